@@ -1,0 +1,22 @@
+#pragma once
+
+#include "json/Standard.h"
+
+// Numbers and text as every device writes them, whatever its language.
+namespace Json {
+
+// At most 7 significant digits: 0.1, 1234567, 1.234568E+07, 1E-05, NaN, Infinity.
+std::string FormatFloat(float value);
+
+// A whole decimal number with an optional sign and white space around it; nothing else reads.
+std::optional<int64_t> ParseInteger(std::string_view text, int64_t lowest, int64_t highest);
+
+// Every common way to write a number: "1,234.5", "(7)", "3-", "1e5", "NaN".
+std::optional<float> ParseFloat(std::string_view text);
+
+// How many UTF-16 units the text takes.
+int32_t Utf16Length(std::string_view text);
+
+std::string_view Trim(std::string_view text);
+
+}  // namespace Json
