@@ -1,0 +1,121 @@
+#include "json/Type.h"
+
+#include <cxxabi.h>
+
+namespace Json {
+namespace {
+
+// Filled by static objects before main, so it must come to life with the first of them.
+std::unordered_map<std::string, const TypeInfo& (*)()>& Registry() {
+  static std::unordered_map<std::string, const TypeInfo& (*)()> registry;
+  return registry;
+}
+
+}  // namespace
+
+std::string ClassName(const std::type_info& id) {
+  int status = 0;
+  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(id.name(), nullptr, nullptr, &status),
+                                                         &std::free);
+  return status == 0 ? name.get() : id.name();
+}
+
+Registration::Registration(const std::type_info& id, const TypeInfo& (*info)()) {
+  Registry().emplace(ClassName(id), info);
+}
+
+const TypeInfo* TypeInfo::Find(std::string_view name) {
+  const auto found = Registry().find(std::string(name));
+  return found == Registry().end() ? nullptr : &found->second();
+}
+
+TypeInfo::TypeInfo(const std::type_info& id, void* (*create)())
+    : _name(ClassName(id)), _id(&id), _create(create) {}
+
+void TypeInfo::AddBase(const TypeInfo& base, uint32_t offset) {
+  _bases.push_back({&base, offset});
+  for (Field field : base._fields) {
+    field.offset += offset;
+    AddField(field);
+  }
+  for (Operation operation : base._operations) {
+    operation.offset += offset;
+    AddOperation(operation);
+  }
+}
+
+void TypeInfo::AddField(const Field& field) { _fields.push_back(field); }
+void TypeInfo::AddOperation(const Operation& operation) { _operations.push_back(operation); }
+
+void TypeInfo::SortOperations() {
+  std::ranges::reverse(_operations);  // what was said last stands for what a base said before
+  std::ranges::stable_sort(_operations, {}, &Operation::name);
+  const auto repeated = std::ranges::unique(_operations, {}, &Operation::name);
+  _operations.erase(repeated.begin(), repeated.end());
+}
+
+const Field* TypeInfo::FindField(std::string_view name) const {
+  const auto found = std::ranges::find(_fields.rbegin(), _fields.rend(), name, &Field::name);
+  return found == _fields.rend() ? nullptr : &*found;
+}
+
+const Operation* TypeInfo::FindOperation(std::string_view name) const {
+  const auto found = std::ranges::lower_bound(_operations, name, {}, &Operation::name);
+  return found == _operations.end() || found->name != name ? nullptr : &*found;
+}
+
+void* TypeInfo::Upcast(void* object, const TypeInfo& base) const {
+  if (*_id == *base._id) return object;
+  for (const Base& own : _bases) {
+    if (void* part = own.type->Upcast(static_cast<char*>(object) + own.offset, base)) return part;
+  }
+  return nullptr;
+}
+
+void TypeInfo::Read(void* object, const Value& members, Reading& reading) const {
+  for (const auto [name, value] : members.Members()) {
+    const Field* field = FindField(name);
+    if (!field) {
+      reading.Problem(_name + " has no field \"" + std::string(name) + "\"");
+      continue;
+    }
+    field->kind->read(field->In(object), value, reading);
+  }
+}
+
+Value TypeInfo::Write(const void* object) const {
+  Value members = Value::Object();
+  for (const Field& field : _fields) members.SetItem(field.name, field.kind->write(field.In(object)));
+  return members;
+}
+
+void TypeInfo::Copy(void* to, const void* from, Copying& copying) const {
+  for (const Field& field : _fields) field.kind->copy(field.In(to), field.In(from), copying);
+}
+
+void FieldOf<bool>::Read(bool& field, const Value& value, Reading& reading) {
+  if (!value.IsBoolean()) return reading.Problem("true or false is expected");
+  field = value.AsBoolean();
+}
+
+void FieldOf<int32_t>::Read(int32_t& field, const Value& value, Reading& reading) {
+  if (!value.IsInt()) return reading.Problem("a whole number is expected");
+  field = value.AsInt();
+}
+
+void FieldOf<int64_t>::Read(int64_t& field, const Value& value, Reading& reading) {
+  if (!value.IsInt() && !value.IsLong()) return reading.Problem("a whole number is expected");
+  field = value.AsLong();
+}
+
+void FieldOf<float>::Read(float& field, const Value& value, Reading& reading) {
+  if (!value.IsNumber() || value.IsBoolean()) return reading.Problem("a number is expected");
+  field = value.AsFloat();
+}
+
+void FieldOf<std::string>::Read(std::string& field, const Value& value, Reading& reading) {
+  if (!value.IsString()) return reading.Problem("a text is expected");
+  field = value.Text();
+}
+
+}  // namespace Json

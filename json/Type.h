@@ -1,0 +1,318 @@
+#pragma once
+
+#include "json/Value.h"
+
+// A class says once what the outside may touch: layouts, scenes, messages by name, look-up by class name and
+// the conversion to and from JSON all read this one list.
+//
+//   void InboxCell::Describe(Type<InboxCell>& type) {
+//     type.Base<Component>();
+//     type.Field("title", &InboxCell::title);
+//     type.Operation("OnClicked", &InboxCell::OnClicked);
+//   }
+//   static const Json::Registered<InboxCell> registered;  // in InboxCell.cpp: found by its name
+namespace Json {
+
+template <class T>
+class Type;
+class TypeInfo;
+
+// What reads a field from JSON tells here what is wrong. Whoever resolves references derives from it.
+class Reading {
+ public:
+  virtual ~Reading() = default;
+  virtual void Problem(const std::string& text) = 0;
+};
+
+// What copies a live object says here where its inner references lead in the copy.
+class Copying {
+ public:
+  virtual ~Copying() = default;
+};
+
+// How the fields of one C++ type are read, written and copied.
+struct Kind {
+  void (*read)(void* field, const Value& value, Reading& reading);
+  Value (*write)(const void* field);
+  void (*copy)(void* to, const void* from, Copying& copying);
+};
+
+// Teaches a type to fields: specialise it with static Read, Write and Copy.
+template <class T>
+struct FieldOf;
+
+template <class T>
+const Kind& KindOf() {
+  static constexpr Kind kind{
+      [](void* field, const Value& value, Reading& reading) {
+        FieldOf<T>::Read(*static_cast<T*>(field), value, reading);
+      },
+      [](const void* field) -> Value { return FieldOf<T>::Write(*static_cast<const T*>(field)); },
+      [](void* to, const void* from, Copying& copying) {
+        FieldOf<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
+      },
+  };
+  return kind;
+}
+
+struct Field {
+  std::string_view name;
+  uint32_t offset;
+  const Kind* kind;
+
+  void* In(void* object) const { return static_cast<char*>(object) + offset; }
+  const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
+};
+
+struct Operation {
+  std::string_view name;
+  uint32_t offset;  // of the declaring class in the object
+  bool takesArgument;
+  void (*call)(const Operation& operation, void* object, const std::any& argument);
+  alignas(void*) char method[2 * sizeof(void*)];
+
+  void Call(void* object, const std::any& argument) const {
+    call(*this, static_cast<char*>(object) + offset, argument);
+  }
+};
+
+class TypeInfo {
+ public:
+  template <class T>
+  static const TypeInfo& Of();
+  // The registered class of that name, or null.
+  static const TypeInfo* Find(std::string_view name);
+
+  const std::string& Name() const { return _name; }
+  const std::type_info& Id() const { return *_id; }
+  const std::vector<Field>& Fields() const { return _fields; }  // a base's fields first
+  const std::vector<Operation>& Operations() const { return _operations; }
+  const Field* FindField(std::string_view name) const;
+  const Operation* FindOperation(std::string_view name) const;
+
+  // Makes an object of the class; null for an abstract one.
+  void* Create() const { return _create ? _create() : nullptr; }
+  // The base's part of an object of this class, or null if it is no base.
+  void* Upcast(void* object, const TypeInfo& base) const;
+
+  void Read(void* object, const Value& members, Reading& reading) const;
+  Value Write(const void* object) const;
+  void Copy(void* to, const void* from, Copying& copying) const;
+
+ private:
+  template <class T>
+  friend class Type;
+  struct Base {
+    const TypeInfo* type;
+    uint32_t offset;
+  };
+
+  TypeInfo(const std::type_info& id, void* (*create)());
+  void AddBase(const TypeInfo& base, uint32_t offset);
+  void AddField(const Field& field);
+  void AddOperation(const Operation& operation);
+  void SortOperations();
+
+  std::string _name;
+  const std::type_info* _id;
+  void* (*_create)();
+  std::vector<Base> _bases;
+  std::vector<Field> _fields;
+  std::vector<Operation> _operations;  // sorted by name; a class's own stand for its bases'
+};
+
+// The readable name of a class, as logs and look-ups use it.
+std::string ClassName(const std::type_info& id);
+
+// Turns the one argument of a message into what the operation takes; throws std::bad_any_cast.
+template <class T>
+struct ArgumentOf {
+  static T From(const std::any& argument) {
+    if (const T* exact = std::any_cast<T>(&argument)) return *exact;
+    if constexpr (requires(T field, Value value, Reading& reading) { FieldOf<T>::Read(field, value, reading); }) {
+      if (const Value* value = std::any_cast<Value>(&argument)) {
+        struct Strict : Reading {
+          void Problem(const std::string&) override { throw std::bad_any_cast(); }
+        } strict;
+        T field{};
+        FieldOf<T>::Read(field, *value, strict);
+        return field;
+      }
+    }
+    throw std::bad_any_cast();
+  }
+};
+
+template <>
+struct ArgumentOf<std::any> {
+  static const std::any& From(const std::any& argument) { return argument; }
+};
+
+template <class T>
+class Type {
+ public:
+  template <class B>
+  void Base() {
+    _info.AddBase(TypeInfo::Of<B>(), OffsetOf<B>());
+  }
+
+  template <class F, class O>
+  void Field(const char* name, F O::*member) {
+    const char* fake = reinterpret_cast<const char*>(uintptr_t{4096});
+    const auto* place = reinterpret_cast<const char*>(&(reinterpret_cast<const O*>(fake)->*member));
+    _info.AddField({name, static_cast<uint32_t>(place - fake) + OffsetOf<O>(), &KindOf<F>()});
+  }
+
+  template <class R, class O, class... A>
+  void Operation(const char* name, R (O::*method)(A...)) {
+    Add<O, R (O::*)(A...), A...>(name, method);
+  }
+  template <class R, class O, class... A>
+  void Operation(const char* name, R (O::*method)(A...) const) {
+    Add<O, R (O::*)(A...) const, A...>(name, method);
+  }
+
+ private:
+  friend class TypeInfo;
+  explicit Type(TypeInfo& info) : _info(info) {}
+
+  static void* Make() {
+    if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) return new T;
+    return nullptr;
+  }
+
+  template <class B>
+  static uint32_t OffsetOf() {
+    T* fake = reinterpret_cast<T*>(uintptr_t{4096});
+    return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(static_cast<B*>(fake)) - 4096);
+  }
+
+  template <class O, class M, class... A>
+  void Add(const char* name, M method) {
+    static_assert(sizeof...(A) <= 1, "An operation takes one argument or none");
+    Json::Operation operation{name, OffsetOf<O>(), sizeof...(A) != 0, &Call<O, M, A...>, {}};
+    static_assert(sizeof method == sizeof operation.method);
+    std::memcpy(operation.method, &method, sizeof method);
+    _info.AddOperation(operation);
+  }
+
+  template <class O, class M, class... A>
+  static void Call(const Json::Operation& operation, void* object, [[maybe_unused]] const std::any& argument) {
+    M method;
+    std::memcpy(&method, operation.method, sizeof method);
+    (static_cast<O*>(object)->*method)(ArgumentOf<std::decay_t<A>>::From(argument)...);
+  }
+
+  TypeInfo& _info;
+};
+
+template <class T>
+const TypeInfo& TypeInfo::Of() {
+  static const TypeInfo info = [] {
+    TypeInfo made(typeid(T), &Type<T>::Make);
+    Type<T> type(made);
+    T::Describe(type);
+    made.SortOperations();
+    return made;
+  }();
+  return info;
+}
+
+// Makes a class findable by name. One static object in the class's .cpp.
+class Registration {
+ protected:
+  Registration(const std::type_info& id, const TypeInfo& (*info)());
+};
+
+template <class T>
+class Registered : Registration {
+ public:
+  Registered() : Registration(typeid(T), &TypeInfo::Of<T>) {}
+};
+
+// --- the kinds of field that json/ knows itself
+
+template <class T>
+struct PlainField {
+  static void Copy(T& to, const T& from, Copying&) { to = from; }
+};
+
+template <>
+struct FieldOf<bool> : PlainField<bool> {
+  static void Read(bool& field, const Value& value, Reading& reading);
+  static Value Write(bool field) { return field; }
+};
+template <>
+struct FieldOf<int32_t> : PlainField<int32_t> {
+  static void Read(int32_t& field, const Value& value, Reading& reading);
+  static Value Write(int32_t field) { return field; }
+};
+template <>
+struct FieldOf<int64_t> : PlainField<int64_t> {
+  static void Read(int64_t& field, const Value& value, Reading& reading);
+  static Value Write(int64_t field) { return field; }
+};
+template <>
+struct FieldOf<float> : PlainField<float> {
+  static void Read(float& field, const Value& value, Reading& reading);
+  static Value Write(float field) { return field; }
+};
+template <>
+struct FieldOf<std::string> : PlainField<std::string> {
+  static void Read(std::string& field, const Value& value, Reading& reading);
+  static Value Write(const std::string& field) { return field; }
+};
+template <>
+struct FieldOf<Value> : PlainField<Value> {
+  static void Read(Value& field, const Value& value, Reading&) { field = value; }
+  static Value Write(const Value& field) { return field; }
+};
+
+template <class T>
+struct FieldOf<std::optional<T>> {
+  static void Read(std::optional<T>& field, const Value& value, Reading& reading) {
+    field.reset();
+    if (!value.IsNull()) FieldOf<T>::Read(field.emplace(), value, reading);
+  }
+  static Value Write(const std::optional<T>& field) { return field ? FieldOf<T>::Write(*field) : Value(); }
+  static void Copy(std::optional<T>& to, const std::optional<T>& from, Copying& copying) {
+    to.reset();
+    if (from) FieldOf<T>::Copy(to.emplace(), *from, copying);
+  }
+};
+
+template <class T>
+struct FieldOf<std::vector<T>> {
+  static void Read(std::vector<T>& field, const Value& value, Reading& reading) {
+    if (!value.IsArray()) return reading.Problem("a list is expected");
+    field.clear();
+    field.resize(value.Size());
+    for (int32_t i = 0; i < value.Size(); ++i) FieldOf<T>::Read(field[i], value[i], reading);
+  }
+  static Value Write(const std::vector<T>& field) {
+    Value value = Value::Array();
+    for (const T& item : field) value.Append(FieldOf<T>::Write(item));
+    return value;
+  }
+  static void Copy(std::vector<T>& to, const std::vector<T>& from, Copying& copying) {
+    to.clear();
+    to.resize(from.size());
+    for (size_t i = 0; i < from.size(); ++i) FieldOf<T>::Copy(to[i], from[i], copying);
+  }
+};
+
+// A small record inside a class: any type with a Describe of its own.
+template <class T>
+  requires requires(Type<T>& type) { T::Describe(type); }
+struct FieldOf<T> {
+  static void Read(T& field, const Value& value, Reading& reading) {
+    if (!value.IsObject()) return reading.Problem("an object is expected");
+    TypeInfo::Of<T>().Read(&field, value, reading);
+  }
+  static Value Write(const T& field) { return TypeInfo::Of<T>().Write(&field); }
+  static void Copy(T& to, const T& from, Copying& copying) { TypeInfo::Of<T>().Copy(&to, &from, copying); }
+};
+
+}  // namespace Json
+
+using Json::Type;
