@@ -10,9 +10,9 @@ std::string FormatFloat(float value) {
   if (value == 0) return "0";
 
   char scientific[32];
-  const char* end =
-      std::to_chars(scientific, scientific + sizeof scientific, static_cast<double>(value), std::chars_format::scientific, 6)
-          .ptr;
+  const char* end = std::to_chars(scientific, scientific + sizeof scientific, static_cast<double>(value),
+                                  std::chars_format::scientific, 6)
+                        .ptr;
   const char* mark = std::find(static_cast<const char*>(scientific), end, 'e');
   int exponent = 0;
   std::from_chars(mark[1] == '+' ? mark + 2 : mark + 1, end, exponent);
@@ -88,7 +88,8 @@ std::optional<float> ParseFloat(std::string_view text) {
     fraction |= text[i] == '.' || text[i] == 'e' || text[i] == 'E';
     digits += text[i];
   }
-  if (digits.empty() || !(std::isdigit(static_cast<unsigned char>(digits[0])) || digits[0] == '.')) return std::nullopt;
+  if (digits.empty() || !(std::isdigit(static_cast<unsigned char>(digits[0])) || digits[0] == '.'))
+    return std::nullopt;
   double number = 0;
   const char* first = digits.data();
   const auto [end, error] = std::from_chars(first, first + digits.size(), number);

@@ -15,8 +15,8 @@ std::unordered_map<std::string, const TypeInfo& (*)()>& Registry() {
 
 std::string ClassName(const std::type_info& id) {
   int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(id.name(), nullptr, nullptr, &status),
-                                                         &std::free);
+  const std::unique_ptr<char, decltype(&std::free)> name(
+      abi::__cxa_demangle(id.name(), nullptr, nullptr, &status), &std::free);
   return status == 0 ? name.get() : id.name();
 }
 
@@ -44,8 +44,12 @@ void TypeInfo::AddBase(const TypeInfo& base, uint32_t offset) {
   }
 }
 
-void TypeInfo::AddField(const Field& field) { _fields.push_back(field); }
-void TypeInfo::AddOperation(const Operation& operation) { _operations.push_back(operation); }
+void TypeInfo::AddField(const Field& field) {
+  _fields.push_back(field);
+}
+void TypeInfo::AddOperation(const Operation& operation) {
+  _operations.push_back(operation);
+}
 
 void TypeInfo::SortOperations() {
   std::ranges::reverse(_operations);  // what was said last stands for what a base said before

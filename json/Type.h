@@ -1,5 +1,6 @@
 #pragma once
 
+#include "json/Enum.h"
 #include "json/Value.h"
 
 // A class says once what the outside may touch: layouts, scenes, messages by name, look-up by class name and
@@ -129,7 +130,9 @@ template <class T>
 struct ArgumentOf {
   static T From(const std::any& argument) {
     if (const T* exact = std::any_cast<T>(&argument)) return *exact;
-    if constexpr (requires(T field, Value value, Reading& reading) { FieldOf<T>::Read(field, value, reading); }) {
+    if constexpr (requires(T field, Value value, Reading & reading) {
+                    FieldOf<T>::Read(field, value, reading);
+                  }) {
       if (const Value* value = std::any_cast<Value>(&argument)) {
         struct Strict : Reading {
           void Problem(const std::string&) override { throw std::bad_any_cast(); }
@@ -197,7 +200,8 @@ class Type {
   }
 
   template <class O, class M, class... A>
-  static void Call(const Json::Operation& operation, void* object, [[maybe_unused]] const std::any& argument) {
+  static void Call(const Json::Operation& operation, void* object,
+                   [[maybe_unused]] const std::any& argument) {
     M method;
     std::memcpy(&method, operation.method, sizeof method);
     (static_cast<O*>(object)->*method)(ArgumentOf<std::decay_t<A>>::From(argument)...);
@@ -268,6 +272,17 @@ struct FieldOf<Value> : PlainField<Value> {
   static Value Write(const Value& field) { return field; }
 };
 
+// Enums are read and written by the names of their members.
+template <NamedEnum T>
+struct FieldOf<T> : PlainField<T> {
+  static void Read(T& field, const Value& value, Reading& reading) {
+    const std::optional<int32_t> read = EnumTableOf(T()).Read(value.View());
+    if (!read) return reading.Problem("a name of " + std::string(EnumTableOf(T()).Name()) + " is expected");
+    field = static_cast<T>(*read);
+  }
+  static Value Write(T field) { return NameOf(field); }
+};
+
 template <class T>
 struct FieldOf<std::optional<T>> {
   static void Read(std::optional<T>& field, const Value& value, Reading& reading) {
@@ -303,7 +318,9 @@ struct FieldOf<std::vector<T>> {
 
 // A small record inside a class: any type with a Describe of its own.
 template <class T>
-  requires requires(Type<T>& type) { T::Describe(type); }
+requires requires(Type<T>& type) {
+  T::Describe(type);
+}
 struct FieldOf<T> {
   static void Read(T& field, const Value& value, Reading& reading) {
     if (!value.IsObject()) return reading.Problem("an object is expected");

@@ -29,8 +29,8 @@ class Value {
   Value() noexcept = default;
   Value(std::nullptr_t) = delete;
   template <class T>
-    requires std::is_arithmetic_v<T>
-  Value(T number) noexcept;
+  requires std::is_arithmetic_v<T> Value(T number)
+  noexcept;
   Value(const char* text) : Value(std::string_view(text)) {}
   Value(const std::string& text) : Value(std::string_view(text)) {}
   Value(std::string_view text);
@@ -46,7 +46,7 @@ class Value {
   static Value Object(std::initializer_list<Member> members = {});
   static Value Data(std::string_view bytes);
 
-  ValueType Type() const;
+  ValueType Type() const { return _tag <= Tag::Object ? static_cast<ValueType>(_tag) : ShownType(); }
   bool IsNull() const { return Type() == ValueType::Null; }
   bool IsBoolean() const { return Type() == ValueType::Boolean; }
   bool IsInt() const { return Type() == ValueType::Int; }
@@ -100,18 +100,29 @@ class Value {
   friend struct Node;
   friend class ElementRange;
   friend class MemberRange;
-  friend class Builder;
-  friend class Compiler;
-  friend class Parser;
 
-  // Builder and Compiled stand for the value that they hold or show.
-  enum class Tag : uint8_t { Null, Boolean, Int, Long, Float, String, Data, Array, Object, Builder, Compiled };
+  // Numbered as ValueType. Builder and Compiled stand for the value that they hold or show.
+  enum class Tag : uint8_t {
+    Null,
+    Boolean,
+    Int,
+    Long,
+    Float,
+    String,
+    Data,
+    Array,
+    Object,
+    Builder,
+    Compiled
+  };
 
-  Value(Tag tag, Node* node) noexcept : _tag(tag), _node(node) {}
+  Value(Tag tag, Node* node, uint32_t offset = 0) noexcept : _tag(tag), _offset(offset), _node(node) {}
   bool Counted() const { return _tag >= Tag::String; }
+  ValueType ShownType() const;
+  std::string_view Bytes() const;  // of a String or Data
 
   Tag _tag = Tag::Null;
-  uint32_t _offset = 0;  // of a compiled value in its file
+  uint32_t _offset = 0;  // of a text in its block, of a compiled value in its file
   union {
     bool _boolean;
     int32_t _int;

@@ -4,18 +4,33 @@
 
 namespace Json {
 
+// What a handle counts: a container, a builder's place, a file, or a block that holds many texts.
 struct Node {
   uint32_t uses = 1;
 
-  static void Free(Value::Tag tag, Node* node);
-  static void Release(Value::Tag tag, Node* node) {
-    if (--node->uses == 0) Free(tag, node);
+  using Tag = Value::Tag;
+  static Tag TagOf(const Value& value) { return value._tag; }
+  static Node* Of(const Value& value) { return value._node; }
+  static uint32_t OffsetOf(const Value& value) { return value._offset; }
+  static Value Make(Tag tag, Node* node, uint32_t offset = 0) { return Value(tag, node, offset); }
+
+  // Several threads may read one compiled file, so its uses are counted apart.
+  static void Retain(Tag tag, Node* node) {
+    if (tag == Tag::Compiled) return RetainFile(node);
+    ++node->uses;
   }
+  static void Release(Tag tag, Node* node) {
+    if (tag == Tag::Compiled || --node->uses == 0) Free(tag, node);
+  }
+
+ private:
+  static void RetainFile(Node* node);
+  static void Free(Tag tag, Node* node);
 };
 
 template <class T>
-  requires std::is_arithmetic_v<T>
-Value::Value(T number) noexcept {
+requires std::is_arithmetic_v<T> Value::Value(T number)
+noexcept {
   if constexpr (std::is_same_v<T, bool>) {
     _tag = Tag::Boolean;
     _boolean = number;
@@ -33,14 +48,16 @@ Value::Value(T number) noexcept {
 
 inline Value::Value(const Value& other) noexcept
     : _tag(other._tag), _offset(other._offset), _long(other._long) {
-  if (Counted()) ++_node->uses;
+  if (Counted()) Node::Retain(_tag, _node);
 }
 
 inline Value::Value(Value&& other) noexcept : _tag(other._tag), _offset(other._offset), _long(other._long) {
   other._tag = Tag::Null;
 }
 
-inline Value& Value::operator=(const Value& other) noexcept { return *this = Value(other); }
+inline Value& Value::operator=(const Value& other) noexcept {
+  return *this = Value(other);
+}
 
 inline Value& Value::operator=(Value&& other) noexcept {
   std::swap(_tag, other._tag);
@@ -53,18 +70,27 @@ inline Value::~Value() {
   if (Counted()) Node::Release(_tag, _node);
 }
 
-inline Value Factory::CreateLong(int64_t value) { return value; }
+inline std::string_view Value::Bytes() const {
+  const char* place = reinterpret_cast<const char*>(_node) + _offset;
+  uint32_t length;
+  std::memcpy(&length, place, sizeof length);
+  return {place + sizeof length, length};
+}
+
+inline Value Factory::CreateLong(int64_t value) {
+  return value;
+}
 
 class ElementRange {
  public:
   struct Iterator {
     const Value* array;
     int32_t index;
-    Value operator*() const { return array->Item(index); }
+    Value operator*() const;
     Iterator& operator++() { return ++index, *this; }
     bool operator==(const Iterator& other) const { return index == other.index; }
   };
-  explicit ElementRange(Value array) : _array(std::move(array)), _size(_array.IsArray() ? _array.Size() : 0) {}
+  explicit ElementRange(const Value& array);
   Iterator begin() const { return {&_array, 0}; }
   Iterator end() const { return {&_array, _size}; }
 
@@ -82,7 +108,7 @@ class MemberRange {
     Iterator& operator++() { return place = range->Next(place + 1), *this; }
     bool operator==(const Iterator& other) const { return place == other.place; }
   };
-  explicit MemberRange(Value object) : _object(std::move(object)) {}
+  explicit MemberRange(const Value& object);
   Iterator begin() const { return {this, Next(0)}; }
   Iterator end() const { return {this, -1}; }
 
@@ -92,7 +118,11 @@ class MemberRange {
   Value _object;
 };
 
-inline ElementRange Value::Elements() const { return ElementRange(*this); }
-inline MemberRange Value::Members() const { return MemberRange(*this); }
+inline ElementRange Value::Elements() const {
+  return ElementRange(*this);
+}
+inline MemberRange Value::Members() const {
+  return MemberRange(*this);
+}
 
 }  // namespace Json

@@ -1,0 +1,66 @@
+#include "json/Builder.h"
+
+#include "json/Nodes.h"
+
+namespace Json {
+namespace {
+
+BuilderNode& NodeOf(const Builder& builder) {
+  return *static_cast<BuilderNode*>(Node::Of(builder));
+}
+
+Value MakePlace(Value held) {
+  auto* node = new BuilderNode;
+  node->held = std::move(held);
+  return Node::Make(Node::Tag::Builder, node);
+}
+
+}  // namespace
+
+Builder::Builder(Value held) : Value(MakePlace(std::move(held))) {}
+
+template <class Key>
+Builder Builder::GetPlace(Key key) const {
+  Builder place;
+  const Value item = Item(key);
+  if (Node::TagOf(item) == Node::Tag::Builder) {
+    static_cast<Value&>(place) = item;
+  } else {
+    NodeOf(place).held = item;
+    SetItem(key, place);
+  }
+  return place;
+}
+template Builder Builder::GetPlace(std::string_view key) const;
+template Builder Builder::GetPlace(int32_t index) const;
+
+void Builder::Set(std::string_view key, const Value& item) const {
+  if (!IsObject()) NodeOf(*this).held = Object();
+  SetItem(key, item);
+}
+
+void Builder::Set(int32_t index, const Value& item) const {
+  if (!IsArray()) NodeOf(*this).held = Array();
+  SetItem(index, item);
+}
+
+Builder::Place& Builder::Place::operator=(const Value& item) {
+  if (_index < 0)
+    _parent.Set(_key, item);
+  else
+    _parent.Set(_index, item);
+  return *this;
+}
+
+Builder::Place::operator Builder() const {
+  return _index < 0 ? _parent.Get(_key) : _parent.Get(_index);
+}
+
+// On the way to something deeper a builder that holds nothing yet becomes what the path asks for; what it
+// holds already is never dropped.
+Builder Builder::Place::Reach() const {
+  if (_parent.IsNull()) NodeOf(_parent).held = _index < 0 ? Object() : Array();
+  return *this;
+}
+
+}  // namespace Json

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "json/Parser.h"
+#include "json/Writer.h"
+
+namespace {
+
+using Json::Parser;
+using Json::Value;
+using Json::ValueType;
+using Json::Writer;
+
+TEST(JsonParser, ReadsWhatTheFormatAllows) {
+  struct Case {
+    std::string_view text;
+    std::string_view written;
+  };
+  const Case cases[] = {
+      {"", "null"},
+      {" { } ", "{}"},
+      {"[ ]", "[]"},
+      {"\u00A0[1 ,\t-0,007 ]\u3000", "[1,0,7]"},
+      {R"({"a":1,"b":[{"c":null}],"a":2})", R"({"a":2,"b":[{"c":null}]})"},
+      {"[true,false,null,1.0,1E2,-2e-3]", "[true,false,null,1,100,-0.002]"},
+      {R"("a\u0041b\/\b\u  41\u00e9\u20ac")", "\"aAb/\bA\u00e9\u20ac\""},
+      {"\"raw\tand\nlines\"", R"("raw\tand\nlines")"},
+      {R"("\u41")", R"("41")"},
+      {std::string_view("1\0 rest", 7), "1"},
+  };
+  for (const Case& one : cases)
+    EXPECT_EQ(Writer::Write(Parser::Parse(one.text), false), one.written) << one.text;
+}
+
+TEST(JsonParser, ChoosesTheKindOfANumberByItsForm) {
+  const std::pair<const char*, ValueType> cases[] = {
+      {"2147483647", ValueType::Int},  {"2147483648", ValueType::Long},
+      {"-2147483648", ValueType::Int}, {"-2147483649", ValueType::Long},
+      {"1.0", ValueType::Float},       {"9223372036854775807", ValueType::Long},
+  };
+  for (const auto& [text, type] : cases) {
+    EXPECT_EQ(Parser::Parse(text).Type(), type) << text;
+    if (type != ValueType::Float) {
+      EXPECT_EQ(Parser::Parse(text).Text(), text);
+    }
+  }
+  EXPECT_EQ(Parser::Parse("1e-400").AsFloat(), 0);
+}
+
+TEST(JsonParser, SaysWhatIsWrongAndWhere) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"  ", "Unexpected end of file"},
+      {"[", "Unexpected end of file"},
+      {"1 2", "End of file not found."},
+      {"[1,]", "Invalid token at Line 1 Column 3\n[1,\n"},
+      {R"({"a":1,})", "Malformed Object at Line 1 Column 7\n"},
+      {"{\n  \"a\" 1}", "Missing ':' in Object at Line 2 Column 7\n"},
+      {R"({"a":1 "b":2})", "Missing ',' or '}' in Object at Line 1 Column 7\n"},
+      {"[1 2]", "Missing ',' or ']' in Array at Line 1 Column 3\n"},
+      {"[TRUE]", "Failed to parse token at Line 1 Column 1\n"},
+      {"[nul]", "Failed to parse token at Line 1 Column 1\n"},
+      {".5", "Failed to parse token at Line 1 Column 0\n"},
+      {"\"open\\", "Failed to parse token at Line 1 Column 0\n"},
+      {"[\"\u00e9\U0001F600\", \"\\q\"]", "Unknown escape sequence at Line 1 Column 11\n"},
+      {"-", "Failed to parse Int at Line 1 Column 0\n"},
+      {"9223372036854775808", "Failed to parse Int at Line 1 Column 0\n"},
+      {"1.2.3", "Failed to parse Float at Line 1 Column 0\n"},
+      {"[4e38]", "Failed to parse Float at Line 1 Column 1\n"},
+      {R"("\ud83d\ude00")", "Unknown character code at Line 1 Column 3\n"},
+      {std::string(600, '['), "Too many values inside each other at Line 1 Column 512\n"},
+  };
+  for (const auto& [text, problem] : cases) {
+    try {
+      Parser::Parse(text);
+      ADD_FAILURE() << "was read: " << text;
+    } catch (const Json::ParseException& exception) {
+      EXPECT_TRUE(std::string_view(exception.what()).starts_with(problem)) << text << "\n"
+                                                                           << exception.what();
+    }
+  }
+}
+
+TEST(JsonWriter, WritesCompactAndPretty) {
+  const Value value = Parser::Parse(R"({"a":[1,2],"b":{},"c":[]})");
+  EXPECT_EQ(Writer::Write(value, false), R"({"a":[1,2],"b":{},"c":[]})");
+  EXPECT_EQ(Writer::Write(value, true, "\t"),
+            "{\n\t\"a\" : [\n\t\t1,\n\t\t2\n\t],\n\t\"b\" : {},\n\t\"c\" : []\n}");
+}
+
+TEST(JsonWriter, WritesEveryKind) {
+  const std::pair<Value, std::string_view> cases[] = {
+      {Value::Object({{"k\"\\", "q\" n\n r\r t\t b\\ \b/\u00e9"}}),
+       "{\"k\"\\\":\"q\\\" n\\n r\\r t\\t b\\ \b/\u00e9\"}"},
+      {0.1f, "0.1"},
+      {1234567.8f, "1234568"},
+      {12345678.f, "1.234568E+07"},
+      {0.0001f, "0.0001"},
+      {0.00001f, "1E-05"},
+      {std::numeric_limits<float>::max(), "3.402823E+38"},
+      {std::numeric_limits<float>::infinity(), "Infinity"},
+      {std::numeric_limits<int32_t>::min(), "-2147483648"},
+      {std::numeric_limits<int64_t>::max(), "9223372036854775807"},
+      {Value::Data("\1\2\3"), "<AQID>"},
+      {Value::Data("\1\2\3\xff"), "<AQID/w==>"},
+  };
+  for (const auto& [value, text] : cases) EXPECT_EQ(Writer::Write(value, false), text);
+  const Value typed = Json::Factory::CreateStringSanitized(R"(a\n)");
+  EXPECT_EQ(Parser::Parse(Writer::Write(typed)).View(), R"(a\n)");
+}
+
+}  // namespace
