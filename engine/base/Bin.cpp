@@ -1,0 +1,18 @@
+#include "engine/base/Bin.h"
+
+namespace {
+
+std::vector<std::shared_ptr<void>> things;
+
+}  // namespace
+
+void Bin::Keep(std::shared_ptr<void> thing) { things.push_back(std::move(thing)); }
+
+void Bin::Empty() {
+  while (!things.empty()) {
+    // What is freed may throw more away.
+    std::vector<std::shared_ptr<void>> now;
+    now.swap(things);
+    for (std::shared_ptr<void>& thing : now) thing.reset();
+  }
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "json/Standard.h"
+
+// Nothing is freed while its code may be running: what is destroyed, stopped, popped or replaced goes here and
+// is freed when the outermost frame ends.
+class Bin {
+ public:
+  template <class T>
+  static void Add(std::unique_ptr<T> thing) {
+    if (thing) Keep(std::shared_ptr<void>(std::move(thing)));
+  }
+  static void Empty();
+
+ private:
+  static void Keep(std::shared_ptr<void> thing);
+};

@@ -1,0 +1,56 @@
+#include "engine/base/Clock.h"
+
+#include <chrono>
+
+namespace {
+
+using Wall = std::chrono::steady_clock;
+
+struct State {
+  float frameTime = 0;
+  float unscaledFrameTime = 0;
+  float scale = 1;
+  double time = 0;
+  double unscaledTime = 0;
+  int64_t frame = 0;
+  Wall::time_point frameBegan = Wall::now();
+  std::optional<int64_t> utc;
+};
+
+State now;
+
+}  // namespace
+
+float Clock::FrameTime() { return now.frameTime; }
+double Clock::Time() { return now.time; }
+float Clock::TimeScale() { return now.scale; }
+void Clock::SetTimeScale(float scale) { now.scale = std::max(scale, 0.0f); }
+float Clock::UnscaledFrameTime() { return now.unscaledFrameTime; }
+
+double Clock::SinceStart() {
+  return now.unscaledTime + std::chrono::duration<double>(Wall::now() - now.frameBegan).count();
+}
+
+uint32_t Clock::Milliseconds() { return static_cast<uint32_t>(static_cast<int64_t>(SinceStart() * 1000)); }
+int64_t Clock::FrameNumber() { return now.frame; }
+int64_t Clock::UtcSeconds() { return UtcMilliseconds() / 1000; }
+
+int64_t Clock::UtcMilliseconds() {
+  if (now.utc) return *now.utc;
+  const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
+}
+
+void Clock::Advance(float seconds) {
+  // Time since start never runs backwards: a frame counts at least the wall time that was seen in the last one.
+  const double seen = std::chrono::duration<double>(Wall::now() - now.frameBegan).count();
+  now.frameBegan = Wall::now();
+  now.unscaledFrameTime = seconds;
+  now.frameTime = seconds * now.scale;
+  now.time += now.frameTime;
+  now.unscaledTime += std::max<double>(seconds, seen);
+  ++now.frame;
+}
+
+void Clock::SetUtcMilliseconds(std::optional<int64_t> utc) { now.utc = utc; }
+void Clock::Reset() { now = State(); }

@@ -1,0 +1,6 @@
+#include "engine/base/Tracked.h"
+
+#include "json/Type.h"
+
+EmptyReference::EmptyReference(const std::type_info& type)
+    : std::runtime_error("An empty reference to " + Json::ClassName(type) + " was used") {}

@@ -1,0 +1,109 @@
+#include "engine/content/Resources.h"
+
+#include "engine/base/Bin.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+struct KnownLoader {
+  const std::type_info* type;
+  std::string extension;
+  Resources::Loader load;
+};
+
+struct Loaded {
+  const FileSet* files;
+  std::string path;
+  const std::type_info* type;
+  mutable std::unique_ptr<Asset> asset;
+};
+
+std::vector<KnownLoader>& Loaders() {
+  static std::vector<KnownLoader> loaders;
+  return loaders;
+}
+
+std::string package = "package";
+std::unique_ptr<Folder> builtIn;
+std::vector<const FileSet*> open;
+std::unordered_multimap<std::string, Loaded> loaded;  // by path
+const FileSet* loadingFrom = nullptr;                 // whose file is being read right now
+
+const FileSet& BuiltIn() {
+  if (!builtIn) builtIn = std::make_unique<Folder>(package + "/Resources");
+  return *builtIn;
+}
+
+const ResourceLoader texts[] = {
+    {typeid(TextAsset), ".json", [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+       return std::make_unique<TextAsset>(std::move(bytes));
+     }},
+    {typeid(TextAsset), ".txt", [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+       return std::make_unique<TextAsset>(std::move(bytes));
+     }},
+    {typeid(TextAsset), ".bytes", [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+       return std::make_unique<TextAsset>(std::move(bytes));
+     }},
+};
+
+}  // namespace
+
+void Resources::AddLoader(const std::type_info& type, std::string extension, Loader loader) {
+  Loaders().push_back({&type, std::move(extension), std::move(loader)});
+}
+
+void Resources::SetPackage(std::string path) {
+  package = std::move(path);
+  builtIn.reset();
+}
+
+const std::string& Resources::Package() { return package; }
+
+Ref<Asset> Resources::Load(const std::string& path, const std::type_info& type) {
+  if (loadingFrom && loadingFrom != builtIn.get()) {
+    if (Ref<Asset> own = LoadFrom(*loadingFrom, path, type)) return own;
+  }
+  if (Ref<Asset> asset = LoadFrom(BuiltIn(), path, type)) return asset;
+  for (const FileSet* files : open) {
+    if (Ref<Asset> asset = LoadFrom(*files, path, type)) return asset;
+  }
+  return nullptr;
+}
+
+Ref<Asset> Resources::LoadFrom(const FileSet& files, const std::string& path, const std::type_info& type) {
+  const auto [first, last] = loaded.equal_range(path);
+  for (auto known = first; known != last; ++known) {
+    if (known->second.files == &files && *known->second.type == type) return known->second.asset.get();
+  }
+  for (const KnownLoader& loader : Loaders()) {
+    if (*loader.type != type) continue;
+    std::optional<std::string> bytes = files.Read(path + loader.extension);
+    if (!bytes) continue;
+    std::unique_ptr<Asset> asset;
+    const FileSet* outer = std::exchange(loadingFrom, &files);
+    Guarded([&] { asset = loader.load(path, std::move(*bytes)); }, [&] { return "resource " + path; });
+    loadingFrom = outer;
+    if (!asset) return nullptr;
+    asset->SetName(path.substr(path.rfind('/') + 1));
+    return loaded.emplace(path, Loaded{&files, path, &type, std::move(asset)})->second.asset.get();
+  }
+  return nullptr;
+}
+
+void Resources::Unload(const Ref<Asset>& asset) {
+  const auto found = std::ranges::find_if(loaded, [&](const auto& entry) { return asset == entry.second.asset.get(); });
+  if (!asset || found == loaded.end()) return;
+  Bin::Add(std::move(found->second.asset));
+  loaded.erase(found);
+}
+
+void Resources::UnloadAllOf(const FileSet& files) {
+  std::erase_if(loaded, [&](auto& entry) {
+    if (entry.second.files != &files) return false;
+    Bin::Add(std::move(entry.second.asset));
+    return true;
+  });
+}
+
+void Resources::Open(const FileSet& files) { open.push_back(&files); }
+void Resources::Close(const FileSet& files) { std::erase(open, &files); }

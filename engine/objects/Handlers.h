@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/objects/References.h"
+
+// An ordered list of what happens on an event: a click, a tween's end. Layouts fill it:
+//   "onClick": [{"on": ":InboxTabGroup", "do": "OnClickTab", "with": "Tabs/News:InboxTab"}]
+// and code adds to it, takes the whole list over, or runs it by hand. It may change while it runs.
+class Handlers {
+ public:
+  void Add(Action<> action) { _entries.push_back({std::move(action)}); }
+  void AddOnce(Action<> action) { _entries.push_back({std::move(action), true}); }
+  void Set(Action<> action) {
+    Clear();
+    Add(std::move(action));
+  }
+  void Remove(const Action<>& action);
+  void Clear() { _entries.clear(); }
+  bool IsEmpty() const { return _entries.empty(); }
+  size_t Count() const { return _entries.size(); }
+  // Runs the entries that stand there now, in order. The one-shots among them leave the list first.
+  void Run();
+
+ private:
+  friend struct Json::FieldOf<Handlers>;
+  struct Entry {
+    Action<> action;
+    bool once = false;
+    // From a layout: an operation of a component.
+    Ref<Component> on;
+    std::string operation;
+    std::any argument;  // nothing, a Ref<Component>, a Ref<Object> or a Json::Value
+  };
+  static void RunEntry(const Entry& entry);
+
+  std::vector<Entry> _entries;
+};
+
+template <>
+struct Json::FieldOf<Handlers> {
+  static void Read(Handlers& field, const Value& value, Reading& reading);
+  static Value Write(const Handlers&) { return Value(); }
+  static void Copy(Handlers& to, const Handlers& from, Copying& copying);
+};

@@ -1,0 +1,163 @@
+#include "engine/objects/Layout.h"
+
+#include "engine/base/Log.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Layers.h"
+#include "engine/objects/References.h"
+#include "json/Parser.h"
+
+// Builds all objects first and sets their fields afterwards, so that a reference may lead anywhere in the tree.
+class TreeReader final : public LayoutReading {
+ public:
+  TreeReader(std::string name, Object& root) : _name(std::move(name)), _root(root) {}
+
+  void Build(Object& object, const Json::Value& node);
+  void SetFields();
+
+  void Problem(const std::string& text) override { Log::Error("Layout " + _name + ", " + _place + ": " + text); }
+
+  Ref<Object> FindObject(std::string_view path) override {
+    constexpr std::string_view outside = "template:";
+    if (path.starts_with(outside)) {
+      const Ref<Template> found = Resources::Load<Template>(std::string(path.substr(outside.size())));
+      return found ? &found->Root() : nullptr;
+    }
+    return path.empty() ? Ref<Object>(&_root) : _root.FindChild(path);
+  }
+
+  Ref<Tracked> FindAsset(std::string_view name, const std::type_info& type) override {
+    return Resources::Load(std::string(name), type);
+  }
+
+ private:
+  struct Pending {
+    std::string place;
+    Component* component;
+    const Json::Field* field;
+    Json::Value value;
+  };
+
+  void BuildComponent(Object& object, const Json::Value& node);
+  void Override(Object& object, std::string_view target, const Json::Value& value);
+  void Await(Component& component, std::string_view name, const Json::Value& value);
+
+  std::string _name;
+  std::string _place;
+  Object& _root;
+  std::vector<Pending> _pending;
+};
+
+void TreeReader::Build(Object& object, const Json::Value& node) {
+  _place = object.Path();
+  if (!node.IsObject()) return Problem("an object is expected");
+  Layout::Place(object, node, *this);
+  for (const Json::Value component : node["components"].Elements()) BuildComponent(object, component);
+  for (const Json::Value child : node["children"].Elements()) {
+    std::unique_ptr<Object> made;
+    if (const std::string piece = child["use"].Text(); !piece.empty()) {
+      const Ref<Template> used = Resources::Load<Template>(piece);
+      _place = object.Path();
+      if (used) {
+        made = TreeCopying::Copy(used->Root());
+      } else {
+        Problem("there is no layout \"" + piece + "\" to use");
+      }
+    }
+    if (!made) made.reset(new Object("Object"));
+    Object& below = *made;
+    object.Attach(std::move(made));
+    Build(below, child);
+    for (const auto [target, value] : child["set"].Members()) Override(below, target, value);
+  }
+}
+
+void TreeReader::BuildComponent(Object& object, const Json::Value& node) {
+  _place = object.Path();
+  const std::string name = node.IsString() ? node.Text() : node["class"].Text();
+  const Json::TypeInfo* type = Json::TypeInfo::Find(name);
+  if (!type) return Problem("there is no class \"" + name + "\"");
+  Component& component = object.Add(*type);
+  for (const auto [field, value] : node.Members()) {
+    if (field != "class") Await(component, field, value);
+  }
+}
+
+// "path:Class.field" from the used piece's root.
+void TreeReader::Override(Object& object, std::string_view target, const Json::Value& value) {
+  _place = object.Path();
+  const size_t colon = target.find(':');
+  const size_t dot = target.rfind('.');
+  const std::string_view path = target.substr(0, colon);
+  const Ref<Object> found = path.empty() ? Ref<Object>(&object) : object.FindChild(path);
+  if (!found) return Problem("\"set\" names no object \"" + std::string(path) + "\"");
+  if (colon == target.npos) return Layout::Place(*found, value, *this);
+  if (dot == target.npos || dot < colon) return Problem("\"" + std::string(target) + "\" names no field");
+  const std::string_view className = target.substr(colon + 1, dot - colon - 1);
+  const Ref<Component> component = found->Get(className);
+  if (!component) return Problem("\"set\" finds no " + std::string(className) + " at \"" + std::string(path) + "\"");
+  Await(*component, target.substr(dot + 1), value);
+}
+
+void TreeReader::Await(Component& component, std::string_view name, const Json::Value& value) {
+  const Json::Field* field = component.Class().FindField(name);
+  if (!field) return Problem(component.Class().Name() + " has no field \"" + std::string(name) + "\"");
+  _pending.push_back({_place, &component, field, value});
+}
+
+void TreeReader::SetFields() {
+  for (const Pending& pending : _pending) {
+    _place = pending.place + ":" + pending.component->Class().Name() + "." + std::string(pending.field->name);
+    pending.field->kind->read(pending.field->In(pending.component->Whole()), pending.value, *this);
+  }
+}
+
+void Layout::Place(Object& object, const Json::Value& node, Json::Reading& reading) {
+  for (const auto [key, value] : node.Members()) {
+    if (key == "name") object._name = value.Text();
+    if (key == "tag") object._tag = value.Text();
+    if (key == "active") object._activeSelf = value.AsBoolean();
+    if (key == "position") Json::FieldOf<Vec3>::Read(object._position, value, reading);
+    if (key == "rotation") {
+      Vec3 degrees;
+      Json::FieldOf<Vec3>::Read(degrees, value, reading);
+      object._rotation = FromEuler(degrees);
+    }
+    if (key == "scale" && value.IsNumber()) object._scale = Vec3(value.AsFloat());
+    if (key == "scale" && !value.IsNumber()) Json::FieldOf<Vec3>::Read(object._scale, value, reading);
+    if (key == "layer") {
+      const std::optional<int32_t> layer = value.IsInt() ? value.AsInt() : Layers::Find(value.View());
+      if (!layer) reading.Problem("there is no layer \"" + value.Text() + "\"");
+      object.SetLayerOfTree(layer.value_or(0));
+    }
+  }
+}
+
+std::unique_ptr<Object> Layout::Read(const Json::Value& layout, const std::string& name) {
+  std::unique_ptr<Object> root(new Object(name.substr(name.rfind('/') + 1)));
+  TreeReader reader(name, *root);
+  reader.Build(*root, layout);
+  reader.SetFields();
+  return root;
+}
+
+std::unique_ptr<Object> Layout::ReadScene(const std::string& name) {
+  const Ref<TextAsset> text = Resources::Load<TextAsset>("Scenes/" + name);
+  if (!text) {
+    Log::Error("There is no scene \"" + name + "\"");
+    return nullptr;
+  }
+  std::unique_ptr<Object> root;
+  Guarded([&] { root = Read(Json::Parser::Parse(text->Text()), "Scenes/" + name); },
+          [&] { return "scene " + name; });
+  Resources::Unload(text);
+  return root;
+}
+
+Ref<Object> Layout::Show(const std::string& path, Ref<Object> parent) {
+  const Ref<Template> found = Resources::Load<Template>(path);
+  return found ? Object::Copy(found->Root(), std::move(parent)) : nullptr;
+}
+
+static const ResourceLoader loader(typeid(Template), ".layout.json", [](const std::string& path, std::string bytes) {
+  return std::make_unique<Template>(Layout::Read(Json::Parser::Parse(bytes), path));
+});

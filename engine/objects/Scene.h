@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+// A scene that is being loaded. Held back, it stops at a progress of 0.9 until it is allowed.
+class SceneLoad {
+ public:
+  float Progress() const { return _progress; }
+  bool Done() const { return _progress >= 1; }
+  void SetHeld(bool held) { _held = held; }
+
+ private:
+  friend class Scene;
+  std::string _name;
+  float _progress = 0;
+  bool _held = false;
+};
+
+// The roots of what is loaded together. One scene is open at a time; objects marked to be kept outlive it.
+class Scene {
+ public:
+  // Replaces the open scene at the start of the next frame. Of several calls in one frame the last wins; a
+  // missing scene is an error in the log and leaves the open one.
+  static void Load(const std::string& name);
+  static std::shared_ptr<SceneLoad> LoadAsync(const std::string& name);
+  static const std::string& OpenName();
+  static Action<const std::string&>& OnLoaded();  // told the name after each load
+
+  static std::vector<Object*> AllRoots();  // the kept ones first
+
+ private:
+  friend class Object;
+  friend class World;
+
+  static Scene& Open();
+  static Scene& Kept();
+  static void LoadDue();
+  static void Replace(const std::string& name);
+  void Add(std::unique_ptr<Object> root);
+  std::unique_ptr<Object> Take(const Object& root);
+  void DestroyAll();
+
+  std::vector<std::unique_ptr<Object>> _roots;
+};

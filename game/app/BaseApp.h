@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/objects/Routine.h"
+#include "game/app/EventManager.h"
+
+class AssetManager;
+class AssetManifest;
+class BaseApp;
+class ExperimentManager;
+class NetworkManager;
+class NimbralNet;
+class ProtoDBManager;
+class QualitySettingsManager;
+struct TransitionInfo;
+
+// A step of the boot. It stays on the stack under the next one once it has finished.
+class Phase : public Tracked {
+ public:
+  enum class PhaseResponse : int32_t { Normal = 0, Finished = 1, Abort = 2 };
+
+  virtual void Setup(BaseApp& hostApp) = 0;
+  virtual void Teardown(BaseApp& hostApp) = 0;
+  virtual PhaseResponse Update(BaseApp& hostApp) = 0;
+  virtual void OnApplicationPause(bool) {}
+};
+
+// The application without its features: core services, the stack of boot phases, timer tasks, and the order in
+// which a frame is worked through.
+class BaseApp : public Tracked {
+ public:
+  BaseApp();
+  ~BaseApp() override;
+
+  virtual std::string_view AppName() const = 0;
+
+  void Setup();
+  void Teardown();
+  void Update();
+  void LateUpdate();
+  void Relaunch();  // tears everything down and sets it up again at the start of the next frame
+  bool AppNeedsRestart() const;
+
+  // --- boot phases
+  void LoadPhaseList(const std::string& fileName);
+  void PushNextPhaseInList();
+  virtual void PushPhase(std::unique_ptr<Phase> phase);
+  virtual void PopPhase();
+  void PopAllPhases();
+  Ref<Phase> GetActivePhase() const;
+  bool IsInDeepestPhase() const;
+  template <class T>
+  void PopToPhase() {
+    while (Ref<Phase> top = GetActivePhase()) {
+      if (As<T>(top)) return;
+      PopPhase();
+    }
+  }
+
+  // --- timer tasks, in scaled seconds; the ids only grow
+  int32_t AddTask(Action<> task, int64_t duration, bool repeating);
+  int32_t AddTask(Action<> task, int64_t endTime);  // at that server time
+  bool CancelTask(int32_t id);
+  bool CancelTask(const Action<>& task);
+  void CancelAllTasks();
+
+  // --- versions of the server's content, kept in the preferences
+  void LoadVersion(const std::string& versionName);
+  void StoreVersion(const std::string& versionName);
+  void SetVersion(const std::string& versionName, const std::string& version);
+  std::optional<std::string> GetVersion(const std::string& versionName) const;
+  bool IsCurrentVersion(const std::string& versionName) const;
+
+  EventManager& GetEventManager() const;
+  NetworkManager& GetNetworkManager() const;
+  QualitySettingsManager& GetQualitySettingsManager() const;
+  ProtoDBManager& GetProtoDB() const;
+  NimbralNet& GetNimbralNet() const;
+  ExperimentManager& GetExperimentManager() const;
+  AssetManifest& GetAssetManifest() const;
+  AssetManager& GetAssetManager() const;
+  AssetManifest& GetDataManifest() const;
+  AssetManager& GetDataManager() const;
+  std::string_view GetPlatformName() const { return "Android"; }
+
+  void ApplyQualitySettingsToCurrentScene();
+  void SetDeviceCanSleep(bool state);
+  virtual void OverrideNextTransition(const TransitionInfo& transition);
+  virtual void TriggerTransition(const TransitionInfo& transition) = 0;
+
+ protected:
+  virtual void OnPreSetup() {}
+  virtual void OnSetup() {}
+  virtual void OnTeardown() {}
+  virtual void OnUpdate() {}
+  virtual void OnLateUpdate() {}
+  virtual void OnRestart() {}
+  virtual void OnPhaseFailed() {}
+
+ private:
+  struct Services;
+  std::unique_ptr<Services> _services;
+};

@@ -1,0 +1,210 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+
+class AllianceConfigManager;
+class AllianceController;
+class AllianceJoinController;
+class AllianceMissionController;
+class AnalyticsManager;
+class AndroidAchievementManager;
+class AnimationStatesByContextManager;
+class BadgeManager;
+class BatteryMonitor;
+class BattleManager;
+class BattleUIController;
+class BondManager;
+class BonusPvPCharacterScheduleManager;
+class BundledAtlasManager;
+class CampaignManager;
+class CharacterAttributeIndex;
+class ChatConfigManager;
+class ChatController;
+class ColorManager;
+class CombatAITuningDataManager;
+class CostManager;
+class CurrencyRechargeManager;
+class CutsceneManager;
+class DailyDripStaticDataManager;
+class DailySpinUIController;
+class DynamicAnimationLoader;
+class EscrowManager;
+class EventServerMessageHandler;
+class FTUEManager;
+class FadeToColorController;
+class FindDataManager;
+class GachaPurchaseController;
+class GameStateManager;
+class GenericServerMessageHandler;
+class GlobalConfigManager;
+class HeroGearController;
+class HeroLevelUpUC;
+class HeroLibraryUIController;
+class HeroPrestigeUC;
+class HeroRankUpController;
+class HeroSkillTreeController;
+class HeroStatsUC;
+class IRandomNumberGenerator;
+class InboxDisplayFormatManager;
+class InboxManager;
+class KTPlayManager;
+class LoadingScreenManager;
+class LoadingScreenUC;
+class LocalNotificationsManager;
+class LocalizationManager;
+class LoginRewardManager;
+class MessageTemplateManager;
+class MissionsUC;
+class MusicManager;
+class OptionsManager;
+class OstrelLocalNotificationDataManager;
+class OstrelLocalNotificationQueue;
+class OstrelPushNotificationManager;
+class PopupManager;
+class PreloadManager;
+class Profile;
+class ProgressionDataManager;
+class PurchaseManager;
+class PvpUIController;
+class RateMeUIController;
+class RateMeUIManager;
+class RewardsManager;
+class RuntimeVarsManager;
+class ServerMessageManager;
+class SkyholmRoomManager;
+class SkyholmV2Controller;
+class SoundManager;
+class StoreManagerV2;
+class SuggestionsManager;
+class SurvivalModeConfig;
+class SurvivalModeManager;
+class SurvivalRewardsManager;
+class TextScrollManager;
+class TrackingManager;
+class UIManager;
+class UISoundManager;
+class URLHandler;
+class UserAcquisitionManager;
+class VFXManager;
+class VersusUIController;
+
+// The application: it owns every manager and feature controller for as long as it lives, and sets them up, tears
+// them down and restarts them in place. Everybody reaches them through Instance() and these getters, and includes
+// the header of the one that is called.
+class OstrelApp final : public BaseApp, public IEventListener {
+ public:
+  static constexpr EventName<std::string> phaseStatusUpdateName{"StatusUpdate"};
+  static constexpr EventName<> ApplicationResumeEventName{"ApplicationResumeEvent"};
+
+  static Ref<OstrelApp> Instance();  // null while there is no application
+
+  OstrelApp();
+  ~OstrelApp() override;
+
+  std::string_view AppName() const override { return "Ostrel"; }
+  bool HandleEvent(const IEvent& event) override;
+
+  // The component on which the application's routines run.
+  Component& CoroutineRunner() const;
+  void SetCoroutineRunner(Component& runner);
+  // Runs the action after so many ends of frame; with 0 at once. Start it on the runner.
+  static Routine DoAfterFrames(int32_t frames, Action<> action);
+
+  void SwitchToState(const std::string& name, std::any param = {}, bool forceTransition = false);
+  bool IsRestarting() const;
+  bool IsBusyConnecting() const;
+  bool HasGottenThroughLoad() const;
+  void SetHasGottenThroughLoad(bool has);
+
+  // What may be missing is a Ref; every other getter throws when its manager does not exist.
+  RuntimeVarsManager& GetRuntimeVarsManager() const;
+  UIManager& GetUIManager() const;
+  PopupManager& GetPopupManager() const;
+  BadgeManager& GetBadgeManager() const;
+  BonusPvPCharacterScheduleManager& GetBonusPvPCharacterScheduleManager() const;
+  TrackingManager& GetTrackingManager() const;
+  LocalizationManager& GetLocalizationManager() const;
+  ServerMessageManager& GetServerMessageManager() const;
+  GlobalConfigManager& GetGlobalConfig() const;
+  AllianceConfigManager& GetAllianceConfigManager() const;
+  PreloadManager& GetPreloadManager() const;
+  RateMeUIManager& GetRateMeUIManager() const;
+  CurrencyRechargeManager& GetCurrencyRechargeManager() const;
+  CostManager& GetCostManager() const;
+  MessageTemplateManager& GetMessageTemplateManager() const;
+  LoadingScreenManager& GetLoadingScreenManager() const;
+  BattleManager& GetBattleManager() const;
+  RewardsManager& GetRewardsManager() const;
+  VFXManager& GetVFXManager() const;
+  LocalNotificationsManager& GetLocalNotificationsManager() const;
+  Ref<AnalyticsManager> GetAnalyticsManager() const;
+  Ref<UserAcquisitionManager> GetUserAcquisitionManager() const;
+  PurchaseManager& GetPurchaseManager() const;
+  AndroidAchievementManager& GetAndroidAchievementManager() const;
+  GameStateManager& GetGameStateManager() const;
+  MusicManager& GetMusicManager() const;
+  SoundManager& GetSoundManager() const;
+  UISoundManager& GetUISoundManager() const;
+  OptionsManager& GetOptionsManager() const;
+  SkyholmRoomManager& GetSkyholmRoomManager() const;
+  SuggestionsManager& GetSuggestionsManager() const;
+  BondManager& GetBondManager() const;
+  AnimationStatesByContextManager& GetAnimationStatesByContextManager() const;
+  StoreManagerV2& GetStoreManagerV2() const;
+  KTPlayManager& GetKTPlayManager() const;
+  GenericServerMessageHandler& GetGenericServerMessageHandler() const;
+  EventServerMessageHandler& GetEventServerMessageHandler() const;
+  ProgressionDataManager& GetProgressionDataManager() const;
+  LoginRewardManager& GetLoginRewardManager() const;
+  InboxManager& GetInboxManager() const;
+  InboxDisplayFormatManager& GetInboxDisplayFormatManager() const;
+  Ref<FadeToColorController> GetFadeToColor() const;
+  Ref<FadeToColorController> GetFullscreenFadeToColor() const;
+  CutsceneManager& GetCutsceneManager() const;
+  TextScrollManager& GetTextScrollManager() const;
+  Profile& GetProfile() const;
+  FTUEManager& GetFTUEManager() const;
+  EscrowManager& GetEscrowManager() const;
+  SurvivalModeManager& GetSurvivalModeManager() const;
+  SurvivalModeConfig& GetSurvivalModeConfig() const;
+  SurvivalRewardsManager& GetSurvivalRewardsManager() const;
+  CampaignManager& GetCampaignManager() const;
+  BundledAtlasManager& GetBundledAtlasManager() const;
+  ColorManager& GetColorManager() const;
+  CharacterAttributeIndex& GetCharacterAttributeIndex() const;
+  IRandomNumberGenerator& GetRandomNumberGenerator() const;
+  URLHandler& GetURLHandler() const;
+  DynamicAnimationLoader& GetDynamicAnimationLoader() const;
+  OstrelLocalNotificationDataManager& GetLocalNofitDataManager() const;
+  CombatAITuningDataManager& GetCombatAITuningDataManager() const;
+  OstrelLocalNotificationQueue& GetLocalNofitQueue() const;
+  OstrelPushNotificationManager& GetPushNotifManager() const;
+  DailyDripStaticDataManager& GetDailyDripStaticDataManager() const;
+  FindDataManager& GetFindDataManager() const;
+  ChatConfigManager& GetChatConfigManager() const;
+  ChatController& GetChatController() const;
+  AllianceController& GetAllianceController() const;
+  AllianceMissionController& GetAllianceMissionController() const;
+  AllianceJoinController& GetAllianceJoinController() const;
+  HeroRankUpController& GetHeroRankUpController() const;
+  HeroStatsUC& GetHeroStatsController() const;
+  HeroLevelUpUC& GetHeroLevelUpController() const;
+  HeroPrestigeUC& GetHeroPrestigeController() const;
+  HeroGearController& GetHeroGearController() const;
+  MissionsUC& GetMissionsController() const;
+  LoadingScreenUC& GetLoadingScreenController() const;
+  BattleUIController& GetBattleUIController() const;
+  RateMeUIController& GetRateMeController() const;
+  GachaPurchaseController& GetGachaPurchaseController() const;
+  DailySpinUIController& GetDailySpinUIController() const;
+  HeroSkillTreeController& GetSkillTreeController() const;
+  PvpUIController& GetPvpUIController() const;
+  HeroLibraryUIController& GetHeroLibraryUIController() const;
+  VersusUIController& GetVersusUIController() const;
+  SkyholmV2Controller& GetSkyholmController() const;
+  Ref<BatteryMonitor> GetBatteryMonitor() const;
+
+ private:
+  struct Managers;
+  std::unique_ptr<Managers> _managers;
+};
