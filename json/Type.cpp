@@ -17,7 +17,10 @@ std::string ClassName(const std::type_info& id) {
   int status = 0;
   const std::unique_ptr<char, decltype(&std::free)> name(
       abi::__cxa_demangle(id.name(), nullptr, nullptr, &status), &std::free);
-  return status == 0 ? name.get() : id.name();
+  std::string text = status == 0 ? name.get() : id.name();
+  constexpr std::string_view local = "(anonymous namespace)::";
+  for (size_t at; (at = text.find(local)) != text.npos;) text.erase(at, local.size());
+  return text;
 }
 
 Registration::Registration(const std::type_info& id, const TypeInfo& (*info)()) {

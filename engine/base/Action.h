@@ -13,8 +13,8 @@ class Action {
   Action(std::nullptr_t) {}
 
   template <class O, class M>
-    requires std::is_member_function_pointer_v<M>
-  Action(O* owner, M method) : _life(Ref<O>(owner).LifeOf()), _owned(true), _object(owner) {
+  requires std::is_member_function_pointer_v<M> Action(O* owner, M method)
+      : _life(Ref<O>(owner).LifeOf()), _owned(true), _object(owner) {
     static_assert(sizeof method == sizeof _method);
     std::memcpy(_method, &method, sizeof method);
     _call = [](const Action& action, A... arguments) {
@@ -25,15 +25,15 @@ class Action {
   }
 
   template <class O, class F>
-    requires(std::is_invocable_v<F, A...> && !std::is_member_function_pointer_v<F>)
-  Action(O* owner, F function) : Action(std::move(function)) {
+  requires(std::is_invocable_v<F, A...> && !std::is_member_function_pointer_v<F>) Action(O* owner, F function)
+      : Action(std::move(function)) {
     _life = Ref<O>(owner).LifeOf();
     _owned = true;
   }
 
   template <class F>
-    requires(std::is_invocable_v<F, A...> && !std::is_base_of_v<Action, F>)
-  Action(F function) : _closure(std::make_shared<F>(std::move(function))) {
+  requires(std::is_invocable_v<F, A...> && !std::is_base_of_v<Action, F>) Action(F function)
+      : _closure(std::make_shared<F>(std::move(function))) {
     _object = _closure.get();
     _call = [](const Action& action, A... arguments) {
       (*static_cast<F*>(action._object))(std::forward<A>(arguments)...);

@@ -6,7 +6,9 @@ std::vector<std::shared_ptr<void>> things;
 
 }  // namespace
 
-void Bin::Keep(std::shared_ptr<void> thing) { things.push_back(std::move(thing)); }
+void Bin::Keep(std::shared_ptr<void> thing) {
+  things.push_back(std::move(thing));
+}
 
 void Bin::Empty() {
   while (!things.empty()) {

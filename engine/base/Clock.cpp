@@ -21,19 +21,35 @@ State now;
 
 }  // namespace
 
-float Clock::FrameTime() { return now.frameTime; }
-double Clock::Time() { return now.time; }
-float Clock::TimeScale() { return now.scale; }
-void Clock::SetTimeScale(float scale) { now.scale = std::max(scale, 0.0f); }
-float Clock::UnscaledFrameTime() { return now.unscaledFrameTime; }
+float Clock::FrameTime() {
+  return now.frameTime;
+}
+double Clock::Time() {
+  return now.time;
+}
+float Clock::TimeScale() {
+  return now.scale;
+}
+void Clock::SetTimeScale(float scale) {
+  now.scale = std::max(scale, 0.0f);
+}
+float Clock::UnscaledFrameTime() {
+  return now.unscaledFrameTime;
+}
 
 double Clock::SinceStart() {
   return now.unscaledTime + std::chrono::duration<double>(Wall::now() - now.frameBegan).count();
 }
 
-uint32_t Clock::Milliseconds() { return static_cast<uint32_t>(static_cast<int64_t>(SinceStart() * 1000)); }
-int64_t Clock::FrameNumber() { return now.frame; }
-int64_t Clock::UtcSeconds() { return UtcMilliseconds() / 1000; }
+uint32_t Clock::Milliseconds() {
+  return static_cast<uint32_t>(static_cast<int64_t>(SinceStart() * 1000));
+}
+int64_t Clock::FrameNumber() {
+  return now.frame;
+}
+int64_t Clock::UtcSeconds() {
+  return UtcMilliseconds() / 1000;
+}
 
 int64_t Clock::UtcMilliseconds() {
   if (now.utc) return *now.utc;
@@ -42,7 +58,8 @@ int64_t Clock::UtcMilliseconds() {
 }
 
 void Clock::Advance(float seconds) {
-  // Time since start never runs backwards: a frame counts at least the wall time that was seen in the last one.
+  // Time since start never runs backwards: a frame counts at least the wall time that was seen in the last
+  // one.
   const double seen = std::chrono::duration<double>(Wall::now() - now.frameBegan).count();
   now.frameBegan = Wall::now();
   now.unscaledFrameTime = seconds;
@@ -52,5 +69,9 @@ void Clock::Advance(float seconds) {
   ++now.frame;
 }
 
-void Clock::SetUtcMilliseconds(std::optional<int64_t> utc) { now.utc = utc; }
-void Clock::Reset() { now = State(); }
+void Clock::SetUtcMilliseconds(std::optional<int64_t> utc) {
+  now.utc = utc;
+}
+void Clock::Reset() {
+  now = State();
+}

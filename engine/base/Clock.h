@@ -13,7 +13,7 @@ class Clock {
 
   // Never scaled.
   static float UnscaledFrameTime();
-  static double SinceStart();     // seconds, moving within a frame too
+  static double SinceStart();      // seconds, moving within a frame too
   static uint32_t Milliseconds();  // a tick count that wraps: for seeds
   static int64_t FrameNumber();
 

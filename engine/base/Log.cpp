@@ -35,8 +35,14 @@ void Log::CurrentException(const std::string& where) {
   }
 }
 
-void Log::Listen(Listener listener) { Listeners().push_back(std::move(listener)); }
+void Log::Listen(Listener listener) {
+  Listeners().push_back(std::move(listener));
+}
 
-void Log::Unlisten(const Listener& listener) { std::erase(Listeners(), listener); }
+void Log::Unlisten(const Listener& listener) {
+  std::erase(Listeners(), listener);
+}
 
-void Log::SetPrinted(bool printed) { printing = printed; }
+void Log::SetPrinted(bool printed) {
+  printing = printed;
+}

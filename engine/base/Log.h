@@ -4,7 +4,8 @@
 
 enum class LogKind { Log, Warning, Error, Exception };
 
-// The engine's one log. Listeners hear every line; a listener may log, and listeners may come and go meanwhile.
+// The engine's one log. Listeners hear every line; a listener may log, and listeners may come and go
+// meanwhile.
 class Log {
  public:
   static void Write(const std::string& text) { Add(LogKind::Log, text); }

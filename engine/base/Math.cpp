@@ -57,7 +57,9 @@ Quat LookRotation(Vec3 forward, Vec3 up) {
   forward = Normalize(forward);
   if (forward == Vec3(0)) return Quat(1, 0, 0, 0);
   Vec3 right = Normalize(glm::cross(up, forward));
-  if (right == Vec3(0)) right = Normalize(glm::cross(std::abs(forward.y) > 0.9f ? Vec3(0, 0, -forward.y) : Vec3(0, 1, 0), forward));
+  if (right == Vec3(0))
+    right =
+        Normalize(glm::cross(std::abs(forward.y) > 0.9f ? Vec3(0, 0, -forward.y) : Vec3(0, 1, 0), forward));
   return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
 }
 
@@ -72,16 +74,23 @@ bool Near(Vec3 a, Vec3 b) {
 }
 
 bool Near(float a, float b) {
-  return std::abs(a - b) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
+  return std::abs(a - b) <
+         std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
 }
 
 Color Lerp(Color a, Color b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
-void Json::FieldOf<Vec2>::Read(Vec2& field, const Value& value, Reading& reading) { ReadNumbers(field, value, reading); }
-void Json::FieldOf<Vec3>::Read(Vec3& field, const Value& value, Reading& reading) { ReadNumbers(field, value, reading); }
-void Json::FieldOf<Vec4>::Read(Vec4& field, const Value& value, Reading& reading) { ReadNumbers(field, value, reading); }
+void Json::FieldOf<Vec2>::Read(Vec2& field, const Value& value, Reading& reading) {
+  ReadNumbers(field, value, reading);
+}
+void Json::FieldOf<Vec3>::Read(Vec3& field, const Value& value, Reading& reading) {
+  ReadNumbers(field, value, reading);
+}
+void Json::FieldOf<Vec4>::Read(Vec4& field, const Value& value, Reading& reading) {
+  ReadNumbers(field, value, reading);
+}
 
 void Json::FieldOf<Color>::Read(Color& field, const Value& value, Reading& reading) {
   const std::optional<Color> color = Color::Parse(value.View());

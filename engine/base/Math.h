@@ -27,7 +27,9 @@ struct Rect {
   float x = 0, y = 0, w = 0, h = 0;
 
   bool operator==(const Rect&) const = default;
-  bool Contains(Vec2 point) const { return point.x >= x && point.x < x + w && point.y >= y && point.y < y + h; }
+  bool Contains(Vec2 point) const {
+    return point.x >= x && point.x < x + w && point.y >= y && point.y < y + h;
+  }
 };
 
 // A ray or a plane through a point.
@@ -39,19 +41,33 @@ Quat FromEuler(Vec3 degrees);
 Vec3 ToEuler(Quat rotation);
 Quat LookRotation(Vec3 forward, Vec3 up = {0, 1, 0});  // no rotation for a zero vector
 
-Vec3 Normalize(Vec3 vector);        // zero for a very short vector
-bool Near(Vec3 a, Vec3 b);          // closer than 0.00001
+Vec3 Normalize(Vec3 vector);  // zero for a very short vector
+bool Near(Vec3 a, Vec3 b);    // closer than 0.00001
 bool Near(float a, float b);
-inline float Clamp01(float t) { return t < 0 ? 0 : t > 1 ? 1 : t; }
-inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
-inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
+inline float Clamp01(float t) {
+  return t < 0 ? 0 : t > 1 ? 1 : t;
+}
+inline float Lerp(float a, float b, float t) {
+  return a + (b - a) * Clamp01(t);
+}
+inline Vec3 Lerp(Vec3 a, Vec3 b, float t) {
+  return a + (b - a) * Clamp01(t);
+}
 Color Lerp(Color a, Color b, float t);
 
 // The four roundings of the game, never mixed.
-inline int32_t FloorToInt(float value) { return static_cast<int32_t>(std::floor(value)); }
-inline int32_t RoundToInt(float value) { return static_cast<int32_t>(std::floor(value + 0.5f)); }
-inline int32_t TruncateToInt(float value) { return static_cast<int32_t>(value); }
-inline int32_t RoundHalfToEven(float value) { return static_cast<int32_t>(std::nearbyint(value)); }
+inline int32_t FloorToInt(float value) {
+  return static_cast<int32_t>(std::floor(value));
+}
+inline int32_t RoundToInt(float value) {
+  return static_cast<int32_t>(std::floor(value + 0.5f));
+}
+inline int32_t TruncateToInt(float value) {
+  return static_cast<int32_t>(value);
+}
+inline int32_t RoundHalfToEven(float value) {
+  return static_cast<int32_t>(std::nearbyint(value));
+}
 
 template <>
 struct Json::FieldOf<Vec2> : Json::PlainField<Vec2> {

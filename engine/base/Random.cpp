@@ -15,9 +15,15 @@ uint32_t Next() {
 
 }  // namespace
 
-void Random::SetSeed(uint32_t seed) { state = seedNow = seed; }
-uint32_t Random::Seed() { return seedNow; }
-float Random::Value() { return static_cast<float>(Next() >> 8) / 16777215.0f; }
+void Random::SetSeed(uint32_t seed) {
+  state = seedNow = seed;
+}
+uint32_t Random::Seed() {
+  return seedNow;
+}
+float Random::Value() {
+  return static_cast<float>(Next() >> 8) / 16777215.0f;
+}
 
 int32_t Random::Range(int32_t low, int32_t high) {
   if (high <= low) return low;
@@ -25,7 +31,9 @@ int32_t Random::Range(int32_t low, int32_t high) {
   return static_cast<int32_t>(low + static_cast<int64_t>(Next() * span >> 32));
 }
 
-float Random::Range(float low, float high) { return low + (high - low) * Value(); }
+float Random::Range(float low, float high) {
+  return low + (high - low) * Value();
+}
 
 Vec2 Random::InsideCircle() {
   Vec2 point;

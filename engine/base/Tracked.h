@@ -39,8 +39,8 @@ class LifeLink {
   Life* _life = nullptr;
 };
 
-// What others may refer to or call back: references to it read as null, and its callbacks fall silent, once it
-// is gone. A copy is a new object with a life of its own.
+// What others may refer to or call back: references to it read as null, and its callbacks fall silent, once
+// it is gone. A copy is a new object with a life of its own.
 class Tracked {
  public:
   Tracked() = default;
@@ -84,8 +84,7 @@ class Ref {
   Ref() = default;
   Ref(std::nullptr_t) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(U* object) : _object(object) {
+  requires std::is_convertible_v<U*, T*> Ref(U* object) : _object(object) {
     if (!object) return;
     if constexpr (std::is_base_of_v<Tracked, U>) {
       _life = object->Link();
@@ -94,8 +93,8 @@ class Ref {
     }
   }
   template <class U>
-    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-  Ref(const Ref<U>& other) : _life(other.LifeOf()), _object(other.Get()) {}
+  requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+      : _life(other.LifeOf()), _object(other.Get()) {}
 
   T* Get() const { return _life.Alive() ? _object : nullptr; }
   explicit operator bool() const { return _life.Alive(); }

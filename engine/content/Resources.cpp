@@ -35,13 +35,16 @@ const FileSet& BuiltIn() {
 }
 
 const ResourceLoader texts[] = {
-    {typeid(TextAsset), ".json", [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+    {typeid(TextAsset), ".json",
+     [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
        return std::make_unique<TextAsset>(std::move(bytes));
      }},
-    {typeid(TextAsset), ".txt", [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+    {typeid(TextAsset), ".txt",
+     [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
        return std::make_unique<TextAsset>(std::move(bytes));
      }},
-    {typeid(TextAsset), ".bytes", [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+    {typeid(TextAsset), ".bytes",
+     [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
        return std::make_unique<TextAsset>(std::move(bytes));
      }},
 };
@@ -57,7 +60,9 @@ void Resources::SetPackage(std::string path) {
   builtIn.reset();
 }
 
-const std::string& Resources::Package() { return package; }
+const std::string& Resources::Package() {
+  return package;
+}
 
 Ref<Asset> Resources::Load(const std::string& path, const std::type_info& type) {
   if (loadingFrom && loadingFrom != builtIn.get()) {
@@ -91,7 +96,8 @@ Ref<Asset> Resources::LoadFrom(const FileSet& files, const std::string& path, co
 }
 
 void Resources::Unload(const Ref<Asset>& asset) {
-  const auto found = std::ranges::find_if(loaded, [&](const auto& entry) { return asset == entry.second.asset.get(); });
+  const auto found =
+      std::ranges::find_if(loaded, [&](const auto& entry) { return asset == entry.second.asset.get(); });
   if (!asset || found == loaded.end()) return;
   Bin::Add(std::move(found->second.asset));
   loaded.erase(found);
@@ -105,5 +111,9 @@ void Resources::UnloadAllOf(const FileSet& files) {
   });
 }
 
-void Resources::Open(const FileSet& files) { open.push_back(&files); }
-void Resources::Close(const FileSet& files) { std::erase(open, &files); }
+void Resources::Open(const FileSet& files) {
+  open.push_back(&files);
+}
+void Resources::Close(const FileSet& files) {
+  std::erase(open, &files);
+}

@@ -3,8 +3,8 @@
 #include "engine/content/Asset.h"
 #include "engine/content/FileSet.h"
 
-// The built-in resources, by path without extension: Load<TextAsset>("Data/GamePhases"). What was loaded stays
-// until it is unloaded; a missing resource is null and no error.
+// The built-in resources, by path without extension: Load<TextAsset>("Data/GamePhases"). What was loaded
+// stays until it is unloaded; a missing resource is null and no error.
 class Resources {
  public:
   template <class T>
@@ -14,7 +14,8 @@ class Resources {
   static Ref<Asset> Load(const std::string& path, const std::type_info& type);
   static void Unload(const Ref<Asset>& asset);
 
-  // The same for one file set, a bundle for example: assets that the files refer to are looked for there first.
+  // The same for one file set, a bundle for example: assets that the files refer to are looked for there
+  // first.
   static Ref<Asset> LoadFrom(const FileSet& files, const std::string& path, const std::type_info& type);
   static void UnloadAllOf(const FileSet& files);
   // Files that are open to references from everywhere, besides the package.

@@ -3,7 +3,9 @@
 #include "engine/base/Log.h"
 #include "engine/objects/World.h"
 
-void Component::Describe(Type<Component>& type) { type.Field("enabled", &Component::_enabled); }
+void Component::Describe(Type<Component>& type) {
+  type.Field("enabled", &Component::_enabled);
+}
 
 void Component::SetEnabled(bool enabled) {
   if (_enabled == enabled) return;
@@ -25,4 +27,6 @@ void Component::SwitchOff() {
   Guarded([&] { OnSwitchedOff(); }, [&] { return Place(); });
 }
 
-std::string Component::Place() const { return _class->Name() + " on " + _owner->Path(); }
+std::string Component::Place() const {
+  return _class->Name() + " on " + _owner->Path();
+}

@@ -3,8 +3,9 @@
 namespace {
 
 constexpr std::pair<std::string_view, int32_t> names[] = {
-    {"Default", Layers::Default}, {"Floaters", Layers::Floaters}, {"Water", Layers::Water},
-    {"UI", Layers::UI},           {"Combatants", Layers::Combatants}, {"Outline", Layers::Outline},
+    {"Default", Layers::Default},       {"Floaters", Layers::Floaters},
+    {"Water", Layers::Water},           {"UI", Layers::UI},
+    {"Combatants", Layers::Combatants}, {"Outline", Layers::Outline},
     {"TextEffect", Layers::TextEffect},
 };
 

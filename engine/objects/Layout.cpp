@@ -6,7 +6,8 @@
 #include "engine/objects/References.h"
 #include "json/Parser.h"
 
-// Builds all objects first and sets their fields afterwards, so that a reference may lead anywhere in the tree.
+// Builds all objects first and sets their fields afterwards, so that a reference may lead anywhere in the
+// tree.
 class TreeReader final : public LayoutReading {
  public:
   TreeReader(std::string name, Object& root) : _name(std::move(name)), _root(root) {}
@@ -14,7 +15,9 @@ class TreeReader final : public LayoutReading {
   void Build(Object& object, const Json::Value& node);
   void SetFields();
 
-  void Problem(const std::string& text) override { Log::Error("Layout " + _name + ", " + _place + ": " + text); }
+  void Problem(const std::string& text) override {
+    Log::Error("Layout " + _name + ", " + _place + ": " + text);
+  }
 
   Ref<Object> FindObject(std::string_view path) override {
     constexpr std::string_view outside = "template:";
@@ -94,7 +97,8 @@ void TreeReader::Override(Object& object, std::string_view target, const Json::V
   if (dot == target.npos || dot < colon) return Problem("\"" + std::string(target) + "\" names no field");
   const std::string_view className = target.substr(colon + 1, dot - colon - 1);
   const Ref<Component> component = found->Get(className);
-  if (!component) return Problem("\"set\" finds no " + std::string(className) + " at \"" + std::string(path) + "\"");
+  if (!component)
+    return Problem("\"set\" finds no " + std::string(className) + " at \"" + std::string(path) + "\"");
   Await(*component, target.substr(dot + 1), value);
 }
 
@@ -158,6 +162,8 @@ Ref<Object> Layout::Show(const std::string& path, Ref<Object> parent) {
   return found ? Object::Copy(found->Root(), std::move(parent)) : nullptr;
 }
 
-static const ResourceLoader loader(typeid(Template), ".layout.json", [](const std::string& path, std::string bytes) {
-  return std::make_unique<Template>(Layout::Read(Json::Parser::Parse(bytes), path));
-});
+static const ResourceLoader loader(typeid(Template), ".layout.json",
+                                   [](const std::string& path, std::string bytes) {
+                                     return std::make_unique<Template>(
+                                         Layout::Read(Json::Parser::Parse(bytes), path));
+                                   });

@@ -3,7 +3,8 @@
 #include "engine/content/Asset.h"
 #include "engine/objects/Object.h"
 
-// A template: a tree of live objects outside every scene, readable, callable and copyable. No hook of it runs.
+// A template: a tree of live objects outside every scene, readable, callable and copyable. No hook of it
+// runs.
 class Template final : public Asset {
  public:
   explicit Template(std::unique_ptr<Object> root) : _root(std::move(root)) {}
@@ -19,9 +20,9 @@ class Template final : public Asset {
 //    "children": [{"use": "Prefabs/Pieces/Button", "name": "Close",
 //                  "set": {"Label:Label.text": "tf_close", ":UIButton.onClick": [...]}}]}
 //
-// with "active", "layer", "tag", "rotation" and "scale" where they matter. "use" takes a copy of another layout
-// and "set" changes it, by "path:Class.field" from its root. What is wrong is an error in the log that names the
-// layout and the place in it; everything else still loads.
+// with "active", "layer", "tag", "rotation" and "scale" where they matter. "use" takes a copy of another
+// layout and "set" changes it, by "path:Class.field" from its root. What is wrong is an error in the log that
+// names the layout and the place in it; everything else still loads.
 class Layout {
  public:
   static std::unique_ptr<Object> Read(const Json::Value& layout, const std::string& name);

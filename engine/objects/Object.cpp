@@ -194,7 +194,9 @@ Ref<Object> Object::Find(std::string_view path) {
   return nullptr;
 }
 
-std::string Object::Path() const { return _parent ? _parent->Path() + "/" + _name : _name; }
+std::string Object::Path() const {
+  return _parent ? _parent->Path() + "/" + _name : _name;
+}
 
 void Object::SetLayerOfTree(int32_t layer) {
   VisitTree([layer](Object& object) {
@@ -223,8 +225,8 @@ void Object::UpdateActive() {
   std::vector<Object*> changed;
   SpreadActive(active, changed);
 
-  // A hook may switch parts of the tree back or destroy them; what it switched has been told already. Destroyed
-  // objects stay readable here: the bin keeps them.
+  // A hook may switch parts of the tree back or destroy them; what it switched has been told already.
+  // Destroyed objects stay readable here: the bin keeps them.
   if (!active) {
     for (const Object* object : changed) {
       for (size_t i = 0; i < object->_components.size(); ++i) {
@@ -367,16 +369,22 @@ void Object::SetLocalPlace(Vec3 position, Quat rotation, Vec3 scale) {
   SetLocalScale(scale);
 }
 
-Quat Object::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+Quat Object::Rotation() const {
+  return _parent ? _parent->Rotation() * _rotation : _rotation;
+}
 
-Vec3 Object::WorldScale() const { return _parent ? _parent->WorldScale() * _scale : _scale; }
+Vec3 Object::WorldScale() const {
+  return _parent ? _parent->WorldScale() * _scale : _scale;
+}
 
 Vec3 Object::ToLocal(Vec3 world) const {
   const Vec3 inParent = _parent ? _parent->ToLocal(world) : world;
   return DivideBySize(glm::conjugate(_rotation) * (inParent - _position), _scale);
 }
 
-void Object::SetPosition(Vec3 position) { SetLocalPosition(_parent ? _parent->ToLocal(position) : position); }
+void Object::SetPosition(Vec3 position) {
+  SetLocalPosition(_parent ? _parent->ToLocal(position) : position);
+}
 
 void Object::SetRotation(Quat rotation) {
   SetLocalRotation(_parent ? glm::conjugate(_parent->Rotation()) * rotation : rotation);

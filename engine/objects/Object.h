@@ -12,12 +12,13 @@ class Object final : public Tracked {
   // A new object in the running scene, or below a parent.
   static Ref<Object> Create(std::string name = "Object", Ref<Object> parent = nullptr);
 
-  // A live copy of an object or a template, all its inner references leading into the copy. Its creation hooks
-  // have run when the call returns.
+  // A live copy of an object or a template, all its inner references leading into the copy. Its creation
+  // hooks have run when the call returns.
   static Ref<Object> Copy(const Object& original, Ref<Object> parent = nullptr);
   static Ref<Object> Copy(const Object& original, Vec3 position, Quat rotation, Ref<Object> parent = nullptr);
 
-  // Runs the hooks of the whole tree; when it returns, the object is gone for everybody. Harmless when repeated.
+  // Runs the hooks of the whole tree; when it returns, the object is gone for everybody. Harmless when
+  // repeated.
   static void Destroy(const Ref<Object>& object);
   static void Destroy(const Ref<Component>& component);
   static void DestroyAfter(const Ref<Object>& object, float seconds);

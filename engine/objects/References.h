@@ -39,7 +39,8 @@ struct Json::FieldOf<Ref<T>> {
           field = As<T>(object->Get(text.substr(colon + 1)));
         }
       }
-      if (!field) reading.Problem("there is no " + ClassName(typeid(T)) + " at \"" + std::string(text) + "\"");
+      if (!field)
+        reading.Problem("there is no " + ClassName(typeid(T)) + " at \"" + std::string(text) + "\"");
     }
   }
 

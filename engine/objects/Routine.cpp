@@ -105,7 +105,9 @@ std::coroutine_handle<> Routine::promise_type::Child::await_suspend(Handle paren
   return child;
 }
 
-void Routine::promise_type::unhandled_exception() { Log::CurrentException("a routine"); }
+void Routine::promise_type::unhandled_exception() {
+  Log::CurrentException("a routine");
+}
 
 std::suspend_always Routine::promise_type::WaitFor(RoutineRun::Wait wait) {
   run->wait = wait;
@@ -160,4 +162,6 @@ void Routines::RunEndOfFrame() {
   Sweep();
 }
 
-void Routines::Reset() { running.clear(); }
+void Routines::Reset() {
+  running.clear();
+}

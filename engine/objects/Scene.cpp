@@ -22,10 +22,16 @@ Scene& Scene::Kept() {
   return scene;
 }
 
-const std::string& Scene::OpenName() { return openName; }
-Action<const std::string&>& Scene::OnLoaded() { return onLoaded; }
+const std::string& Scene::OpenName() {
+  return openName;
+}
+Action<const std::string&>& Scene::OnLoaded() {
+  return onLoaded;
+}
 
-void Scene::Load(const std::string& name) { due = name; }
+void Scene::Load(const std::string& name) {
+  due = name;
+}
 
 std::shared_ptr<SceneLoad> Scene::LoadAsync(const std::string& name) {
   auto load = std::make_shared<SceneLoad>();

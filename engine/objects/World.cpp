@@ -22,14 +22,18 @@ void RunStep(Step step) {
 
 }  // namespace
 
-void World::OnStep(Step step, Action<> work) { steps[static_cast<size_t>(step)].push_back(std::move(work)); }
+void World::OnStep(Step step, Action<> work) {
+  steps[static_cast<size_t>(step)].push_back(std::move(work));
+}
 
 void World::List(Component& component) {
   living.push_back(&component);
   component._listed = true;
 }
 
-void World::AwaitStart(Component& component) { starting.push_back(&component); }
+void World::AwaitStart(Component& component) {
+  starting.push_back(&component);
+}
 
 void World::RunStartHooks() {
   for (size_t i = 0; i < starting.size(); ++i) {
@@ -94,8 +98,12 @@ void World::SetPaused(bool paused) {
   }
 }
 
-void World::Quit() { quitting = true; }
-bool World::Quitting() { return quitting; }
+void World::Quit() {
+  quitting = true;
+}
+bool World::Quitting() {
+  return quitting;
+}
 
 void World::Reset() {
   Scene::Open().DestroyAll();

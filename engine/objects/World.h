@@ -13,8 +13,8 @@ enum class Step {
 // Everything that lives, and the one frame that drives it.
 class World {
  public:
-  // Start hooks; what came from outside; frame hooks; routines; animators; start hooks again; late frame hooks;
-  // layout; drawing; end-of-frame routines; the bin. A frame may run inside another's hook.
+  // Start hooks; what came from outside; frame hooks; routines; animators; start hooks again; late frame
+  // hooks; layout; drawing; end-of-frame routines; the bin. A frame may run inside another's hook.
   static void Frame(float seconds);
 
   // Adds to a step of every frame, in the order of adding.
@@ -36,7 +36,7 @@ class World {
  private:
   friend class Object;
   friend class Component;
-  static void List(Component& component);    // a component has come to life
+  static void List(Component& component);  // a component has come to life
   static void AwaitStart(Component& component);
   static void RunStartHooks();
   static void DestroyDue();

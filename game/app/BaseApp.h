@@ -24,8 +24,8 @@ class Phase : public Tracked {
   virtual void OnApplicationPause(bool) {}
 };
 
-// The application without its features: core services, the stack of boot phases, timer tasks, and the order in
-// which a frame is worked through.
+// The application without its features: core services, the stack of boot phases, timer tasks, and the order
+// in which a frame is worked through.
 class BaseApp : public Tracked {
  public:
   BaseApp();

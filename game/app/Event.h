@@ -31,7 +31,8 @@ class IEvent {
 
 class ObjectEvent final : public IEvent {
  public:
-  explicit ObjectEvent(std::string name, std::any payload = {}) : _name(std::move(name)), _object(std::move(payload)) {}
+  explicit ObjectEvent(std::string name, std::any payload = {})
+      : _name(std::move(name)), _object(std::move(payload)) {}
   explicit ObjectEvent(EventName<> name) : _name(name.name) {}
   template <class T>
   ObjectEvent(EventName<T> name, T payload) : _name(name.name), _object(std::move(payload)) {}

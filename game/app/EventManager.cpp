@@ -4,7 +4,9 @@
 #include "game/app/LoggingManager.h"
 #include "json/Type.h"
 
-void EventManager::Setup(BaseApp*) { _initialized = true; }
+void EventManager::Setup(BaseApp*) {
+  _initialized = true;
+}
 
 void EventManager::Teardown(BaseApp*) {
   _callbackTable.clear();

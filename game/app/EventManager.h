@@ -32,7 +32,8 @@ class EventManager : public Tracked {
     DetachListener(listener, name.name);
   }
 
-  // Delivers at once, up to the first listener that has handled it. False if nobody ever attached to the name.
+  // Delivers at once, up to the first listener that has handled it. False if nobody ever attached to the
+  // name.
   bool TriggerEvent(const IEvent& event);
   // Keeps the event for the next update, unless nobody ever attached to its name.
   bool QueueEvent(ObjectEvent event);
@@ -47,7 +48,8 @@ class EventManager : public Tracked {
   bool TriggerEvent(EventName<> name) { return TriggerEvent(ObjectEvent(name)); }
   bool QueueEvent(EventName<> name) { return QueueEvent(ObjectEvent(name)); }
 
-  // Runs once, on the next event of that name, before the listeners; all callbacks of a context can be cancelled.
+  // Runs once, on the next event of that name, before the listeners; all callbacks of a context can be
+  // cancelled.
   void OnNextEvent(std::string_view name, Action<const std::any&> callback, const void* context);
   void CancelAllCallbacksFor(const void* context);
 

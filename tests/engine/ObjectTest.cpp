@@ -141,8 +141,9 @@ constexpr const char* tabs = R"({
 TEST_F(ObjectTest, ALayoutIsReadOnceAndCopiedLive) {
   const Template layout(Layout::Read(Json::Parser::Parse(tabs), "Prefabs/Inbox"));
   EXPECT_TRUE(Told().empty()) << "no hook of a template runs";
-  ASSERT_EQ(problems.size(), 3u);
-  EXPECT_NE(problems[0].find("Prefabs/Inbox, Inbox/Tabs/Broken: Teller has no field \"nothing\""), std::string::npos)
+  ASSERT_EQ(problems.size(), 3u) << testing::PrintToString(problems);
+  EXPECT_NE(problems[0].find("Prefabs/Inbox, Inbox/Tabs/Broken: Teller has no field \"nothing\""),
+            std::string::npos)
       << problems[0];
   EXPECT_NE(problems[1].find("there is no class \"Missing\""), std::string::npos);
   EXPECT_NE(problems[2].find("Inbox/Tabs/Broken:Teller.other"), std::string::npos);

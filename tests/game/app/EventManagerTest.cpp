@@ -10,7 +10,8 @@ constexpr EventName<> plainEvent{"Plain"};
 
 class Listener : public Tracked, public IEventListener {
  public:
-  Listener(std::string& said, std::string name, bool handles = false) : _said(said), _name(name), _handles(handles) {}
+  Listener(std::string& said, std::string name, bool handles = false)
+      : _said(said), _name(name), _handles(handles) {}
   bool HandleEvent(const IEvent& event) override {
     _said += _name;
     if (const int* number = event.Read(numberEvent)) _said += std::to_string(*number);
