@@ -291,8 +291,11 @@ Ref<Component> Object::Add(std::string_view className) {
 }
 
 Ref<Component> Object::Get(std::string_view className) const {
+  const Json::TypeInfo* type = Json::TypeInfo::Find(className);
   for (const std::unique_ptr<Component>& component : _components) {
-    if (component->_class->Name() == className) return component.get();
+    const Json::TypeInfo& own = component->Class();
+    if (type ? own.Upcast(component->Whole(), *type) != nullptr : own.Name() == className)
+      return component.get();
   }
   return nullptr;
 }

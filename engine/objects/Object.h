@@ -72,7 +72,7 @@ class Object final : public Tracked {
   Ref<T> GetInTree(bool inactiveToo = false) const;  // this object first, then depth first
   template <class T>
   std::vector<Ref<T>> GetAllInTree(bool inactiveToo = false) const;
-  Ref<Component> Get(std::string_view className) const;
+  Ref<Component> Get(std::string_view className) const;  // or of a class derived from it
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
   // --- messages by name: to every component that has such an operation, switched off or not
