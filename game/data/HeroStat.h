@@ -1,0 +1,8 @@
+#pragma once
+
+#include "json/Enum.h"
+
+// Every number that a character has. The values stand in the game data.
+JSON_ENUM(HeroStat, None, Strength, AtkMod, SpcMod, Agility, DRMod, Stamina, Intelligence, HP, Turn, XPMod,
+          TalentPoint, Cooldown, Taunt, HealMod, HitChanceMod, Empower, Resistance, CriticalChance,
+          CriticalDamage, Evasion, Speed, AffinityPower, AffinityDefense, ShieldHP, Any);
