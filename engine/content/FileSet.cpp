@@ -3,6 +3,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "engine/base/Log.h"
+
 std::optional<std::string> ReadFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file || std::filesystem::is_directory(path)) return std::nullopt;
@@ -10,6 +15,34 @@ std::optional<std::string> ReadFile(const std::string& path) {
   file.seekg(0);
   file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
   return file ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
+namespace {
+
+bool WriteAll(int file, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const ssize_t written = write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) return false;
+    bytes.remove_prefix(static_cast<size_t>(written));
+  }
+  return fsync(file) == 0;
+}
+
+}  // namespace
+
+bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode) {
+  const std::string beside = path + ".new" + std::to_string(getpid());
+  std::error_code ignored;
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+  const int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
+  const bool written = file >= 0 && WriteAll(file, bytes);
+  const int why = errno;
+  if (file >= 0) close(file);
+  if (written && rename(beside.c_str(), path.c_str()) == 0) return true;
+  Log::Error("Cannot write " + path + ": " + std::strerror(written ? errno : why));
+  unlink(beside.c_str());
+  return false;
 }
 
 std::optional<std::string> Folder::Read(const std::string& name) const {

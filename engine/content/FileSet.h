@@ -23,3 +23,7 @@ class Folder final : public FileSet {
 
 // The whole content of a file anywhere on disk.
 std::optional<std::string> ReadFile(const std::string& path);
+
+// Writes the whole file or nothing: what stood there before is replaced only once the new bytes are safe on
+// disk. False, with an error in the log, when that failed.
+bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode = 0644);

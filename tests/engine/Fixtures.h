@@ -1,10 +1,51 @@
 #pragma once
 
+#include <csignal>
+#include <filesystem>
+
+#include <sys/resource.h>
+
 #include <gtest/gtest.h>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/objects/World.h"
+
+// A folder that is gone after the test.
+class TemporaryFolder {
+ public:
+  TemporaryFolder() {
+    std::string path = (std::filesystem::temp_directory_path() / "ostrel-XXXXXX").string();
+    if (!mkdtemp(path.data())) throw std::runtime_error("No temporary folder");
+    _path = path;
+  }
+  ~TemporaryFolder() { std::filesystem::remove_all(_path); }
+  TemporaryFolder(const TemporaryFolder&) = delete;
+  const std::string& Path() const { return _path; }
+
+ private:
+  std::string _path;
+};
+
+// While it lives, no file grows beyond so many bytes, as on a full disk.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t bytes) {
+    getrlimit(RLIMIT_FSIZE, &_before);
+    _handler = signal(SIGXFSZ, SIG_IGN);
+    const rlimit limit{bytes, _before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &_before);
+    signal(SIGXFSZ, _handler);
+  }
+  FullDisk(const FullDisk&) = delete;
+
+ private:
+  rlimit _before{};
+  void (*_handler)(int);
+};
 
 // An empty world for each test, and the log's lines to look at.
 class WorldTest : public testing::Test, public Tracked {

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "engine/base/Math.h"
+
+enum class Reachability : int32_t { None = 0, Carrier = 1, Lan = 2 };
+
+// The device as the game sees it: an Android phone. This is the one place that says so.
+class Device {
+ public:
+  static std::string_view Platform() { return "Android"; }
+  static int32_t ApiLevel() { return 33; }
+  static std::string OperatingSystem();  // one line of text for people
+  static std::string Model();
+  static std::string Name();        // its owner's name for it; may be empty
+  static std::string Identifier();  // the same for as long as the data folder stands
+  static int32_t Cores();
+  static int32_t MemoryMegabytes();
+
+  static std::string Language();  // an English name: "English", "German", "ChineseSimplified"
+  static std::string Country();   // two letters: "US"
+  static std::string Locale();    // "en-US"
+  static void SetLocale(const std::string& locale);  // in place of the system's
+
+  static Vec2 ScreenSize();  // in pixels
+  static void SetScreenSize(Vec2 size);
+  static Reachability Network();
+  static void SetNetwork(Reachability network);
+
+  // The program's version, and the folders that it may write to. The start of the program sets them before
+  // anything else runs. What lies in the cache may be deleted between two runs.
+  static const std::string& Version();
+  static void SetVersion(std::string version);
+  static const std::string& DataFolder();
+  static const std::string& CacheFolder();
+  static void SetFolders(std::string data, std::string cache);
+  static int64_t FreeSpace();  // in bytes, where the data folder lies
+
+  static void SetCanSleep(bool state);  // whether the screen may go dark
+  static bool CanSleep();
+
+  // Shows a web address in the browser. Everything but http and https is refused.
+  static bool OpenUrl(const std::string& url);
+  // Takes the browser's place: in tests, and where nobody looks.
+  static void SetBrowser(Action<const std::string&> browser);
+};

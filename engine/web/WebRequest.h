@@ -1,0 +1,75 @@
+#pragma once
+
+#include "json/Standard.h"
+
+// One request: http, https, "file://", or a bare path for a file of the package. It is transferred while
+// frames run and never ends inside the call that sends it:
+//
+//   WebRequest request(url);
+//   request.Send();
+//   while (!request.Done()) co_await NextFrame();
+//
+// It has no time-out of its own, and may be freed at any moment.
+class WebRequest {
+ public:
+  explicit WebRequest(std::string url);
+  ~WebRequest();
+  WebRequest(const WebRequest&) = delete;
+  WebRequest& operator=(const WebRequest&) = delete;
+
+  const std::string& Url() const { return _url; }
+  const std::string& Method() const { return _method; }
+  void SetMethod(std::string method) { _method = std::move(method); }  // GET, or POST once there is a body
+  void SetHeader(const std::string& name, const std::string& value);   // replaces one of that name
+  void SetBody(std::string bytes);
+  // Fields of a form, in order, URL-encoded.
+  void SetForm(const std::vector<std::pair<std::string, std::string>>& fields);
+
+  void Send();
+  void Abort();  // done at once, as a failure
+
+  bool Done() const { return _done; }
+  // No connection, a broken transfer, an abort. A reply with any status is no failure.
+  bool Failed() const { return _done && !_failure.empty(); }
+  // What went wrong in words, for a status of 400 and above too; "" when all is well.
+  std::string Error() const;
+  int32_t Status() const { return _status; }          // -1 when there is no reply; 200 for a file
+  const std::string& Body() const { return _reply; }  // whole once done; empty after a failure
+  std::string TakeBody() { return std::move(_reply); }
+  // The value of a reply header, whatever the case of its name.
+  std::optional<std::string> Header(std::string_view name) const;
+  const std::vector<std::pair<std::string, std::string>>& Headers() const { return _replyHeaders; }
+
+  // They move while the transfer runs.
+  int64_t Uploaded() const { return _uploaded; }
+  int64_t Downloaded() const { return _downloaded; }
+  int64_t DownloadSize() const { return _downloadSize; }  // 0 while unknown
+  float UploadProgress() const;
+  float DownloadProgress() const;
+
+  // Whether any request is under way: time must not run ahead of the wall meanwhile.
+  static bool AnyUnderWay();
+  // Sleeps until a transfer has news, at most so long. For a frame loop that has nothing else to do.
+  static void Await(float seconds);
+
+ private:
+  struct Transfer;
+  friend struct Transfers;
+  void End(int32_t status, std::string failure);
+
+  std::string _url;
+  std::string _method;
+  std::vector<std::pair<std::string, std::string>> _headers;
+  std::optional<std::string> _body;
+
+  std::unique_ptr<Transfer> _transfer;  // while under way
+  bool _sent = false;
+  bool _done = false;
+  std::string _failure;
+  int32_t _status = -1;
+  std::string _reply;
+  std::vector<std::pair<std::string, std::string>> _replyHeaders;
+  int64_t _uploaded = 0;
+  int64_t _downloaded = 0;
+  int64_t _downloadSize = 0;
+};
