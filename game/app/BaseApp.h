@@ -2,6 +2,7 @@
 
 #include "engine/objects/Routine.h"
 #include "game/app/EventManager.h"
+#include "json/Type.h"
 
 class AssetManager;
 class AssetManifest;
@@ -17,6 +18,12 @@ struct TransitionInfo;
 class Phase : public Tracked {
  public:
   enum class PhaseResponse : int32_t { Normal = 0, Finished = 1, Abort = 2 };
+
+  // Serves every phase. A static Json::Registered<PhaseX> in the phase's .cpp lets the phase list name it.
+  template <class T>
+  static void Describe(Type<T>& type) {
+    if constexpr (!std::is_same_v<T, Phase>) type.template Base<Phase>();
+  }
 
   virtual void Setup(BaseApp& hostApp) = 0;
   virtual void Teardown(BaseApp& hostApp) = 0;
@@ -43,8 +50,8 @@ class BaseApp : public Tracked {
   // --- boot phases
   void LoadPhaseList(const std::string& fileName);
   void PushNextPhaseInList();
-  virtual void PushPhase(std::unique_ptr<Phase> phase);
-  virtual void PopPhase();
+  void PushPhase(std::unique_ptr<Phase> phase);
+  void PopPhase();
   void PopAllPhases();
   Ref<Phase> GetActivePhase() const;
   bool IsInDeepestPhase() const;
@@ -81,10 +88,12 @@ class BaseApp : public Tracked {
   AssetManifest& GetDataManifest() const;
   AssetManager& GetDataManager() const;
   std::string_view GetPlatformName() const { return "Android"; }
+  // The scene that is showing; empty until the first one has been loaded.
+  const std::string& CurrentSceneID() const { return _currentSceneID; }
 
   void ApplyQualitySettingsToCurrentScene();
   void SetDeviceCanSleep(bool state);
-  virtual void OverrideNextTransition(const TransitionInfo& transition);
+  virtual void OverrideNextTransition(const TransitionInfo&) {}
   virtual void TriggerTransition(const TransitionInfo& transition) = 0;
 
  protected:
@@ -96,7 +105,37 @@ class BaseApp : public Tracked {
   virtual void OnRestart() {}
   virtual void OnPhaseFailed() {}
 
+  void SetCurrentSceneID(std::string id) { _currentSceneID = std::move(id); }
+  // Phases run again after one of them had failed.
+  void ClearPhaseFailure() { _phaseFailed = false; }
+
  private:
+  struct TimerTask {
+    int32_t id = 0;
+    Action<> task;
+    int64_t duration = 0;
+    bool repeating = false;
+    float time = 0;  // left
+  };
+
+  bool IsActivePhase(const Ref<Phase>& phase) const { return phase && phase == GetActivePhase(); }
+  void UpdatePhase(const Ref<Phase>& phase);
+  void UpdateTimerTasks();
+  int32_t AddTask(TimerTask task);
+  bool CancelTask(const std::function<bool(const TimerTask&)>& isMeant);
+
   struct Services;
   std::unique_ptr<Services> _services;
+
+  std::vector<std::unique_ptr<Phase>> _phaseStack;
+  std::vector<std::string> _phaseList;
+  bool _phaseFailed = false;
+  bool _appNeedsRestart = false;
+  std::string _currentSceneID;
+
+  std::vector<TimerTask> _timerTasks;
+  int32_t _timerTaskId = 0;
+  int32_t _timerTasksDropped = 0;  // how often the whole list was
+
+  std::map<std::string, std::string> _cachedVersions;
 };

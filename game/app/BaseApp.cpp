@@ -1,0 +1,198 @@
+#include "game/app/BaseApp.h"
+
+#include "engine/base/Bin.h"
+#include "engine/base/Clock.h"
+#include "engine/content/Resources.h"
+#include "game/app/LoggingManager.h"
+#include "json/Parser.h"
+
+struct BaseApp::Services {
+  EventManager eventManager;
+  // later: NetworkManager
+  // later: ProtoDBManager
+  // later: NimbralNet
+  // later: ExperimentManager
+  // later: AssetManifest and AssetManager, for assets and for data
+  // later: QualitySettingsManager, which at once stores its player type as the last one
+};
+
+BaseApp::BaseApp() : _services(std::make_unique<Services>()) {}
+BaseApp::~BaseApp() = default;
+
+EventManager& BaseApp::GetEventManager() const {
+  return _services->eventManager;
+}
+
+// --- life
+
+void BaseApp::Setup() {
+  _cachedVersions.clear();
+  // later: NimbralNet::Setup, guarded
+  OnPreSetup();
+  Guarded([&] { GetEventManager().Setup(this); }, [] { return "the set-up of the event manager"; });
+  // later: NetworkManager::Setup, guarded
+  // later: QualitySettingsManager::Setup, guarded
+  OnSetup();
+}
+
+void BaseApp::Teardown() {
+  _cachedVersions.clear();
+  CancelAllTasks();
+  PopAllPhases();
+  OnTeardown();
+  // later: NetworkManager::Teardown, guarded
+  // later: NimbralNet::Teardown, guarded
+  // later: QualitySettingsManager::Teardown, guarded
+  Guarded([&] { GetEventManager().Teardown(this); }, [] { return "the teardown of the event manager"; });
+  _currentSceneID.clear();
+}
+
+void BaseApp::Relaunch() {
+  _appNeedsRestart = true;
+}
+bool BaseApp::AppNeedsRestart() const {
+  return _appNeedsRestart;
+}
+
+void BaseApp::Update() {
+  if (std::exchange(_appNeedsRestart, false)) OnRestart();
+  // What an event pushes is updated from the next frame on.
+  const Ref<Phase> activePhase = GetActivePhase();
+  Guarded([&] { GetEventManager().Update(this); }, [] { return "the event manager"; });
+  // later: NimbralNet::Update with the unscaled frame time
+  // later: NetworkManager::Update
+  if (IsActivePhase(activePhase) && !_phaseFailed) UpdatePhase(activePhase);
+  UpdateTimerTasks();
+  // later: AssetManager::Update of the assets, then of the data
+  OnUpdate();
+}
+
+void BaseApp::LateUpdate() {
+  OnLateUpdate();
+}
+
+// --- boot phases
+
+void BaseApp::UpdatePhase(const Ref<Phase>& phase) {
+  try {
+    const Phase::PhaseResponse response = phase->Update(*this);
+    if (!IsActivePhase(phase)) return;  // it has been popped meanwhile
+    if (response == Phase::PhaseResponse::Finished) PushNextPhaseInList();
+    if (response == Phase::PhaseResponse::Abort) {
+      OnPhaseFailed();
+      _phaseFailed = true;
+      PopPhase();
+    }
+  } catch (...) {
+    const std::string name = Json::ClassName(typeid(*phase));
+    LoggingManager::LogError("Exception thrown by active phase.Update(): " + name);
+    Log::CurrentException(name);
+  }
+}
+
+void BaseApp::LoadPhaseList(const std::string& fileName) {
+  const Ref<TextAsset> file = Resources::Load<TextAsset>(fileName);
+  if (!file) {
+    const std::string problem = "Unable to load text asset file [" + fileName + "] from resources";
+    LoggingManager::LogError(problem);
+    throw std::runtime_error(problem);
+  }
+  _phaseList.clear();
+  for (const Json::Value name : Json::Parser::Parse(file->Text()).Elements())
+    _phaseList.push_back(name.Text());
+  Resources::Unload(file);
+}
+
+void BaseApp::PushNextPhaseInList() {
+  // The first phase is pushed by the application itself, so that the list's entries stand at their own depth.
+  const std::string& name = _phaseList.at(_phaseStack.size());
+  const Json::TypeInfo* type = Json::TypeInfo::Find(name);
+  void* made = type ? type->Create() : nullptr;
+  void* phase = made ? type->Upcast(made, Json::TypeInfo::Of<Phase>()) : nullptr;
+  if (!phase) throw std::runtime_error("There is no boot phase " + name);
+  PushPhase(std::unique_ptr<Phase>(static_cast<Phase*>(phase)));
+}
+
+void BaseApp::PushPhase(std::unique_ptr<Phase> phase) {
+  _phaseStack.push_back(std::move(phase));
+  _phaseStack.back()->Setup(*this);
+}
+
+void BaseApp::PopPhase() {
+  if (_phaseStack.empty()) return;
+  std::unique_ptr<Phase> phase = std::move(_phaseStack.back());
+  _phaseStack.pop_back();
+  Phase& popped = *phase;
+  Bin::Add(std::move(phase));  // its own code may be what pops it
+  popped.Teardown(*this);
+}
+
+void BaseApp::PopAllPhases() {
+  while (!_phaseStack.empty()) PopPhase();
+}
+
+Ref<Phase> BaseApp::GetActivePhase() const {
+  return _phaseStack.empty() ? nullptr : _phaseStack.back().get();
+}
+
+bool BaseApp::IsInDeepestPhase() const {
+  return _phaseStack.size() == _phaseList.size();
+}
+
+// --- timer tasks
+
+void BaseApp::UpdateTimerTasks() {
+  const int32_t dropped = _timerTasksDropped;
+  size_t count = _timerTasks.size();  // what is added meanwhile waits for the next frame
+  for (size_t i = 0; i < count;) {
+    _timerTasks[i].time -= Clock::FrameTime();
+    if (_timerTasks[i].time > 0) {
+      ++i;
+      continue;
+    }
+    const Action<> task = _timerTasks[i].task;
+    task();
+    if (dropped != _timerTasksDropped) return;
+    if (_timerTasks[i].repeating) {
+      _timerTasks[i].time = static_cast<float>(_timerTasks[i].duration);
+      ++i;
+    } else {
+      _timerTasks.erase(_timerTasks.begin() + static_cast<ptrdiff_t>(i));
+      --count;
+    }
+  }
+}
+
+int32_t BaseApp::AddTask(TimerTask task) {
+  task.id = _timerTaskId++;
+  _timerTasks.push_back(std::move(task));
+  return _timerTasks.back().id;
+}
+
+int32_t BaseApp::AddTask(Action<> task, int64_t duration, bool repeating) {
+  return AddTask({.task = std::move(task),
+                  .duration = duration,
+                  .repeating = repeating,
+                  .time = static_cast<float>(duration)});
+}
+
+bool BaseApp::CancelTask(const std::function<bool(const TimerTask&)>& isMeant) {
+  const auto task = std::ranges::find_if(_timerTasks, isMeant);
+  if (task == _timerTasks.end()) return false;
+  // Its place is freed by the next pass, which may be running right now.
+  *task = {.id = std::numeric_limits<int32_t>::min(), .time = -1};
+  return true;
+}
+
+bool BaseApp::CancelTask(int32_t id) {
+  return CancelTask([id](const TimerTask& task) { return task.id == id; });
+}
+
+bool BaseApp::CancelTask(const Action<>& action) {
+  return CancelTask([&action](const TimerTask& task) { return task.task == action; });
+}
+
+void BaseApp::CancelAllTasks() {
+  _timerTasks.clear();
+  ++_timerTasksDropped;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+#include "game/app/GameStateManager.h"
+#include "tests/engine/Fixtures.h"
+
+// An application without features, that notes what is asked of it.
+class TestApp final : public BaseApp {
+ public:
+  std::string_view AppName() const override { return "Test"; }
+  void OverrideNextTransition(const TransitionInfo& transition) override { Take("override ", transition); }
+  void TriggerTransition(const TransitionInfo& transition) override { Take("trigger ", transition); }
+  void FinishTransition() {
+    next.OnTransitionComplete();
+    SetCurrentSceneID(next.NextSceneID);
+  }
+
+  std::string said;
+  TransitionInfo next;
+
+ protected:
+  void OnRestart() override {
+    said += "restart ";
+    Teardown();
+    Setup();
+    ClearPhaseFailure();
+  }
+  void OnPhaseFailed() override { said += "failed "; }
+
+ private:
+  void Take(const std::string& how, const TransitionInfo& transition) {
+    said += how + transition.NextSceneID + " ";
+    next = transition;
+  }
+};
