@@ -1,0 +1,29 @@
+#pragma once
+
+#include "json/Standard.h"
+
+// How the game's language writes numbers and dates and sorts its words. Process-wide; data files never use
+// it.
+class Culture {
+ public:
+  static void Set(const std::string& name);  // "pt-BR"
+  static const std::string& Name();
+
+  // "N0", "N1", "N2": grouped digits with so many decimals; "F3": without groups; "": no more than the number
+  // needs. Halves are rounded away from zero, a float as it is written in decimals.
+  static std::string Format(int64_t number, std::string_view format = "N0");
+  static std::string Format(int32_t number, std::string_view format = "N0") {
+    return Format(int64_t{number}, format);
+  }
+  static std::string Format(float number, std::string_view format);
+  static std::string Format(double number, std::string_view format);
+  // Reads the whole text as Format writes it.
+  static std::optional<double> Parse(const std::string& text);
+
+  static int Compare(const std::string& a, const std::string& b);  // below 0 when a comes first
+  static std::string Lower(const std::string& text);
+
+  // "7/31/26", "3:05 PM", in UTC
+  static std::string ShortDate(int64_t unixSeconds);
+  static std::string ShortTime(int64_t unixSeconds);
+};
