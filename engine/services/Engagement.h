@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+
+// Hears of messages that the engagement service shows over the game.
+class IEngagementMessageListener {
+ public:
+  virtual ~IEngagementMessageListener() = default;
+  virtual void OnShow(const std::string& format) = 0;
+  virtual void OnShowing(const std::string& format) = 0;
+  virtual void OnDismiss(const std::string& format) = 0;
+};
+
+// Hears of the buttons in them that carry an action for the game.
+class IEngagementButtonListener {
+ public:
+  virtual ~IEngagementButtonListener() = default;
+  virtual void OnAction(const std::string& customAction) = 0;
+};
+
+// The service that talks to players by messages and notifications. The device's own shows what it is told to.
+class Engagement {
+ public:
+  struct Settings {
+    int32_t appId = 0;
+    std::string apiKey;
+    std::string userId;
+    std::string appStore;
+    std::string eventsAddress, contentAddress;
+    bool push = false;
+    std::string pushSenderId;
+    std::string pushTitle;
+    std::string pushIcon;              // "" for the system's own look
+    std::optional<int32_t> pushColor;  // red * 65536 + green * 256 + blue
+    std::string pushChannel;           // "" for none
+  };
+
+  static void Start(Settings settings);
+  static const std::optional<Settings>& Started();
+  static void SetMessageListener(const Ref<IEngagementMessageListener>& listener);
+  static void SetButtonListener(const Ref<IEngagementButtonListener>& listener);
+  static void SetPushToken(const std::string& token);
+
+  // A message comes up, a button of it is pressed, it goes: each told in a later frame.
+  static void ShowMessage(const std::string& format);
+  static void PressButton(const std::string& customAction);
+  static void DismissMessage(const std::string& format);
+};

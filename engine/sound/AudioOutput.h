@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+class AudioClip;
+
+// The sound device. Without one everything plays in silence and ends when it should.
+class AudioOutput {
+ public:
+  static bool Open();  // false when there is no device; a run with a window calls it
+  static void Close();
+  static bool IsOpen();
+
+  // Where the player's ears are: once a frame, with the camera.
+  static void SetListener(Vec3 position, Vec3 forward, Vec3 up);
+
+ private:
+  friend class AudioClip;
+  friend class AudioSource;
+
+  struct Sound {
+    float volume = 1;
+    bool loop = false;
+    std::optional<Vec3> place;  // none: the same everywhere
+    float nearDistance = 1, farDistance = 1;
+  };
+
+  // A voice is 0 when there is no device, or none left. Stop silences it; Release lets it play out.
+  static uint32_t Start(const AudioClip& clip, const Sound& sound);
+  static void Adjust(uint32_t voice, const Sound& sound);
+  static void SetPaused(uint32_t voice, bool paused);
+  static void Stop(uint32_t voice);
+  static void Release(uint32_t voice);
+  static void Forget(const AudioClip& clip);
+};

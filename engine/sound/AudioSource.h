@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioOutput.h"
+
+// Plays one clip at a time, everywhere alike or from the place of its object. It keeps its own time: a clip
+// that does not loop ends by itself, also muted and without a sound device.
+class AudioSource final : public Component {
+ public:
+  static void Describe(Type<AudioSource>& type);
+
+  Ref<AudioClip> Clip() const { return _clip; }
+  void SetClip(const Ref<AudioClip>& clip);  // stops
+  bool Loop() const { return _loop; }
+  void SetLoop(bool loop) { _loop = loop; }
+  float Volume() const { return _volume; }
+  void SetVolume(float volume) { _volume = Clamp01(volume); }
+  bool Positional() const { return _positional; }
+  void SetPositional(bool positional) { _positional = positional; }
+
+  void Play() { PlayDelayed(0); }  // from the beginning
+  void PlayDelayed(float seconds);
+  void Stop();
+  bool Playing() const { return _playing; }  // also during the delay
+
+  void OnFrame() override;
+  void OnSwitchedOff() override { Stop(); }
+  void OnPaused(bool paused) override { AudioOutput::SetPaused(_voice, paused); }
+
+ private:
+  void Sound();
+
+  Ref<AudioClip> _clip;
+  bool _loop = false;
+  bool _positional = false;
+  float _volume = 1;
+  float _nearDistance = 10;  // no louder than there
+  float _farDistance = 500;  // no quieter than there
+
+  bool _playing = false;
+  float _played = 0;  // seconds; below 0 during the delay
+  bool _sounded = false;
+  uint32_t _voice = 0;
+};
