@@ -1,5 +1,7 @@
 #include "engine/content/Resources.h"
 
+#include <filesystem>
+
 #include "engine/base/Bin.h"
 #include "engine/base/Log.h"
 
@@ -23,7 +25,12 @@ std::vector<KnownLoader>& Loaders() {
   return loaders;
 }
 
-std::string package = "package";
+std::string BesideProgram() {
+  std::error_code unknown;
+  return (std::filesystem::read_symlink("/proc/self/exe", unknown).parent_path() / "package").string();
+}
+
+std::string package = BesideProgram();
 std::unique_ptr<Folder> builtIn;
 std::vector<const FileSet*> open;
 std::unordered_multimap<std::string, Loaded> loaded;  // by path

@@ -26,7 +26,7 @@ class Resources {
   using Loader = std::function<std::unique_ptr<Asset>(const std::string& path, std::string bytes)>;
   static void AddLoader(const std::type_info& type, std::string extension, Loader loader);
 
-  // Where the package lies; its folder "Resources" holds these files.
+  // Where the package lies, if not beside the program; its folder "Resources" holds these files.
   static void SetPackage(std::string path);
   static const std::string& Package();
 };

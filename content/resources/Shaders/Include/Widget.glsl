@@ -1,0 +1,17 @@
+// What widgets share: they are cut at their panels' edges, and may be drawn gray.
+uniform mat4 Clip0;
+uniform mat4 Clip1;
+uniform mat4 Clip2;
+
+float Inside(mat4 clip) {
+  if (clip[2].x == 0.0) return 1.0;
+  vec2 place = vec2(dot(clip[0].xy, LocalPosition.xy), dot(clip[0].zw, LocalPosition.xy)) + clip[1].xy;
+  vec2 edge = clamp((1.0 - abs(place)) * clip[1].zw, 0.0, 1.0);
+  return edge.x * edge.y;
+}
+
+vec4 Finish(vec4 color) {
+  color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), Uv2.x);
+  color.a *= Inside(Clip0) * Inside(Clip1) * Inside(Clip2);
+  return color;
+}

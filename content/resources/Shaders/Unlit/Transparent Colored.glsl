@@ -1,0 +1,12 @@
+#pragma property _MainTex white
+#pragma queue 3000
+#pragma tag RenderType Transparent
+#pragma blend SrcAlpha OneMinusSrcAlpha
+#pragma cull None
+#pragma depth LessEqual Off
+#pragma fragment
+#pragma include Widget
+uniform sampler2D _MainTex;
+void main() {
+  result = Finish(texture(_MainTex, Uv) * Tint);
+}

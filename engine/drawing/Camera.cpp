@@ -1,0 +1,315 @@
+#include "engine/drawing/Camera.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/drawing/Light.h"
+#include "engine/objects/References.h"
+#include "engine/objects/World.h"
+
+namespace {
+
+const Json::Registered<Camera> registered;
+
+std::vector<Camera*> on;
+Camera* current = nullptr;
+
+// The world has z forward; the device wants cameras that look along -z.
+Mat4 Flipped(const Mat4& toCamera) {
+  Mat4 flipped = toCamera;
+  for (int column = 0; column < 4; ++column) flipped[column][2] = -flipped[column][2];
+  return flipped;
+}
+
+const Mesh& SkyBox() {
+  static Mesh* made = nullptr;
+  if (made) return *made;
+  made = new Mesh;
+  Mesh& box = *made;
+  std::vector<Vec3> corners;
+  for (int i = 0; i < 8; ++i) corners.emplace_back(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
+  box.SetPositions(std::move(corners));
+  box.SetTriangles({0, 1, 3, 3, 2, 0, 4, 6, 7, 7, 5, 4, 0, 4, 5, 5, 1, 0,
+                    2, 3, 7, 7, 6, 2, 0, 2, 6, 6, 4, 0, 1, 5, 7, 7, 3, 1});
+  return box;
+}
+
+}  // namespace
+
+void Camera::Describe(Type<Camera>& type) {
+  type.Base<Component>();
+  type.Field("fieldOfView", &Camera::fieldOfView);
+  type.Field("nearPlane", &Camera::nearPlane);
+  type.Field("farPlane", &Camera::farPlane);
+  type.Field("orthographic", &Camera::orthographic);
+  type.Field("orthographicSize", &Camera::orthographicSize);
+  type.Field("aspect", &Camera::aspect);
+  type.Field("depth", &Camera::depth);
+  type.Field("cullingMask", &Camera::cullingMask);
+  type.Field("eventMask", &Camera::eventMask);
+  type.Field("clear", &Camera::clear);
+  type.Field("background", &Camera::background);
+  type.Field("area", &Camera::area);
+}
+
+void Camera::OnSwitchedOn() {
+  static const bool once = [] {
+    World::OnStep(Step::Draw, Action<>(&Camera::DrawAll));
+    return true;
+  }();
+  static_cast<void>(once);
+  on.push_back(this);
+}
+
+void Camera::OnSwitchedOff() {
+  std::erase(on, this);
+}
+
+std::vector<Camera*> Camera::All() {
+  std::vector<Camera*> sorted = on;
+  std::ranges::stable_sort(sorted, {}, &Camera::depth);
+  return sorted;
+}
+
+Ref<Camera> Camera::Main() {
+  for (Camera* camera : on) {
+    if (camera->Owner().Tag() == "MainCamera") return camera;
+  }
+  return nullptr;
+}
+
+Camera* Camera::Current() {
+  return current;
+}
+
+void Camera::DrawAll() {
+  if (!Device::IsOpen()) return;
+  for (Camera* camera : All()) {
+    const Ref<Camera> alive = camera;
+    Guarded([&] { camera->Render(); }, [&] { return "camera " + (alive ? camera->Owner().Path() : ""); });
+  }
+}
+
+void Camera::CopySettings(const Camera& other) {
+  fieldOfView = other.fieldOfView;
+  nearPlane = other.nearPlane;
+  farPlane = other.farPlane;
+  orthographic = other.orthographic;
+  orthographicSize = other.orthographicSize;
+  aspect = other.aspect;
+  depth = other.depth;
+  cullingMask = other.cullingMask;
+  eventMask = other.eventMask;
+  clear = other.clear;
+  background = other.background;
+  area = other.area;
+  target = other.target;
+  _projection = other._projection;
+  Owner().SetPosition(other.Owner().Position());
+  Owner().SetRotation(other.Owner().Rotation());
+}
+
+void Camera::SetReplacement(Ref<Shader> shader, std::string tag) {
+  _replacement = std::move(shader);
+  _replacementTag = std::move(tag);
+}
+
+// --- where things are
+
+Mat4 Camera::WorldToCamera() const {
+  const glm::mat3 turn = glm::transpose(glm::mat3_cast(Owner().Rotation()));
+  Mat4 toCamera(turn);
+  toCamera[3] = Vec4(turn * -Owner().Position(), 1);
+  return Flipped(toCamera);
+}
+
+int32_t Camera::PixelWidth() const {
+  return std::max(1, RoundToInt(area.w * static_cast<float>(target ? target->Width() : Device::Width())));
+}
+
+int32_t Camera::PixelHeight() const {
+  return std::max(1, RoundToInt(area.h * static_cast<float>(target ? target->Height() : Device::Height())));
+}
+
+float Camera::Aspect() const {
+  return aspect > 0 ? aspect : static_cast<float>(PixelWidth()) / static_cast<float>(PixelHeight());
+}
+
+Mat4 Camera::Projection() const {
+  if (_projection) return *_projection;
+  const float wide = Aspect();
+  const float deep = std::max(farPlane - nearPlane, 0.0001f);
+  Mat4 projection(0);
+  if (orthographic) {
+    projection[0][0] = 1 / (orthographicSize * wide);
+    projection[1][1] = 1 / orthographicSize;
+    projection[2][2] = -2 / deep;
+    projection[3][2] = -(farPlane + nearPlane) / deep;
+    projection[3][3] = 1;
+  } else {
+    const float steep = 1 / std::tan(glm::radians(std::clamp(fieldOfView, 0.01f, 179.0f)) / 2);
+    projection[0][0] = steep / wide;
+    projection[1][1] = steep;
+    projection[2][2] = -(farPlane + nearPlane) / deep;
+    projection[2][3] = -1;
+    projection[3][2] = -2 * farPlane * nearPlane / deep;
+  }
+  return projection;
+}
+
+Vec3 Camera::WorldToViewport(Vec3 world) const {
+  const Vec4 seen = WorldToCamera() * Vec4(world, 1);
+  const Vec4 clip = Projection() * seen;
+  const float w = clip.w == 0 ? 1 : clip.w;
+  return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, -seen.z};
+}
+
+Vec3 Camera::ViewportToWorld(Vec3 viewport) const {
+  const Mat4 p = Projection();
+  const float z = -viewport.z;
+  const float w = p[2][3] * z + p[3][3];
+  const Vec3 seen(((viewport.x * 2 - 1) * w - p[2][0] * z - p[3][0]) / p[0][0],
+                  ((viewport.y * 2 - 1) * w - p[2][1] * z - p[3][1]) / p[1][1], viewport.z);
+  return Owner().Position() + Owner().Rotation() * seen;
+}
+
+Vec3 Camera::ScreenToViewport(Vec3 screen) const {
+  const auto width = static_cast<float>(target ? target->Width() : Device::Width());
+  const auto height = static_cast<float>(target ? target->Height() : Device::Height());
+  return {(screen.x / width - area.x) / area.w, (screen.y / height - area.y) / area.h, screen.z};
+}
+
+Vec3 Camera::WorldToScreen(Vec3 world) const {
+  const Vec3 viewport = WorldToViewport(world);
+  const auto width = static_cast<float>(target ? target->Width() : Device::Width());
+  const auto height = static_cast<float>(target ? target->Height() : Device::Height());
+  return {(viewport.x * area.w + area.x) * width, (viewport.y * area.h + area.y) * height, viewport.z};
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 screen) const {
+  return ViewportToWorld(ScreenToViewport(screen));
+}
+
+Ray Camera::ScreenToRay(Vec2 screen) const {
+  return ViewportToRay(Vec2(ScreenToViewport(Vec3(screen, 0))));
+}
+
+Ray Camera::ViewportToRay(Vec2 viewport) const {
+  const Vec3 begin = ViewportToWorld(Vec3(viewport, nearPlane));
+  return {begin, Normalize(ViewportToWorld(Vec3(viewport, nearPlane + 1)) - begin)};
+}
+
+bool Camera::Sees(const Bounds& bounds) const {
+  const Vec3 center = bounds.Center(), half = bounds.Size() * 0.5f;
+  for (const Vec4& plane : _planes) {
+    const Vec3 facing(plane);
+    if (glm::dot(facing, center) + plane.w + glm::dot(glm::abs(facing), half) < 0) return false;
+  }
+  return true;
+}
+
+float Camera::DistanceTo(Vec3 world) const {
+  return glm::dot(world - _eye, _forward);
+}
+
+// --- drawing
+
+void Camera::Render() {
+  RenderWith(_replacement, _replacementTag);
+}
+
+void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) {
+  Camera* const outer = std::exchange(current, this);
+  const auto tell = [&](auto hook) {
+    for (const std::unique_ptr<Component>& component : Owner().Components()) {
+      auto* hooks = component->Enabled() ? dynamic_cast<CameraHooks*>(component.get()) : nullptr;
+      if (hooks) Guarded([&] { (hooks->*hook)(*this); }, [] { return std::string("a camera's hook"); });
+    }
+  };
+  tell(&CameraHooks::OnBeforeCamera);
+
+  std::vector<ImageEffect*> effects;
+  for (const std::unique_ptr<Component>& component : Owner().Components()) {
+    auto* effect =
+        component->Enabled() && !replacement ? dynamic_cast<ImageEffect*>(component.get()) : nullptr;
+    if (effect) effects.push_back(effect);
+  }
+  const int32_t width = target ? target->Width() : Device::Width();
+  const int32_t height = target ? target->Height() : Device::Height();
+  const uint32_t wanted = target ? target->Target() : 0;
+  if (effects.empty()) {
+    DrawInto(wanted, width, height, false, replacement, tag);
+  } else {
+    RenderTexture::Borrowed source =
+        RenderTexture::Borrow(PixelWidth(), PixelHeight(), PixelFormat::Rgba8, true);
+    if (clear == CameraClear::Depth || clear == CameraClear::Nothing) {
+      Device::CopyTarget(wanted, source->Target(), source->Width(), source->Height());
+    }
+    DrawInto(source->Target(), source->Width(), source->Height(), true, replacement, tag);
+    for (ImageEffect* effect : effects) {
+      RenderTexture::Borrowed next = RenderTexture::Borrow(source->Width(), source->Height());
+      FullScreen::Copy(*source, next.get());
+      Guarded([&] { effect->OnImage(*source, *next); }, [] { return std::string("an image effect"); });
+      source = std::move(next);
+    }
+    Device::SetTarget(wanted, RoundToInt(area.x * static_cast<float>(width)),
+                      RoundToInt(area.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
+    FullScreen::CopyHere(*source);
+  }
+  tell(&CameraHooks::OnAfterCamera);
+  current = outer;
+}
+
+void Camera::SetBlock(int32_t width, int32_t height) {
+  CameraBlock block;
+  block.view = WorldToCamera();
+  block.projection = Projection();
+  block.viewProjection = block.projection * block.view;
+  block.position = Vec4(Owner().Position(), 1);
+  block.screen = Vec4(width, height, 1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height));
+  const auto time = static_cast<float>(std::fmod(Clock::Time(), 3600));
+  block.time = Vec4(time, std::sin(time), std::cos(time), Clock::FrameTime());
+  Device::SetBlock(0, std::as_bytes(std::span(&block, 1)));
+}
+
+void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
+                      const Ref<Shader>& replacement, const std::string& tag) {
+  _eye = Owner().Position();
+  _forward = Owner().Forward();
+  const Mat4 seen = glm::transpose(Projection() * WorldToCamera());
+  for (int axis = 0; axis < 3; ++axis) {
+    _planes[axis * 2] = seen[3] + seen[axis];
+    _planes[axis * 2 + 1] = seen[3] - seen[axis];
+  }
+
+  // What is seen may render other cameras by hand while it is asked, so the target is set afterwards.
+  DrawList list;
+  const std::vector<Drawable*> drawables = Drawable::All();
+  for (Drawable* drawable : drawables) {
+    if (drawable->Shown()) drawable->Collect(*this, list);
+  }
+  const Ref<Atmosphere> air = clear == CameraClear::Sky ? Atmosphere::Of(Owner().Layer()) : nullptr;
+  if (air && air->sky && !replacement) {
+    DrawCall sky;
+    sky.mesh = &SkyBox();
+    sky.material = air->sky.Get();
+    sky.place[3] = Vec4(_eye, 1);
+    list.Add(sky);
+  }
+  list.Sort();
+
+  const Rect part = whole ? Rect{0, 0, 1, 1} : area;
+  Device::SetTarget(into, RoundToInt(part.x * static_cast<float>(width)),
+                    RoundToInt(part.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
+  if (clear != CameraClear::Nothing) {
+    Device::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
+  }
+  SetBlock(PixelWidth(), PixelHeight());
+  std::array<std::optional<LightBlock>, 32> lights;
+  list.Run(
+      [&](int32_t layer) {
+        std::optional<LightBlock>& known = lights.at(layer);
+        if (!known) known = Atmosphere::For(layer, _eye);
+        return *known;
+      },
+      replacement, tag);
+}

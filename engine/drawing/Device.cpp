@@ -1,0 +1,669 @@
+#include "engine/drawing/Device.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/base/Log.h"
+
+namespace {
+
+struct Geometry {
+  uint32_t array = 0, vertices = 0, indices = 0;
+  uint32_t format = ~0u;
+};
+
+Device::Settings settings;
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+
+// The picture: drawn here, with or without a window, and shown or read afterwards.
+uint32_t screen = 0, screenColor = 0, screenDepth = 0;
+uint32_t smooth = 0, smoothColor = 0;  // where samples are joined before reading
+
+std::vector<Geometry> geometries;  // by number - 1
+std::vector<uint32_t> freeGeometries;
+std::array<uint32_t, 4> blocks{};
+
+// What the device is set to right now.
+DrawState state;
+uint32_t usedProgram = 0;
+uint32_t boundArray = 0;
+std::array<uint32_t, 16> boundTextures{};
+int32_t activeUnit = 0;
+
+struct FormatOf {
+  GLint stored;
+  GLenum order, type;
+};
+
+FormatOf Describe(PixelFormat format) {
+  switch (format) {
+    case PixelFormat::Rgba8:
+      return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    case PixelFormat::Rgb565:
+      return {GL_RGB565, GL_RGB, GL_UNSIGNED_SHORT_5_6_5};
+    case PixelFormat::R8:
+      return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case PixelFormat::RHalf:
+      return {GL_R16F, GL_RED, GL_HALF_FLOAT};
+    case PixelFormat::RFloat:
+      return {GL_R32F, GL_RED, GL_FLOAT};
+    case PixelFormat::RInt:
+      return {GL_R32I, GL_RED_INTEGER, GL_INT};
+    case PixelFormat::RgHalf:
+      return {GL_RG16F, GL_RG, GL_HALF_FLOAT};
+    case PixelFormat::RgFloat:
+      return {GL_RG32F, GL_RG, GL_FLOAT};
+    case PixelFormat::RgInt:
+      return {GL_RG32I, GL_RG_INTEGER, GL_INT};
+    case PixelFormat::RgbaHalf:
+      return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT};
+    case PixelFormat::DepthStencil:
+      return {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8};
+  }
+  return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+GLenum FactorOf(BlendFactor factor) {
+  constexpr GLenum factors[] = {GL_ZERO,      GL_ONE,
+                                GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR,
+                                GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR,
+                                GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,
+                                GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA};
+  return factors[static_cast<size_t>(factor)];
+}
+
+GLenum CompareOf(Compare compare) {
+  return GL_NEVER + static_cast<GLenum>(compare);
+}
+
+GLenum ActionOf(StencilAction action) {
+  constexpr GLenum actions[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR_WRAP, GL_DECR_WRAP, GL_INVERT};
+  return actions[static_cast<size_t>(action)];
+}
+
+void Enable(GLenum what, bool on) {
+  on ? glEnable(what) : glDisable(what);
+}
+
+void ApplyState(const DrawState& next, bool all) {
+  if (all || next.source != state.source || next.target != state.target) {
+    Enable(GL_BLEND, next.source != BlendFactor::One || next.target != BlendFactor::Zero);
+    // Alpha gathers coverage, so that a picture drawn into a texture can itself be blended.
+    const BlendFactor alpha = next.source == BlendFactor::SrcAlpha ? BlendFactor::One : next.source;
+    glBlendFuncSeparate(FactorOf(next.source), FactorOf(next.target), FactorOf(alpha), FactorOf(next.target));
+  }
+  if (all || next.depth != state.depth) glDepthFunc(CompareOf(next.depth));
+  if (all || next.writeDepth != state.writeDepth) glDepthMask(next.writeDepth);
+  if (all || next.cull != state.cull) {
+    Enable(GL_CULL_FACE, next.cull != Cull::None);
+    if (next.cull != Cull::None) glCullFace(next.cull == Cull::Front ? GL_FRONT : GL_BACK);
+  }
+  if (all || next.mirrored != state.mirrored) glFrontFace(next.mirrored ? GL_CCW : GL_CW);
+  if (all || next.writeColor != state.writeColor) {
+    glColorMask(next.writeColor, next.writeColor, next.writeColor, next.writeColor);
+  }
+  if (all || next.depthOffset != state.depthOffset) {
+    Enable(GL_POLYGON_OFFSET_FILL, next.depthOffset != 0);
+    glPolygonOffset(next.depthOffset, next.depthOffset);
+  }
+  if (all || next.stencil != state.stencil) Enable(GL_STENCIL_TEST, next.stencil);
+  if (next.stencil) {
+    glStencilFunc(CompareOf(next.stencilCompare), next.stencilValue, static_cast<GLuint>(next.stencilMask));
+    glStencilMask(static_cast<GLuint>(next.stencilMask));
+    glStencilOp(GL_KEEP, GL_KEEP, ActionOf(next.stencilPass));
+  }
+  state = next;
+}
+
+uint32_t MakeBuffer(GLenum format, int32_t samples) {
+  uint32_t buffer = 0;
+  glGenRenderbuffers(1, &buffer);
+  glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, settings.width, settings.height);
+  return buffer;
+}
+
+uint32_t MakeScreenTarget(uint32_t color, uint32_t depth) {
+  uint32_t target = 0;
+  glGenFramebuffers(1, &target);
+  glBindFramebuffer(GL_FRAMEBUFFER, target);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+  if (depth) {
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+  }
+  return target;
+}
+
+void MakeScreen() {
+  const uint32_t targets[] = {screen, smooth}, buffers[] = {screenColor, screenDepth, smoothColor};
+  glDeleteFramebuffers(2, targets);
+  glDeleteRenderbuffers(3, buffers);
+  smooth = smoothColor = 0;
+  GLint most = 0;
+  glGetIntegerv(GL_MAX_SAMPLES, &most);
+  settings.samples = std::clamp(settings.samples, 0, most);
+  screenColor = MakeBuffer(GL_RGBA8, settings.samples);
+  screenDepth = MakeBuffer(GL_DEPTH24_STENCIL8, settings.samples);
+  screen = MakeScreenTarget(screenColor, screenDepth);
+  if (settings.samples > 0) {
+    smoothColor = MakeBuffer(GL_RGBA8, 0);
+    smooth = MakeScreenTarget(smoothColor, 0);
+  }
+  Device::SetTarget(0, 0, 0, settings.width, settings.height);
+  Device::Clear(Color{0, 0, 0, 1}, true);
+}
+
+// The picture as it can be read: its samples joined.
+uint32_t ReadableScreen() {
+  if (!smooth) return screen;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, screen);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, smooth);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, settings.width, settings.height, 0, 0, settings.width, settings.height,
+                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glEnable(GL_SCISSOR_TEST);
+  return smooth;
+}
+
+bool OpenWindow() {
+  if (!settings.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  uint32_t flags = SDL_WINDOW_OPENGL;
+  if (settings.window) flags |= SDL_WINDOW_RESIZABLE;
+  if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                            settings.width, settings.height, flags);
+  if (!window) return false;
+  context = SDL_GL_CreateContext(window);
+  return context != nullptr;
+}
+
+void ForgetBindings() {
+  usedProgram = boundArray = 0;
+  boundTextures = {};
+  activeUnit = 0;
+  glActiveTexture(GL_TEXTURE0);
+}
+
+void BindForChange(uint32_t texture) {
+  Device::BindTexture(0, 0);
+  Device::BindTexture(0, texture);
+}
+
+}  // namespace
+
+bool Device::Open(const Settings& wanted) {
+  if (context) return true;
+  settings = wanted;
+  if (!OpenWindow()) {
+    Log::Error("There is nothing to draw with: " + std::string(SDL_GetError()));
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+    return false;
+  }
+  if (settings.window) SDL_GL_GetDrawableSize(window, &settings.width, &settings.height);
+  ForgetBindings();
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_SCISSOR_TEST);
+  glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glVertexAttrib3f(1, 0, 0, -1);  // for geometry without normals or colors
+  glVertexAttrib4f(2, 1, 1, 1, 1);
+  glGenBuffers(blocks.size(), blocks.data());
+  ApplyState({}, true);
+  MakeScreen();
+  return true;
+}
+
+void Device::Close() {
+  if (!context) return;
+  SDL_GL_DeleteContext(std::exchange(context, nullptr));
+  SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  geometries.clear();
+  freeGeometries.clear();
+  screen = smooth = screenColor = screenDepth = smoothColor = 0;
+}
+
+bool Device::IsOpen() {
+  return context != nullptr;
+}
+
+void Device::Present() {
+  if (!context || !settings.window) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadableScreen());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, settings.width, settings.height, 0, 0, settings.width, settings.height,
+                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glEnable(GL_SCISSOR_TEST);
+  SDL_GL_SwapWindow(window);
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  if (width > 0 && height > 0 && (width != settings.width || height != settings.height)) {
+    settings.width = width;
+    settings.height = height;
+    MakeScreen();
+  }
+}
+
+int32_t Device::Width() {
+  return settings.width;
+}
+int32_t Device::Height() {
+  return settings.height;
+}
+
+void Device::SetSize(int32_t width, int32_t height) {
+  if (width <= 0 || height <= 0 || (width == settings.width && height == settings.height)) return;
+  settings.width = width;
+  settings.height = height;
+  if (!context) return;
+  if (settings.window) SDL_SetWindowSize(window, width, height);
+  MakeScreen();
+}
+
+void Device::SetSamples(int32_t samples) {
+  if (samples == settings.samples) return;
+  settings.samples = samples;
+  if (context) MakeScreen();
+}
+
+void Device::SetVerticalSync(bool on) {
+  if (context) SDL_GL_SetSwapInterval(on);
+}
+
+std::string Device::Renderer() {
+  return context ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : "";
+}
+std::string Device::Vendor() {
+  return context ? reinterpret_cast<const char*>(glGetString(GL_VENDOR)) : "";
+}
+std::string Device::Version() {
+  return context ? reinterpret_cast<const char*>(glGetString(GL_VERSION)) : "";
+}
+
+bool Device::Supports(PixelFormat format) {
+  return format != PixelFormat::Rgb565 || epoxy_gl_version() >= 41 ||
+         epoxy_has_gl_extension("GL_ARB_ES2_compatibility");
+}
+
+// --- textures
+
+uint32_t Device::MakeTexture(PixelFormat format, int32_t width, int32_t height, const void* pixels,
+                             bool mips) {
+  if (!context) return 0;
+  uint32_t texture = 0;
+  glGenTextures(1, &texture);
+  BindForChange(texture);
+  const FormatOf known = Describe(format);
+  glTexImage2D(GL_TEXTURE_2D, 0, known.stored, width, height, 0, known.order, known.type, pixels);
+  if (mips) glGenerateMipmap(GL_TEXTURE_2D);
+  const bool whole = format == PixelFormat::RInt || format == PixelFormat::RgInt;
+  SetSampling(texture, whole ? TextureFilter::Point : TextureFilter::Linear, TextureWrap::Clamp, mips);
+  return texture;
+}
+
+uint32_t Device::MakeCubeTexture(int32_t size, const std::array<const void*, 6>& faces) {
+  if (!context) return 0;
+  uint32_t texture = 0;
+  glGenTextures(1, &texture);
+  glActiveTexture(GL_TEXTURE0 + boundTextures.size());
+  glBindTexture(GL_TEXTURE_CUBE_MAP, texture);
+  for (uint32_t face = 0; face < 6; ++face) {
+    glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, 0, GL_RGBA8, size, size, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 faces[face]);
+  }
+  glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glActiveTexture(GL_TEXTURE0 + activeUnit);
+  return texture;
+}
+
+void Device::UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
+                           const void* pixels) {
+  if (!texture || !context) return;
+  BindForChange(texture);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Device::MakeMips(uint32_t texture) {
+  if (!texture || !context) return;
+  BindForChange(texture);
+  glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Device::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
+                         int32_t anisotropy) {
+  if (!texture || !context) return;
+  BindForChange(texture);
+  const bool point = filter == TextureFilter::Point;
+  GLint shrunk = point ? GL_NEAREST : GL_LINEAR;
+  if (mips) {
+    shrunk = point                                ? GL_NEAREST_MIPMAP_NEAREST
+             : filter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR
+                                                  : GL_LINEAR_MIPMAP_NEAREST;
+  }
+  const GLint edge = wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrunk);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, point ? GL_NEAREST : GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+  if (anisotropy > 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, static_cast<float>(anisotropy));
+  }
+}
+
+void Device::DeleteTexture(uint32_t texture) {
+  if (!texture || !context) return;
+  std::ranges::replace(boundTextures, texture, 0u);
+  glDeleteTextures(1, &texture);
+}
+
+void Device::BindTexture(int32_t unit, uint32_t texture, bool cube) {
+  uint32_t& bound = boundTextures.at(unit);
+  if (bound == texture && texture) return;
+  if (activeUnit != unit) glActiveTexture(GL_TEXTURE0 + unit);
+  activeUnit = unit;
+  glBindTexture(cube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D, texture);
+  bound = texture;
+}
+
+// --- geometry
+
+uint32_t Device::MakeGeometry() {
+  if (!context) return 0;
+  uint32_t number = 0;
+  if (freeGeometries.empty()) {
+    geometries.emplace_back();
+    number = static_cast<uint32_t>(geometries.size());
+  } else {
+    number = freeGeometries.back();
+    freeGeometries.pop_back();
+  }
+  Geometry& made = geometries[number - 1];
+  made = {};
+  glGenVertexArrays(1, &made.array);
+  uint32_t buffers[2];
+  glGenBuffers(2, buffers);
+  made.vertices = buffers[0];
+  made.indices = buffers[1];
+  return number;
+}
+
+void Device::FillGeometry(uint32_t number, uint32_t format, std::span<const std::byte> vertices,
+                          std::span<const uint32_t> indices, bool changesOften) {
+  if (!number || !context) return;
+  Geometry& geometry = geometries[number - 1];
+  glBindVertexArray(boundArray = geometry.array);
+  glBindBuffer(GL_ARRAY_BUFFER, geometry.vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, geometry.indices);
+  const GLenum use = changesOften ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW;
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size()), vertices.data(), use);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), use);
+  if (geometry.format == format) return;
+  geometry.format = format;
+
+  struct Part {
+    uint32_t flag;
+    int32_t size;
+    GLenum type;
+    bool normalized;
+    int32_t bytes;
+  };
+  constexpr Part parts[] = {
+      {0, 3, GL_FLOAT, false, 12},
+      {VertexFormat::Normal, 3, GL_FLOAT, false, 12},
+      {VertexFormat::Color, 4, GL_UNSIGNED_BYTE, true, 4},
+      {VertexFormat::Uv, 2, GL_FLOAT, false, 8},
+      {VertexFormat::Uv2, 2, GL_FLOAT, false, 8},
+      {VertexFormat::Bones, 4, GL_UNSIGNED_BYTE, false, 4},
+      {VertexFormat::Bones, 4, GL_UNSIGNED_BYTE, true, 4},
+  };
+  const auto has = [&](const Part& part) { return !part.flag || (format & part.flag); };
+  int32_t stride = 0;
+  for (const Part& part : parts) stride += has(part) ? part.bytes : 0;
+  uintptr_t offset = 0;
+  for (uint32_t i = 0; i < std::size(parts); ++i) {
+    const Part& part = parts[i];
+    if (!has(part)) {
+      glDisableVertexAttribArray(i);
+      continue;
+    }
+    glEnableVertexAttribArray(i);
+    glVertexAttribPointer(i, part.size, part.type, part.normalized, stride,
+                          reinterpret_cast<const void*>(offset));
+    offset += part.bytes;
+  }
+}
+
+void Device::DeleteGeometry(uint32_t number) {
+  if (!number || !context) return;
+  Geometry& geometry = geometries[number - 1];
+  if (boundArray == geometry.array) boundArray = 0;
+  const uint32_t buffers[] = {geometry.vertices, geometry.indices};
+  glDeleteVertexArrays(1, &geometry.array);
+  glDeleteBuffers(2, buffers);
+  geometry = {};
+  freeGeometries.push_back(number);
+}
+
+// --- programs
+
+namespace {
+
+uint32_t Compile(GLenum stage, const std::string& source, std::string& problem) {
+  const uint32_t shader = glCreateShader(stage);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint built = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &built);
+  if (built) return shader;
+  char words[2048] = {};
+  glGetShaderInfoLog(shader, sizeof words, nullptr, words);
+  problem = words;
+  glDeleteShader(shader);
+  return 0;
+}
+
+std::vector<Uniform> UniformsOf(uint32_t program) {
+  std::vector<Uniform> uniforms;
+  GLint count = 0;
+  int32_t unit = 0;
+  glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
+  for (GLint i = 0; i < count; ++i) {
+    char name[256];
+    GLenum type = 0;
+    Uniform uniform;
+    glGetActiveUniform(program, i, sizeof name, nullptr, &uniform.count, &type, name);
+    uniform.location = glGetUniformLocation(program, name);
+    if (uniform.location < 0) continue;  // it stands in a block
+    uniform.name = name;
+    if (uniform.name.ends_with("[0]")) uniform.name.resize(uniform.name.size() - 3);
+    switch (type) {
+      case GL_FLOAT:
+        uniform.kind = Uniform::Kind::Float;
+        break;
+      case GL_FLOAT_VEC2:
+        uniform.kind = Uniform::Kind::Vec2;
+        break;
+      case GL_FLOAT_VEC3:
+        uniform.kind = Uniform::Kind::Vec3;
+        break;
+      case GL_FLOAT_VEC4:
+        uniform.kind = Uniform::Kind::Vec4;
+        break;
+      case GL_FLOAT_MAT4:
+        uniform.kind = Uniform::Kind::Mat4;
+        break;
+      case GL_INT:
+      case GL_BOOL:
+        uniform.kind = Uniform::Kind::Int;
+        break;
+      default:
+        uniform.kind = Uniform::Kind::Texture;
+        uniform.unit = unit++;
+        glUniform1i(uniform.location, uniform.unit);
+    }
+    uniforms.push_back(std::move(uniform));
+  }
+  return uniforms;
+}
+
+}  // namespace
+
+std::optional<Program> Device::MakeProgram(const std::string& vertex, const std::string& fragment,
+                                           std::string& problem) {
+  if (!context) return std::nullopt;
+  const uint32_t first = Compile(GL_VERTEX_SHADER, vertex, problem);
+  if (!first) return std::nullopt;
+  const uint32_t second = Compile(GL_FRAGMENT_SHADER, fragment, problem);
+  if (!second) {
+    glDeleteShader(first);
+    return std::nullopt;
+  }
+  Program program;
+  program.id = glCreateProgram();
+  glAttachShader(program.id, first);
+  glAttachShader(program.id, second);
+  constexpr const char* inputs[] = {"position", "normal", "color", "uv", "uv2", "bones", "weights"};
+  for (uint32_t i = 0; i < std::size(inputs); ++i) glBindAttribLocation(program.id, i, inputs[i]);
+  glLinkProgram(program.id);
+  glDeleteShader(first);
+  glDeleteShader(second);
+  GLint built = 0;
+  glGetProgramiv(program.id, GL_LINK_STATUS, &built);
+  if (!built) {
+    char words[2048] = {};
+    glGetProgramInfoLog(program.id, sizeof words, nullptr, words);
+    problem = words;
+    glDeleteProgram(program.id);
+    return std::nullopt;
+  }
+  constexpr const char* shared[] = {"CameraBlock", "LightBlock"};
+  for (uint32_t i = 0; i < std::size(shared); ++i) {
+    const GLuint block = glGetUniformBlockIndex(program.id, shared[i]);
+    if (block != GL_INVALID_INDEX) glUniformBlockBinding(program.id, block, i);
+  }
+  UseProgram(program.id);
+  program.uniforms = UniformsOf(program.id);
+  return program;
+}
+
+void Device::DeleteProgram(uint32_t program) {
+  if (!program || !context) return;
+  if (usedProgram == program) UseProgram(0);
+  glDeleteProgram(program);
+}
+
+void Device::UseProgram(uint32_t program) {
+  if (usedProgram == program) return;
+  glUseProgram(program);
+  usedProgram = program;
+}
+
+void Device::SetUniform(const Uniform& uniform, const float* values, int32_t count) {
+  count = std::min(count, uniform.count);
+  switch (uniform.kind) {
+    case Uniform::Kind::Float:
+      return glUniform1fv(uniform.location, count, values);
+    case Uniform::Kind::Vec2:
+      return glUniform2fv(uniform.location, count, values);
+    case Uniform::Kind::Vec3:
+      return glUniform3fv(uniform.location, count, values);
+    case Uniform::Kind::Vec4:
+      return glUniform4fv(uniform.location, count, values);
+    case Uniform::Kind::Mat4:
+      return glUniformMatrix4fv(uniform.location, count, false, values);
+    case Uniform::Kind::Int:
+    case Uniform::Kind::Texture:
+      return glUniform1i(uniform.location, static_cast<int>(*values));
+  }
+}
+
+void Device::SetUniform(const Uniform& uniform, int32_t value) {
+  glUniform1i(uniform.location, value);
+}
+
+void Device::SetBlock(int32_t slot, std::span<const std::byte> values) {
+  glBindBufferBase(GL_UNIFORM_BUFFER, slot, blocks.at(slot));
+  glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(values.size()), values.data(), GL_DYNAMIC_DRAW);
+}
+
+// --- targets
+
+uint32_t Device::MakeTarget(uint32_t colorTexture, uint32_t depthTexture) {
+  if (!context) return 0;
+  uint32_t target = 0;
+  glGenFramebuffers(1, &target);
+  glBindFramebuffer(GL_FRAMEBUFFER, target);
+  if (colorTexture) {
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colorTexture, 0);
+  } else {
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+  }
+  if (depthTexture) {
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depthTexture, 0);
+  }
+  return target;
+}
+
+void Device::DeleteTarget(uint32_t target) {
+  if (target && context) glDeleteFramebuffers(1, &target);
+}
+
+void Device::SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
+  if (!context) return;
+  glBindFramebuffer(GL_FRAMEBUFFER, target ? target : screen);
+  glViewport(x, y, width, height);
+  glScissor(x, y, width, height);
+}
+
+void Device::Clear(std::optional<Color> color, bool depth) {
+  if (!context) return;
+  DrawState all = state;
+  all.writeColor = all.writeDepth = true;
+  ApplyState(all, false);
+  glStencilMask(255);
+  if (color) glClearColor(color->r, color->g, color->b, color->a);
+  glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
+}
+
+void Device::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height) {
+  if (!context) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from ? from : ReadableScreen());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to ? to : screen);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glEnable(GL_SCISSOR_TEST);
+}
+
+Image Device::Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
+  Image image(width, height);
+  if (!context) return image;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target ? target : ReadableScreen());
+  glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.bytes.data());
+  return image;
+}
+
+// --- drawing
+
+void Device::SetState(const DrawState& next) {
+  if (next != state) ApplyState(next, false);
+}
+
+void Device::Draw(uint32_t number, Topology topology, int32_t firstIndex, int32_t indexCount) {
+  if (!number || !context || indexCount <= 0) return;
+  constexpr GLenum kinds[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP};
+  const Geometry& geometry = geometries[number - 1];
+  if (boundArray != geometry.array) glBindVertexArray(boundArray = geometry.array);
+  glDrawElements(kinds[static_cast<size_t>(topology)], indexCount, GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(static_cast<uintptr_t>(firstIndex) * sizeof(uint32_t)));
+}

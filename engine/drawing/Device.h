@@ -1,0 +1,129 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "json/Enum.h"
+
+JSON_ENUM(BlendFactor, Zero, One, SrcColor, OneMinusSrcColor, DstColor, OneMinusDstColor, SrcAlpha,
+          OneMinusSrcAlpha, DstAlpha, OneMinusDstAlpha);
+JSON_ENUM(Compare, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always);
+JSON_ENUM(StencilAction, Keep, Zero, Replace, Increment, Decrement, Invert);
+JSON_ENUM(Cull, None, Back, Front);
+JSON_ENUM(PixelFormat, Rgba8, Rgb565, R8, RHalf, RFloat, RInt, RgHalf, RgFloat, RgInt, RgbaHalf,
+          DepthStencil);
+JSON_ENUM(TextureFilter, Point, Linear, Trilinear);
+JSON_ENUM(TextureWrap, Clamp, Repeat);
+JSON_ENUM(Topology, Triangles, Lines, LineStrip);
+
+// How a draw call meets what is already in the picture.
+struct DrawState {
+  BlendFactor source = BlendFactor::One, target = BlendFactor::Zero;
+  Compare depth = Compare::LessEqual;
+  bool writeDepth = true;
+  Cull cull = Cull::Back;
+  bool mirrored = false;  // by a place with a negative scale
+  bool writeColor = true;
+  float depthOffset = 0;  // below 0: nearer than it is
+
+  bool stencil = false;
+  Compare stencilCompare = Compare::Always;
+  int32_t stencilValue = 0, stencilMask = 255;
+  StencilAction stencilPass = StencilAction::Keep;
+
+  bool operator==(const DrawState&) const = default;
+};
+
+// What a vertex has besides its position; it lies in memory in this order, without gaps.
+struct VertexFormat {
+  enum : uint32_t {
+    Normal = 1,  // 3 floats
+    Color = 2,   // 4 bytes
+    Uv = 4,      // 2 floats
+    Uv2 = 8,     // 2 floats
+    Bones = 16,  // 4 bytes of bone numbers, 4 bytes of weights
+  };
+};
+
+struct Uniform {
+  enum class Kind { Int, Float, Vec2, Vec3, Vec4, Mat4, Texture };
+  std::string name;
+  int32_t location = -1;
+  Kind kind = Kind::Float;
+  int32_t count = 1;
+  int32_t unit = 0;  // of a texture
+};
+
+struct Program {
+  uint32_t id = 0;
+  std::vector<Uniform> uniforms;
+};
+
+// The one way to the graphics processor, and to the window if there is one. Without a window everything is
+// drawn just the same. Nothing else in the game knows which library lies beneath; most code draws through
+// Camera, Material and Mesh and never comes here.
+class Device {
+ public:
+  struct Settings {
+    int32_t width = 1280, height = 720;
+    bool window = false;
+    bool fullScreen = false;
+    std::string title;
+    int32_t samples = 4;  // for smooth edges; 0 for none
+  };
+
+  // Opens once for the whole run; false, with an error in the log, when there is nothing to draw with. All
+  // classes of this folder may be used without an open device: they only draw nothing.
+  static bool Open(const Settings& settings);
+  static void Close();
+  static bool IsOpen();
+  static void Present();  // shows the finished picture in the window
+
+  static int32_t Width();  // of the picture, in pixels; 1280 x 720 without a device
+  static int32_t Height();
+  static void SetSize(int32_t width, int32_t height);
+  static void SetSamples(int32_t samples);
+  static void SetVerticalSync(bool on);
+
+  static std::string Renderer();  // its name
+  static std::string Vendor();
+  static std::string Version();
+  static bool Supports(PixelFormat format);
+
+  // --- textures: 0 is none. Pixels may be null; rows begin at the bottom.
+  static uint32_t MakeTexture(PixelFormat format, int32_t width, int32_t height, const void* pixels,
+                              bool mips = false);
+  static uint32_t MakeCubeTexture(int32_t size, const std::array<const void*, 6>& faces);
+  static void UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
+                            const void* pixels);
+  static void MakeMips(uint32_t texture);
+  static void SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
+                          int32_t anisotropy = 1);
+  static void DeleteTexture(uint32_t texture);
+
+  // --- vertices and the triangles between them
+  static uint32_t MakeGeometry();
+  static void FillGeometry(uint32_t geometry, uint32_t format, std::span<const std::byte> vertices,
+                           std::span<const uint32_t> indices, bool changesOften);
+  static void DeleteGeometry(uint32_t geometry);
+
+  // --- programs. Null, with the compiler's words in `problem`, when it does not build.
+  static std::optional<Program> MakeProgram(const std::string& vertex, const std::string& fragment,
+                                            std::string& problem);
+  static void DeleteProgram(uint32_t program);
+  static void UseProgram(uint32_t program);
+  static void SetUniform(const Uniform& uniform, const float* values, int32_t count = 1);
+  static void SetUniform(const Uniform& uniform, int32_t value);
+  static void BindTexture(int32_t unit, uint32_t texture, bool cube = false);
+  static void SetBlock(int32_t slot, std::span<const std::byte> values);  // one of the shared uniform blocks
+
+  // --- targets: 0 is the picture itself
+  static uint32_t MakeTarget(uint32_t colorTexture, uint32_t depthTexture);
+  static void DeleteTarget(uint32_t target);
+  static void SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
+  static void Clear(std::optional<Color> color, bool depth);  // within the target's part that was set
+  static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height);  // colors only
+  static Image Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
+
+  // --- drawing
+  static void SetState(const DrawState& state);
+  static void Draw(uint32_t geometry, Topology topology, int32_t firstIndex, int32_t indexCount);
+};

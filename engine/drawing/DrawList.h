@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+
+class Camera;
+
+// What shaders read of the camera; laid out as they declare it.
+struct CameraBlock {
+  Mat4 view = Mat4(1), projection = Mat4(1), viewProjection = Mat4(1);
+  Vec4 position, screen, time;
+};
+
+// What shaders read of the light that falls on a layer.
+struct LightBlock {
+  static constexpr int32_t Points = 4;
+  Vec4 ambientSky, ambientGround;
+  Vec4 sunDirection, sunColor, rimColor;
+  Vec4 fogColor, fogRange;
+  std::array<Vec4, Points> pointPosition{}, pointColor{};
+
+  bool operator==(const LightBlock&) const = default;
+};
+
+// One part of a mesh, to be drawn once.
+struct DrawCall {
+  const Mesh* mesh = nullptr;
+  int32_t part = 0;
+  const Material* material = nullptr;
+  const Properties* block = nullptr;  // may be null
+  Mat4 place = Mat4(1);
+  std::span<const Vec4> bones;  // three rows for each
+  int32_t layer = 0;
+  float distance = 0;  // from the camera, to sort by
+};
+
+// What one camera is about to draw.
+class DrawList {
+ public:
+  void Add(const DrawCall& call) { _calls.push_back(call); }
+  size_t Size() const { return _calls.size(); }
+
+  // Solid things (queue below 2500) by queue and material; the others by queue, then from back to front, then
+  // as they were added.
+  void Sort();
+  // Draws everything. A replacement stands for every shader, or only for those with the same value of a tag;
+  // the others are then left out.
+  void Run(const std::function<LightBlock(int32_t layer)>& lights, const Ref<Shader>& replacement = nullptr,
+           const std::string& tag = "") const;
+
+  static constexpr int32_t FirstSorted = 2500;
+
+ private:
+  struct Key {
+    uint64_t order;
+    uint32_t call;
+    auto operator<=>(const Key&) const = default;
+  };
+  std::vector<DrawCall> _calls;
+  std::vector<Key> _order;
+};
+
+// Something that cameras may see. It is asked each time that a camera draws, so that it shows where it is
+// now.
+class Drawable {
+ public:
+  Drawable() = default;
+  Drawable(const Drawable&) = delete;
+  virtual ~Drawable() { SetShown(false); }
+  void SetShown(bool shown);
+  bool Shown() const { return _shown; }
+
+  virtual void Collect(const Camera& camera, DrawList& list) = 0;
+
+  static const std::vector<Drawable*>& All();
+
+ private:
+  bool _shown = false;
+};

@@ -1,0 +1,82 @@
+#include "engine/drawing/Light.h"
+
+#include "engine/objects/References.h"
+#include "engine/objects/World.h"
+
+namespace {
+
+const Json::Registered<Light> light;
+const Json::Registered<Atmosphere> atmosphere;
+
+Vec4 Of(Color color, float strength = 1) {
+  return {color.r * strength, color.g * strength, color.b * strength, color.a};
+}
+
+}  // namespace
+
+void Light::Describe(Type<Light>& type) {
+  type.Base<Component>();
+  type.Field("kind", &Light::kind);
+  type.Field("color", &Light::color);
+  type.Field("intensity", &Light::intensity);
+  type.Field("range", &Light::range);
+  type.Field("layers", &Light::layers);
+}
+
+void Atmosphere::Describe(Type<Atmosphere>& type) {
+  type.Base<Component>();
+  type.Field("skyLight", &Atmosphere::skyLight);
+  type.Field("groundLight", &Atmosphere::groundLight);
+  type.Field("rim", &Atmosphere::rim);
+  type.Field("fog", &Atmosphere::fog);
+  type.Field("fogBegin", &Atmosphere::fogBegin);
+  type.Field("fogEnd", &Atmosphere::fogEnd);
+  type.Field("fogFloor", &Atmosphere::fogFloor);
+  type.Field("fogCeiling", &Atmosphere::fogCeiling);
+  type.Field("layers", &Atmosphere::layers);
+  type.Field("sky", &Atmosphere::sky);
+}
+
+Ref<Atmosphere> Atmosphere::Of(int32_t layer) {
+  for (const Ref<Atmosphere>& air : World::FindAll<Atmosphere>()) {
+    if (air->On() && air->layers.Has(layer)) return air;
+  }
+  return nullptr;
+}
+
+LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
+  LightBlock block;
+  const Ref<Atmosphere> air = Of(layer);
+  static const Atmosphere daylight;
+  const Atmosphere& values = air ? *air : daylight;
+  block.ambientSky = ::Of(values.skyLight);
+  block.ambientGround = ::Of(values.groundLight);
+  block.rimColor = ::Of(values.rim, values.rim.a);
+  block.fogColor = ::Of(values.fog);
+  const auto part = [](float from, float to) { return to > from ? 1 / (to - from) : 0; };
+  block.fogRange = {values.fogBegin, part(values.fogBegin, values.fogEnd), values.fogCeiling,
+                    part(values.fogFloor, values.fogCeiling)};
+
+  bool sun = false;
+  std::vector<std::pair<float, const Light*>> lamps;
+  for (const Ref<Light>& found : World::FindAll<Light>()) {
+    if (!found->On() || !found->layers.Has(layer)) continue;
+    if (found->kind == LightKind::Point) {
+      lamps.emplace_back(glm::distance(found->Owner().Position(), viewer) - found->range, found.Get());
+    } else if (!std::exchange(sun, true)) {
+      block.sunDirection = Vec4(-found->Owner().Forward(), 0);
+      block.sunColor = ::Of(found->color, found->intensity);
+    }
+  }
+  if (!sun) {
+    block.sunDirection = Vec4(glm::normalize(Vec3(0.4f, 0.8f, -0.45f)), 0);
+    block.sunColor = Vec4(0.9f, 0.85f, 0.78f, 1);
+  }
+  std::ranges::stable_sort(lamps, {}, &std::pair<float, const Light*>::first);
+  for (size_t i = 0; i < std::min<size_t>(lamps.size(), LightBlock::Points); ++i) {
+    const Light& lamp = *lamps[i].second;
+    block.pointPosition[i] = Vec4(lamp.Owner().Position(), 1 / std::max(lamp.range, 0.001f));
+    block.pointColor[i] = ::Of(lamp.color, lamp.intensity);
+  }
+  return block;
+}

@@ -1,0 +1,155 @@
+#include "engine/drawing/Mesh.h"
+
+Mesh::~Mesh() {
+  Device::DeleteGeometry(_onDevice);
+}
+
+std::unique_ptr<Mesh> Mesh::Copy() const {
+  auto copy = std::make_unique<Mesh>();
+  copy->SetName(Name());
+  copy->_positions = _positions;
+  copy->_normals = _normals;
+  copy->_colors = _colors;
+  copy->_uvs = _uvs;
+  copy->_uvs2 = _uvs2;
+  copy->_weights = _weights;
+  copy->_parts = _parts;
+  copy->_topology = _topology;
+  copy->_bounds = _bounds;
+  copy->bindPoses = bindPoses;
+  copy->boneNames = boneNames;
+  return copy;
+}
+
+void Mesh::SetPositions(std::vector<Vec3> positions) {
+  _positions = std::move(positions);
+  _bounds.reset();
+  Changed();
+}
+
+void Mesh::SetNormals(std::vector<Vec3> normals) {
+  _normals = std::move(normals);
+  Changed();
+}
+
+void Mesh::SetColors(std::vector<Color32> colors) {
+  _colors = std::move(colors);
+  Changed();
+}
+
+void Mesh::SetUvs(std::vector<Vec2> uvs) {
+  _uvs = std::move(uvs);
+  Changed();
+}
+
+void Mesh::SetUvs2(std::vector<Vec2> uvs) {
+  _uvs2 = std::move(uvs);
+  Changed();
+}
+
+void Mesh::SetWeights(std::vector<BoneWeights> weights) {
+  _weights = std::move(weights);
+  Changed();
+}
+
+void Mesh::SetTriangles(std::vector<uint32_t> indices, int32_t part) {
+  if (part >= PartCount()) _parts.resize(part + 1);
+  _parts.at(part) = std::move(indices);
+  _bounds.reset();
+  Changed();
+}
+
+void Mesh::Clear() {
+  _positions.clear();
+  _normals.clear();
+  _colors.clear();
+  _uvs.clear();
+  _uvs2.clear();
+  _weights.clear();
+  _parts = {{}};
+  _bounds.reset();
+  Changed();
+}
+
+void Mesh::DropLists() {
+  if (!Device::IsOpen()) return;
+  const Bounds bounds = LocalBounds();
+  const int32_t parts = PartCount();
+  Fill();
+  Clear();
+  SetPartCount(parts);
+  _bounds = bounds;
+  _stale = false;
+  _readable = false;
+}
+
+void Mesh::ComputeNormals() {
+  std::vector<Vec3> normals(_positions.size(), Vec3(0));
+  for (const std::vector<uint32_t>& part : _parts) {
+    for (size_t i = 0; i + 2 < part.size(); i += 3) {
+      const Vec3 a = _positions.at(part[i]), b = _positions.at(part[i + 1]), c = _positions.at(part[i + 2]);
+      const Vec3 facing = glm::cross(b - a, c - a);  // longer for larger triangles
+      for (size_t corner = 0; corner < 3; ++corner) normals[part[i + corner]] += facing;
+    }
+  }
+  for (Vec3& normal : normals) normal = glm::length(normal) > 0 ? glm::normalize(normal) : Vec3(0);
+  SetNormals(std::move(normals));
+}
+
+const Bounds& Mesh::LocalBounds() const {
+  if (!_bounds) {
+    _bounds.emplace();
+    for (const Vec3& position : _positions) _bounds->Grow(position);
+  }
+  return *_bounds;
+}
+
+void Mesh::SetLocalBounds(const Bounds& bounds) {
+  _bounds = bounds;
+}
+
+void Mesh::Fill() const {
+  const size_t count = _positions.size();
+  const bool normals = _normals.size() == count, colors = _colors.size() == count, uvs = _uvs.size() == count,
+             uvs2 = _uvs2.size() == count, weights = _weights.size() == count;
+  const uint32_t format = (normals ? VertexFormat::Normal : 0u) | (colors ? VertexFormat::Color : 0u) |
+                          (uvs ? VertexFormat::Uv : 0u) | (uvs2 ? VertexFormat::Uv2 : 0u) |
+                          (weights ? VertexFormat::Bones : 0u);
+  const size_t stride = sizeof(Vec3) + (normals ? sizeof(Vec3) : 0) + (colors ? sizeof(Color32) : 0) +
+                        (uvs ? sizeof(Vec2) : 0) + (uvs2 ? sizeof(Vec2) : 0) +
+                        (weights ? sizeof(BoneWeights) : 0);
+  std::vector<std::byte> vertices(count * stride);
+  std::byte* to = vertices.data();
+  const auto put = [&to](const auto& value) {
+    std::memcpy(to, &value, sizeof value);
+    to += sizeof value;
+  };
+  for (size_t i = 0; i < count; ++i) {
+    put(_positions[i]);
+    if (normals) put(_normals[i]);
+    if (colors) put(_colors[i]);
+    if (uvs) put(_uvs[i]);
+    if (uvs2) put(_uvs2[i]);
+    if (weights) put(_weights[i]);
+  }
+
+  std::vector<uint32_t> indices;
+  _ranges.clear();
+  for (const std::vector<uint32_t>& part : _parts) {
+    const size_t first = indices.size();
+    // An index past the vertices would read whatever lies there.
+    const bool sound = std::ranges::all_of(part, [&](uint32_t index) { return index < count; });
+    if (sound) indices.insert(indices.end(), part.begin(), part.end());
+    _ranges.emplace_back(first, indices.size() - first);
+  }
+  if (!_onDevice) _onDevice = Device::MakeGeometry();
+  Device::FillGeometry(_onDevice, format, vertices, indices, _changesOften);
+}
+
+void Mesh::Draw(int32_t part) const {
+  if (!Device::IsOpen() || _parts.empty()) return;
+  if (std::exchange(_stale, false)) Fill();
+  // More materials than parts: the last part is drawn again.
+  const auto [first, count] = _ranges[std::min(part, PartCount() - 1)];
+  Device::Draw(_onDevice, _topology, first, count);
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/base/Bounds.h"
+#include "engine/content/Asset.h"
+#include "engine/drawing/Device.h"
+
+// Up to four bones that move a vertex, with weights that make 255 together.
+struct BoneWeights {
+  std::array<uint8_t, 4> bones{};
+  std::array<uint8_t, 4> weights{255, 0, 0, 0};
+};
+
+// Vertices, and triangles between them in one or more parts, a material each. The lists may be set in any
+// order; one whose length does not fit the positions counts as not set. The front of a triangle a, b, c is
+// where (b - a) x (c - a) points.
+class Mesh : public Asset {
+ public:
+  Mesh() = default;
+  Mesh(const Mesh&) = delete;
+  ~Mesh() override;
+  // A copy to change, not yet on the device.
+  std::unique_ptr<Mesh> Copy() const;
+
+  const std::vector<Vec3>& Positions() const { return _positions; }
+  const std::vector<Vec3>& Normals() const { return _normals; }
+  const std::vector<Color32>& Colors() const { return _colors; }
+  const std::vector<Vec2>& Uvs() const { return _uvs; }
+  const std::vector<Vec2>& Uvs2() const { return _uvs2; }
+  const std::vector<BoneWeights>& Weights() const { return _weights; }
+  const std::vector<uint32_t>& Triangles(int32_t part = 0) const { return _parts.at(part); }
+  int32_t PartCount() const { return static_cast<int32_t>(_parts.size()); }
+
+  void SetPositions(std::vector<Vec3> positions);
+  void SetNormals(std::vector<Vec3> normals);
+  void SetColors(std::vector<Color32> colors);
+  void SetUvs(std::vector<Vec2> uvs);
+  void SetUvs2(std::vector<Vec2> uvs);
+  void SetWeights(std::vector<BoneWeights> weights);
+  void SetTriangles(std::vector<uint32_t> indices, int32_t part = 0);
+  void SetTopology(Topology topology) { _topology = topology; }
+  void SetPartCount(int32_t count) { _parts.resize(count); }
+  // For one that is refilled every frame.
+  void SetChangesOften() { _changesOften = true; }
+  void Clear();
+  // Hands the lists to the device and frees them; the mesh can then no longer be read. Without a device
+  // nothing is freed.
+  void DropLists();
+  bool Readable() const { return _readable; }
+
+  void ComputeNormals();  // smooth over shared vertices
+  const Bounds& LocalBounds() const;
+  void SetLocalBounds(const Bounds& bounds);
+
+  // How each bone's place leads from the mesh: its inverse when the mesh was made.
+  std::vector<Mat4> bindPoses;
+  std::vector<std::string> boneNames;
+
+  void Draw(int32_t part) const;
+
+ private:
+  void Changed() { _stale = true; }
+  void Fill() const;
+
+  std::vector<Vec3> _positions, _normals;
+  std::vector<Color32> _colors;
+  std::vector<Vec2> _uvs, _uvs2;
+  std::vector<BoneWeights> _weights;
+  std::vector<std::vector<uint32_t>> _parts = {{}};
+  Topology _topology = Topology::Triangles;
+  bool _changesOften = false;
+  bool _readable = true;
+
+  mutable std::optional<Bounds> _bounds;
+  mutable bool _stale = true;
+  mutable uint32_t _onDevice = 0;
+  mutable std::vector<std::pair<int32_t, int32_t>> _ranges;  // first index and count of each part
+};

@@ -1,0 +1,139 @@
+#include "engine/drawing/RenderTexture.h"
+
+#include "engine/drawing/Mesh.h"
+
+namespace {
+
+std::vector<std::unique_ptr<RenderTexture>>& Pool() {
+  static std::vector<std::unique_ptr<RenderTexture>> pool;
+  return pool;
+}
+
+const Mesh& WholeTarget() {
+  static const Mesh* quad = [] {
+    auto* made = new Mesh;
+    made->SetPositions({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
+    made->SetUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    made->SetTriangles({0, 1, 2, 2, 3, 0});
+    return made;
+  }();
+  return *quad;
+}
+
+const Material& Plain() {
+  static const auto* material = new Material(new Shader("Copy", R"(
+#pragma cull None
+#pragma depth Always Off
+#pragma vertex
+void main() { Uv = uv; gl_Position = vec4(position, 1); }
+#pragma fragment
+uniform sampler2D _MainTex;
+void main() { result = texture(_MainTex, Uv); }
+)"));
+  return *material;
+}
+
+}  // namespace
+
+RenderTexture::RenderTexture(int32_t width, int32_t height, PixelFormat format, bool withDepth, bool mips)
+    : Texture(std::max(width, 1), std::max(height, 1)), _format(format), _withDepth(withDepth) {
+  _mips = mips;
+}
+
+RenderTexture::~RenderTexture() {
+  Release();
+}
+
+void RenderTexture::Release() {
+  Device::DeleteTarget(std::exchange(_target, 0));
+  for (const auto& [depth, target] : _shared) Device::DeleteTarget(target);
+  _shared.clear();
+  Device::DeleteTexture(std::exchange(_depth, 0));
+  Device::DeleteTexture(std::exchange(_onDevice, 0));
+}
+
+uint32_t RenderTexture::OnDevice() const {
+  Target();
+  return _onDevice;
+}
+
+uint32_t RenderTexture::Target() const {
+  if (_target || !Device::IsOpen()) return _target;
+  _onDevice = Device::MakeTexture(_format, _width, _height, nullptr, _mips);
+  ApplySampling();
+  if (_withDepth) _depth = Device::MakeTexture(PixelFormat::DepthStencil, _width, _height, nullptr);
+  _target = Device::MakeTarget(_onDevice, _depth);
+  return _target;
+}
+
+uint32_t RenderTexture::TargetWithDepthOf(const RenderTexture& other) const {
+  Target();
+  other.Target();
+  uint32_t& target = _shared[other._depth];
+  if (!target && Device::IsOpen()) target = Device::MakeTarget(_onDevice, other._depth);
+  return target;
+}
+
+void RenderTexture::UpdateMips() {
+  if (_mips) Device::MakeMips(_onDevice);
+}
+
+Image RenderTexture::ReadImage() const {
+  return Device::Read(Target(), 0, 0, _width, _height);
+}
+
+void RenderTexture::Clear(std::optional<Color> color, bool depth) const {
+  if (!Device::IsOpen()) return;
+  Device::SetTarget(Target(), 0, 0, _width, _height);
+  Device::Clear(color, depth);
+}
+
+RenderTexture::Borrowed RenderTexture::Borrow(int32_t width, int32_t height, PixelFormat format,
+                                              bool withDepth) {
+  for (std::unique_ptr<RenderTexture>& free : Pool()) {
+    if (free->_width != width || free->_height != height || free->_format != format ||
+        free->_withDepth != withDepth) {
+      continue;
+    }
+    Borrowed borrowed(free.release());
+    std::erase(Pool(), nullptr);
+    return borrowed;
+  }
+  return Borrowed(new RenderTexture(width, height, format, withDepth));
+}
+
+void RenderTexture::BackToPool::operator()(RenderTexture* texture) const {
+  Pool().emplace_back(texture);
+}
+
+void RenderTexture::EmptyPool() {
+  Pool().clear();
+}
+
+void FullScreen::Copy(const Texture& source, const RenderTexture* target) {
+  Draw(source, target, Plain());
+}
+
+void FullScreen::CopyHere(const Texture& source) {
+  DrawHere(source, Plain());
+}
+
+void FullScreen::Draw(const Texture& source, const RenderTexture* target, const Material& material,
+                      int32_t pass) {
+  if (!Device::IsOpen()) return;
+  const int32_t width = target ? target->Width() : Device::Width();
+  const int32_t height = target ? target->Height() : Device::Height();
+  source.OnDevice();  // before the target is set: making a texture may need one
+  Device::SetTarget(target ? target->Target() : 0, 0, 0, width, height);
+  DrawHere(source, material, pass);
+}
+
+void FullScreen::DrawHere(const Texture& source, const Material& material, int32_t pass) {
+  if (!Device::IsOpen()) return;
+  Properties block;
+  block.SetTexture("_MainTex", const_cast<Texture*>(&source));
+  for (int32_t next = 0; next < material.PassCount(); ++next) {
+    if (pass >= 0 && next != pass) continue;
+    if (material.Use(next, false, &block, false)) WholeTarget().Draw(0);
+  }
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+
+// A texture that is drawn into.
+class RenderTexture final : public Texture {
+ public:
+  RenderTexture(int32_t width, int32_t height, PixelFormat format = PixelFormat::Rgba8, bool withDepth = true,
+                bool mips = false);
+  ~RenderTexture() override;
+
+  PixelFormat Format() const { return _format; }
+  bool HasDepth() const { return _withDepth; }
+
+  uint32_t OnDevice() const override;
+  uint32_t Target() const;  // made at first use; 0 without a device
+  // Where draws its colors here and reads another one's depth and stencil.
+  uint32_t TargetWithDepthOf(const RenderTexture& other) const;
+  void Release();  // the device's memory; the next use makes it again, empty
+  void UpdateMips();
+  Image ReadImage() const override;
+  void Clear(std::optional<Color> color, bool depth) const;
+
+  // One for a while: it goes back to a pool of the same size and format when the handle does.
+  struct BackToPool {
+    void operator()(RenderTexture* texture) const;
+  };
+  using Borrowed = std::unique_ptr<RenderTexture, BackToPool>;
+  static Borrowed Borrow(int32_t width, int32_t height, PixelFormat format = PixelFormat::Rgba8,
+                         bool withDepth = false);
+  static void EmptyPool();
+
+ private:
+  PixelFormat _format;
+  bool _withDepth;
+  mutable uint32_t _depth = 0, _target = 0;
+  mutable std::unordered_map<uint32_t, uint32_t> _shared;  // targets by the other's depth
+};
+
+// Draws over a whole target; a null target is the picture itself.
+class FullScreen {
+ public:
+  // Scales the source to the target.
+  static void Copy(const Texture& source, const RenderTexture* target);
+  // The material's passes, or one of them, with the source as "_MainTex".
+  static void Draw(const Texture& source, const RenderTexture* target, const Material& material,
+                   int32_t pass = -1);
+  // The same without a change of target: the one that was set last.
+  static void DrawHere(const Texture& source, const Material& material, int32_t pass = -1);
+  static void CopyHere(const Texture& source);
+};

@@ -1,0 +1,331 @@
+#include "engine/drawing/Shader.h"
+
+#include "engine/base/Log.h"
+#include "engine/content/Resources.h"
+#include "json/Text.h"
+
+namespace {
+
+std::unordered_set<std::string>& Keywords() {
+  static std::unordered_set<std::string> keywords;
+  return keywords;
+}
+
+// What every shader begins with. The blocks have the layout of CameraBlock and LightBlock in Drawing.h.
+constexpr std::string_view shared = R"(
+layout(std140) uniform CameraBlock {
+  mat4 View;
+  mat4 Projection;
+  mat4 ViewProjection;
+  vec4 CameraPosition;
+  vec4 Screen;  // width, height and one part of each
+  vec4 Time;    // seconds, and its sine and cosine
+};
+layout(std140) uniform LightBlock {
+  vec4 AmbientSky;
+  vec4 AmbientGround;
+  vec4 SunDirection;  // towards the light
+  vec4 SunColor;
+  vec4 RimColor;
+  vec4 FogColor;
+  vec4 FogRange;  // begin, one part of the depth, height where it ends, one part of its height
+  vec4 PointPosition[4];  // w: one part of the range
+  vec4 PointColor[4];
+};
+)";
+
+constexpr std::string_view vertexShared = R"(
+in vec3 position;
+in vec3 normal;
+in vec4 color;
+in vec2 uv;
+in vec2 uv2;
+uniform mat4 ObjectToWorld;
+out vec2 Uv;
+out vec2 Uv2;
+out vec4 Tint;
+out vec3 LocalPosition;
+out vec3 WorldPosition;
+out vec3 WorldNormal;
+#ifdef BONES
+in vec4 bones;
+in vec4 weights;
+uniform vec4 Bones[192];  // three rows for each
+void Bend(inout vec3 place, inout vec3 facing) {
+  vec3 bent = vec3(0), turned = vec3(0);
+  for (int i = 0; i < 4; ++i) {
+    int row = int(bones[i]) * 3;
+    mat3x4 bone = mat3x4(Bones[row], Bones[row + 1], Bones[row + 2]);
+    bent += weights[i] * (vec4(place, 1) * bone);
+    turned += weights[i] * (vec4(facing, 0) * bone);
+  }
+  place = bent;
+  facing = turned;
+}
+#else
+void Bend(inout vec3 place, inout vec3 facing) {}
+#endif
+// Normals follow the cofactors of the place, which exist below a flat scale too.
+vec3 NormalToWorld(vec3 facing) {
+  mat3 m = mat3(ObjectToWorld);
+  return mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1])) * facing;
+}
+void Place() {
+  vec3 place = position, facing = normal;
+  Bend(place, facing);
+  Uv = uv;
+  Uv2 = uv2;
+  Tint = color;
+  LocalPosition = place;
+  WorldPosition = vec3(ObjectToWorld * vec4(place, 1));
+  WorldNormal = NormalToWorld(facing);
+  gl_Position = ViewProjection * vec4(WorldPosition, 1);
+}
+)";
+
+constexpr std::string_view fragmentShared = R"(
+in vec2 Uv;
+in vec2 Uv2;
+in vec4 Tint;
+in vec3 LocalPosition;
+in vec3 WorldPosition;
+in vec3 WorldNormal;
+out vec4 result;
+)";
+
+std::vector<std::string> Words(std::string_view line) {
+  std::vector<std::string> words;
+  while (true) {
+    line = Json::Trim(line);
+    if (line.empty()) return words;
+    const size_t end = std::min(line.find_first_of(" \t"), line.size());
+    words.emplace_back(line.substr(0, end));
+    line.remove_prefix(end);
+  }
+}
+
+}  // namespace
+
+// Reads the text line by line and sorts the lines into passes and parts.
+class Shader::Reader {
+ public:
+  explicit Reader(Shader& shader) : _shader(shader) {}
+
+  void Read(std::string_view text) {
+    ReadLines(text);
+    if (_shader._passes.empty()) BeginPass("");
+    for (const Pass& pass : _shader._passes) {
+      if (pass.fragment.empty()) throw std::runtime_error("pass \"" + pass.name + "\" has no fragment part");
+    }
+  }
+
+ private:
+  enum class Part { Both, Vertex, Fragment };
+
+  void ReadLines(std::string_view text) {
+    int line = 0;
+    while (!text.empty()) {
+      const size_t end = std::min(text.find('\n'), text.size());
+      const std::string_view whole = text.substr(0, end);
+      text.remove_prefix(std::min(end + 1, text.size()));
+      ++line;
+      if (!Json::Trim(whole).starts_with("#pragma")) {
+        Add(std::string(whole) + "\n");
+        continue;
+      }
+      const std::vector<std::string> words = Words(whole);
+      try {
+        if (words.size() > 1) Obey(words);
+      } catch (const std::exception& problem) {
+        throw std::runtime_error("line " + std::to_string(line) + ": " + problem.what());
+      }
+      Add("#line " + std::to_string(line + 1) + "\n");
+    }
+  }
+
+  void Add(const std::string& text) {
+    if (_part == Part::Both) {
+      _common += text;
+    } else {
+      std::string& part = _part == Part::Vertex ? Current().vertex : Current().fragment;
+      part += text;
+    }
+  }
+
+  Pass& Current() {
+    if (_shader._passes.empty()) BeginPass("");
+    return _shader._passes.back();
+  }
+
+  void BeginPass(const std::string& name) {
+    Pass pass;
+    pass.name = name;
+    pass.state = _state;
+    _shader._passes.push_back(std::move(pass));
+  }
+
+  DrawState& State() { return _shader._passes.empty() ? _state : _shader._passes.back().state; }
+
+  void Obey(const std::vector<std::string>& words) {
+    const std::string& what = words[1];
+    const auto word = [&](size_t i) -> const std::string& {
+      if (i + 2 >= words.size()) throw std::runtime_error("#pragma " + what + " says too little");
+      return words[i + 2];
+    };
+    const bool more = words.size() > 3;
+    if (what == "pass") {
+      BeginPass(words.size() > 2 ? words[2] : "");
+      _part = Part::Both;
+    } else if (what == "vertex" || what == "fragment") {
+      _part = what == "vertex" ? Part::Vertex : Part::Fragment;
+      std::string& part = _part == Part::Vertex ? Current().vertex : Current().fragment;
+      part = _common + part;
+    } else if (what == "property") {
+      SetDefault(word(0), words);
+    } else if (what == "tag") {
+      _shader._tags[word(0)] = word(1);
+    } else if (what == "queue") {
+      _shader._queue = static_cast<int32_t>(Json::ParseInteger(word(0), 0, 10000).value_or(2000));
+    } else if (what == "keyword") {
+      _shader._keywords.push_back(word(0));
+    } else if (what == "include") {
+      const Ref<TextAsset> included = Resources::Load<TextAsset>("Shaders/Include/" + word(0));
+      if (!included) throw std::runtime_error("there is no \"" + word(0) + "\" to include");
+      ReadLines(included->Text());
+    } else if (what == "blend") {
+      State().source = Json::EnumFromName<BlendFactor>(word(0));
+      State().target = Json::EnumFromName<BlendFactor>(word(1));
+    } else if (what == "cull") {
+      State().cull = Json::EnumFromName<Cull>(word(0));
+    } else if (what == "depth") {
+      State().depth = Json::EnumFromName<Compare>(word(0));
+      if (more) State().writeDepth = word(1) != "Off";
+    } else if (what == "offset") {
+      State().depthOffset = Json::ParseFloat(word(0)).value_or(0);
+    } else if (what == "color") {
+      State().writeColor = word(0) != "Off";
+    } else if (what == "stencil") {
+      State().stencil = true;
+      State().stencilCompare = Json::EnumFromName<Compare>(word(0));
+      State().stencilValue = static_cast<int32_t>(Json::ParseInteger(word(1), 0, 255).value_or(0));
+      State().stencilPass = Json::EnumFromName<StencilAction>(word(2));
+      if (words.size() > 5) {
+        State().stencilMask = static_cast<int32_t>(Json::ParseInteger(word(3), 0, 255).value_or(255));
+      }
+    } else {
+      throw std::runtime_error("#pragma " + what + " is unknown");
+    }
+  }
+
+  void SetDefault(const std::string& name, const std::vector<std::string>& words) {
+    if (words.size() < 4) throw std::runtime_error("property " + name + " has no default");
+    const std::string& first = words[3];
+    if (const std::optional<Color> color = Color::Parse(first)) {
+      _shader._defaults.SetColor(name, *color);
+    } else if (const Ref<Texture> plain = Texture::Plain(first)) {
+      _shader._defaults.SetTexture(name, plain);
+    } else {
+      Vec4 vector(0);
+      for (size_t i = 3; i < std::min<size_t>(words.size(), 7); ++i) {
+        const std::optional<float> number = Json::ParseFloat(words[i]);
+        if (!number) throw std::runtime_error("property " + name + " has no such default: " + words[i]);
+        vector[static_cast<int>(i) - 3] = *number;
+      }
+      words.size() == 4 ? _shader._defaults.SetFloat(name, vector.x)
+                        : _shader._defaults.SetVector(name, vector);
+    }
+  }
+
+  Shader& _shader;
+  std::string _common;
+  DrawState _state;
+  Part _part = Part::Both;
+};
+
+Ref<Shader> Shader::Find(const std::string& name) {
+  return Resources::Load<Shader>("Shaders/" + name);
+}
+
+Shader::Shader(std::string name, std::string_view text) : _fullName(std::move(name)) {
+  SetName(_fullName);
+  Reader(*this).Read(text);
+}
+
+Shader::~Shader() {
+  for (const Pass& pass : _passes) {
+    for (const auto& [key, built] : pass.built) {
+      if (built) Device::DeleteProgram(built->program.id);
+    }
+  }
+}
+
+bool Shader::Supported() const {
+  if (!Device::IsOpen()) return true;
+  for (int32_t pass = 0; pass < PassCount(); ++pass) {
+    if (!Build(pass, false)) return false;
+  }
+  return true;
+}
+
+const std::string& Shader::Tag(const std::string& name) const {
+  static const std::string none;
+  const auto found = _tags.find(name);
+  return found == _tags.end() ? none : found->second;
+}
+
+Properties& Shader::Globals() {
+  static Properties globals;
+  return globals;
+}
+
+void Shader::SetKeyword(const std::string& keyword, bool on) {
+  on ? static_cast<void>(Keywords().insert(keyword)) : static_cast<void>(Keywords().erase(keyword));
+}
+
+const Shader::Built* Shader::Build(int32_t number, bool withBones) const {
+  const Pass& pass = _passes.at(number);
+  uint32_t key = withBones;
+  for (size_t i = 0; i < _keywords.size(); ++i) key |= Keywords().contains(_keywords[i]) ? 2u << i : 0u;
+  const auto known = pass.built.find(key);
+  if (known != pass.built.end()) return known->second.get();
+
+  std::string head = "#version 330 core\n";
+  if (withBones) head += "#define BONES\n";
+  for (size_t i = 0; i < _keywords.size(); ++i) {
+    if (key & (2u << i)) head += "#define " + _keywords[i] + "\n";
+  }
+  head += shared;
+  std::string vertex = head + std::string(vertexShared) + "#line 1\n";
+  vertex += pass.vertex.empty() ? "void main() { Place(); }\n" : pass.vertex;
+  const std::string fragment = head + std::string(fragmentShared) + "#line 1\n" + pass.fragment;
+
+  std::string problem;
+  std::unique_ptr<Built>& built = pass.built[key];
+  std::optional<Program> program = Device::MakeProgram(vertex, fragment, problem);
+  if (!program) {
+    if (!Device::IsOpen()) {
+      pass.built.erase(key);
+      return nullptr;
+    }
+    Log::Error("Shader " + _fullName + ", pass " + std::to_string(number) + " does not build: " + problem);
+    return nullptr;
+  }
+  built = std::make_unique<Built>();
+  built->program = std::move(*program);
+  for (const Uniform& uniform : built->program.uniforms) {
+    built->names.emplace_back(uniform.name);
+    if (uniform.name == "ObjectToWorld") built->place = &uniform;
+    if (uniform.name == "Bones") built->bones = &uniform;
+  }
+  return built.get();
+}
+
+static const ResourceLoader loader(typeid(Shader), ".glsl",
+                                   [](const std::string& path, std::string bytes) -> std::unique_ptr<Asset> {
+                                     constexpr size_t folder = std::string_view("Shaders/").size();
+                                     return std::make_unique<Shader>(path.substr(folder), bytes);
+                                   });
+static const ResourceLoader includes(typeid(TextAsset), ".glsl",
+                                     [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
+                                       return std::make_unique<TextAsset>(std::move(bytes));
+                                     });

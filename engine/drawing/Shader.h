@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/drawing/Properties.h"
+
+// How surfaces are drawn, found by name in "Shaders/". A file is GLSL with what belongs to it in front:
+//
+//   #pragma property _Color #FFFFFF       a default; a material may set it
+//   #pragma property _MainTex white
+//   #pragma tag RenderType Transparent    replacement shaders choose by it
+//   #pragma queue 3000                    2000 is solid, 2500 and more is drawn from back to front
+//   #pragma blend SrcAlpha OneMinusSrcAlpha
+//   #pragma cull None                     Back without it
+//   #pragma depth LessEqual Off           the comparison, and whether depth is written
+//   #pragma offset -1                     depth offset
+//   #pragma color Off                     writes depth and stencil only
+//   #pragma stencil Equal 1 Keep 255      comparison, value, action on success, mask
+//   #pragma keyword LOW_DETAIL            defined while that global keyword is on
+//   #pragma include Lighting              the text of "Shaders/Include/Lighting"
+//   #pragma pass Name                     begins another pass; what stands before the first is for all
+//   #pragma vertex                        begins the vertex part; without one, meshes are simply placed
+//   #pragma fragment
+//
+// The fragment part sets `result`, and reads what Place() in the vertex part has set: Uv, Uv2, Tint,
+// LocalPosition, WorldPosition and WorldNormal.
+class Shader final : public Asset {
+ public:
+  static Ref<Shader> Find(const std::string& name);  // null when there is none
+  // Throws std::runtime_error that names the line.
+  Shader(std::string name, std::string_view text);
+  Shader(const Shader&) = delete;
+  ~Shader() override;
+
+  const std::string& FullName() const { return _fullName; }  // as Find takes it
+  bool Supported() const;                                    // false when the device cannot build it
+  int32_t Queue() const { return _queue; }
+  int32_t PassCount() const { return static_cast<int32_t>(_passes.size()); }
+  const std::string& Tag(const std::string& name) const;  // "" when it has none
+  const Properties& Defaults() const { return _defaults; }
+
+  // For all shaders: values that neither material nor block sets, and keywords.
+  static Properties& Globals();
+  static void SetKeyword(const std::string& keyword, bool on);
+
+  // One pass as the device has it.
+  struct Built {
+    Program program;
+    std::vector<PropertyName> names;  // of its uniforms, in their order
+    const Uniform* place = nullptr;
+    const Uniform* bones = nullptr;
+  };
+  // Null when it does not build: the log has said why.
+  const Built* Build(int32_t pass, bool withBones) const;
+  const DrawState& StateOf(int32_t pass) const { return _passes.at(pass).state; }
+
+ private:
+  struct Pass {
+    std::string name;
+    DrawState state;
+    std::string vertex, fragment;
+    mutable std::unordered_map<uint32_t, std::unique_ptr<Built>> built;  // by keywords and bones
+  };
+  class Reader;
+
+  std::string _fullName;
+  int32_t _queue = 2000;
+  std::vector<Pass> _passes;
+  std::vector<std::string> _keywords;
+  std::unordered_map<std::string, std::string> _tags;
+  Properties _defaults;
+};

@@ -1,0 +1,110 @@
+#include "engine/drawing/Texture.h"
+
+#include "engine/base/Log.h"
+#include "engine/content/Resources.h"
+
+Texture::Texture(Image image, bool mips)
+    : _width(image.width), _height(image.height), _mips(mips), _image(std::move(image)) {}
+
+Texture::~Texture() {
+  Device::DeleteTexture(_onDevice);
+}
+
+void Texture::SetFilter(TextureFilter filter) {
+  _filter = filter;
+  ApplySampling();
+}
+
+void Texture::SetWrap(TextureWrap wrap) {
+  _wrap = wrap;
+  ApplySampling();
+}
+
+void Texture::SetAnisotropy(int32_t anisotropy) {
+  _anisotropy = anisotropy;
+  ApplySampling();
+}
+
+void Texture::ApplySampling() const {
+  Device::SetSampling(_onDevice, _filter, _wrap, _mips, _anisotropy);
+}
+
+void Texture::SetImage(Image image, bool mips) {
+  Device::DeleteTexture(std::exchange(_onDevice, 0));
+  _width = image.width;
+  _height = image.height;
+  _mips = mips;
+  _image = std::move(image);
+}
+
+void Texture::SetPart(int32_t x, int32_t y, const Image& part) {
+  if (x < 0 || y < 0 || x + part.width > _width || y + part.height > _height) {
+    throw std::out_of_range("a part lies outside its texture");
+  }
+  if (_onDevice) return Device::UpdateTexture(_onDevice, x, y, part.width, part.height, part.bytes.data());
+  const size_t row = static_cast<size_t>(part.width) * 4;
+  for (int32_t line = 0; line < part.height; ++line) {
+    std::memcpy(&_image.bytes[(static_cast<size_t>(y + line) * _width + x) * 4], &part.bytes[row * line],
+                row);
+  }
+}
+
+Image Texture::ReadImage() const {
+  if (!_onDevice) return _image;
+  const uint32_t target = Device::MakeTarget(_onDevice, 0);
+  Image image = Device::Read(target, 0, 0, _width, _height);
+  Device::DeleteTarget(target);
+  return image;
+}
+
+uint32_t Texture::OnDevice() const {
+  if (!_onDevice && Device::IsOpen() && _width > 0 && _height > 0) {
+    _onDevice = Device::MakeTexture(PixelFormat::Rgba8, _width, _height, _image.bytes.data(), _mips);
+    ApplySampling();
+    _image = {};
+  }
+  return _onDevice;
+}
+
+Ref<Texture> Texture::Plain(std::string_view name) {
+  struct Known {
+    std::string_view name;
+    Texture texture;
+  };
+  static const auto* all = new std::array<Known, 5>{{
+      {"white", Texture(Image(1, 1, {1, 1, 1, 1}))},
+      {"black", Texture(Image(1, 1, {0, 0, 0, 1}))},
+      {"gray", Texture(Image(1, 1, {0.5f, 0.5f, 0.5f, 1}))},
+      {"clear", Texture(Image(1, 1, {0, 0, 0, 0}))},
+      {"bump", Texture(Image(1, 1, {0.5f, 0.5f, 1, 1}))},
+  }};
+  const auto found = std::ranges::find(*all, name, &Known::name);
+  return found == all->end() ? nullptr : const_cast<Texture*>(&found->texture);
+}
+
+CubeTexture::CubeTexture(std::array<Image, 6> faces)
+    : Texture(faces[0].width, faces[0].height), _faces(std::move(faces)) {
+  for (const Image& face : _faces) {
+    if (face.width != _width || face.height != _width) throw std::invalid_argument("a cube has equal sides");
+  }
+}
+
+uint32_t CubeTexture::OnDevice() const {
+  if (!_onDevice && Device::IsOpen()) {
+    std::array<const void*, 6> pixels;
+    std::ranges::transform(_faces, pixels.begin(), [](const Image& face) { return face.bytes.data(); });
+    _onDevice = Device::MakeCubeTexture(_width, pixels);
+    _faces = {};
+  }
+  return _onDevice;
+}
+
+static const ResourceLoader loader(typeid(Texture), ".png",
+                                   [](const std::string& path, std::string bytes) -> std::unique_ptr<Asset> {
+                                     std::optional<Image> image = Image::FromPng(bytes);
+                                     if (!image) {
+                                       Log::Error("Texture " + path + " is no PNG picture, or damaged");
+                                       return nullptr;
+                                     }
+                                     return std::make_unique<Texture>(std::move(*image));
+                                   });

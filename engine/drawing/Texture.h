@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/content/Asset.h"
+#include "engine/drawing/Device.h"
+
+// A picture to draw with. It is handed to the device when something first draws with it, so textures also
+// load, and tell their size, where nothing is drawn.
+class Texture : public Asset {
+ public:
+  explicit Texture(Image image, bool mips = false);
+  Texture(const Texture&) = delete;
+  ~Texture() override;
+
+  int32_t Width() const { return _width; }
+  int32_t Height() const { return _height; }
+
+  TextureFilter Filter() const { return _filter; }
+  void SetFilter(TextureFilter filter);
+  TextureWrap Wrap() const { return _wrap; }
+  void SetWrap(TextureWrap wrap);
+  void SetAnisotropy(int32_t anisotropy);
+
+  // Replaces the pixels; the size may change.
+  void SetImage(Image image, bool mips = false);
+  void SetPart(int32_t x, int32_t y, const Image& part);  // from the bottom left
+  // The pixels as they are now, read back from the device if need be.
+  virtual Image ReadImage() const;
+
+  virtual uint32_t OnDevice() const;  // 0 without a device
+  virtual bool IsCube() const { return false; }
+
+  // One pixel each, for materials that name no texture: "white", "black", "gray", "clear", and "bump", which
+  // bends nothing. Null for another name.
+  static Ref<Texture> Plain(std::string_view name);
+
+ protected:
+  Texture(int32_t width, int32_t height) : _width(width), _height(height) {}
+  void ApplySampling() const;
+
+  int32_t _width, _height;
+  TextureFilter _filter = TextureFilter::Linear;
+  TextureWrap _wrap = TextureWrap::Clamp;
+  int32_t _anisotropy = 1;
+  bool _mips = false;
+  mutable uint32_t _onDevice = 0;
+
+ private:
+  mutable Image _image;  // until the device has it
+};
+
+// Six square pictures around a point: +x, -x, +y, -y, +z, -z.
+class CubeTexture final : public Texture {
+ public:
+  explicit CubeTexture(std::array<Image, 6> faces);
+  uint32_t OnDevice() const override;
+  bool IsCube() const override { return true; }
+  Image ReadImage() const override { return {}; }
+
+ private:
+  mutable std::array<Image, 6> _faces;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/objects/Layers.h"
+#include "json/Type.h"
+
+// A choice of layers; all of them at first. In layouts a list of names, or the number that has their bits.
+struct LayerMask {
+  uint32_t bits = ~0u;
+
+  LayerMask() = default;
+  LayerMask(uint32_t bits) : bits(bits) {}
+  bool Has(int32_t layer) const { return bits & Layers::Mask(layer); }
+  bool operator==(const LayerMask&) const = default;
+};
+
+template <>
+struct Json::FieldOf<LayerMask> : Json::PlainField<LayerMask> {
+  static void Read(LayerMask& field, const Value& value, Reading& reading);
+  static Value Write(LayerMask field) { return static_cast<int32_t>(field.bits); }
+};

@@ -1,0 +1,14 @@
+#include <iostream>
+
+#include "tools/pack/Packing.h"
+
+// pack CONTENT PACKAGE
+int main(int count, char** arguments) {
+  if (count != 3) {
+    std::cerr << "pack CONTENT PACKAGE: makes the game's package from the content folder\n";
+    return 2;
+  }
+  Packing packing(arguments[1], arguments[2]);
+  PackResources(packing);
+  return packing.Finish() ? 0 : 1;
+}

@@ -1,0 +1,128 @@
+#include "tools/pack/Packing.h"
+
+#include <openssl/sha.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "engine/content/FileSet.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view record = "/.packed.json";
+
+std::string Hash(std::string_view bytes) {
+  std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
+  SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
+  std::string text;
+  for (size_t i = 0; i < 16; ++i) {
+    text += "0123456789abcdef"[digest[i] / 16];
+    text += "0123456789abcdef"[digest[i] % 16];
+  }
+  return text;
+}
+
+void Write(const fs::path& path, const std::string& bytes) {
+  fs::create_directories(path.parent_path());
+  const fs::path unfinished = path.string() + ".part";
+  std::ofstream file(unfinished, std::ios::binary);
+  file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+  file.close();
+  if (!file) throw std::runtime_error("cannot write " + path.string());
+  fs::rename(unfinished, path);
+}
+
+}  // namespace
+
+Packing::Packing(std::string content, std::string package)
+    : _content(std::move(content)), _package(std::move(package)) {
+  _tool = Hash(ReadFile("/proc/self/exe").value_or(""));
+  const std::optional<std::string> before = ReadFile(_package + std::string(record));
+  try {
+    if (before) _before = Json::Parser::Parse(*before);
+  } catch (const Json::ParseException&) {
+    // A damaged record only means that everything is made again.
+  }
+}
+
+std::vector<std::string> Packing::Files(const std::string& folder) const {
+  std::vector<std::string> files = Folder(_content + "/" + folder).Names();
+  for (std::string& file : files) file = folder + "/" + file;
+  return files;
+}
+
+std::string Packing::Read(const std::string& file) const {
+  std::optional<std::string> bytes = ReadFile(_content + "/" + file);
+  if (!bytes) throw std::runtime_error("the file cannot be read");
+  return std::move(*bytes);
+}
+
+std::string Packing::HashOf(const std::vector<std::string>& sources) const {
+  std::string all = _tool;
+  for (const std::string& source : sources) {
+    all += source + Hash(ReadFile(_content + "/" + source).value_or("missing"));
+  }
+  return Hash(all);
+}
+
+bool Packing::Stand(const Json::Value& outputs) const {
+  for (const Json::Value output : outputs.Elements()) {
+    if (!fs::exists(_package + "/" + output.Text())) return false;
+  }
+  return !outputs.IsEmpty();
+}
+
+void Packing::Make(const std::string& name, const std::vector<std::string>& sources,
+                   const std::function<Outputs()>& make) {
+  const std::string hash = HashOf(sources);
+  const Json::Value before = _before[name];
+  if (before["hash"].View() == hash && Stand(before["files"])) {
+    _now.SetItem(name, before);
+    return;
+  }
+  try {
+    const Json::Value files = Json::Value::Array();
+    for (const auto& [path, bytes] : make()) {
+      Write(_package + "/" + path, bytes);
+      files.Append(path);
+    }
+    _now.SetItem(name, Json::Value::Object({{"hash", hash}, {"files", files}}));
+    ++_made;
+  } catch (const std::exception& problem) {
+    Problem(sources.empty() ? name : sources.front(), problem.what());
+    // What stood before still serves, and is tried again the next time.
+    if (!before.IsNull()) {
+      _now.SetItem(name, Json::Value::Object({{"hash", "stale"}, {"files", before["files"]}}));
+    }
+  }
+}
+
+void Packing::Copy(const std::string& source, const std::string& target) {
+  Make(target, {source}, [&] { return Outputs{{target, Read(source)}}; });
+}
+
+void Packing::Problem(const std::string& file, const std::string& text) {
+  std::cerr << "content/" << file << ": " << text << "\n";
+  ++_problems;
+}
+
+bool Packing::Finish() {
+  std::unordered_set<std::string> kept;
+  for (const auto [name, made] : _now.Members()) {
+    for (const Json::Value file : made["files"].Elements()) kept.insert(file.Text());
+  }
+  for (const auto [name, made] : _before.Members()) {
+    for (const Json::Value file : made["files"].Elements()) {
+      std::error_code ignored;
+      if (!kept.contains(file.Text())) fs::remove(_package + "/" + file.Text(), ignored);
+    }
+  }
+  Write(_package + std::string(record), Json::Writer::Write(_now));
+  if (_made > 0) std::cout << _made << " of " << _now.Size() << " parts of the package made\n";
+  return _problems == 0;
+}

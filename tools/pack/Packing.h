@@ -1,0 +1,39 @@
+#pragma once
+
+#include "json/Value.h"
+
+// Turns the content folder into what the game loads. Each stage has a file of its own and names what it makes
+// and from what; only what has changed since the last time is made again, and what no stage names any more is
+// removed.
+class Packing {
+ public:
+  Packing(std::string content, std::string package);
+
+  // Files below a folder of the content, as paths from the content folder, sorted.
+  std::vector<std::string> Files(const std::string& folder) const;
+  // Throws when the file cannot be read.
+  std::string Read(const std::string& file) const;
+
+  using Outputs = std::vector<std::pair<std::string, std::string>>;  // path in the package, bytes
+  // Makes one or more files of the package from files of the content. What `make` throws is reported with the
+  // first source's name, and everything else goes on; what stood there before then stays.
+  void Make(const std::string& name, const std::vector<std::string>& sources,
+            const std::function<Outputs()>& make);
+  void Copy(const std::string& source, const std::string& target);
+  void Problem(const std::string& file, const std::string& text);
+
+  // Removes what is no longer named and remembers the rest. True when there was no problem.
+  bool Finish();
+
+ private:
+  std::string HashOf(const std::vector<std::string>& sources) const;
+  bool Stand(const Json::Value& outputs) const;
+
+  std::string _content, _package;
+  std::string _tool;  // a changed tool makes everything again
+  Json::Value _before, _now = Json::Value::Object();
+  int32_t _made = 0, _problems = 0;
+};
+
+// The stages, in their order.
+void PackResources(Packing& packing);
