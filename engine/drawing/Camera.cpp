@@ -82,7 +82,7 @@ Camera* Camera::Current() {
 }
 
 void Camera::DrawAll() {
-  if (!Device::IsOpen()) return;
+  if (!Graphics::IsOpen()) return;
   for (Camera* camera : All()) {
     const Ref<Camera> alive = camera;
     Guarded([&] { camera->Render(); }, [&] { return "camera " + (alive ? camera->Owner().Path() : ""); });
@@ -123,11 +123,11 @@ Mat4 Camera::WorldToCamera() const {
 }
 
 int32_t Camera::PixelWidth() const {
-  return std::max(1, RoundToInt(area.w * static_cast<float>(target ? target->Width() : Device::Width())));
+  return std::max(1, RoundToInt(area.w * static_cast<float>(target ? target->Width() : Graphics::Width())));
 }
 
 int32_t Camera::PixelHeight() const {
-  return std::max(1, RoundToInt(area.h * static_cast<float>(target ? target->Height() : Device::Height())));
+  return std::max(1, RoundToInt(area.h * static_cast<float>(target ? target->Height() : Graphics::Height())));
 }
 
 float Camera::Aspect() const {
@@ -173,15 +173,15 @@ Vec3 Camera::ViewportToWorld(Vec3 viewport) const {
 }
 
 Vec3 Camera::ScreenToViewport(Vec3 screen) const {
-  const auto width = static_cast<float>(target ? target->Width() : Device::Width());
-  const auto height = static_cast<float>(target ? target->Height() : Device::Height());
+  const auto width = static_cast<float>(target ? target->Width() : Graphics::Width());
+  const auto height = static_cast<float>(target ? target->Height() : Graphics::Height());
   return {(screen.x / width - area.x) / area.w, (screen.y / height - area.y) / area.h, screen.z};
 }
 
 Vec3 Camera::WorldToScreen(Vec3 world) const {
   const Vec3 viewport = WorldToViewport(world);
-  const auto width = static_cast<float>(target ? target->Width() : Device::Width());
-  const auto height = static_cast<float>(target ? target->Height() : Device::Height());
+  const auto width = static_cast<float>(target ? target->Width() : Graphics::Width());
+  const auto height = static_cast<float>(target ? target->Height() : Graphics::Height());
   return {(viewport.x * area.w + area.x) * width, (viewport.y * area.h + area.y) * height, viewport.z};
 }
 
@@ -233,8 +233,8 @@ void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) 
         component->Enabled() && !replacement ? dynamic_cast<ImageEffect*>(component.get()) : nullptr;
     if (effect) effects.push_back(effect);
   }
-  const int32_t width = target ? target->Width() : Device::Width();
-  const int32_t height = target ? target->Height() : Device::Height();
+  const int32_t width = target ? target->Width() : Graphics::Width();
+  const int32_t height = target ? target->Height() : Graphics::Height();
   const uint32_t wanted = target ? target->Target() : 0;
   if (effects.empty()) {
     DrawInto(wanted, width, height, false, replacement, tag);
@@ -242,7 +242,7 @@ void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) 
     RenderTexture::Borrowed source =
         RenderTexture::Borrow(PixelWidth(), PixelHeight(), PixelFormat::Rgba8, true);
     if (clear == CameraClear::Depth || clear == CameraClear::Nothing) {
-      Device::CopyTarget(wanted, source->Target(), source->Width(), source->Height());
+      Graphics::CopyTarget(wanted, source->Target(), source->Width(), source->Height());
     }
     DrawInto(source->Target(), source->Width(), source->Height(), true, replacement, tag);
     for (ImageEffect* effect : effects) {
@@ -251,8 +251,8 @@ void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) 
       Guarded([&] { effect->OnImage(*source, *next); }, [] { return std::string("an image effect"); });
       source = std::move(next);
     }
-    Device::SetTarget(wanted, RoundToInt(area.x * static_cast<float>(width)),
-                      RoundToInt(area.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
+    Graphics::SetTarget(wanted, RoundToInt(area.x * static_cast<float>(width)),
+                        RoundToInt(area.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
     FullScreen::CopyHere(*source);
   }
   tell(&CameraHooks::OnAfterCamera);
@@ -268,7 +268,7 @@ void Camera::SetBlock(int32_t width, int32_t height) {
   block.screen = Vec4(width, height, 1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height));
   const auto time = static_cast<float>(std::fmod(Clock::Time(), 3600));
   block.time = Vec4(time, std::sin(time), std::cos(time), Clock::FrameTime());
-  Device::SetBlock(0, std::as_bytes(std::span(&block, 1)));
+  Graphics::SetBlock(0, std::as_bytes(std::span(&block, 1)));
 }
 
 void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
@@ -298,10 +298,10 @@ void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
   list.Sort();
 
   const Rect part = whole ? Rect{0, 0, 1, 1} : area;
-  Device::SetTarget(into, RoundToInt(part.x * static_cast<float>(width)),
-                    RoundToInt(part.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
+  Graphics::SetTarget(into, RoundToInt(part.x * static_cast<float>(width)),
+                      RoundToInt(part.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
   if (clear != CameraClear::Nothing) {
-    Device::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
+    Graphics::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
   }
   SetBlock(PixelWidth(), PixelHeight());
   std::array<std::optional<LightBlock>, 32> lights;

@@ -57,7 +57,7 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
       layer = call.layer;
       if (const LightBlock wanted = lights(layer); wanted != light) {
         light = wanted;
-        Device::SetBlock(1, std::as_bytes(std::span(&*light, 1)));
+        Graphics::SetBlock(1, std::as_bytes(std::span(&*light, 1)));
       }
     }
     std::optional<Material> replaced;
@@ -83,9 +83,9 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
         mirrored = mirrors;
       }
       if (!built) continue;
-      if (built->place) Device::SetUniform(*built->place, &call.place[0][0]);
+      if (built->place) Graphics::SetUniform(*built->place, &call.place[0][0]);
       if (built->bones && bones) {
-        Device::SetUniform(*built->bones, &call.bones[0].x, static_cast<int32_t>(call.bones.size()));
+        Graphics::SetUniform(*built->bones, &call.bones[0].x, static_cast<int32_t>(call.bones.size()));
       }
       call.mesh->Draw(call.part);
     }

@@ -11,7 +11,7 @@ void SetUniform(const Uniform& uniform, const Properties::Value* value) {
     const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
     Texture* bound = texture ? texture->Get() : nullptr;
     if (!bound) bound = Texture::Plain("white").Get();
-    return Device::BindTexture(uniform.unit, bound->OnDevice(), bound->IsCube());
+    return Graphics::BindTexture(uniform.unit, bound->OnDevice(), bound->IsCube());
   }
   static constexpr Mat4 none(0);
   const float* numbers = &none[0][0];
@@ -23,7 +23,7 @@ void SetUniform(const Uniform& uniform, const Properties::Value* value) {
     const bool one = uniform.kind == Uniform::Kind::Float || uniform.kind == Uniform::Kind::Int;
     if (single != one && (single || uniform.kind == Uniform::Kind::Mat4)) numbers = &none[0][0];
   }
-  Device::SetUniform(uniform, numbers);
+  Graphics::SetUniform(uniform, numbers);
 }
 
 }  // namespace
@@ -54,8 +54,8 @@ const Shader::Built* Material::Use(int32_t pass, bool withBones, const Propertie
   if (!built) return nullptr;
   DrawState state = shader->StateOf(pass);
   state.mirrored = mirrored;
-  Device::SetState(state);
-  Device::UseProgram(built->program.id);
+  Graphics::SetState(state);
+  Graphics::UseProgram(built->program.id);
   for (size_t i = 0; i < built->names.size(); ++i) {
     const Uniform& uniform = built->program.uniforms[i];
     if (&uniform == built->place || &uniform == built->bones) continue;

@@ -1,7 +1,7 @@
 #include "engine/drawing/Mesh.h"
 
 Mesh::~Mesh() {
-  Device::DeleteGeometry(_onDevice);
+  Graphics::DeleteGeometry(_onDevice);
 }
 
 std::unique_ptr<Mesh> Mesh::Copy() const {
@@ -72,7 +72,7 @@ void Mesh::Clear() {
 }
 
 void Mesh::DropLists() {
-  if (!Device::IsOpen()) return;
+  if (!Graphics::IsOpen()) return;
   const Bounds bounds = LocalBounds();
   const int32_t parts = PartCount();
   Fill();
@@ -142,14 +142,14 @@ void Mesh::Fill() const {
     if (sound) indices.insert(indices.end(), part.begin(), part.end());
     _ranges.emplace_back(first, indices.size() - first);
   }
-  if (!_onDevice) _onDevice = Device::MakeGeometry();
-  Device::FillGeometry(_onDevice, format, vertices, indices, _changesOften);
+  if (!_onDevice) _onDevice = Graphics::MakeGeometry();
+  Graphics::FillGeometry(_onDevice, format, vertices, indices, _changesOften);
 }
 
 void Mesh::Draw(int32_t part) const {
-  if (!Device::IsOpen() || _parts.empty()) return;
+  if (!Graphics::IsOpen() || _parts.empty()) return;
   if (std::exchange(_stale, false)) Fill();
   // More materials than parts: the last part is drawn again.
   const auto [first, count] = _ranges[std::min(part, PartCount() - 1)];
-  Device::Draw(_onDevice, _topology, first, count);
+  Graphics::Draw(_onDevice, _topology, first, count);
 }

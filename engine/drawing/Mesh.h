@@ -2,7 +2,7 @@
 
 #include "engine/base/Bounds.h"
 #include "engine/content/Asset.h"
-#include "engine/drawing/Device.h"
+#include "engine/drawing/Graphics.h"
 
 // Up to four bones that move a vertex, with weights that make 255 together.
 struct BoneWeights {

@@ -45,11 +45,11 @@ RenderTexture::~RenderTexture() {
 }
 
 void RenderTexture::Release() {
-  Device::DeleteTarget(std::exchange(_target, 0));
-  for (const auto& [depth, target] : _shared) Device::DeleteTarget(target);
+  Graphics::DeleteTarget(std::exchange(_target, 0));
+  for (const auto& [depth, target] : _shared) Graphics::DeleteTarget(target);
   _shared.clear();
-  Device::DeleteTexture(std::exchange(_depth, 0));
-  Device::DeleteTexture(std::exchange(_onDevice, 0));
+  Graphics::DeleteTexture(std::exchange(_depth, 0));
+  Graphics::DeleteTexture(std::exchange(_onDevice, 0));
 }
 
 uint32_t RenderTexture::OnDevice() const {
@@ -58,11 +58,11 @@ uint32_t RenderTexture::OnDevice() const {
 }
 
 uint32_t RenderTexture::Target() const {
-  if (_target || !Device::IsOpen()) return _target;
-  _onDevice = Device::MakeTexture(_format, _width, _height, nullptr, _mips);
+  if (_target || !Graphics::IsOpen()) return _target;
+  _onDevice = Graphics::MakeTexture(_format, _width, _height, nullptr, _mips);
   ApplySampling();
-  if (_withDepth) _depth = Device::MakeTexture(PixelFormat::DepthStencil, _width, _height, nullptr);
-  _target = Device::MakeTarget(_onDevice, _depth);
+  if (_withDepth) _depth = Graphics::MakeTexture(PixelFormat::DepthStencil, _width, _height, nullptr);
+  _target = Graphics::MakeTarget(_onDevice, _depth);
   return _target;
 }
 
@@ -70,22 +70,22 @@ uint32_t RenderTexture::TargetWithDepthOf(const RenderTexture& other) const {
   Target();
   other.Target();
   uint32_t& target = _shared[other._depth];
-  if (!target && Device::IsOpen()) target = Device::MakeTarget(_onDevice, other._depth);
+  if (!target && Graphics::IsOpen()) target = Graphics::MakeTarget(_onDevice, other._depth);
   return target;
 }
 
 void RenderTexture::UpdateMips() {
-  if (_mips) Device::MakeMips(_onDevice);
+  if (_mips) Graphics::MakeMips(_onDevice);
 }
 
 Image RenderTexture::ReadImage() const {
-  return Device::Read(Target(), 0, 0, _width, _height);
+  return Graphics::Read(Target(), 0, 0, _width, _height);
 }
 
 void RenderTexture::Clear(std::optional<Color> color, bool depth) const {
-  if (!Device::IsOpen()) return;
-  Device::SetTarget(Target(), 0, 0, _width, _height);
-  Device::Clear(color, depth);
+  if (!Graphics::IsOpen()) return;
+  Graphics::SetTarget(Target(), 0, 0, _width, _height);
+  Graphics::Clear(color, depth);
 }
 
 RenderTexture::Borrowed RenderTexture::Borrow(int32_t width, int32_t height, PixelFormat format,
@@ -120,16 +120,16 @@ void FullScreen::CopyHere(const Texture& source) {
 
 void FullScreen::Draw(const Texture& source, const RenderTexture* target, const Material& material,
                       int32_t pass) {
-  if (!Device::IsOpen()) return;
-  const int32_t width = target ? target->Width() : Device::Width();
-  const int32_t height = target ? target->Height() : Device::Height();
+  if (!Graphics::IsOpen()) return;
+  const int32_t width = target ? target->Width() : Graphics::Width();
+  const int32_t height = target ? target->Height() : Graphics::Height();
   source.OnDevice();  // before the target is set: making a texture may need one
-  Device::SetTarget(target ? target->Target() : 0, 0, 0, width, height);
+  Graphics::SetTarget(target ? target->Target() : 0, 0, 0, width, height);
   DrawHere(source, material, pass);
 }
 
 void FullScreen::DrawHere(const Texture& source, const Material& material, int32_t pass) {
-  if (!Device::IsOpen()) return;
+  if (!Graphics::IsOpen()) return;
   Properties block;
   block.SetTexture("_MainTex", const_cast<Texture*>(&source));
   for (int32_t next = 0; next < material.PassCount(); ++next) {

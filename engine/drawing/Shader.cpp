@@ -254,13 +254,13 @@ Shader::Shader(std::string name, std::string_view text) : _fullName(std::move(na
 Shader::~Shader() {
   for (const Pass& pass : _passes) {
     for (const auto& [key, built] : pass.built) {
-      if (built) Device::DeleteProgram(built->program.id);
+      if (built) Graphics::DeleteProgram(built->program.id);
     }
   }
 }
 
 bool Shader::Supported() const {
-  if (!Device::IsOpen()) return true;
+  if (!Graphics::IsOpen()) return true;
   for (int32_t pass = 0; pass < PassCount(); ++pass) {
     if (!Build(pass, false)) return false;
   }
@@ -301,9 +301,9 @@ const Shader::Built* Shader::Build(int32_t number, bool withBones) const {
 
   std::string problem;
   std::unique_ptr<Built>& built = pass.built[key];
-  std::optional<Program> program = Device::MakeProgram(vertex, fragment, problem);
+  std::optional<Program> program = Graphics::MakeProgram(vertex, fragment, problem);
   if (!program) {
-    if (!Device::IsOpen()) {
+    if (!Graphics::IsOpen()) {
       pass.built.erase(key);
       return nullptr;
     }

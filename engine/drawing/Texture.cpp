@@ -7,7 +7,7 @@ Texture::Texture(Image image, bool mips)
     : _width(image.width), _height(image.height), _mips(mips), _image(std::move(image)) {}
 
 Texture::~Texture() {
-  Device::DeleteTexture(_onDevice);
+  Graphics::DeleteTexture(_onDevice);
 }
 
 void Texture::SetFilter(TextureFilter filter) {
@@ -26,11 +26,11 @@ void Texture::SetAnisotropy(int32_t anisotropy) {
 }
 
 void Texture::ApplySampling() const {
-  Device::SetSampling(_onDevice, _filter, _wrap, _mips, _anisotropy);
+  Graphics::SetSampling(_onDevice, _filter, _wrap, _mips, _anisotropy);
 }
 
 void Texture::SetImage(Image image, bool mips) {
-  Device::DeleteTexture(std::exchange(_onDevice, 0));
+  Graphics::DeleteTexture(std::exchange(_onDevice, 0));
   _width = image.width;
   _height = image.height;
   _mips = mips;
@@ -41,7 +41,7 @@ void Texture::SetPart(int32_t x, int32_t y, const Image& part) {
   if (x < 0 || y < 0 || x + part.width > _width || y + part.height > _height) {
     throw std::out_of_range("a part lies outside its texture");
   }
-  if (_onDevice) return Device::UpdateTexture(_onDevice, x, y, part.width, part.height, part.bytes.data());
+  if (_onDevice) return Graphics::UpdateTexture(_onDevice, x, y, part.width, part.height, part.bytes.data());
   const size_t row = static_cast<size_t>(part.width) * 4;
   for (int32_t line = 0; line < part.height; ++line) {
     std::memcpy(&_image.bytes[(static_cast<size_t>(y + line) * _width + x) * 4], &part.bytes[row * line],
@@ -51,15 +51,15 @@ void Texture::SetPart(int32_t x, int32_t y, const Image& part) {
 
 Image Texture::ReadImage() const {
   if (!_onDevice) return _image;
-  const uint32_t target = Device::MakeTarget(_onDevice, 0);
-  Image image = Device::Read(target, 0, 0, _width, _height);
-  Device::DeleteTarget(target);
+  const uint32_t target = Graphics::MakeTarget(_onDevice, 0);
+  Image image = Graphics::Read(target, 0, 0, _width, _height);
+  Graphics::DeleteTarget(target);
   return image;
 }
 
 uint32_t Texture::OnDevice() const {
-  if (!_onDevice && Device::IsOpen() && _width > 0 && _height > 0) {
-    _onDevice = Device::MakeTexture(PixelFormat::Rgba8, _width, _height, _image.bytes.data(), _mips);
+  if (!_onDevice && Graphics::IsOpen() && _width > 0 && _height > 0) {
+    _onDevice = Graphics::MakeTexture(PixelFormat::Rgba8, _width, _height, _image.bytes.data(), _mips);
     ApplySampling();
     _image = {};
   }
@@ -90,10 +90,10 @@ CubeTexture::CubeTexture(std::array<Image, 6> faces)
 }
 
 uint32_t CubeTexture::OnDevice() const {
-  if (!_onDevice && Device::IsOpen()) {
+  if (!_onDevice && Graphics::IsOpen()) {
     std::array<const void*, 6> pixels;
     std::ranges::transform(_faces, pixels.begin(), [](const Image& face) { return face.bytes.data(); });
-    _onDevice = Device::MakeCubeTexture(_width, pixels);
+    _onDevice = Graphics::MakeCubeTexture(_width, pixels);
     _faces = {};
   }
   return _onDevice;

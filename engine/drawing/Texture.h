@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/content/Asset.h"
-#include "engine/drawing/Device.h"
+#include "engine/drawing/Graphics.h"
 
 // A picture to draw with. It is handed to the device when something first draws with it, so textures also
 // load, and tell their size, where nothing is drawn.

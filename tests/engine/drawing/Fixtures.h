@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Device.h"
+#include "engine/drawing/Graphics.h"
 #include "tests/engine/Fixtures.h"
 
 // A small picture without a window, and a camera that looks at the x-y plane with one unit a pixel, the
@@ -11,10 +11,10 @@ class PictureTest : public WorldTest {
   static constexpr int32_t Width = 64, Height = 32;
 
   PictureTest() {
-    Device::Settings settings;
+    Graphics::Settings settings;
     settings.samples = 0;
-    opened = Device::Open(settings);
-    Device::SetSize(Width, Height);
+    opened = Graphics::Open(settings);
+    Graphics::SetSize(Width, Height);
     const Ref<Object> object = Object::Create("Camera");
     object->SetPosition({0, 0, -10});
     camera = &object->Add<Camera>();
@@ -23,13 +23,13 @@ class PictureTest : public WorldTest {
     camera->clear = CameraClear::Color;
     camera->background = {0, 0, 0, 1};
   }
-  ~PictureTest() override { Device::SetSize(1280, 720); }
+  ~PictureTest() override { Graphics::SetSize(1280, 720); }
 
   void SetUp() override { ASSERT_TRUE(opened); }
 
   // The color at a place of the x-y plane in the frame that was drawn last.
   static std::string At(float x, float y) {
-    const Image picture = Device::Read(0, 0, 0, Width, Height);
+    const Image picture = Graphics::Read(0, 0, 0, Width, Height);
     return picture.At(FloorToInt(x) + Width / 2, FloorToInt(y) + Height / 2).Text();
   }
 

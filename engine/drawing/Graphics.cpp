@@ -1,4 +1,4 @@
-#include "engine/drawing/Device.h"
+#include "engine/drawing/Graphics.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -12,7 +12,7 @@ struct Geometry {
   uint32_t format = ~0u;
 };
 
-Device::Settings settings;
+Graphics::Settings settings;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 
@@ -150,8 +150,8 @@ void MakeScreen() {
     smoothColor = MakeBuffer(GL_RGBA8, 0);
     smooth = MakeScreenTarget(smoothColor, 0);
   }
-  Device::SetTarget(0, 0, 0, settings.width, settings.height);
-  Device::Clear(Color{0, 0, 0, 1}, true);
+  Graphics::SetTarget(0, 0, 0, settings.width, settings.height);
+  Graphics::Clear(Color{0, 0, 0, 1}, true);
 }
 
 // The picture as it can be read: its samples joined.
@@ -190,13 +190,13 @@ void ForgetBindings() {
 }
 
 void BindForChange(uint32_t texture) {
-  Device::BindTexture(0, 0);
-  Device::BindTexture(0, texture);
+  Graphics::BindTexture(0, 0);
+  Graphics::BindTexture(0, texture);
 }
 
 }  // namespace
 
-bool Device::Open(const Settings& wanted) {
+bool Graphics::Open(const Settings& wanted) {
   if (context) return true;
   settings = wanted;
   if (!OpenWindow()) {
@@ -219,7 +219,7 @@ bool Device::Open(const Settings& wanted) {
   return true;
 }
 
-void Device::Close() {
+void Graphics::Close() {
   if (!context) return;
   SDL_GL_DeleteContext(std::exchange(context, nullptr));
   SDL_DestroyWindow(std::exchange(window, nullptr));
@@ -229,11 +229,11 @@ void Device::Close() {
   screen = smooth = screenColor = screenDepth = smoothColor = 0;
 }
 
-bool Device::IsOpen() {
+bool Graphics::IsOpen() {
   return context != nullptr;
 }
 
-void Device::Present() {
+void Graphics::Present() {
   if (!context || !settings.window) return;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadableScreen());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
@@ -251,14 +251,14 @@ void Device::Present() {
   }
 }
 
-int32_t Device::Width() {
+int32_t Graphics::Width() {
   return settings.width;
 }
-int32_t Device::Height() {
+int32_t Graphics::Height() {
   return settings.height;
 }
 
-void Device::SetSize(int32_t width, int32_t height) {
+void Graphics::SetSize(int32_t width, int32_t height) {
   if (width <= 0 || height <= 0 || (width == settings.width && height == settings.height)) return;
   settings.width = width;
   settings.height = height;
@@ -267,35 +267,35 @@ void Device::SetSize(int32_t width, int32_t height) {
   MakeScreen();
 }
 
-void Device::SetSamples(int32_t samples) {
+void Graphics::SetSamples(int32_t samples) {
   if (samples == settings.samples) return;
   settings.samples = samples;
   if (context) MakeScreen();
 }
 
-void Device::SetVerticalSync(bool on) {
+void Graphics::SetVerticalSync(bool on) {
   if (context) SDL_GL_SetSwapInterval(on);
 }
 
-std::string Device::Renderer() {
+std::string Graphics::Renderer() {
   return context ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : "";
 }
-std::string Device::Vendor() {
+std::string Graphics::Vendor() {
   return context ? reinterpret_cast<const char*>(glGetString(GL_VENDOR)) : "";
 }
-std::string Device::Version() {
+std::string Graphics::Version() {
   return context ? reinterpret_cast<const char*>(glGetString(GL_VERSION)) : "";
 }
 
-bool Device::Supports(PixelFormat format) {
+bool Graphics::Supports(PixelFormat format) {
   return format != PixelFormat::Rgb565 || epoxy_gl_version() >= 41 ||
          epoxy_has_gl_extension("GL_ARB_ES2_compatibility");
 }
 
 // --- textures
 
-uint32_t Device::MakeTexture(PixelFormat format, int32_t width, int32_t height, const void* pixels,
-                             bool mips) {
+uint32_t Graphics::MakeTexture(PixelFormat format, int32_t width, int32_t height, const void* pixels,
+                               bool mips) {
   if (!context) return 0;
   uint32_t texture = 0;
   glGenTextures(1, &texture);
@@ -308,7 +308,7 @@ uint32_t Device::MakeTexture(PixelFormat format, int32_t width, int32_t height, 
   return texture;
 }
 
-uint32_t Device::MakeCubeTexture(int32_t size, const std::array<const void*, 6>& faces) {
+uint32_t Graphics::MakeCubeTexture(int32_t size, const std::array<const void*, 6>& faces) {
   if (!context) return 0;
   uint32_t texture = 0;
   glGenTextures(1, &texture);
@@ -325,21 +325,21 @@ uint32_t Device::MakeCubeTexture(int32_t size, const std::array<const void*, 6>&
   return texture;
 }
 
-void Device::UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
-                           const void* pixels) {
+void Graphics::UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
+                             const void* pixels) {
   if (!texture || !context) return;
   BindForChange(texture);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 }
 
-void Device::MakeMips(uint32_t texture) {
+void Graphics::MakeMips(uint32_t texture) {
   if (!texture || !context) return;
   BindForChange(texture);
   glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void Device::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
-                         int32_t anisotropy) {
+void Graphics::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
+                           int32_t anisotropy) {
   if (!texture || !context) return;
   BindForChange(texture);
   const bool point = filter == TextureFilter::Point;
@@ -359,13 +359,13 @@ void Device::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wra
   }
 }
 
-void Device::DeleteTexture(uint32_t texture) {
+void Graphics::DeleteTexture(uint32_t texture) {
   if (!texture || !context) return;
   std::ranges::replace(boundTextures, texture, 0u);
   glDeleteTextures(1, &texture);
 }
 
-void Device::BindTexture(int32_t unit, uint32_t texture, bool cube) {
+void Graphics::BindTexture(int32_t unit, uint32_t texture, bool cube) {
   uint32_t& bound = boundTextures.at(unit);
   if (bound == texture && texture) return;
   if (activeUnit != unit) glActiveTexture(GL_TEXTURE0 + unit);
@@ -376,7 +376,7 @@ void Device::BindTexture(int32_t unit, uint32_t texture, bool cube) {
 
 // --- geometry
 
-uint32_t Device::MakeGeometry() {
+uint32_t Graphics::MakeGeometry() {
   if (!context) return 0;
   uint32_t number = 0;
   if (freeGeometries.empty()) {
@@ -396,8 +396,8 @@ uint32_t Device::MakeGeometry() {
   return number;
 }
 
-void Device::FillGeometry(uint32_t number, uint32_t format, std::span<const std::byte> vertices,
-                          std::span<const uint32_t> indices, bool changesOften) {
+void Graphics::FillGeometry(uint32_t number, uint32_t format, std::span<const std::byte> vertices,
+                            std::span<const uint32_t> indices, bool changesOften) {
   if (!number || !context) return;
   Geometry& geometry = geometries[number - 1];
   glBindVertexArray(boundArray = geometry.array);
@@ -442,7 +442,7 @@ void Device::FillGeometry(uint32_t number, uint32_t format, std::span<const std:
   }
 }
 
-void Device::DeleteGeometry(uint32_t number) {
+void Graphics::DeleteGeometry(uint32_t number) {
   if (!number || !context) return;
   Geometry& geometry = geometries[number - 1];
   if (boundArray == geometry.array) boundArray = 0;
@@ -518,8 +518,8 @@ std::vector<Uniform> UniformsOf(uint32_t program) {
 
 }  // namespace
 
-std::optional<Program> Device::MakeProgram(const std::string& vertex, const std::string& fragment,
-                                           std::string& problem) {
+std::optional<Program> Graphics::MakeProgram(const std::string& vertex, const std::string& fragment,
+                                             std::string& problem) {
   if (!context) return std::nullopt;
   const uint32_t first = Compile(GL_VERTEX_SHADER, vertex, problem);
   if (!first) return std::nullopt;
@@ -556,19 +556,19 @@ std::optional<Program> Device::MakeProgram(const std::string& vertex, const std:
   return program;
 }
 
-void Device::DeleteProgram(uint32_t program) {
+void Graphics::DeleteProgram(uint32_t program) {
   if (!program || !context) return;
   if (usedProgram == program) UseProgram(0);
   glDeleteProgram(program);
 }
 
-void Device::UseProgram(uint32_t program) {
+void Graphics::UseProgram(uint32_t program) {
   if (usedProgram == program) return;
   glUseProgram(program);
   usedProgram = program;
 }
 
-void Device::SetUniform(const Uniform& uniform, const float* values, int32_t count) {
+void Graphics::SetUniform(const Uniform& uniform, const float* values, int32_t count) {
   count = std::min(count, uniform.count);
   switch (uniform.kind) {
     case Uniform::Kind::Float:
@@ -587,18 +587,18 @@ void Device::SetUniform(const Uniform& uniform, const float* values, int32_t cou
   }
 }
 
-void Device::SetUniform(const Uniform& uniform, int32_t value) {
+void Graphics::SetUniform(const Uniform& uniform, int32_t value) {
   glUniform1i(uniform.location, value);
 }
 
-void Device::SetBlock(int32_t slot, std::span<const std::byte> values) {
+void Graphics::SetBlock(int32_t slot, std::span<const std::byte> values) {
   glBindBufferBase(GL_UNIFORM_BUFFER, slot, blocks.at(slot));
   glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(values.size()), values.data(), GL_DYNAMIC_DRAW);
 }
 
 // --- targets
 
-uint32_t Device::MakeTarget(uint32_t colorTexture, uint32_t depthTexture) {
+uint32_t Graphics::MakeTarget(uint32_t colorTexture, uint32_t depthTexture) {
   if (!context) return 0;
   uint32_t target = 0;
   glGenFramebuffers(1, &target);
@@ -615,18 +615,18 @@ uint32_t Device::MakeTarget(uint32_t colorTexture, uint32_t depthTexture) {
   return target;
 }
 
-void Device::DeleteTarget(uint32_t target) {
+void Graphics::DeleteTarget(uint32_t target) {
   if (target && context) glDeleteFramebuffers(1, &target);
 }
 
-void Device::SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
+void Graphics::SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
   if (!context) return;
   glBindFramebuffer(GL_FRAMEBUFFER, target ? target : screen);
   glViewport(x, y, width, height);
   glScissor(x, y, width, height);
 }
 
-void Device::Clear(std::optional<Color> color, bool depth) {
+void Graphics::Clear(std::optional<Color> color, bool depth) {
   if (!context) return;
   DrawState all = state;
   all.writeColor = all.writeDepth = true;
@@ -636,7 +636,7 @@ void Device::Clear(std::optional<Color> color, bool depth) {
   glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
 }
 
-void Device::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height) {
+void Graphics::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height) {
   if (!context) return;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, from ? from : ReadableScreen());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to ? to : screen);
@@ -645,7 +645,7 @@ void Device::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t heigh
   glEnable(GL_SCISSOR_TEST);
 }
 
-Image Device::Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
+Image Graphics::Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
   Image image(width, height);
   if (!context) return image;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target ? target : ReadableScreen());
@@ -655,11 +655,11 @@ Image Device::Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t
 
 // --- drawing
 
-void Device::SetState(const DrawState& next) {
+void Graphics::SetState(const DrawState& next) {
   if (next != state) ApplyState(next, false);
 }
 
-void Device::Draw(uint32_t number, Topology topology, int32_t firstIndex, int32_t indexCount) {
+void Graphics::Draw(uint32_t number, Topology topology, int32_t firstIndex, int32_t indexCount) {
   if (!number || !context || indexCount <= 0) return;
   constexpr GLenum kinds[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP};
   const Geometry& geometry = geometries[number - 1];

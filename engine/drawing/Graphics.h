@@ -60,7 +60,7 @@ struct Program {
 // The one way to the graphics processor, and to the window if there is one. Without a window everything is
 // drawn just the same. Nothing else in the game knows which library lies beneath; most code draws through
 // Camera, Material and Mesh and never comes here.
-class Device {
+class Graphics {
  public:
   struct Settings {
     int32_t width = 1280, height = 720;
