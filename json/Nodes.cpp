@@ -1,4 +1,4 @@
-#include "json/Nodes.h"
+#include "json/Compiled.h"
 
 #include <atomic>
 
@@ -161,6 +161,11 @@ void Node::Free(Tag tag, Node* node) {
     case Tag::Builder:
       delete static_cast<BuilderNode*>(node);
       return;
+    case Tag::Compiled: {
+      auto* file = static_cast<FileNode*>(node);
+      if (std::atomic_ref(file->uses).fetch_sub(1, std::memory_order_acq_rel) == 1) delete file;
+      return;
+    }
     default:
       return;
   }

@@ -63,6 +63,10 @@ struct BuilderNode : Node {
   Value held;
 };
 
+// Toward zero; what does not fit gives the nearest limit, and what is no number 0.
+int32_t ToInt(double number);
+int64_t ToLong(double number);
+
 // The value itself, or what a builder holds.
 inline const Value& Held(const Value& value) {
   const Value* held = &value;

@@ -4,14 +4,16 @@
 
 namespace Json {
 
-std::string FormatFloat(float value) {
+namespace {
+
+std::string Format(double value, int precision) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
   if (value == 0) return "0";
 
   char scientific[32];
-  const char* end = std::to_chars(scientific, scientific + sizeof scientific, static_cast<double>(value),
-                                  std::chars_format::scientific, 6)
+  const char* end = std::to_chars(scientific, scientific + sizeof scientific, value,
+                                  std::chars_format::scientific, precision - 1)
                         .ptr;
   const char* mark = std::find(static_cast<const char*>(scientific), end, 'e');
   int exponent = 0;
@@ -24,7 +26,7 @@ std::string FormatFloat(float value) {
   digits.resize(digits.find_last_not_of('0') + 1);
 
   std::string text = value < 0 ? "-" : "";
-  if (exponent < -4 || exponent > 6) {
+  if (exponent < -4 || exponent >= precision) {
     text += digits[0];
     if (digits.size() > 1) text += "." + digits.substr(1);
     const std::string power = std::to_string(std::abs(exponent));
@@ -34,6 +36,15 @@ std::string FormatFloat(float value) {
   const size_t whole = exponent + 1;
   if (digits.size() <= whole) return text + digits + std::string(whole - digits.size(), '0');
   return text + digits.substr(0, whole) + "." + digits.substr(whole);
+}
+
+}  // namespace
+
+std::string FormatFloat(float value) {
+  return Format(value, 7);
+}
+std::string FormatDouble(double value) {
+  return Format(value, 15);
 }
 
 std::string_view Trim(std::string_view text) {

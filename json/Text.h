@@ -7,6 +7,8 @@ namespace Json {
 
 // At most 7 significant digits: 0.1, 1234567, 1.234568E+07, 1E-05, NaN, Infinity.
 std::string FormatFloat(float value);
+// The same with at most 15 digits.
+std::string FormatDouble(double value);
 
 // A whole decimal number with an optional sign and white space around it; nothing else reads.
 std::optional<int64_t> ParseInteger(std::string_view text, int64_t lowest, int64_t highest);

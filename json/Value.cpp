@@ -1,4 +1,4 @@
-#include "json/Nodes.h"
+#include "json/Compiled.h"
 #include "json/Text.h"
 
 namespace Json {
@@ -9,20 +9,18 @@ constexpr int64_t highestInt = std::numeric_limits<int32_t>::max();
 constexpr int64_t lowestLong = std::numeric_limits<int64_t>::min();
 constexpr int64_t highestLong = std::numeric_limits<int64_t>::max();
 
-// Toward zero; what does not fit gives the nearest limit, and what is no number 0.
-int32_t ToInt(float number) {
-  if (std::isnan(number)) return 0;
-  return static_cast<int32_t>(std::clamp<double>(number, lowestInt, highestInt));
+}  // namespace
+
+int32_t ToInt(double number) {
+  return std::isnan(number) ? 0 : static_cast<int32_t>(std::clamp<double>(number, lowestInt, highestInt));
 }
 
-int64_t ToLong(float number) {
+int64_t ToLong(double number) {
   if (std::isnan(number)) return 0;
-  if (number >= 0x1p63f) return highestLong;
-  if (number <= -0x1p63f) return lowestLong;
+  if (number >= 0x1p63) return highestLong;
+  if (number <= -0x1p63) return lowestLong;
   return static_cast<int64_t>(number);
 }
-
-}  // namespace
 
 const Value Factory::Null;
 
@@ -48,7 +46,8 @@ Value Value::Object(std::initializer_list<Member> members) {
 }
 
 ValueType Value::ShownType() const {
-  return Held(*this).Type();
+  const Value& held = Held(*this);
+  return held._tag == Tag::Compiled ? CompiledView(held).Type() : static_cast<ValueType>(held._tag);
 }
 
 bool Value::AsBoolean() const {
@@ -62,6 +61,8 @@ bool Value::AsBoolean() const {
       return held._long != 0;
     case Tag::Float:
       return held._float != 0;
+    case Tag::Compiled:
+      return CompiledView(held).AsBoolean();
     default:
       return held.Size() > 0;
   }
@@ -80,6 +81,8 @@ int32_t Value::AsInt() const {
       return ToInt(held._float);
     case Tag::String:
       return static_cast<int32_t>(ParseInteger(held.Bytes(), lowestInt, highestInt).value_or(0));
+    case Tag::Compiled:
+      return CompiledView(held).AsInt();
     default:
       return 0;
   }
@@ -94,6 +97,8 @@ int64_t Value::AsLong() const {
       return ToLong(held._float);
     case Tag::String:
       return ParseInteger(held.Bytes(), lowestLong, highestLong).value_or(0);
+    case Tag::Compiled:
+      return CompiledView(held).AsLong();
     default:
       return held.AsInt();
   }
@@ -108,6 +113,8 @@ float Value::AsFloat() const {
       return held._float;
     case Tag::String:
       return ParseFloat(held.Bytes()).value_or(0);
+    case Tag::Compiled:
+      return CompiledView(held).AsFloat();
     default:
       return static_cast<float>(held.AsInt());
   }
@@ -126,15 +133,17 @@ std::optional<std::string> Value::AsString() const {
       return FormatFloat(held._float);
     case Tag::String:
       return std::string(held.Bytes());
+    case Tag::Compiled:
+      return CompiledView(held).AsString();
     default:
       return std::nullopt;
   }
 }
 
 std::optional<std::string_view> Value::AsData() const {
+  if (!IsData()) return std::nullopt;
   const Value& held = Held(*this);
-  if (held._tag != Tag::Data) return std::nullopt;
-  return held.Bytes();
+  return held._tag == Tag::Compiled ? CompiledView(held).Data() : held.Bytes();
 }
 
 std::string Value::Text() const {
@@ -143,22 +152,35 @@ std::string Value::Text() const {
 
 std::string_view Value::View() const {
   const Value& held = Held(*this);
-  return held._tag == Tag::String ? held.Bytes() : std::string_view();
+  if (held._tag == Tag::String) return held.Bytes();
+  return held._tag == Tag::Compiled ? CompiledView(held).Text() : std::string_view();
+}
+
+Value Value::Part(uint32_t position) const {
+  if (position == 0) return {};
+  Value part(*this);
+  part._offset = position;
+  return part;
 }
 
 Value Value::Item(int32_t index) const {
-  ArrayNode* array = ArrayOf(*this);
-  return array ? array->At(index) : Value();
+  if (ArrayNode* array = ArrayOf(*this)) return array->At(index);
+  const Value& held = Held(*this);
+  return held._tag == Tag::Compiled ? held.Part(CompiledView(held).Element(index)) : Value();
 }
 
 Value Value::Item(std::string_view key) const {
-  ObjectNode* object = ObjectOf(*this);
+  const Value& held = Held(*this);
+  if (held._tag == Tag::Compiled) return held.Part(CompiledView(held).Find(key));
+  ObjectNode* object = ObjectOf(held);
   const uint32_t place = object ? object->Find(key) : ObjectNode::none;
   return place == ObjectNode::none ? Value() : object->members[place].value;
 }
 
 bool Value::Has(std::string_view key) const {
-  ObjectNode* object = ObjectOf(*this);
+  const Value& held = Held(*this);
+  if (held._tag == Tag::Compiled) return CompiledView(held).Find(key) != 0;
+  ObjectNode* object = ObjectOf(held);
   return object && object->Find(key) != ObjectNode::none;
 }
 
@@ -181,6 +203,8 @@ int32_t Value::Size() const {
       return static_cast<int32_t>(static_cast<ArrayNode*>(held._node)->size);
     case Tag::Object:
       return static_cast<int32_t>(static_cast<ObjectNode*>(held._node)->Size());
+    case Tag::Compiled:
+      return CompiledView(held).Size();
     default:
       return 0;
   }
@@ -223,6 +247,7 @@ ElementRange::ElementRange(const Value& array)
     : _array(Held(array)), _size(_array.IsArray() ? _array.Size() : 0) {}
 
 Value ElementRange::Iterator::operator*() const {
+  if (array->_tag == Value::Tag::Compiled) return array->Part(CompiledView(*array).Element(index));
   const auto* node = static_cast<const ArrayNode*>(array->_node);
   return static_cast<uint32_t>(index) < node->size ? node->items[index] : Value();
 }
@@ -230,12 +255,17 @@ Value ElementRange::Iterator::operator*() const {
 MemberRange::MemberRange(const Value& object) : _object(Held(object)) {}
 
 Member MemberRange::At(int32_t place) const {
+  if (_object._tag == Value::Tag::Compiled) {
+    const CompiledView view(_object);
+    return {view.Key(place), _object.Part(view.Member(place))};
+  }
   const ObjectMember& member = static_cast<const ObjectNode*>(_object._node)->members[place];
   return {member.key.View(), member.value};
 }
 
 int32_t MemberRange::Next(int32_t place) const {
   if (!_object.IsObject()) return -1;
+  if (_object._tag == Value::Tag::Compiled) return place < _object.Size() ? place : -1;
   return static_cast<int32_t>(static_cast<const ObjectNode*>(_object._node)->NextUsed(place));
 }
 

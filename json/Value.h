@@ -119,7 +119,8 @@ class Value {
   Value(Tag tag, Node* node, uint32_t offset = 0) noexcept : _tag(tag), _offset(offset), _node(node) {}
   bool Counted() const { return _tag >= Tag::String; }
   ValueType ShownType() const;
-  std::string_view Bytes() const;  // of a String or Data
+  Value Part(uint32_t position) const;  // of a compiled file; null for position 0
+  std::string_view Bytes() const;       // of a String or Data
 
   Tag _tag = Tag::Null;
   uint32_t _offset = 0;  // of a text in its block, of a compiled value in its file

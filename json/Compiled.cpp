@@ -1,0 +1,177 @@
+#include "json/Compiled.h"
+
+#include <sys/mman.h>
+
+#include "json/Compiler.h"
+#include "json/FloatCompressor.h"
+#include "json/Text.h"
+
+namespace Json {
+
+using enum CompiledValueType;
+
+FileNode::~FileNode() {
+  if (bytes.data() != owned.data()) munmap(const_cast<char*>(bytes.data()), bytes.size());
+}
+
+void FileNode::ThrowOutside(size_t position) {
+  throw std::out_of_range("Position " + std::to_string(position) + " lies outside the compiled file");
+}
+
+ValueType CompiledView::Type() const {
+  constexpr ValueType types[] = {
+      ValueType::Null,   ValueType::Boolean, ValueType::Boolean, ValueType::Int,    ValueType::Int,
+      ValueType::Int,    ValueType::Long,    ValueType::Float,   ValueType::Float,  ValueType::String,
+      ValueType::Array,  ValueType::Array,   ValueType::Array,   ValueType::Object, ValueType::Object,
+      ValueType::Object, ValueType::Float,   ValueType::Int,     ValueType::Long,   ValueType::Float,
+      ValueType::String, ValueType::Array,   ValueType::Object,  ValueType::Data,   ValueType::Data,
+      ValueType::Data,   ValueType::Data,
+  };
+  const auto tag = static_cast<size_t>(_tag);
+  return tag < std::size(types) ? types[tag] : ValueType::Null;
+}
+
+bool CompiledView::IsReal() const {
+  return _tag == Float || _tag == Double || _tag == Float16;
+}
+
+double CompiledView::Real() const {
+  if (_tag == Float) return _file.Read<float>(_position + 1);
+  if (_tag == Double) return _file.Read<double>(_position + 1);
+  return FloatCompressor::Uncompress(_file.Read<uint16_t>(_position + 1));
+}
+
+int64_t CompiledView::Whole() const {
+  switch (_tag) {
+    case BooleanTrue:
+      return 1;
+    case Byte:
+      return _file.Read<int8_t>(_position + 1);
+    case Short:
+      return _file.Read<int16_t>(_position + 1);
+    case Int:
+      return _file.Read<int32_t>(_position + 1);
+    case Long:
+      return _file.Read<int64_t>(_position + 1);
+    default:
+      return 0;
+  }
+}
+
+bool CompiledView::AsBoolean() const {
+  if (IsReal()) return Real() != 0;
+  if (_tag >= String && _tag <= Object32) return Size() != 0;
+  return Whole() != 0;
+}
+
+int32_t CompiledView::AsInt() const {
+  return IsReal() ? ToInt(Real()) : static_cast<int32_t>(Whole());
+}
+int64_t CompiledView::AsLong() const {
+  return IsReal() ? ToLong(Real()) : Whole();
+}
+float CompiledView::AsFloat() const {
+  return static_cast<float>(IsReal() ? Real() : Whole());
+}
+
+std::optional<std::string> CompiledView::AsString() const {
+  switch (Type()) {
+    case ValueType::Boolean:
+      return _tag == BooleanTrue ? "true" : "false";
+    case ValueType::Int:
+    case ValueType::Long:
+      return std::to_string(Whole());
+    case ValueType::Float:
+      if (_tag == Double) return FormatDouble(Real());
+      return FormatFloat(AsFloat());
+    case ValueType::String:
+      return std::string(Text());
+    default:
+      return std::nullopt;
+  }
+}
+
+std::string_view CompiledView::Text() const {
+  return _tag == String ? TableText(_file.Read<uint32_t>(_position + 1)) : std::string_view();
+}
+
+std::string_view CompiledView::Data() const {
+  if (_tag < Data8 || _tag > Data32) return {};
+  return _file.Slice(_position + 1 + CountWidth(), Count());
+}
+
+int32_t CompiledView::Size() const {
+  return static_cast<int32_t>(_tag == String ? Text().size() : Count());
+}
+
+uint32_t CompiledView::CountWidth() const {
+  switch (_tag) {
+    case Array8:
+    case Object8:
+    case Data8:
+      return 1;
+    case Array16:
+    case Object16:
+    case Data16:
+      return 2;
+    case Array32:
+    case Object32:
+    case Data32:
+      return 4;
+    default:
+      return 0;
+  }
+}
+
+uint32_t CompiledView::Count() const {
+  switch (CountWidth()) {
+    case 1:
+      return _file.Read<uint8_t>(_position + 1);
+    case 2:
+      return _file.Read<uint16_t>(_position + 1);
+    case 4:
+      return _file.Read<uint32_t>(_position + 1);
+    default:
+      return 0;
+  }
+}
+
+uint32_t CompiledView::Part(size_t offset) const {
+  const auto part = _file.Read<uint32_t>(size_t{_position} + 1 + CountWidth() + offset);
+  if (part <= _position || part >= _file.bytes.size()) FileNode::ThrowOutside(part);
+  return part;
+}
+
+uint32_t CompiledView::Element(uint32_t index) const {
+  return _tag >= Array8 && _tag <= Array32 && index < Count() ? Part(4 * size_t{index}) : 0;
+}
+
+uint32_t CompiledView::KeyEntry(uint32_t index) const {
+  return _file.Read<uint32_t>(size_t{_position} + 1 + CountWidth() + 8 * size_t{index});
+}
+
+// An entry of the table: the text's hash, its length, its bytes.
+std::string_view CompiledView::TableText(uint32_t entry) const {
+  return _file.Slice(size_t{entry} + 8, _file.Read<uint32_t>(size_t{entry} + 4));
+}
+
+uint32_t CompiledView::Find(std::string_view key) const {
+  if (_tag < Object8 || _tag > Object32) return 0;
+  const uint32_t hash = Compiler::FnvHash32Data(key, _file.Read<uint32_t>(saltPosition));
+  const auto hashAt = [this](uint32_t index) { return _file.Read<uint32_t>(KeyEntry(index)); };
+  const uint32_t count = Count();
+  uint32_t low = 0;
+  for (uint32_t high = count; low < high;) {
+    const uint32_t middle = low + (high - low) / 2;
+    if (hashAt(middle) < hash)
+      low = middle + 1;
+    else
+      high = middle;
+  }
+  for (; low < count && hashAt(low) == hash; ++low) {
+    if (Key(low) == key) return Member(low);
+  }
+  return 0;
+}
+
+}  // namespace Json

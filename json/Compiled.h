@@ -1,0 +1,105 @@
+#pragma once
+
+#include "json/Nodes.h"
+
+// How compiled files are laid out and read. Only the files of this folder look in here.
+namespace Json {
+
+enum class CompiledValueType : uint8_t {
+  Null,
+  BooleanTrue,
+  BooleanFalse,
+  Byte,
+  Short,
+  Int,
+  Long,
+  Float,
+  Double,
+  String,
+  Array8,
+  Array16,
+  Array32,
+  Object8,
+  Object16,
+  Object32,
+  Float16,
+  IntZero,
+  LongZero,
+  FloatZero,
+  StringZero,
+  ArrayZero,
+  ObjectZero,
+  Data8,
+  Data16,
+  Data32,
+  DataZero,
+};
+
+constexpr std::string_view compiledMagic = "QJSN";
+constexpr uint32_t saltPosition = 8;
+constexpr uint32_t rootPosition = 12;
+constexpr uint32_t headerSize = 20;
+
+struct FileNode : Node {
+  std::string owned;       // the bytes, unless they are mapped
+  std::string_view bytes;  // of the whole file
+
+  explicit FileNode(std::string file) : owned(std::move(file)), bytes(owned) {}
+  explicit FileNode(std::string_view mapped) : bytes(mapped) {}
+  ~FileNode();
+
+  // Throws std::out_of_range instead of looking outside.
+  template <class T>
+  T Read(size_t position) const {
+    if (position + sizeof(T) > bytes.size()) ThrowOutside(position);
+    T number;
+    std::memcpy(&number, bytes.data() + position, sizeof number);
+    return number;
+  }
+  std::string_view Slice(size_t position, size_t length) const {
+    if (position + length > bytes.size()) ThrowOutside(position);
+    return bytes.substr(position, length);
+  }
+  [[noreturn]] static void ThrowOutside(size_t position);
+};
+
+// One value of a file. The values inside a container always stand behind it, so no damage leads in circles.
+class CompiledView {
+ public:
+  CompiledView(const FileNode& file, uint32_t position)
+      : _file(file), _position(position), _tag(file.Read<CompiledValueType>(position)) {}
+  explicit CompiledView(const Value& value)
+      : CompiledView(*static_cast<FileNode*>(Node::Of(value)), Node::OffsetOf(value)) {}
+
+  ValueType Type() const;
+  bool AsBoolean() const;
+  int32_t AsInt() const;
+  int64_t AsLong() const;
+  float AsFloat() const;
+  std::optional<std::string> AsString() const;
+  std::string_view Text() const;
+  std::string_view Data() const;
+  int32_t Size() const;
+
+  // Containers; the position of a part, or 0 if there is none.
+  uint32_t Count() const;
+  uint32_t Element(uint32_t index) const;
+  uint32_t Member(uint32_t index) const { return Part(8 * size_t{index} + 4); }
+  std::string_view Key(uint32_t index) const { return TableText(KeyEntry(index)); }
+  uint32_t Find(std::string_view key) const;
+
+ private:
+  bool IsReal() const;
+  double Real() const;
+  int64_t Whole() const;
+  uint32_t CountWidth() const;
+  uint32_t Part(size_t offset) const;
+  uint32_t KeyEntry(uint32_t index) const;
+  std::string_view TableText(uint32_t entry) const;
+
+  const FileNode& _file;
+  uint32_t _position;
+  CompiledValueType _tag;
+};
+
+}  // namespace Json
