@@ -19,6 +19,10 @@ std::optional<std::string> ReadFile(const std::string& path) {
 
 namespace {
 
+bool StaysBelow(const std::filesystem::path& relative) {
+  return !relative.is_absolute() && std::ranges::find(relative, "..") == relative.end();
+}
+
 bool WriteAll(int file, std::string_view bytes) {
   while (!bytes.empty()) {
     const ssize_t written = write(file, bytes.data(), bytes.size());
@@ -26,17 +30,17 @@ bool WriteAll(int file, std::string_view bytes) {
     if (written <= 0) return false;
     bytes.remove_prefix(static_cast<size_t>(written));
   }
-  return fsync(file) == 0;
+  return true;
 }
 
 }  // namespace
 
-bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode) {
+bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode, bool flushed) {
   const std::string beside = path + ".new" + std::to_string(getpid());
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
   const int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
-  const bool written = file >= 0 && WriteAll(file, bytes);
+  const bool written = file >= 0 && WriteAll(file, bytes) && (!flushed || fsync(file) == 0);
   const int why = errno;
   if (file >= 0) close(file);
   if (written && rename(beside.c_str(), path.c_str()) == 0) return true;
@@ -45,10 +49,13 @@ bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode) {
   return false;
 }
 
+bool Folder::Has(const std::string& name) const {
+  std::error_code ignored;
+  return StaysBelow(name) && std::filesystem::is_regular_file(_path + "/" + name, ignored);
+}
+
 std::optional<std::string> Folder::Read(const std::string& name) const {
-  const std::filesystem::path relative(name);
-  if (relative.is_absolute() || std::ranges::find(relative, "..") != relative.end()) return std::nullopt;
-  return ReadFile(_path + "/" + name);
+  return StaysBelow(name) ? ReadFile(_path + "/" + name) : std::nullopt;
 }
 
 std::vector<std::string> Folder::Names() const {

@@ -6,6 +6,7 @@
 class FileSet {
  public:
   virtual ~FileSet() = default;
+  virtual bool Has(const std::string& name) const = 0;
   virtual std::optional<std::string> Read(const std::string& name) const = 0;
   virtual std::vector<std::string> Names() const = 0;
 };
@@ -14,6 +15,7 @@ class FileSet {
 class Folder final : public FileSet {
  public:
   explicit Folder(std::string path) : _path(std::move(path)) {}
+  bool Has(const std::string& name) const override;
   std::optional<std::string> Read(const std::string& name) const override;
   std::vector<std::string> Names() const override;
 
@@ -25,5 +27,5 @@ class Folder final : public FileSet {
 std::optional<std::string> ReadFile(const std::string& path);
 
 // Writes the whole file or nothing: what stood there before is replaced only once the new bytes are safe on
-// disk. False, with an error in the log, when that failed.
-bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode = 0644);
+// disk. False, with an error in the log, when that failed. Without `flushed` only a power cut can do harm.
+bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode = 0644, bool flushed = true);

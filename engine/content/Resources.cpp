@@ -41,6 +41,16 @@ const FileSet& BuiltIn() {
   return *builtIn;
 }
 
+// The class of the file that stands there. Of two that fit, the longer extension says more: ".layout.json".
+const std::type_info* TypeOf(const FileSet& files, const std::string& path) {
+  const KnownLoader* best = nullptr;
+  for (const KnownLoader& loader : Loaders()) {
+    if (best && best->extension.size() >= loader.extension.size()) continue;
+    if (files.Has(path + loader.extension)) best = &loader;
+  }
+  return best ? best->type : nullptr;
+}
+
 const ResourceLoader texts[] = {
     {typeid(TextAsset), ".json",
      [](const std::string&, std::string bytes) -> std::unique_ptr<Asset> {
@@ -83,6 +93,10 @@ Ref<Asset> Resources::Load(const std::string& path, const std::type_info& type) 
 }
 
 Ref<Asset> Resources::LoadFrom(const FileSet& files, const std::string& path, const std::type_info& type) {
+  if (type == typeid(Asset)) {
+    const std::type_info* found = TypeOf(files, path);
+    return found ? LoadFrom(files, path, *found) : nullptr;
+  }
   const auto [first, last] = loaded.equal_range(path);
   for (auto known = first; known != last; ++known) {
     if (known->second.files == &files && *known->second.type == type) return known->second.asset.get();

@@ -15,7 +15,7 @@ class Resources {
   static void Unload(const Ref<Asset>& asset);
 
   // The same for one file set, a bundle for example: assets that the files refer to are looked for there
-  // first.
+  // first. typeid(Asset) asks for whatever there is of that path.
   static Ref<Asset> LoadFrom(const FileSet& files, const std::string& path, const std::type_info& type);
   static void UnloadAllOf(const FileSet& files);
   // Files that are open to references from everywhere, besides the package.
