@@ -10,5 +10,6 @@ int main(int count, char** arguments) {
   }
   Packing packing(arguments[1], arguments[2]);
   PackResources(packing);
+  PackSprites(packing);
   return packing.Finish() ? 0 : 1;
 }

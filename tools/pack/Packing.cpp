@@ -85,17 +85,19 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
     _now.SetItem(name, before);
     return;
   }
+  const int32_t problemsBefore = _problems;
   try {
     const Json::Value files = Json::Value::Array();
     for (const auto& [path, bytes] : make()) {
       Write(_package + "/" + path, bytes);
       files.Append(path);
     }
-    _now.SetItem(name, Json::Value::Object({{"hash", hash}, {"files", files}}));
+    // What was made with problems is tried again the next time.
+    const std::string made = _problems == problemsBefore ? hash : "stale";
+    _now.SetItem(name, Json::Value::Object({{"hash", made}, {"files", files}}));
     ++_made;
   } catch (const std::exception& problem) {
     Problem(sources.empty() ? name : sources.front(), problem.what());
-    // What stood before still serves, and is tried again the next time.
     if (!before.IsNull()) {
       _now.SetItem(name, Json::Value::Object({{"hash", "stale"}, {"files", before["files"]}}));
     }

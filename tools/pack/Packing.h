@@ -37,3 +37,4 @@ class Packing {
 
 // The stages, in their order.
 void PackResources(Packing& packing);
+void PackSprites(Packing& packing);
