@@ -1,0 +1,10 @@
+#pragma once
+
+#include "json/Standard.h"
+
+namespace Json {
+
+// Standard Base64, filled up with "=".
+std::string ToBase64(std::string_view bytes);
+
+}  // namespace Json
