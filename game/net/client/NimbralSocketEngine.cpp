@@ -1,0 +1,94 @@
+#include "game/net/client/NimbralSocketEngine.h"
+
+namespace {
+
+// References to what is active now: a listener may acquire and release while it is told something.
+template <class T>
+std::vector<Ref<T>> RefsTo(const std::vector<std::unique_ptr<T>>& sockets) {
+  std::vector<Ref<T>> refs;
+  for (const std::unique_ptr<T>& socket : sockets) refs.emplace_back(socket.get());
+  return refs;
+}
+
+template <class T>
+void Release(std::vector<std::unique_ptr<T>>& sockets, const Ref<T>& leaving) {
+  std::erase_if(sockets, [&leaving](const std::unique_ptr<T>& socket) { return leaving == socket.get(); });
+}
+
+}  // namespace
+
+void NimbralSocketEngine::Update() {
+  for (const Ref<NimbralWebSocket>& socket : RefsTo(_activeWebSockets)) {
+    if (socket) socket->Update();
+    while (socket && socket->HasEvents()) Tell(socket->NextEvent());
+  }
+  for (const Ref<NimbralSocket>& socket : RefsTo(_activeSockets)) {
+    if (socket) socket->Update();
+  }
+}
+
+void NimbralSocketEngine::Tell(const NimbralWebSocketEvent& event) const {
+  const std::vector<Ref<INimbralWebSocketEventListener>> listeners = _webSocketEventListeners;
+  for (const Ref<INimbralWebSocketEventListener>& listener : listeners) {
+    if (listener) listener->HandleWebSocketEvent(event);
+  }
+}
+
+void NimbralSocketEngine::Teardown() {
+  _webSocketEventListeners.clear();
+  for (const std::unique_ptr<NimbralWebSocket>& socket : _activeWebSockets)
+    socket->Close(NimbralWebSocketCloseStatus::NoStatus);
+  _activeWebSockets.clear();
+  _activeSockets.clear();
+}
+
+Ref<NimbralWebSocket> NimbralSocketEngine::AcquireWebSocket(Socket::Family addressType) {
+  return _activeWebSockets.emplace_back(std::make_unique<NimbralWebSocket>(addressType)).get();
+}
+
+void NimbralSocketEngine::ReleaseWebSocket(const Ref<NimbralWebSocket>& webSocket) {
+  if (!webSocket) return;
+  if (webSocket->State() == NimbralWebSocketState::Open)
+    webSocket->Close(NimbralWebSocketCloseStatus::Normal);
+  Release(_activeWebSockets, webSocket);
+}
+
+Ref<NimbralSocket> NimbralSocketEngine::AcquireSocket(Socket::Family addressType, Socket::Protocol protocol,
+                                                      const NimbralHost& host, Action<> onConnect) {
+  NimbralSocket& socket =
+      *_activeSockets.emplace_back(std::make_unique<NimbralSocket>(addressType, protocol));
+  socket.Connect(host, std::move(onConnect));
+  return &socket;
+}
+
+void NimbralSocketEngine::ReleaseSocket(const Ref<NimbralSocket>& socket) {
+  Release(_activeSockets, socket);
+}
+
+void NimbralSocketEngine::AddWebSocketEventListener(INimbralWebSocketEventListener* listener) {
+  _webSocketEventListeners.emplace_back(listener);
+}
+
+void NimbralSocketEngine::RemoveWebSocketEventListener(INimbralWebSocketEventListener* listener) {
+  const auto place =
+      std::ranges::find(_webSocketEventListeners, listener, &Ref<INimbralWebSocketEventListener>::Get);
+  if (place != _webSocketEventListeners.end()) _webSocketEventListeners.erase(place);
+}
+
+std::vector<NimbralWebSocketStat> NimbralSocketEngine::GetWebSocketStats() const {
+  std::vector<NimbralWebSocketStat> stats;
+  for (const std::unique_ptr<NimbralWebSocket>& one : _activeWebSockets) {
+    stats.push_back({one->Host(), one->IsConnected(), one->SocketID(), one->WebSocketKey(), one->State(),
+                     one->AddressType(), one->BytesSent(), one->BytesReceived()});
+  }
+  return stats;
+}
+
+std::vector<NimbralSocketStat> NimbralSocketEngine::GetSocketStats() const {
+  std::vector<NimbralSocketStat> stats;
+  for (const std::unique_ptr<NimbralSocket>& one : _activeSockets) {
+    stats.push_back({one->Host(), one->IsConnected(), one->SocketID(), one->State(), one->AddressType(),
+                     one->Protocol(), one->BytesSent(), one->BytesReceived()});
+  }
+  return stats;
+}

@@ -1,0 +1,153 @@
+#include "game/net/client/NimbralWebSocket.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Crypto.h"
+#include "json/Base64.h"
+#include "json/Text.h"
+
+namespace {
+
+constexpr size_t longestHandshake = 16384;
+
+int64_t NextSocketId() {
+  static int64_t lastId = Clock::Milliseconds();
+  return ++lastId;
+}
+
+}  // namespace
+
+NimbralWebSocket::NimbralWebSocket(Socket::Family addressType)
+    : _addressType(addressType), _socketId(NextSocketId()), _socket(Socket::Protocol::Tcp, addressType) {}
+
+void NimbralWebSocket::Connect(const NimbralHost& host) {
+  _host = host;
+  _webSocketKey = Json::ToBase64(Crypto::RandomBytes(16));
+  _state = NimbralWebSocketState::Connecting;
+  _socket.Connect(host.url, host.port);
+}
+
+void NimbralWebSocket::Update() {
+  if (_state == NimbralWebSocketState::None || _state == NimbralWebSocketState::Closed) return;
+  _socket.Poll();
+  if (_state == NimbralWebSocketState::Connecting && IsConnected()) {
+    _state = NimbralWebSocketState::Connected;
+    Queue(NimbralWebSocketEventType::Connected);
+    SendHandshake();
+  }
+  _received += _socket.Receive();
+  if (_state == NimbralWebSocketState::Connected) ReadHandshake();
+  if (_state == NimbralWebSocketState::Open) ReadFrames();
+  if (_state == NimbralWebSocketState::Closing) _received.clear();
+  if (_socket.Now() == Socket::State::Closed) Disconnect();
+}
+
+void NimbralWebSocket::SendHandshake() {
+  _socket.Send(
+      "GET " + _host.GetPath() + " HTTP/1.1\r\nHost: " + _host.url + ":" + std::to_string(_host.port) +
+      "\r\nPragma: no-cache\r\nCache-Control: no-cache\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+      "Origin: *\r\nSec-WebSocket-Key: " +
+      _webSocketKey + "\r\nSec-WebSocket-Version: 13\r\n\r\n");
+}
+
+void NimbralWebSocket::ReadHandshake() {
+  const size_t end = _received.find("\r\n\r\n");
+  if (end == _received.npos) {
+    if (_received.size() > longestHandshake) Disconnect();
+    return;
+  }
+  constexpr std::string_view name = "\r\nSec-WebSocket-Accept:";
+  const std::string_view reply(_received.data(), end);
+  std::string accept;
+  if (const size_t start = reply.find(name); start != reply.npos) {
+    const std::string_view value = reply.substr(start + name.size());
+    accept = Json::Trim(value.substr(0, value.find("\r\n")));
+  }
+  const std::string expected =
+      Json::ToBase64(Crypto::Sha1(_webSocketKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
+  if (accept != expected) return Disconnect();
+  _received.erase(0, end + 4);
+  _webSocketKey = accept;
+  _state = NimbralWebSocketState::Open;
+  Queue(NimbralWebSocketEventType::Open);
+}
+
+void NimbralWebSocket::ReadFrames() {
+  try {
+    while (_state == NimbralWebSocketState::Open) {
+      std::optional<NimbralWebSocketFrame> frame = NimbralWebSocketFrame::TakeFrom(_received);
+      if (!frame) return;
+      if (!frame->reserved) Process(std::move(*frame));
+    }
+  } catch (const std::length_error&) {
+    Close(NimbralWebSocketCloseStatus::TooBig);
+    Disconnect();
+  }
+}
+
+void NimbralWebSocket::Process(NimbralWebSocketFrame frame) {
+  using Op = NimbralWebSocketFrameOpCode;
+  switch (frame.opCode) {
+    case Op::Text:
+    case Op::Binary:
+      if (frame.fin)
+        OnMessage(frame.opCode, std::move(frame.data));
+      else
+        _fragments = std::move(frame);
+      return;
+    case Op::Continuation:
+      if (!_fragments) return;
+      if (_fragments->data.size() + frame.data.size() > NimbralWebSocketFrame::MaxPayloadLength)
+        throw std::length_error("a message of many fragments");
+      _fragments->data += frame.data;
+      if (!frame.fin) return;
+      frame = std::move(*_fragments);
+      _fragments.reset();
+      return OnMessage(frame.opCode, std::move(frame.data));
+    case Op::ConnectionClose:
+      Send(NimbralWebSocketFrame::Create(Op::ConnectionClose, frame.data.substr(0, 2)));
+      return Disconnect();
+    case Op::Ping:
+      return Send(NimbralWebSocketFrame::Create(Op::Pong, frame.data));
+    case Op::Pong:
+      return Send(NimbralWebSocketFrame::Create(Op::Ping, frame.data));
+    default:
+      Close(NimbralWebSocketCloseStatus::UnsupportedData);
+  }
+}
+
+void NimbralWebSocket::OnMessage(NimbralWebSocketFrameOpCode kind, std::string data) {
+  const bool isText = kind == NimbralWebSocketFrameOpCode::Text;
+  Queue(isText ? NimbralWebSocketEventType::Text : NimbralWebSocketEventType::Binary, std::move(data));
+}
+
+void NimbralWebSocket::Send(std::string_view text) {
+  Send(NimbralWebSocketFrame::Create(NimbralWebSocketFrameOpCode::Text, text));
+}
+
+void NimbralWebSocket::SendBinary(std::string_view data) {
+  Send(NimbralWebSocketFrame::Create(NimbralWebSocketFrameOpCode::Binary, data));
+}
+
+void NimbralWebSocket::Close(NimbralWebSocketCloseStatus code, std::string_view reason) {
+  _state = NimbralWebSocketState::Closing;
+  Send(NimbralWebSocketFrame::CreateClose(code, reason));
+}
+
+void NimbralWebSocket::Disconnect() {
+  if (_state == NimbralWebSocketState::Closed) return;
+  _socket.Close();
+  _received.clear();
+  _fragments.reset();
+  _state = NimbralWebSocketState::Closed;
+  Queue(NimbralWebSocketEventType::Closed);
+}
+
+void NimbralWebSocket::Queue(NimbralWebSocketEventType type, std::string data) {
+  _events.push_back({_socketId, type, std::move(data)});
+}
+
+NimbralWebSocketEvent NimbralWebSocket::NextEvent() {
+  NimbralWebSocketEvent event = std::move(_events.back());
+  _events.pop_back();
+  return event;
+}

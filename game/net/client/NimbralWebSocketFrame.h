@@ -1,0 +1,34 @@
+#pragma once
+
+#include "json/Enum.h"
+
+JSON_ENUM(NimbralWebSocketFrameOpCode, Continuation, Text, Binary, ReservedNonControl0, ReservedNonControl1,
+          ReservedNonControl2, ReservedNonControl3, ReservedNonControl4, ConnectionClose, Ping, Pong,
+          ReservedControl0, ReservedControl1, ReservedControl2, ReservedControl3, ReservedControl4);
+
+JSON_ENUM(NimbralWebSocketCloseStatus, Normal = 1000, Away, ProtocolError, UnsupportedData, Undefined,
+          NoStatus, Abnormal, InvalidData, PolicyViolation, TooBig, MandatoryExtension, ServerError,
+          TlsHandshakeFailure = 1015);
+
+// One frame of RFC 6455, as it is sent or received. What the client sends is masked.
+class NimbralWebSocketFrame {
+ public:
+  static constexpr int64_t MaxPayloadLength = 16 << 20;
+
+  bool fin = true;
+  bool reserved = false;  // one of the three bits that no extension of ours uses
+  bool mask = false;
+  NimbralWebSocketFrameOpCode opCode = NimbralWebSocketFrameOpCode::Text;
+  std::string data;  // never masked
+
+  static NimbralWebSocketFrame Create(NimbralWebSocketFrameOpCode opCode, std::string_view data);
+  // With NoStatus the frame is empty, whatever the reason.
+  static NimbralWebSocketFrame CreateClose(NimbralWebSocketCloseStatus code, std::string_view reason);
+
+  // Takes the first frame off the bytes; none while it is not there whole. Throws std::length_error for one
+  // that is longer than anybody should send.
+  static std::optional<NimbralWebSocketFrame> TakeFrom(std::string& received);
+
+  std::string GetBytes() const;
+  std::string ToString() const;  // for diagnostics
+};
