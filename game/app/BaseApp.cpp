@@ -4,13 +4,14 @@
 #include "engine/base/Clock.h"
 #include "engine/content/Resources.h"
 #include "game/app/LoggingManager.h"
+#include "game/net/session/NetworkManager.h"
 #include "json/Parser.h"
 
 struct BaseApp::Services {
   EventManager eventManager;
-  // later: NetworkManager
+  NetworkManager networkManager;
   // later: ProtoDBManager
-  // later: NimbralNet
+  NimbralNet nimbralNet;
   // later: ExperimentManager
   // later: AssetManifest and AssetManager, for assets and for data
   // later: QualitySettingsManager, which at once stores its player type as the last one
@@ -22,15 +23,21 @@ BaseApp::~BaseApp() = default;
 EventManager& BaseApp::GetEventManager() const {
   return _services->eventManager;
 }
+NetworkManager& BaseApp::GetNetworkManager() const {
+  return _services->networkManager;
+}
+NimbralNet& BaseApp::GetNimbralNet() const {
+  return _services->nimbralNet;
+}
 
 // --- life
 
 void BaseApp::Setup() {
   _cachedVersions.clear();
-  // later: NimbralNet::Setup, guarded
+  Guarded([&] { GetNimbralNet().Setup(); }, [] { return "the set-up of the online services"; });
   OnPreSetup();
   Guarded([&] { GetEventManager().Setup(this); }, [] { return "the set-up of the event manager"; });
-  // later: NetworkManager::Setup, guarded
+  Guarded([&] { GetNetworkManager().Setup(*this); }, [] { return "the set-up of the network manager"; });
   // later: QualitySettingsManager::Setup, guarded
   OnSetup();
 }
@@ -40,8 +47,8 @@ void BaseApp::Teardown() {
   CancelAllTasks();
   PopAllPhases();
   OnTeardown();
-  // later: NetworkManager::Teardown, guarded
-  // later: NimbralNet::Teardown, guarded
+  Guarded([&] { GetNetworkManager().Teardown(); }, [] { return "the teardown of the network manager"; });
+  Guarded([&] { GetNimbralNet().Teardown(); }, [] { return "the teardown of the online services"; });
   // later: QualitySettingsManager::Teardown, guarded
   Guarded([&] { GetEventManager().Teardown(this); }, [] { return "the teardown of the event manager"; });
   _currentSceneID.clear();
@@ -59,8 +66,8 @@ void BaseApp::Update() {
   // What an event pushes is updated from the next frame on.
   const Ref<Phase> activePhase = GetActivePhase();
   Guarded([&] { GetEventManager().Update(this); }, [] { return "the event manager"; });
-  // later: NimbralNet::Update with the unscaled frame time
-  // later: NetworkManager::Update
+  GetNimbralNet().Update(Clock::UnscaledFrameTime());
+  GetNetworkManager().Update();
   if (IsActivePhase(activePhase) && !_phaseFailed) UpdatePhase(activePhase);
   UpdateTimerTasks();
   // later: AssetManager::Update of the assets, then of the data

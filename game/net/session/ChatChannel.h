@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/net/client/NimbralNet.h"
+#include "game/net/session/ChatMessage.h"
+
+// A view of a channel.
+class IChatChannelListener {
+ public:
+  virtual ~IChatChannelListener() = default;
+  virtual bool ListenerExists() const = 0;
+  // All messages of the channel, and which of them are new.
+  virtual void OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,
+                                 int32_t newMessageCount) = 0;
+};
+
+// An open channel: what has been said, in order and each message once, and who listens.
+class ChatChannel : public Tracked, public INimbralWebSocketEventListener {
+ public:
+  ChatChannel(std::string channelID, Ref<NimbralNet> client)
+      : _channelID(std::move(channelID)), _inet(std::move(client)) {}
+  ~ChatChannel() override { UnregisterChatSocket(); }
+
+  const std::string& ChannelID() const { return _channelID; }
+  const std::string& ChatSocketID() const { return _chatSocketID; }
+  const std::vector<ChatMessage>& ChatBuffer() const { return _chatBuffer; }
+  // 0 while nothing has been said.
+  int64_t LastSeenIndex() const { return _chatBuffer.empty() ? 0 : _chatBuffer.back().index; }
+  int64_t LastSeenTimestamp() const { return _chatBuffer.empty() ? 0 : _chatBuffer.back().timestamp; }
+  int64_t FirstSeenTimestamp() const { return _chatBuffer.empty() ? 0 : _chatBuffer.front().timestamp; }
+
+  void AddListener(IChatChannelListener* listener) { _listeners.emplace_back(listener); }
+  void RemoveListener(IChatChannelListener* listener);  // its first place
+  void RemoveAllListeners() { _listeners.clear(); }
+
+  void AddNewChatMessages(const Json::Value& messages);
+  void AddNewChatMessage(const Json::Value& message);
+  void NotifyMessages() { NotifyNewMessages(0, static_cast<int32_t>(_chatBuffer.size())); }
+
+  // Messages also come through a web socket while one is attached.
+  void RegisterChatSocket(const std::string& chatSocketID);
+  void UnregisterChatSocket();
+  void HandleWebSocketEvent(const NimbralWebSocketEvent& event) override;
+
+ private:
+  bool Add(Json::Value message);
+  void NotifyNewMessages(int32_t newMessageIndex, int32_t newMessageCount);
+
+  const std::string _channelID;
+  const Ref<NimbralNet> _inet;
+  std::string _chatSocketID;
+  Ref<NimbralWebSocket> _webSocket;
+  std::vector<ChatMessage> _chatBuffer;
+  std::vector<Ref<IChatChannelListener>> _listeners;  // one may stand here twice
+};

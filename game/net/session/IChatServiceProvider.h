@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "json/Value.h"
+
+// A back end for chat. Every operation returns at once and answers through one of its callbacks.
+class IChatServiceProvider {
+ public:
+  using Reply = Action<Json::Value>;
+
+  virtual ~IChatServiceProvider() = default;
+  virtual void Subscribe(const std::string& channelID, Reply onSuccess, Reply onError) = 0;
+  virtual void Unsubscribe(const std::string& channelID, Reply onSuccess, Reply onError) = 0;
+  virtual void Send(const std::string& channelID, const std::string& msg, const std::string& language,
+                    int64_t lastSeenIndex, Reply onSuccess, Reply onError) = 0;
+  virtual void Poll(const std::string& channelID, int64_t lastSeenIndex, int32_t maxMessagesToReturn,
+                    Reply onSuccess, Reply onError) = 0;
+  virtual void PollWithRanks(const std::string& channelID, int64_t lastSeenIndex, int32_t maxMessagesToReturn,
+                             Reply onSuccess, Reply onError) = 0;
+  virtual void List(Reply onSuccess, Reply onError) = 0;
+  virtual void Subscriptions(Reply onSuccess, Reply onError) = 0;
+  virtual void RequestRealtime(const std::string& channelID, Reply onSuccess, Reply onError) = 0;
+};

@@ -1,0 +1,414 @@
+#include "game/net/session/NetworkManager.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/device/Preferences.h"
+#include "engine/services/GamesPlatform.h"
+#include "game/app/BaseApp.h"
+#include "game/app/LoggingManager.h"
+#include "json/Writer.h"
+
+namespace {
+
+constexpr int32_t socialAuthTrackingInterval = 5;
+constexpr int32_t socialAuthPanicPopupTimeout = 30;
+const std::string declinedKey = "Social.localUser.socialLoginDeclined";
+
+std::string Name(bool flag) {
+  return flag ? "True" : "False";
+}
+
+// A reply as the log may hold it: whoever reads a token can play for the player.
+Json::Value WithoutSecrets(const Json::Value& value) {
+  if (value.IsArray()) {
+    const Json::Value list = Json::Value::Array();
+    for (const Json::Value item : value.Elements()) list.Append(WithoutSecrets(item));
+    return list;
+  }
+  if (!value.IsObject()) return value;
+  const Json::Value object = Json::Value::Object();
+  for (const auto& [key, item] : value.Members()) {
+    const bool secret = key == "token" || key == "casToken" || key == "account_B_token";
+    object.SetItem(key, secret && !item.IsEmpty() ? Json::Value("***") : WithoutSecrets(item));
+  }
+  return object;
+}
+
+}  // namespace
+
+// --- life
+
+void NetworkManager::Setup(BaseApp& app) {
+  _app = &app;
+  _inet = &app.GetNimbralNet();
+  _events = &app.GetEventManager();
+  _inet->EventManager().AddHandler(this, NimbralEvents::PoorNetworkConnection);
+  _inet->EventManager().AddHandler(this, NimbralEvents::ReachabilityChanged);
+  _isInAccountConflict = false;
+}
+
+void NetworkManager::Teardown() {
+  _currentAccountId.clear();
+  ReachabilityChanged.Clear();
+  AccountIdChange.Clear();
+  CancelSocialAuthTracking();
+  _hasShownSocialAuthTimeout = false;
+  _app = nullptr;
+  _inet = nullptr;
+  _events = nullptr;
+}
+
+void NetworkManager::Update() {
+  const double now = Clock::SinceStart();
+  const auto due = std::stable_partition(_delayed.begin(), _delayed.end(),
+                                         [now](const Delayed& delayed) { return delayed.at > now; });
+  const std::vector<Delayed> answers(due, _delayed.end());
+  _delayed.erase(due, _delayed.end());
+  for (const Delayed& delayed : answers) delayed.answer();
+}
+
+// --- calls
+
+bool NetworkManager::SendTransaction(const std::string& controller, const std::string& action,
+                                     const Json::Value& data, OnSuccess success, OnFailure failure,
+                                     bool blocking) {
+  LoggingManager::Log("NetworkManager: Sending Transaction. Controller: " + controller +
+                      " Action: " + action);
+  const Call call = Begin("Transaction", std::move(success), std::move(failure), blocking);
+  if (_offlineMode) {
+    SimulateConnection(call);
+    return true;
+  }
+  Engine().SendTransaction(
+      controller, action, data,
+      {this, [this, call](const Json::Value& reply) { Succeed(call, NimbralHTTPCode::OK, reply); }},
+      {this, [this, call](NimbralHTTPCode code, const Json::Value& reply) {
+         HandleAccountError(code, reply);
+         Fail(call, code, reply);
+       }});
+  return true;
+}
+
+bool NetworkManager::SendRequest(std::string_view service, const std::string& path, const Json::Value& data,
+                                 OnSuccess success, OnFailure failure, bool blocking) {
+  LoggingManager::Log("NetworkManager: Sending request. Service: " + std::string(service) + " Path: " + path);
+  const Call call = Begin("Request", std::move(success), std::move(failure), blocking);
+  if (_offlineMode) {
+    SimulateConnection(call);
+    return true;
+  }
+  Engine().SendRequest(
+      service, path, data,
+      {this, [this, call](const Json::Value& reply) { Succeed(call, NimbralHTTPCode::OK, reply); }},
+      {this, [this, call](NimbralHTTPCode code, const Json::Value& reply) {
+         HandleAccountError(code, reply);
+         Fail(call, code, reply);
+       }});
+  return true;
+}
+
+NetworkManager::Call NetworkManager::Begin(const char* name, OnSuccess success, OnFailure failure,
+                                           bool blocking) {
+  const int64_t id = _nextTransactionUID++;
+  if (!blocking) return {std::move(success), std::move(failure), std::nullopt, name};
+  _activeBlockingConnections.push_back(id);
+  RaiseBlockingConnections();
+  return {std::move(success), std::move(failure), id, name};
+}
+
+void NetworkManager::End(const Call& call) {
+  if (call.blockingId && std::erase(_activeBlockingConnections, *call.blockingId) > 0)
+    RaiseBlockingConnections();
+}
+
+void NetworkManager::Succeed(const Call& call, NimbralHTTPCode code, const Json::Value& reply) {
+  const int64_t serverTime = reply["serverNow"].AsLong();
+  if (serverTime > 0) SetServerTimeDelta(serverTime - Clock::UtcSeconds());
+  End(call);
+  call.success(code, "", reply);
+}
+
+void NetworkManager::Fail(const Call& call, NimbralHTTPCode code, const Json::Value& reply) {
+  LoggingManager::LogWarning("NetworkManager: Send " + std::string(call.name) + " Fail. StatusCode: " +
+                             TextOf(code) + " Error: " + Json::Writer::Write(WithoutSecrets(reply), false));
+  End(call);
+  call.failure(code, Json::Writer::Write(reply, false));
+}
+
+void NetworkManager::PurgeBlockingTransactions() {
+  _activeBlockingConnections.clear();
+  RaiseBlockingConnections();
+}
+
+void NetworkManager::RaiseBlockingConnections() {
+  if (_events) _events->TriggerEvent(EventNetworkBlockingConnectionsChanged, BlockingConnectionCount());
+}
+
+void NetworkManager::SimulateConnection(const Call& call) {
+  const bool fails = _failConnectionPercent > 0 && _failConnectionPercent >= Random::Range(0, 100);
+  const auto answer = [this, call, fails](NimbralHTTPCode code) {
+    if (fails)
+      Fail(call, code, {});
+    else
+      Succeed(call, code, {});
+  };
+  if (_slowConnectionMs == 0)
+    return answer(fails ? NimbralHTTPCode::INTERNAL_SERVER_ERROR : NimbralHTTPCode::OK);
+  const double delay = _slowConnectionMs * (fails ? 2 : 1) / 1000.0;
+  const NimbralHTTPCode code = fails ? NimbralHTTPCode::CONNECTION_TIMEOUT : NimbralHTTPCode::OK;
+  _delayed.push_back({Clock::SinceStart() + delay, [answer, code] { answer(code); }});
+}
+
+// --- account errors
+
+void NetworkManager::HandleAccountError(NimbralHTTPCode code, const Json::Value& reply) {
+  if (code == NimbralHTTPCode::PRECONDITION_FAILED)
+    TakeOverConflictAccount(reply["error"]["data"], reply);
+  else if (code == NimbralHTTPCode::UNAUTHORIZED)
+    HandleSimultaneousAccountAccess(reply["result"]);
+  else if (code == NimbralHTTPCode::UNKNOWN)
+    HandleReachabilityChange(false);
+}
+
+// The server names another account that claims this device's game. It is asked, as that account, for both
+// sides.
+void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const Json::Value& reply,
+                                             Action<> then) {
+  Engine().Identity().AccountId = accountB["account_B_id"].Text();
+  Engine().Identity().AuthToken = accountB["account_B_token"].Text();
+  Engine().SendTransaction("AuthController", "GetConflictInfo", reply,
+                           {this,
+                            [this, then](const Json::Value& conflict) {
+                              HandleMultiDeviceAccountConflict(conflict["result"]);
+                              then();
+                            }},
+                           {this, [this, then](NimbralHTTPCode code, const Json::Value&) {
+                              LoggingManager::LogError("GetConflictInfo error " + TextOf(code));
+                              if (then && code == NimbralHTTPCode::UNKNOWN) HandleReachabilityChange(false);
+                              then();
+                            }});
+}
+
+void NetworkManager::HandleMultiDeviceAccountConflict(const Json::Value& response) {
+  _isInAccountConflict = true;
+  MultiDeviceAccountConflict(response);
+}
+
+void NetworkManager::HandleReachabilityChange(bool connected) {
+  ReachabilityChanged(connected);
+  LoggingManager::Log("SDK Reachability State Changed to: " + Name(connected));
+}
+
+bool NetworkManager::HandleNimbralEvent(const NimbralEvent& event) {
+  if (event.Name() == NimbralEvents::PoorNetworkConnection && _events)
+    _events->TriggerEvent(PoorNetworkConditionEventName);
+  if (event.Name() == NimbralEvents::ReachabilityChanged && !ReachabilityChanged.IsEmpty()) {
+    const auto now = std::any_cast<NimbralReachability>(event.Param());
+    HandleReachabilityChange(now != NimbralReachability::NotReachable && now != NimbralReachability::Unknown);
+  }
+  return false;
+}
+
+// --- time and state
+
+int64_t NetworkManager::CurrentServerTimeUtc() const {
+  return Clock::UtcSeconds() + _serverTimeDelta;
+}
+
+void NetworkManager::SetServerTimeDelta(int64_t newTimeDelta) {
+  if (newTimeDelta == _serverTimeDelta) return;
+  _serverTimeDelta = newTimeDelta;
+  if (_events) _events->TriggerEvent(ServerTimeDeltaChanged);
+}
+
+bool NetworkManager::IsNetworkReachable() const {
+  const NimbralReachability now = _inet->NetworkReachability();
+  return now != NimbralReachability::NotReachable && now != NimbralReachability::Unknown;
+}
+
+void NetworkManager::SetServerEnv(const std::string& name) {
+  if (_inet) _inet->Endpoint().SetServerEnvironment(name);
+}
+
+// --- login
+
+void NetworkManager::Login(OnSuccess callback) {
+  if (_offlineMode || IsLoggedIn()) {
+    LoggingManager::Log("-- Skipping SDK Auth. Offline: " + Name(_offlineMode) +
+                        "   IsLoggedIn: " + Name(IsLoggedIn()));
+    callback(NimbralHTTPCode::OK, "", Json::Value::Object());
+    return CheckForAccountIdChange();
+  }
+  LoggingManager::Log("-- Attemping SDK Auth ***");  // the UUID alone logs this device in
+  const auto onSuccess = [this, callback](const Json::Value& reply) {
+    callback(NimbralHTTPCode::OK, "", reply);
+    CheckForAccountIdChange();
+  };
+  const auto onError = [this, callback](NimbralHTTPCode code, const Json::Value& reply) {
+    callback(code, "Login failed: " + TextOf(code), reply);
+    LoggingManager::LogWarning("NetworkManager: Auth Error. Code: " + TextOf(code));
+    HandleAccountError(code, reply);
+    GenericError(code, "");
+  };
+  Engine().Auth(NimbralAuthType::Anonymous, Engine().Identity().UUID, "", {this, onSuccess}, {this, onError});
+}
+
+void NetworkManager::CheckForAccountIdChange() {
+  const std::string& now = Engine().Identity().AccountId;
+  if (_currentAccountId.empty()) {
+    _currentAccountId = now;
+  } else if (_currentAccountId != now) {
+    LoggingManager::Log("======== Has " + _currentAccountId + "   but SDK has " + now);
+    AccountIdChange();
+  }
+}
+
+// --- sign-in with the games platform
+
+bool NetworkManager::HasUserDecidedToDeclineSocialAuth() {
+  return Preferences::GetInt(declinedKey) == 1;
+}
+
+void NetworkManager::SetHasUserDecidedToDeclineSocialAuth(bool declined) {
+  Preferences::SetInt(declinedKey, declined ? 1 : 0);
+}
+
+bool NetworkManager::IsSocialPlatformAuthenticated() const {
+  return SocialAuthSuccessful && GamesPlatform::Authenticated();
+}
+
+std::string NetworkManager::SocialPlatformId() const {
+  return GamesPlatform::UserId();
+}
+
+std::string NetworkManager::SocialPlatformUsername() const {
+  return IsSocialPlatformAuthenticated() ? GamesPlatform::UserName() : "";
+}
+
+void NetworkManager::TriggerSocialPlatformAuth(SocialAuthCallback authCallback) {
+  LoggingManager::Log("+++++ Social Platform Auth (" + std::string(GamesPlatform::Name()) +
+                      ") id:" + SocialPlatformId() + " +++++");
+  _socialAuthCallback = std::move(authCallback);
+  HasPendingSocialAuth = true;
+  if (HasUserDecidedToDeclineSocialAuth()) return PerformSocialAuth(false);
+
+  if (!HasAuthedThisSession || SocialAuthSuccessful) {
+    _socialAuthTimerTask =
+        _app->AddTask({this, &NetworkManager::StatTrackSocialAuthTime}, socialAuthTrackingInterval, true);
+    if (!std::exchange(_hasActivatedGooglePlay, true)) {
+#ifndef NDEBUG
+      GamesPlatform::SetDebugLog(true);
+#endif
+      GamesPlatform::Activate();
+    }
+    GamesPlatform::Authenticate({this, &NetworkManager::AuthenticateCallback});
+    HasAuthedThisSession = true;
+    return;
+  }
+  // It failed before: the game goes on without, and learns later if the player was signed in after all.
+  PerformSocialAuth(false);
+  if (!HasUserDecidedToIgnoreSocialAuth)
+    GamesPlatform::Authenticate({this, &NetworkManager::RespondToSubsequentSocialAuth});
+}
+
+void NetworkManager::ReTriggerFreshPlatformSocialAuth(SocialAuthCallback authCallback) {
+  HasAuthedThisSession = false;
+  SocialAuthSuccessful = false;
+  SetHasUserDecidedToDeclineSocialAuth(false);
+  TriggerSocialPlatformAuth(std::move(authCallback));
+}
+
+void NetworkManager::ReLaunchWithSocialAuth() {
+  HasAuthedThisSession = false;
+  SocialAuthSuccessful = false;
+  SetHasUserDecidedToDeclineSocialAuth(false);
+  _app->Relaunch();
+}
+
+void NetworkManager::SignOutOfSocialAuth() {
+  SetHasUserDecidedToDeclineSocialAuth(IsSocialPlatformAuthenticated());
+  GamesPlatform::SignOut();
+  HasAuthedThisSession = false;
+  SocialAuthSuccessful = false;
+  _app->Relaunch();
+}
+
+void NetworkManager::AuthenticateCallback(bool success) {
+  if (!success && _loginFailureCallback)
+    return _loginFailureCallback(Action<bool>(this, &NetworkManager::RetryAuthenticationCallback));
+  PerformSocialAuth(success);
+}
+
+void NetworkManager::RetryAuthenticationCallback(bool retry) {
+  if (retry) return GamesPlatform::Authenticate({this, &NetworkManager::AuthenticateCallback});
+  HasUserDecidedToIgnoreSocialAuth = true;
+  PerformSocialAuth(false);
+}
+
+void NetworkManager::PerformSocialAuth(bool success) {
+  CancelSocialAuthTracking();
+  if (!std::exchange(HasPendingSocialAuth, false)) return RespondToSubsequentSocialAuth(success);
+  SocialAuthSuccessful = success;
+  SetHasUserDecidedToDeclineSocialAuth(!success);
+
+  const std::string id = SocialPlatformId();
+  LoggingManager::Log(std::string("Social Platform Auth ") + (success ? "success" : "failed") + "   User " +
+                      id + " - " + SocialPlatformUsername());
+  if (_currentSocialPlatformId.empty())
+    _currentSocialPlatformId = id;
+  else if (_currentSocialPlatformId == id && Engine().IsAuthenticated())
+    return FinishSocialAuth(success, NimbralHTTPCode::OK, {});
+
+  if (!success || id.empty() || _offlineMode) {
+    LoggingManager::Log("TriggerSocialPlatformAuth Authentication failed");
+    const auto loggedIn = [this](NimbralHTTPCode code, const std::string& error, const Json::Value& reply) {
+      LoggingManager::Log("--- Login " + TextOf(code) + ": " + Json::Writer::Write(WithoutSecrets(reply)) +
+                          error + " ---");
+      FinishSocialAuth(false, code, reply);
+      CheckForAccountIdChange();
+    };
+    return Login({this, loggedIn});
+  }
+  const auto authenticated = [this](const Json::Value& reply) {
+    LoggingManager::Log("TriggerSocialPlatformAuth MultiDeviceAuth resp: " + reply["code"].Text());
+    FinishSocialAuth(true, NimbralHTTPCode::OK, reply);
+    CheckForAccountIdChange();
+  };
+  Engine().Auth(NimbralAuthType::GooglePlay, Engine().Identity().UUID, id, {this, authenticated},
+                {this, &NetworkManager::OnSocialAccountError});
+}
+
+void NetworkManager::OnSocialAccountError(NimbralHTTPCode code, const Json::Value& reply) {
+  LoggingManager::LogWarning("TriggerSocialPlatformAuth MultiDeviceAuth err: " +
+                             Json::Writer::Write(WithoutSecrets(reply), false));
+  if (code == NimbralHTTPCode::PRECONDITION_FAILED) {
+    const auto told = [this, code, reply] { FinishSocialAuth(false, code, reply); };
+    return TakeOverConflictAccount(reply["message"]["data"], reply, {this, told});
+  }
+  // A pop-up takes over after these two.
+  if (code == NimbralHTTPCode::UNAUTHORIZED) return HandleSimultaneousAccountAccess(reply["result"]);
+  if (code == NimbralHTTPCode::UNKNOWN) return HandleReachabilityChange(false);
+  FinishSocialAuth(false, code, reply);
+}
+
+void NetworkManager::FinishSocialAuth(bool success, NimbralHTTPCode code, const Json::Value& reply) {
+  std::exchange(_socialAuthCallback, {})(success, code, reply);
+}
+
+void NetworkManager::RespondToSubsequentSocialAuth(bool success) {
+  if (success == SocialAuthSuccessful) return;
+  SocialAuthSuccessful = SocialAuthSuccessful || success;
+  AccountIdChange();
+}
+
+void NetworkManager::StatTrackSocialAuthTime() {
+  _socialAuthSecondsInFlight += socialAuthTrackingInterval;
+  socialAuthTrackingCallbacks(_socialAuthSecondsInFlight);
+  if (_socialAuthSecondsInFlight < socialAuthPanicPopupTimeout) return;
+  if (!std::exchange(_hasShownSocialAuthTimeout, true)) socialAuthTimeoutCallback();
+}
+
+void NetworkManager::CancelSocialAuthTracking() {
+  if (_socialAuthTimerTask != -1) _app->CancelTask(std::exchange(_socialAuthTimerTask, -1));
+  socialAuthContinuedCallback();
+}

@@ -1,0 +1,169 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "game/net/client/NimbralNet.h"
+
+class BaseApp;
+
+// Handlers of one kind, all called in order. One may stand in the list twice.
+template <class... A>
+class HandlerList {
+ public:
+  void Add(Action<A...> handler) { _handlers.push_back(std::move(handler)); }
+  void Remove(const Action<A...>& handler) {
+    const auto place = std::ranges::find(_handlers, handler);
+    if (place != _handlers.end()) _handlers.erase(place);
+  }
+  void Clear() { _handlers.clear(); }
+  bool IsEmpty() const { return _handlers.empty(); }
+  void operator()(A... arguments) const {
+    const std::vector<Action<A...>> handlers = _handlers;
+    for (const Action<A...>& handler : handlers) handler(arguments...);
+  }
+
+ private:
+  std::vector<Action<A...>> _handlers;
+};
+
+// The game's one way to its server: transactions, the login, the server's time, and what to do when the
+// account is in use elsewhere.
+class NetworkManager : public Tracked, public INimbralEventHandler {
+ public:
+  static constexpr EventName<> ServerTimeDeltaChanged{"ServerTimeDeltaChanged"};
+  static constexpr EventName<int32_t> EventNetworkBlockingConnectionsChanged{
+      "NetworkBlockingConnectionsChanged"};
+  static constexpr EventName<> PoorNetworkConditionEventName{"PoorNetworkConditionEventName"};
+
+  using OnSuccess = Action<NimbralHTTPCode, const std::string&, Json::Value>;  // code, "", the whole reply
+  using OnFailure = Action<NimbralHTTPCode, const std::string&>;  // code, and the reply as JSON text
+
+  void Setup(BaseApp& app);
+  void Teardown();
+  void Update();
+
+  // --- calls. Each ends in exactly one of its callbacks. A blocking one shows the busy indicator meanwhile.
+  bool SendTransaction(const std::string& controller, const std::string& action, const Json::Value& data,
+                       OnSuccess success, OnFailure failure, bool blocking);
+  bool SendRequest(std::string_view service, const std::string& path, const Json::Value& data,
+                   OnSuccess success, OnFailure failure, bool blocking);
+  void PurgeBlockingTransactions();  // they are no longer waited for; their callbacks still run
+  int32_t BlockingConnectionCount() const { return static_cast<int32_t>(_activeBlockingConnections.size()); }
+  int32_t ActiveConnectionCount() const { return Engine().InProgressCount(); }
+
+  // --- the server's time, in Unix seconds
+  int64_t CurrentServerTimeUtc() const;
+  void SetServerTimeDelta(int64_t newTimeDelta);
+
+  // --- state
+  bool IsLoggedIn() const { return Engine().IsAuthenticated(); }
+  bool IsNetworkReachable() const;
+  const std::string& AccountID() const { return Engine().Identity().AccountId; }
+  void SetAccountID(std::string id) { Engine().Identity().AccountId = std::move(id); }
+  void SetServerEnv(const std::string& name);
+  static bool IsInAccountConflict() { return _isInAccountConflict; }
+
+  // --- answers made up here instead of the server's, for the developer tools
+  bool OfflineMode() const { return _offlineMode; }
+  void SetOfflineMode(bool offline) { _offlineMode = offline; }
+  int32_t SlowConnectionMs() const { return _slowConnectionMs; }
+  void SetSlowConnectionMs(int32_t delay) { _slowConnectionMs = std::max(delay, 0); }
+  int32_t FailConnectionPercent() const { return _failConnectionPercent; }
+  void SetFailConnectionPercent(int32_t percent) { _failConnectionPercent = std::clamp(percent, 0, 100); }
+
+  // --- who is told what
+  HandlerList<NimbralHTTPCode, const std::string&> GenericError;  // every failed login
+  HandlerList<bool> ReachabilityChanged;                          // whether connected
+  HandlerList<Json::Value> MultiDeviceAccountConflict;            // the other account and this one
+  HandlerList<Json::Value> SimultaneousAccountAccess;             // the "result" of the reply
+  HandlerList<> AccountIdChange;  // the account changed under the running game
+
+  void HandleMultiDeviceAccountConflict(const Json::Value& response);
+  void HandleSimultaneousAccountAccess(const Json::Value& response) { SimultaneousAccountAccess(response); }
+  void HandleReachabilityChange(bool connected);
+  bool HandleNimbralEvent(const NimbralEvent& event) override;
+
+  // --- login of the device's own account. An error text means failure.
+  void Login(OnSuccess callback);
+  void CheckForAccountIdChange();
+
+  // --- sign-in with the games platform, and the game's account with it
+  using SocialAuthCallback = Action<bool, NimbralHTTPCode, Json::Value>;
+  void TriggerSocialPlatformAuth(SocialAuthCallback authCallback);
+  void ReTriggerFreshPlatformSocialAuth(SocialAuthCallback authCallback);
+  void ReLaunchWithSocialAuth();
+  void SignOutOfSocialAuth();
+  void SetSocialPlatformAuthCallback(SocialAuthCallback callback) {
+    _socialAuthCallback = std::move(callback);
+  }
+  // Asks the player whether to try a failed sign-in again, and answers with the choice.
+  void SetLoginFailureCallback(Action<Action<bool>> callback) { _loginFailureCallback = std::move(callback); }
+
+  bool IsSocialPlatformAuthenticated() const;
+  std::string SocialPlatformId() const;
+  std::string SocialPlatformUsername() const;
+
+  HandlerList<int32_t> socialAuthTrackingCallbacks;  // seconds so far, every 5 seconds
+  Action<> socialAuthTimeoutCallback;                // once, when it takes long
+  Action<> socialAuthContinuedCallback;              // it takes no longer
+
+  bool SocialAuthSuccessful = false;
+  bool HasUserDecidedToIgnoreSocialAuth = false;    // until the program ends
+  static bool HasUserDecidedToDeclineSocialAuth();  // for good
+  static void SetHasUserDecidedToDeclineSocialAuth(bool declined);
+  static inline bool HasAuthedThisSession = false;
+  static inline bool HasPendingSocialAuth = false;
+
+ private:
+  // A call under way: whom to tell, and whether the player waits for it.
+  struct Call {
+    OnSuccess success;
+    OnFailure failure;
+    std::optional<int64_t> blockingId;
+    const char* name;  // in the log
+  };
+  struct Delayed {
+    double at;
+    Action<> answer;
+  };
+
+  NimbralTransactionEngine& Engine() const { return _inet->TransactionEngine(); }
+  Call Begin(const char* name, OnSuccess success, OnFailure failure, bool blocking);
+  void End(const Call& call);
+  void Succeed(const Call& call, NimbralHTTPCode code, const Json::Value& reply);
+  void Fail(const Call& call, NimbralHTTPCode code, const Json::Value& reply);
+  void HandleAccountError(NimbralHTTPCode code, const Json::Value& reply);
+  void TakeOverConflictAccount(const Json::Value& accountB, const Json::Value& reply, Action<> then = {});
+  void SimulateConnection(const Call& call);
+  void RaiseBlockingConnections();
+
+  void AuthenticateCallback(bool success);
+  void RetryAuthenticationCallback(bool retry);
+  void PerformSocialAuth(bool success);
+  void RespondToSubsequentSocialAuth(bool success);
+  void OnSocialAccountError(NimbralHTTPCode code, const Json::Value& reply);
+  void FinishSocialAuth(bool success, NimbralHTTPCode code, const Json::Value& reply);
+  void StatTrackSocialAuthTime();
+  void CancelSocialAuthTracking();
+
+  Ref<BaseApp> _app;
+  Ref<NimbralNet> _inet;
+  Ref<EventManager> _events;
+  int64_t _serverTimeDelta = 0;
+  int64_t _nextTransactionUID = 0;
+  std::vector<int64_t> _activeBlockingConnections;
+  static inline bool _isInAccountConflict = false;
+
+  bool _offlineMode = false;
+  int32_t _slowConnectionMs = 0;
+  int32_t _failConnectionPercent = 0;
+  std::vector<Delayed> _delayed;
+
+  std::string _currentAccountId;         // first seen in this run
+  std::string _currentSocialPlatformId;  // first seen in this process
+  SocialAuthCallback _socialAuthCallback;
+  Action<Action<bool>> _loginFailureCallback;
+  int32_t _socialAuthSecondsInFlight = 0;
+  int32_t _socialAuthTimerTask = -1;
+  bool _hasShownSocialAuthTimeout = false;
+  bool _hasActivatedGooglePlay = false;
+};
