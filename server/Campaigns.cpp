@@ -1,0 +1,83 @@
+#include "server/Campaigns.h"
+
+namespace {
+
+constexpr int deepestRequirement = 16;
+
+// A chapter names a map set, or a map directly.
+std::string MapOf(const Content& content, const Json::Value& chapter, bool heroic) {
+  const Json::Value set = content.Record("Mapset", chapter["MapID"].View());
+  if (set.IsNull()) return heroic ? "" : chapter["MapID"].Text();
+  return set[heroic ? "HardMapId" : "NormalMapId"].Text();
+}
+
+bool IsNodeWon(const Player& player, const Json::Value& node) {
+  const Json::Value won = player.User()["MapStateData"]["MapState"];
+  for (const Json::Value battle : node["Battles"].Elements()) {
+    if (won[battle.View()].AsInt() > 0) return true;
+  }
+  return false;
+}
+
+bool IsMapWon(const Content& content, const Player& player, const std::string& map) {
+  const Json::Value record = content.Record("Map", map);
+  return IsNodeWon(player, record["Nodes"][record["BossNode"].View()]);
+}
+
+bool IsCampaignOpen(const Content& content, const Player& player, const Json::Value& campaign,
+                    int depth = 0) {
+  const Json::Value required = content.Record("Campaign", campaign["RequiredCampaign"].View());
+  if (!required["Visible"].AsBoolean() || depth > deepestRequirement) return true;
+  const Json::Value chapters = required["Maps"];
+  return IsCampaignOpen(content, player, required, depth + 1) && !chapters.IsEmpty() &&
+         IsMapWon(content, player, MapOf(content, chapters[chapters.Size() - 1], false));
+}
+
+bool IsChapterOpen(const Content& content, const Player& player, const Json::Value& campaign,
+                   const BattlePlace& place) {
+  if (campaign["AllMapsUnlocked"].AsBoolean()) return true;
+  if (place.heroic) return IsMapWon(content, player, MapOf(content, campaign["Maps"][place.chapter], false));
+  return place.chapter == 0 ||
+         IsMapWon(content, player, MapOf(content, campaign["Maps"][place.chapter - 1], false));
+}
+
+bool IsNodeOpen(const Content& content, const Player& player, const BattlePlace& place) {
+  const Json::Value map = content.Record("Map", place.map);
+  const Json::Value rule = map["Dependencies"][place.node];
+  if (rule.IsNull()) return false;
+  if (rule["Dependencies"].IsEmpty()) return true;
+  int32_t won = 0;
+  for (const Json::Value before : rule["Dependencies"].Elements())
+    won += IsNodeWon(player, map["Nodes"][before.View()]);
+  return player.User()["MapStateData"]["MapState"].Size() >= rule["BattlesRequired"].AsInt() &&
+         won >= (rule["AllRequired"].AsBoolean() ? rule["Dependencies"].Size() : 1);
+}
+
+}  // namespace
+
+std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle) {
+  for (const auto& [id, campaign] : content.Records("Campaign").Members()) {
+    if (!campaign["Visible"].AsBoolean()) continue;
+    for (int32_t chapter = 0; chapter < campaign["Maps"].Size(); ++chapter) {
+      for (const bool heroic : {false, true}) {
+        const std::string map = MapOf(content, campaign["Maps"][chapter], heroic);
+        for (const auto& [node, record] : content.Record("Map", map)["Nodes"].Members()) {
+          for (const Json::Value one : record["Battles"].Elements()) {
+            if (one.View() == battle)
+              return BattlePlace{
+                  std::string(id), campaign["Maps"][chapter]["MapID"].Text(), map, std::string(node), chapter,
+                  heroic};
+          }
+        }
+      }
+    }
+  }
+  return std::nullopt;
+}
+
+bool IsBattleOpen(const Content& content, const Player& player, const BattlePlace& place) {
+  const Json::Value campaign = content.Record("Campaign", place.campaign);
+  // later: the schedule of live events
+  return IsCampaignOpen(content, player, campaign) && IsChapterOpen(content, player, campaign, place) &&
+         IsNodeOpen(content, player, place);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "server/Player.h"
+
+// Where on the campaign maps a battle stands.
+struct BattlePlace {
+  std::string campaign, mapSet, map, node;
+  int32_t chapter = 0;
+  bool heroic = false;
+};
+
+std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle);
+
+// Whether the player has fought their way to it.
+bool IsBattleOpen(const Content& content, const Player& player, const BattlePlace& place);

@@ -1,0 +1,57 @@
+#include "server/ChatRooms.h"
+
+#include "server/Text.h"
+
+ChatRooms::ChatRooms(Database& database, ChatSocket& socket) : _database(database), _socket(socket) {
+  _database.Run(
+      "CREATE TABLE IF NOT EXISTS messages (channel TEXT, number INTEGER, account TEXT, name TEXT, text "
+      "TEXT, "
+      "time INTEGER, PRIMARY KEY (channel, number))");
+  _database.Run(
+      "CREATE TABLE IF NOT EXISTS members (channel TEXT, account TEXT, PRIMARY KEY (channel, account))");
+}
+
+void ChatRooms::Join(const std::string& channel, const Player& player) {
+  _database.Run("INSERT OR IGNORE INTO members VALUES (?, ?)", {channel, player.Id()});
+}
+
+void ChatRooms::Leave(const std::string& channel, const Player& player) {
+  _database.Run("DELETE FROM members WHERE channel = ? AND account = ?", {channel, player.Id()});
+}
+
+std::vector<std::string> ChatRooms::JoinedBy(const Player& player) {
+  std::vector<std::string> channels;
+  for (const Database::Row& row :
+       _database.Run("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {player.Id()}))
+    channels.push_back(row[0]);
+  return channels;
+}
+
+void ChatRooms::Say(const std::string& channel, const Player& player, const std::string& text, int64_t now) {
+  _database.Run(
+      "INSERT INTO messages SELECT ?1, coalesce(max(number), 0) + 1, ?2, ?3, ?4, ?5 FROM messages "
+      "WHERE channel = ?1",
+      {channel, player.Id(), player.Data()["Name"].Text(), text, now});
+  _said.emplace_back(channel, WriteJson(Since(channel, 0, 1)["messages"][0]));
+}
+
+void ChatRooms::Publish() {
+  for (const auto& [channel, message] : std::exchange(_said, {})) _socket.Broadcast(channel, message);
+}
+
+Json::Value ChatRooms::Since(const std::string& channel, int64_t index, int64_t most) {
+  const Json::Value messages = Json::Value::Array(), members = Json::Value::Array();
+  for (const Database::Row& row : _database.Run("SELECT * FROM (SELECT account, name, text, time, number "
+                                                "FROM messages WHERE channel = ? AND number > ? "
+                                                "ORDER BY number DESC LIMIT ?) ORDER BY number",
+                                                {channel, index, most})) {
+    messages.Append(Json::Value::Object({{"userID", row[0]},
+                                         {"name", row[1]},
+                                         {"msg", row[2]},
+                                         {"timestamp", int64_t{std::stoll(row[3])}},
+                                         {"index", int64_t{std::stoll(row[4])}}}));
+  }
+  for (const Database::Row& row : _database.Run("SELECT account FROM members WHERE channel = ?", {channel}))
+    members.Append(row[0]);
+  return Json::Value::Object({{"messages", messages}, {"memberList", members}});
+}

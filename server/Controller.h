@@ -1,0 +1,49 @@
+#pragma once
+
+#include "server/Player.h"
+
+class Accounts;
+class ChatRooms;
+
+// What an action works with.
+struct Call {
+  Player& player;
+  const Json::Value& body;
+  const Content& content;
+  Accounts& accounts;
+  ChatRooms& chat;
+  const std::string& token;
+  const std::string& device;
+  int64_t now;
+
+  // A member of the body, of the right kind and size; anything else is refused.
+  std::string Text(std::string_view name, size_t longest = 200) const;
+  int64_t Number(std::string_view name, int64_t lowest, int64_t highest) const;
+  // A price of the "Costs" table: amounts by currency.
+  Json::Value PriceNamed(std::string_view id) const;
+  // The server's price must be the one that the player was shown.
+  void Pay(const Json::Value& price) const;
+};
+
+// The actions that a controller answers. Each returns the reply's "result"; a file of controllers/ holds one
+// controller and registers it:
+//
+//   const Controller controller("SkyholmController", {{"UnlockRoom", UnlockRoom}});
+class Controller {
+ public:
+  enum class Reply {
+    User,         // carries the player's state
+    Login,        // with all of it, also what has not changed
+    Plain,        // only the result
+    BeforeLogin,  // as Plain, for everybody; there is no player then
+  };
+  struct Action {
+    std::string_view name;
+    Json::Value (*run)(Call&);
+    Reply reply = Reply::User;
+  };
+
+  Controller(std::string_view name, std::initializer_list<Action> actions);
+  // Throws a Refusal that says which of the two does not exist.
+  static const Action& Find(std::string_view controller, std::string_view action);
+};

@@ -1,0 +1,60 @@
+#include "server/Database.h"
+
+#include <sqlite3.h>
+
+Database::Database(const std::string& path) {
+  if (sqlite3_open(path.c_str(), &_file) != SQLITE_OK) {
+    const std::string problem = sqlite3_errmsg(_file);
+    sqlite3_close(_file);
+    throw std::runtime_error(path + ": " + problem);
+  }
+  sqlite3_busy_timeout(_file, 5000);
+  Run("PRAGMA journal_mode = WAL");
+  Run("PRAGMA synchronous = FULL");
+  Run("PRAGMA foreign_keys = ON");
+}
+
+Database::~Database() {
+  sqlite3_close(_file);
+}
+
+std::vector<Database::Row> Database::Run(const char* statement, std::initializer_list<Parameter> parameters) {
+  sqlite3_stmt* prepared = nullptr;
+  if (sqlite3_prepare_v2(_file, statement, -1, &prepared, nullptr) != SQLITE_OK)
+    throw std::runtime_error(sqlite3_errmsg(_file));
+  const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> owner(prepared, &sqlite3_finalize);
+
+  int place = 0;
+  for (const Parameter& parameter : parameters) {
+    ++place;
+    if (const auto* text = std::get_if<std::string_view>(&parameter))
+      sqlite3_bind_text64(prepared, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+    else
+      sqlite3_bind_int64(prepared, place, std::get<int64_t>(parameter));
+  }
+
+  std::vector<Row> rows;
+  int outcome = 0;
+  while ((outcome = sqlite3_step(prepared)) == SQLITE_ROW) {
+    Row& row = rows.emplace_back();
+    for (int i = 0; i < sqlite3_column_count(prepared); ++i) {
+      const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(prepared, i));
+      row.emplace_back(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(prepared, i)));
+    }
+  }
+  if (outcome != SQLITE_DONE) throw std::runtime_error(sqlite3_errmsg(_file));
+  return rows;
+}
+
+void Database::Transaction::Commit() {
+  _database.Run("COMMIT");
+  _open = false;
+}
+
+Database::Transaction::~Transaction() {
+  if (!_open) return;
+  try {
+    _database.Run("ROLLBACK");
+  } catch (const std::exception&) {  // a full disk has ended it already
+  }
+}

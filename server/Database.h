@@ -1,0 +1,36 @@
+#pragma once
+
+#include <variant>
+
+#include "json/Standard.h"
+
+struct sqlite3;
+
+// One SQLite file. Values only ever enter a statement as parameters.
+class Database {
+ public:
+  using Parameter = std::variant<int64_t, std::string_view>;
+  using Row = std::vector<std::string>;
+
+  explicit Database(const std::string& path);
+  ~Database();
+  Database(const Database&) = delete;
+  Database& operator=(const Database&) = delete;
+
+  std::vector<Row> Run(const char* statement, std::initializer_list<Parameter> parameters = {});
+
+  // All or nothing: what is not committed when it ends never happened. What is committed is on the disk.
+  class Transaction {
+   public:
+    explicit Transaction(Database& database) : _database(database) { _database.Run("BEGIN IMMEDIATE"); }
+    ~Transaction();
+    void Commit();
+
+   private:
+    Database& _database;
+    bool _open = true;
+  };
+
+ private:
+  sqlite3* _file = nullptr;
+};

@@ -1,0 +1,313 @@
+#include "server/Player.h"
+
+#include <random>
+
+namespace {
+
+constexpr int64_t mostOfAnything = 999999999999999;
+
+// Columns of a player level's row.
+enum LevelColumn { MaxHeroLevel, EnergySoft, EnergyHard, StaminaSoft, StaminaHard, TotalXP, XPToLevel };
+
+Json::Value LevelRow(const Content& content, int32_t level) {
+  const Json::Value rows = content.Table("HeroLevelCost")["PlayerLevel"];
+  return level >= 1 && level <= rows.Size() ? rows[level - 1] : Json::Value();
+}
+
+void Count(const Json::Value& counts, std::string_view id, int64_t amount) {
+  counts.SetItem(id, std::min(counts[id].AsLong() + amount, mostOfAnything));
+}
+
+std::string RewardType(const std::string& category) {
+  constexpr std::string_view known[] = {"Currency", "Shard", "Material", "XPItem", "Character"};
+  return std::ranges::find(known, category) != std::end(known) ? category : "";
+}
+
+}  // namespace
+
+Player::Player(std::string id, Json::Value state, const Content& content, int64_t now)
+    : _id(std::move(id)), _state(std::move(state)), _content(content), _now(now) {}
+
+Json::Value Player::Hidden(const char* member) const {
+  const Json::Value hidden = _state["Hidden"];
+  if (!hidden[member].IsObject()) hidden.SetItem(member, Json::Value::Object());
+  return hidden[member];
+}
+
+Json::Value Player::Hero(std::string_view id) const {
+  for (const Json::Value hero : User()["CharacterData"]["OwnedCharacters"].Elements()) {
+    if (hero["ID"].View() == id) return hero;
+  }
+  return {};
+}
+
+// --- wallet
+
+int64_t Player::RefillLimit(std::string_view currency) const {
+  const Json::Value row = LevelRow(_content, Level());
+  if (currency == "Energy") return row[EnergySoft].AsLong();
+  if (currency == "Stamina") return row[StaminaSoft].AsLong();
+  return _content.Table("CurrencyRecharge")[currency]["rechargeLimit"].AsLong();
+}
+
+Player::Settled Player::Settle(std::string_view currency) const {
+  const int64_t amount = Data()["Currencies"][currency].AsLong();
+  const Json::Value rule = _content.Table("CurrencyRecharge")[currency];
+  const double rate = rule["rechargeAmount"].AsFloat() / std::max(rule["rechargeTick"].AsFloat(), 1.0f);
+  const int64_t limit = rate > 0 ? RefillLimit(currency) : 0;
+  if (amount >= limit) return {amount, _now};
+
+  const int64_t since = Data()["CurrenciesLastUpdate"][currency].AsLong();
+  const auto refilled =
+      static_cast<int64_t>(std::floor(rate * static_cast<double>(std::max(_now - since, int64_t{0}))));
+  if (amount + refilled >= limit) return {limit, _now};
+  // The time towards the next one is kept; a part of a second is not given away.
+  return {amount + refilled, since + static_cast<int64_t>(std::ceil(static_cast<double>(refilled) / rate))};
+}
+
+int64_t Player::Amount(std::string_view currency) const {
+  return Settle(currency).amount;
+}
+
+void Player::Store(std::string_view currency, int64_t amount, int64_t time) {
+  Data()["Currencies"].SetItem(currency, amount);
+  if (!_content.Table("CurrencyRecharge")[currency].IsNull())
+    Data()["CurrenciesLastUpdate"].SetItem(currency, time);
+}
+
+void Player::Add(std::string_view currency, int64_t amount) {
+  if (amount < 0) throw std::invalid_argument("a negative amount is paid, not added");
+  const Settled now = Settle(currency);
+  const Json::Value row = LevelRow(_content, Level());
+  const int64_t most = currency == "Energy"    ? row[EnergyHard].AsLong()
+                       : currency == "Stamina" ? row[StaminaHard].AsLong()
+                                               : mostOfAnything;
+  const int64_t room = std::max(most - now.amount, int64_t{0});
+  Store(currency, now.amount + std::min(amount, room), now.time);
+}
+
+void Player::Pay(const Json::Value& cost) {
+  for (const auto& [currency, price] : cost.Members()) {
+    if (price.AsLong() < 0 || Amount(currency) < price.AsLong())
+      throw Refusal("There is not enough " + std::string(currency));
+  }
+  for (const auto& [currency, price] : cost.Members()) {
+    const Settled now = Settle(currency);
+    Store(currency, now.amount - price.AsLong(), now.time);
+  }
+}
+
+// --- rewards
+
+void Player::Grant(const Json::Value& reward) {
+  const std::string_view type = reward["Type"].View(), id = reward["ID"].View();
+  const int64_t amount = std::clamp(reward["Amount"].AsLong(), int64_t{0}, mostOfAnything);
+  const Json::Value inventory = User()["InventoryData"];
+  if (type == "Currency") {
+    const Json::Value currency = _content.Record("Currency", id);
+    Add(currency.IsNull() ? id : currency["typeName"].View(), amount);
+  } else if (type == "XP") {
+    GainXP(amount);
+  } else if (type == "Shard") {
+    Count(inventory["Shards"], id, amount);
+  } else if (type == "XPItem") {
+    Count(inventory["XPItems"], id, amount);
+  } else if (type == "Material") {
+    for (const Json::Value owned : inventory["GearMaterials"].Elements()) {
+      if (owned["ID"].View() != id || owned["RK"].AsInt() != reward["Rank"].AsInt()) continue;
+      return Count(owned, "NUM", amount);
+    }
+    inventory["GearMaterials"].Append(
+        Json::Value::Object({{"ID", id}, {"RK", reward["Rank"].AsInt()}, {"NUM", amount}}));
+  } else if (type == "Character") {
+    GrantHero(id, std::max(reward["Rank"].AsInt(), 1));
+  } else {
+    throw std::runtime_error("a reward of the unknown type \"" + std::string(type) + "\"");
+  }
+}
+
+void Player::GrantHero(std::string_view prototype, int32_t rank) {
+  const Json::Value heroes = User()["CharacterData"]["OwnedCharacters"];
+  for (const Json::Value hero : heroes.Elements()) {
+    if (hero["ProtoID"].View() == prototype) return;
+  }
+  const Json::Value gear = Json::Value::Object();
+  for (const Json::Value piece : _content.Table("CharacterGear")[prototype].Elements())
+    gear.SetItem(piece.View(), 1);
+  heroes.Append(Json::Value::Object({{"ID", "c" + std::to_string(heroes.Size() + 1)},
+                                     {"ProtoID", prototype},
+                                     {"PrestigeCount", 0},
+                                     {"Rank", rank},
+                                     {"XP", 0},
+                                     {"Level", 1},
+                                     {"Gear", gear},
+                                     {"GearLevel", 1},
+                                     {"AscendedTalentPoints", 0},
+                                     {"SkinName", ""},
+                                     {"LastUpdated", _now},
+                                     {"LastBattle", 0},
+                                     {"MoveUpgrades", Json::Value::Array()},
+                                     {"TrainedAbilities", Json::Value::Array()}}));
+}
+
+// XP counts within the level.
+void Player::GainXP(int64_t amount) {
+  int64_t xp = Data()["XP"].AsLong() + amount;
+  int32_t level = Level();
+  while (!LevelRow(_content, level + 1).IsNull() && xp >= LevelRow(_content, level)[XPToLevel].AsLong()) {
+    xp -= LevelRow(_content, level)[XPToLevel].AsLong();
+    ++level;
+    _levelledUp = true;
+  }
+  Data().SetItem("XP", xp);
+  Data().SetItem("Level", level);
+}
+
+Json::Value Player::GrantLoot(std::string_view table) {
+  const Json::Value rewards = Json::Value::Array();
+  const Json::Value loot = _content.Record("LootTable", table);
+  int64_t weights = 0;
+  for (const Json::Value entry : loot["itemsAndWeights"].Elements()) weights += entry["weight"].AsLong();
+  for (int32_t roll = 0; weights > 0 && roll < loot["RollCount"].AsInt(); ++roll) {
+    int64_t rolled = Roll(weights);
+    for (const Json::Value entry : loot["itemsAndWeights"].Elements()) {
+      rolled -= entry["weight"].AsLong();
+      if (rolled >= 0) continue;
+      const std::string type = RewardType(_content.CategoryOf(entry["item"].View()));
+      if (!type.empty()) {
+        rewards.Append(Json::Value::Object({{"ID", entry["item"]},
+                                            {"Type", type},
+                                            {"Amount", entry["amount"].AsLong()},
+                                            {"Rank", entry["rank"].AsInt()}}));
+      }
+      break;
+    }
+  }
+  for (const Json::Value reward : rewards.Elements()) Grant(reward);
+  for (const Json::Value more : loot["AdditionalRolls"].Elements()) {
+    for (const Json::Value reward : GrantLoot(more.View()).Elements()) rewards.Append(reward);
+  }
+  return rewards;
+}
+
+int64_t Player::Roll(int64_t below) {
+  static std::mt19937_64 generator{std::random_device()()};
+  return std::uniform_int_distribution<int64_t>(0, below - 1)(generator);
+}
+
+// --- battles
+
+void Player::BeginBattle(const std::string& id, const Json::Value& battle) {
+  User().SetItem("BattleInstances", Json::Value::Array({battle}));
+  Data().SetItem("PvEBattleID", id);
+}
+
+Json::Value Player::EndBattle(std::string_view id) {
+  const Json::Value battles = User()["BattleInstances"];
+  for (int32_t i = 0; i < battles.Size(); ++i) {
+    if (battles[i]["ID"].View() != id) continue;
+    if (Data()["PvEBattleID"].View() == id) Data().SetItem("PvEBattleID", "");
+    return battles.Remove(i);
+  }
+  return {};
+}
+
+// --- flags
+
+bool Player::HasSeen(std::string_view flag) const {
+  for (const Json::Value seen : Data()["SeenFlags"].Elements()) {
+    if (seen.View() == flag) return true;
+  }
+  return false;
+}
+
+void Player::MarkAsSeen(std::string_view flag) {
+  if (!HasSeen(flag)) Data()["SeenFlags"].Append(flag);
+}
+
+// --- a new player
+
+Json::Value Player::Make(const std::string& id, const Json::Value& profile, const Content& content,
+                         int64_t now) {
+  const auto object = [](std::initializer_list<Json::Member> members = {}) {
+    return Json::Value::Object(members);
+  };
+  const auto list = [](const Json::Value& given) { return given.IsArray() ? given : Json::Value::Array(); };
+
+  const Json::Value data = object({{"Name", profile["Name"].Text()},
+                                   {"Level", std::max(profile["Level"].AsInt(), 1)},
+                                   {"XP", 0},
+                                   {"Currencies", object()},
+                                   {"CurrenciesLastUpdate", object()},
+                                   {"SeenFlags", list(profile["SeenFlags"])},
+                                   {"UnlockedRooms", list(profile["UnlockedRooms"])},
+                                   {"Upgrades", object()},
+                                   {"UpgradeTimers", object()},
+                                   {"StorePurchaseLimits", object()},
+                                   {"StoreRefreshData", object()},
+                                   {"SeenStoreToday", true},
+                                   {"PvEBattleID", ""},
+                                   {"RateMeLastSeen", 0},
+                                   {"NoMoreRateMe", true},
+                                   {"RateMeiOSNativeCount", 0},
+                                   {"RateMeiOSNativeViews", Json::Value::Array()},
+                                   {"RateMeiOSNativeForceShowFlag", false},
+                                   {"ExperimentData", object()},
+                                   {"TollanID", ""},
+                                   {"MajorUpdate", 0},
+                                   {"LatestGDPRData", object({{"1a", "N"}, {"1b", "N"}})},
+                                   {"ToSAcceptanceTs", now}});
+  const Json::Value user = object(
+      {{"id", id},
+       {"Meta", object({{"Version", 1}})},
+       {"AllowLocalBundles", true},
+       {"levelUp", false},
+       {"ProfileData", data},
+       {"InventoryData",
+        object({{"Shards", object()}, {"XPItems", object()}, {"GearMaterials", Json::Value::Array()}})},
+       {"CharacterData", object({{"OwnedCharacters", Json::Value::Array()}})},
+       {"SuperteamData", object({{"Teams", Json::Value::Array()}})},
+       {"MissionData", object()},
+       {"MissionDataFinished", object()},
+       {"BattleInstances", Json::Value::Array()},
+       {"BattleStateData", object()},
+       {"BattleLog", Json::Value::Array()},
+       {"OutpostData", object({{"PvPLastSearchTime", 0}, {"TargetOutpostSlot", 0}})},
+       {"MapStateData",
+        object({{"MapState", object()}, {"Expiration", object()}, {"BattleRating", object()}})},
+       {"PveNodeStateData", Json::Value::Array()},
+       {"ConquestStates", Json::Value::Array()},
+       {"NodeSearchTimestamps", object()},
+       {"SpecialOfferData", object()},
+       {"MessageData", Json::Value::Array()},
+       {"HarvestData", object({{"LastHarvestAt", 0}})},
+       {"DailyDrip", object({{"state", "Active"}, {"lastCollectionTimestamp", now}})},
+       {"DailyLogin",
+        object({{"TimesCollectedThisMonth", 0}, {"LastTimeCollected", 0}, {"LastTimeUpdated", now}})},
+       {"Chat", object({{"MutedUsers", object()}, {"Language", "English"}, {"ChatEnableForQA", false}})}});
+
+  const Json::Value state = object({{"User", user}, {"Hidden", object()}});
+  Player player(id, state, content, now);
+  for (const auto& [key, currency] : content.Records("Currency").Members())
+    player.Store(currency["typeName"].View(), currency["initialAmount"].AsLong(), now);
+  for (const auto& [currency, amount] : profile["Currencies"].Members())
+    player.Store(currency, amount.AsLong(), now);
+  for (const Json::Value reward : profile["Rewards"].Elements()) player.Grant(reward);
+  if (profile["AllHeroes"].AsBoolean()) {
+    for (const auto& [hero, record] : content.Records("Character").Members()) player.GrantHero(hero, 1);
+  }
+  for (const Json::Value hero : profile["Heroes"].Elements()) player.GrantHero(hero.View(), 1);
+
+  const Json::Value team = Json::Value::Array();
+  for (const Json::Value hero : user["CharacterData"]["OwnedCharacters"].Elements()) {
+    if (team.Size() < 4) team.Append(hero["ID"]);
+  }
+  while (team.Size() < 4) team.Append("");
+  user["SuperteamData"]["Teams"].Append(object({{"Index", 0},
+                                                {"Name", ""},
+                                                {"IconSprite", ""},
+                                                {"Heroes", team},
+                                                {"LastUpdated", now},
+                                                {"Locked", false}}));
+  return state;
+}

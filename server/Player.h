@@ -1,0 +1,66 @@
+#pragma once
+
+#include "server/Content.h"
+
+// Thrown by an action that says no. Nothing has changed then, and the text reaches the client as "error".
+class Refusal : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// One player's state while an action works on it.
+class Player {
+ public:
+  Player(std::string id, Json::Value state, const Content& content, int64_t now);
+
+  // A new player, made as the named profile of the content says.
+  static Json::Value Make(const std::string& id, const Json::Value& profile, const Content& content,
+                          int64_t now);
+
+  const std::string& Id() const { return _id; }
+  const Json::Value& State() const { return _state; }  // "User" as the client reads it, and "Hidden"
+  Json::Value User() const { return _state["User"]; }
+  Json::Value Data() const { return User()["ProfileData"]; }
+  Json::Value Hidden(const char* member) const;  // an object that only the server reads
+
+  int32_t Level() const { return Data()["Level"].AsInt(); }
+  int32_t HeroCount() const { return User()["CharacterData"]["OwnedCharacters"].Size(); }
+  Json::Value Hero(std::string_view id) const;  // null when the player has no such hero
+
+  // --- the wallet, settled at this moment with what has refilled
+  int64_t Amount(std::string_view currency) const;
+  void Add(std::string_view currency, int64_t amount);
+  void Pay(const Json::Value& cost);  // amounts by currency; a Refusal when the player lacks one
+
+  // --- rewards: {ID, Type, Amount, Rank}
+  void Grant(const Json::Value& reward);
+  void GainXP(int64_t amount);
+  // Rolls a table of loot and grants what comes out.
+  Json::Value GrantLoot(std::string_view table);
+
+  static int64_t Roll(int64_t below);  // 0 to below - 1
+
+  // --- battles under way; another one ends the last
+  void BeginBattle(const std::string& id, const Json::Value& battle);
+  Json::Value EndBattle(std::string_view id);  // null when it is not being fought
+
+  bool HasSeen(std::string_view flag) const;
+  void MarkAsSeen(std::string_view flag);
+  bool LevelledUp() const { return _levelledUp; }
+
+ private:
+  struct Settled {
+    int64_t amount;
+    int64_t time;  // up to which refilling has been counted
+  };
+  Settled Settle(std::string_view currency) const;
+  int64_t RefillLimit(std::string_view currency) const;
+  void Store(std::string_view currency, int64_t amount, int64_t time);
+  void GrantHero(std::string_view prototype, int32_t rank);
+
+  const std::string _id;
+  const Json::Value _state;
+  const Content& _content;
+  const int64_t _now;
+  bool _levelledUp = false;
+};

@@ -1,0 +1,80 @@
+#include "server/Text.h"
+
+#include <openssl/rand.h>
+#include <openssl/sha.h>
+
+#include <chrono>
+
+#include "json/Writer.h"
+
+namespace {
+
+std::string Hexadecimal(std::span<const uint8_t> bytes) {
+  std::string text;
+  for (const uint8_t byte : bytes) {
+    text += "0123456789abcdef"[byte >> 4];
+    text += "0123456789abcdef"[byte & 15];
+  }
+  return text;
+}
+
+void WriteText(std::string_view text, std::string& json) {
+  json += '"';
+  for (const char c : text) {
+    if (c == '"' || c == '\\') json += '\\';
+    if (static_cast<uint8_t>(c) >= 0x20)
+      json += c;
+    else
+      json += "\\u00" + Hexadecimal(std::array{static_cast<uint8_t>(c)});
+  }
+  json += '"';
+}
+
+void Write(const Json::Value& value, std::string& json) {
+  if (value.IsString()) return WriteText(value.View(), json);
+  if (!value.IsArray() && !value.IsObject()) {
+    json += Json::Writer::Write(value, false);
+    return;
+  }
+  json += value.IsArray() ? '[' : '{';
+  const size_t start = json.size();
+  if (value.IsArray()) {
+    for (const Json::Value item : value.Elements()) {
+      if (json.size() > start) json += ',';
+      Write(item, json);
+    }
+  } else {
+    for (const auto& [key, item] : value.Members()) {
+      if (json.size() > start) json += ',';
+      WriteText(key, json);
+      json += ':';
+      Write(item, json);
+    }
+  }
+  json += value.IsArray() ? ']' : '}';
+}
+
+}  // namespace
+
+std::string WriteJson(const Json::Value& value) {
+  std::string json;
+  Write(value, json);
+  return json;
+}
+
+std::string Sha256(std::string_view bytes) {
+  uint8_t digest[SHA256_DIGEST_LENGTH];
+  SHA256(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), digest);
+  return Hexadecimal(digest);
+}
+
+std::string RandomText() {
+  uint8_t bytes[16];
+  if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("There are no random bytes to be had");
+  return Hexadecimal(bytes);
+}
+
+int64_t UnixTime() {
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}

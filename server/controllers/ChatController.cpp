@@ -1,0 +1,70 @@
+#include "server/ChatRooms.h"
+#include "server/Controller.h"
+
+namespace {
+
+constexpr int64_t messagesOnJoining = 50;
+
+std::string ChannelOf(const Call& call) {
+  const std::string channel = call.Text("channelId");
+  if (channel.empty()) throw Refusal("A channel needs a name");
+  return channel;
+}
+
+std::string JoinedChannelOf(const Call& call) {
+  const std::string channel = ChannelOf(call);
+  if (std::ranges::count(call.chat.JoinedBy(call.player), channel) == 0)
+    throw Refusal("You have not joined this channel");
+  return channel;
+}
+
+Json::Value Names(const std::vector<std::string>& channels) {
+  const Json::Value names = Json::Value::Array();
+  for (const std::string& channel : channels) names.Append(channel);
+  return names;
+}
+
+Json::Value Subscribe(Call& call) {
+  const std::string channel = ChannelOf(call);
+  call.chat.Join(channel, call.player);
+  return Json::Value::Object({{"TickerRefreshTime", 60},
+                              {"ChatRoomRefreshTime", 5},
+                              {"Result", call.chat.Since(channel, 0, messagesOnJoining)}});
+}
+
+Json::Value Unsubscribe(Call& call) {
+  const std::string channel = ChannelOf(call);
+  call.chat.Leave(channel, call.player);
+  return Json::Value::Object({{"channel", channel}});
+}
+
+Json::Value Poll(Call& call) {
+  return call.chat.Since(JoinedChannelOf(call), call.Number("lastSeenIndex", 0, INT64_MAX),
+                         call.Number("numToReturn", 0, 200));
+}
+
+Json::Value Send(Call& call) {
+  const std::string channel = JoinedChannelOf(call);
+  call.chat.Say(channel, call.player, call.Text("message", 1000), call.now);
+  return call.chat.Since(channel, call.Number("lastSeenIndex", 0, INT64_MAX), 200);
+}
+
+Json::Value Subscriptions(Call& call) {
+  return Names(call.chat.JoinedBy(call.player));
+}
+
+Json::Value RequestRealtime(Call& call) {
+  return call.chat.Invite(JoinedChannelOf(call));
+}
+
+const Controller controller("ChatController",
+                            {{"Subscribe", Subscribe, Controller::Reply::Plain},
+                             {"Unsubscribe", Unsubscribe, Controller::Reply::Plain},
+                             {"Poll", Poll, Controller::Reply::Plain},
+                             {"PollWithRanks", Poll, Controller::Reply::Plain},
+                             {"Send", Send, Controller::Reply::Plain},
+                             {"List", Subscriptions, Controller::Reply::Plain},
+                             {"Subscriptions", Subscriptions, Controller::Reply::Plain},
+                             {"RequestRealtime", RequestRealtime, Controller::Reply::Plain}});
+
+}  // namespace

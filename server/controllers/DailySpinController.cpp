@@ -1,0 +1,19 @@
+#include "server/Controller.h"
+#include "server/DailySpin.h"
+
+namespace {
+
+Json::Value GetDailySpinInfo(Call& call) {
+  return DailySpin::Info(call.content, call.player, call.now);
+}
+
+Json::Value SpinRewards(Call& call) {
+  call.Pay(DailySpin::Price(call.content, call.player, call.now));
+  return DailySpin::Spin(call.content, call.player, call.now);
+}
+
+const Controller controller("DailySpinController",
+                            {{"GetDailySpinInfo", GetDailySpinInfo, Controller::Reply::Plain},
+                             {"SpinRewards", SpinRewards}});
+
+}  // namespace

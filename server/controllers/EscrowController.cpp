@@ -1,0 +1,26 @@
+#include "server/Controller.h"
+#include "server/Escrow.h"
+
+namespace {
+
+// Also sent for battles that the game has made up itself.
+Json::Value StartEncounter(Call& call) {
+  Escrow::Consume(call.player, call.Text("battleId"));
+  return Json::Value::Object({{"success", true}});
+}
+
+Json::Value GetRefundableEscrowEntries(Call& call) {
+  return Json::Value::Object({{"success", true}, {"refundableEntries", Escrow::Refundable(call.player)}});
+}
+
+Json::Value ClaimRefund(Call& call) {
+  Escrow::Refund(call.player, call.Text("escrowEntryId"));
+  return Json::Value::Object({{"success", true}});
+}
+
+const Controller controller("EscrowController", {{"StartEncounter", StartEncounter, Controller::Reply::Plain},
+                                                 {"GetRefundableEscrowEntries", GetRefundableEscrowEntries,
+                                                  Controller::Reply::Plain},
+                                                 {"ClaimRefund", ClaimRefund}});
+
+}  // namespace

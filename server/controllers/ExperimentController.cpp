@@ -1,0 +1,21 @@
+#include "server/Controller.h"
+
+namespace {
+
+constexpr int32_t mostExperiments = 200;
+
+// A player keeps the variant that the first request drew.
+Json::Value CreateDynamicExperiment(Call& call) {
+  const std::string id = call.Text("experimentId");
+  const int64_t variants = call.Number("variantCount", 1, 100);
+  const Json::Value taken = call.player.Data()["ExperimentData"];
+  if (!taken.Has(id)) {
+    if (taken.Size() >= mostExperiments) throw Refusal("There are too many experiments");
+    taken.SetItem(id, static_cast<int32_t>(Player::Roll(variants)));
+  }
+  return Json::Value::Object({{"success", true}});
+}
+
+const Controller controller("ExperimentController", {{"CreateDynamicExperiment", CreateDynamicExperiment}});
+
+}  // namespace

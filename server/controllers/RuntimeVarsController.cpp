@@ -1,0 +1,12 @@
+#include "server/Controller.h"
+
+namespace {
+
+Json::Value GetRuntimeVars(Call& call) {
+  return call.content.Table("RuntimeVars");
+}
+
+const Controller controller("RuntimeVarsController",
+                            {{"GetRuntimeVars", GetRuntimeVars, Controller::Reply::Plain}});
+
+}  // namespace

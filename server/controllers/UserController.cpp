@@ -1,0 +1,79 @@
+#include "server/Accounts.h"
+#include "server/Controller.h"
+
+namespace {
+
+constexpr size_t mostSeenFlags = 2000;
+
+const Json::Value& Done() {
+  static const Json::Value done = Json::Value::Object({{"success", true}});
+  return done;
+}
+
+Json::Value GetTransactionBuildVersion(Call&) {
+  return Json::Value::Object({{"AssetVersion", "1"},
+                              {"DataVersion", "1"},
+                              {"TransactionVersion", "1"},
+                              {"PlatformVersion", "1"},
+                              {"AssetProtocol", "http"},
+                              {"DataProtocol", "http"}});
+}
+
+Json::Value UserInit(Call& call) {
+  call.accounts.SettleConflict(call.player.Id(), call.device);
+  const Json::Value name = call.player.Data()["Name"];
+  if (name.IsEmpty() && !call.body["profileName"].IsEmpty())
+    call.player.Data().SetItem("Name", call.Text("profileName", 60));
+  return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
+                              {"ServerMessages", Json::Value::Array()},
+                              {"userData", Json::Value::Object()}});
+}
+
+Json::Value MarkAsSeen(Call& call) {
+  if (static_cast<size_t>(call.player.Data()["SeenFlags"].Size()) >= mostSeenFlags)
+    throw Refusal("There are too many flags");
+  call.player.MarkAsSeen(call.Text("seen"));
+  return Done();
+}
+
+Json::Value RenameUser(Call& call) {
+  const std::string name = call.Text("name", 60);
+  if (name.find_first_not_of(" \t\r\n") == name.npos) throw Refusal("A name needs a letter at least");
+  call.player.Data().SetItem("Name", name);
+  return Done();
+}
+
+Json::Value RateMeSeen(Call& call) {
+  call.player.Data().SetItem("RateMeLastSeen", call.now);
+  return Done();
+}
+
+Json::Value NoMoreRateMe(Call& call) {
+  call.player.Data().SetItem("NoMoreRateMe", true);
+  return Done();
+}
+
+Json::Value SetTosAcceptanceTs(Call& call) {
+  call.player.Data().SetItem("ToSAcceptanceTs", call.now);
+  return Done();
+}
+
+Json::Value UpdateGDPRData(Call& call) {
+  const Json::Value consent = Json::Value::Object();
+  for (const char* purpose : {"1a", "1b"})
+    consent.SetItem(purpose, call.body["consentDetail"][purpose].View() == "Y" ? "Y" : "N");
+  call.player.Data().SetItem("LatestGDPRData", consent);
+  return Done();
+}
+
+const Controller controller("UserController", {{"GetTransactionBuildVersion", GetTransactionBuildVersion,
+                                                Controller::Reply::BeforeLogin},
+                                               {"UserInit", UserInit, Controller::Reply::Login},
+                                               {"MarkAsSeen", MarkAsSeen, Controller::Reply::Plain},
+                                               {"RenameUser", RenameUser},
+                                               {"RateMeSeen", RateMeSeen},
+                                               {"NoMoreRateMe", NoMoreRateMe},
+                                               {"SetTosAcceptanceTs", SetTosAcceptanceTs},
+                                               {"UpdateGDPRData", UpdateGDPRData}});
+
+}  // namespace

@@ -1,0 +1,58 @@
+#include <sys/stat.h>
+
+#include <csignal>
+#include <iostream>
+
+#include "server/GameServer.h"
+
+namespace {
+
+GameServer* running = nullptr;
+
+void StopRunning(int) {
+  if (running) running->Stop();
+}
+
+ServerOptions Read(int count, char** arguments) {
+  ServerOptions options;
+  const std::map<std::string_view, std::string*> texts = {{"--data", &options.data},
+                                                          {"--content", &options.content},
+                                                          {"--delivery", &options.delivery},
+                                                          {"--profile", &options.profile}};
+  for (int i = 1; i + 1 < count; i += 2) {
+    const std::string_view name = arguments[i];
+    if (name == "--port")
+      options.port = std::stoi(arguments[i + 1]);
+    else
+      *texts.at(name) = arguments[i + 1];
+  }
+  if (count % 2 == 0 || options.content.empty()) throw std::invalid_argument("--content is missing");
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  ServerOptions options;
+  try {
+    options = Read(count, arguments);
+  } catch (const std::exception&) {
+    std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
+                 "new|rich|heroes]\n";
+    return 2;
+  }
+  try {
+    umask(077);
+    GameServer server(options);
+    running = &server;
+    std::signal(SIGINT, StopRunning);
+    std::signal(SIGTERM, StopRunning);
+    std::cout << "ostrel-server: http://127.0.0.1:" << server.Port() << std::endl;
+    server.Run();
+    running = nullptr;
+    return 0;
+  } catch (const std::exception& exception) {
+    std::cerr << "ostrel-server: " << exception.what() << std::endl;
+    return 1;
+  }
+}

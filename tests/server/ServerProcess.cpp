@@ -1,0 +1,55 @@
+#include "tests/server/ServerProcess.h"
+
+#include <csignal>
+#include <filesystem>
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/content/FileSet.h"
+
+ServerProcess::ServerProcess(std::string profile) : _profile(std::move(profile)) {
+  char folder[] = "/tmp/ostrel-server-XXXXXX";
+  _folder = mkdtemp(folder);
+  Restart();
+}
+
+ServerProcess::~ServerProcess() {
+  Kill();
+  std::filesystem::remove_all(_folder);
+}
+
+void ServerProcess::Kill() {
+  if (_process < 0) return;
+  kill(_process, SIGKILL);
+  waitpid(_process, nullptr, 0);
+  _process = -1;
+}
+
+void ServerProcess::Restart() {
+  Kill();
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "ostrel-server";
+  const std::string port = std::to_string(_port);
+  const std::string log = _folder + "/log";
+  std::filesystem::remove(log);
+  _process = fork();
+  if (_process == 0) {
+    const int output = open(log.c_str(), O_CREAT | O_WRONLY, 0600);
+    dup2(output, STDOUT_FILENO);
+    dup2(output, STDERR_FILENO);
+    execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content",
+          "tests/server/content", "--delivery", "tests/server/content", "--profile", _profile.c_str(),
+          nullptr);
+    _exit(127);
+  }
+  std::string line;
+  while (!line.ends_with('\n')) {
+    if (waitpid(_process, nullptr, WNOHANG) == _process)
+      throw std::runtime_error("The server has ended: " + ReadFile(log).value_or(program));
+    usleep(1000);
+    line = ReadFile(log).value_or("");
+  }
+  const size_t colon = line.rfind(':');
+  _port = std::stoi(line.substr(colon + 1));
+}
