@@ -86,7 +86,9 @@ void TypeInfo::Read(void* object, const Value& members, Reading& reading) const 
       reading.Problem(_name + " has no field \"" + std::string(name) + "\"");
       continue;
     }
+    reading.Enter(name);
     field->kind->read(field->In(object), value, reading);
+    reading.Leave();
   }
 }
 
@@ -101,28 +103,25 @@ void TypeInfo::Copy(void* to, const void* from, Copying& copying) const {
 }
 
 void FieldOf<bool>::Read(bool& field, const Value& value, Reading& reading) {
-  if (!value.IsBoolean()) return reading.Problem("true or false is expected");
-  field = value.AsBoolean();
+  if (value.IsBoolean() || reading.Converts("true or false is expected")) field = value.AsBoolean();
 }
 
 void FieldOf<int32_t>::Read(int32_t& field, const Value& value, Reading& reading) {
-  if (!value.IsInt()) return reading.Problem("a whole number is expected");
-  field = value.AsInt();
+  if (value.IsInt() || reading.Converts("a whole number is expected")) field = value.AsInt();
 }
 
 void FieldOf<int64_t>::Read(int64_t& field, const Value& value, Reading& reading) {
-  if (!value.IsInt() && !value.IsLong()) return reading.Problem("a whole number is expected");
-  field = value.AsLong();
+  if (value.IsInt() || value.IsLong() || reading.Converts("a whole number is expected"))
+    field = value.AsLong();
 }
 
 void FieldOf<float>::Read(float& field, const Value& value, Reading& reading) {
-  if (!value.IsNumber() || value.IsBoolean()) return reading.Problem("a number is expected");
-  field = value.AsFloat();
+  if ((value.IsNumber() && !value.IsBoolean()) || reading.Converts("a number is expected"))
+    field = value.AsFloat();
 }
 
 void FieldOf<std::string>::Read(std::string& field, const Value& value, Reading& reading) {
-  if (!value.IsString()) return reading.Problem("a text is expected");
-  field = value.Text();
+  if (value.IsString() || reading.Converts("a text is expected")) field = value.Text();
 }
 
 }  // namespace Json

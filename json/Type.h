@@ -1,6 +1,7 @@
 #pragma once
 
 #include "json/Enum.h"
+#include "json/OrderedMap.h"
 #include "json/Value.h"
 
 // A class says once what the outside may touch: layouts, scenes, messages by name, look-up by class name and
@@ -23,6 +24,16 @@ class Reading {
  public:
   virtual ~Reading() = default;
   virtual void Problem(const std::string& text) = 0;
+  // A value is of another kind than the field. If true, it is converted as best it can be.
+  virtual bool Converts(const char* expected) {
+    Problem(expected);
+    return false;
+  }
+  // Which member or element is read until Leave.
+  virtual void Enter(std::string_view) {}
+  virtual void Leave() {}
+  // A text names something that lies elsewhere, such as a sprite.
+  virtual void Names(std::string_view /*what*/, const std::string& /*name*/) {}
 };
 
 // What copies a live object says here where its inner references lead in the copy.
@@ -299,10 +310,17 @@ struct FieldOf<std::optional<T>> {
 template <class T>
 struct FieldOf<std::vector<T>> {
   static void Read(std::vector<T>& field, const Value& value, Reading& reading) {
-    if (!value.IsArray()) return reading.Problem("a list is expected");
+    if (!value.IsArray()) {
+      if (reading.Converts("a list is expected")) field.clear();
+      return;
+    }
     field.clear();
     field.resize(value.Size());
-    for (int32_t i = 0; i < value.Size(); ++i) FieldOf<T>::Read(field[i], value[i], reading);
+    for (int32_t i = 0; i < value.Size(); ++i) {
+      reading.Enter(std::to_string(i));
+      FieldOf<T>::Read(field[i], value[i], reading);
+      reading.Leave();
+    }
   }
   static Value Write(const std::vector<T>& field) {
     Value value = Value::Array();
@@ -313,6 +331,28 @@ struct FieldOf<std::vector<T>> {
     to.clear();
     to.resize(from.size());
     for (size_t i = 0; i < from.size(); ++i) FieldOf<T>::Copy(to[i], from[i], copying);
+  }
+};
+
+template <class T>
+struct FieldOf<OrderedMap<T>> {
+  static void Read(OrderedMap<T>& field, const Value& value, Reading& reading) {
+    if (!value.IsObject() && !reading.Converts("an object is expected")) return;
+    field.clear();
+    for (const auto& [key, item] : value.Members()) {
+      reading.Enter(key);
+      FieldOf<T>::Read(field[key], item, reading);
+      reading.Leave();
+    }
+  }
+  static Value Write(const OrderedMap<T>& field) {
+    Value value = Value::Object();
+    for (const auto& [key, item] : field) value.SetItem(key, FieldOf<T>::Write(item));
+    return value;
+  }
+  static void Copy(OrderedMap<T>& to, const OrderedMap<T>& from, Copying& copying) {
+    to.clear();
+    for (const auto& [key, item] : from) FieldOf<T>::Copy(to[key], item, copying);
   }
 };
 
@@ -333,3 +373,16 @@ struct FieldOf<T> {
 }  // namespace Json
 
 using Json::Type;
+
+// Inside a Describe: fields that outside bear the names of their members.
+//
+//   JSON_FIELDS(InboxCell, title, date);
+#define JSON_FIELDS(Class, ...) \
+  __VA_OPT__(JSON_AGAIN(JSON_AGAIN(JSON_AGAIN(JSON_AGAIN(JSON_FIELD(Class, __VA_ARGS__))))))
+#define JSON_FIELD(Class, member, ...) \
+  type.Field(#member, &Class::member) __VA_OPT__(; JSON_NEXT_FIELD JSON_NOTHING()()(Class, __VA_ARGS__))
+#define JSON_NEXT_FIELD() JSON_FIELD
+#define JSON_NOTHING()
+#define JSON_AGAIN(...) JSON_AGAIN3(JSON_AGAIN3(JSON_AGAIN3(JSON_AGAIN3(__VA_ARGS__))))
+#define JSON_AGAIN3(...) JSON_AGAIN2(JSON_AGAIN2(JSON_AGAIN2(JSON_AGAIN2(__VA_ARGS__))))
+#define JSON_AGAIN2(...) __VA_ARGS__

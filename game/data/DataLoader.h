@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "engine/content/Asset.h"
+
+// A data file as it arrived; without an asset if there is none of that name.
+struct DataFile {
+  std::string path;
+  std::string name;
+  Ref<TextAsset> asset;
+};
+
+// Where records, tables and configurations get their files: the data asset manager in the game, a few lines
+// of text in a test. It answers once, at once or in a later frame.
+using DataLoader = std::function<void(const std::string& name, Action<const DataFile&> loaded)>;

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "game/battle/BattleManager.h"
+#include "game/data/records/Prototype.h"
+
+class CombatantPrototype;
+class ShardPrototype;
+
+// A character: a hero that the player can own, or somebody who only fights.
+class CharacterPrototype : public Prototype {
+ public:
+  JSON_MEMBER_ENUM(Type, HERO, NPC);
+
+  TextId name;
+  TextId subname;
+  BattleManager::CombatantType characterClass = BattleManager::CombatantType::Unset;
+  BattleManager::DamageType damageType = BattleManager::DamageType::Unset;
+  std::vector<std::string> Synergies;  // the moves, bonds and team bonuses that are the character's
+  std::vector<std::string> Tags;
+  std::string AIProfileID;
+  Lower<Id<CombatantPrototype>> combatantProtoID;
+  std::vector<Lower<>> supportedAbilities;
+  Lower<> BaseAbilitySet;
+  Lower<> SecondaryAbilitySet;
+  Lower<> TertiaryAbilitySet;
+
+  // --- how it is won and grows
+  Lower<Id<ShardPrototype>> shardProtoId;
+  int32_t shardUnlockCost = 0;
+  std::vector<Lower<>> rankDetails;
+  std::string expCurve;
+  std::string costLocked;
+  std::string costUnlocked;
+  std::string unlockItem;
+  bool showInStore = false;
+  SpriteId storeSprite;
+
+  // --- biography
+  TextId bioHeader;
+  TextId bioBody;
+  TextId powers;
+  TextId bio;
+  TextId abilities;
+  TextId passive;
+  std::vector<Lower<TextId>> Relationships;
+  std::vector<Lower<TextId>> Affiliations;
+  std::string alliance;
+  std::string allegiance;
+  AssetId characterRevealCutscene;  // plays before the character's page first opens
+
+  // --- in battle
+  float HealthBarOffsetX = 0;
+  float HealthBarOffsetY = 0;
+  float HealthBarOffsetZ = 0;
+  bool TurnOffMeshesOnDestroy = false;
+  AssetId DestroyedPrefabName;  // stands in the place of the defeated
+  std::vector<Lower<>> AttackerDestroyedEffectSets;
+  std::vector<Lower<>> DefenderDestroyedEffectSets;
+
+  Type CharacterType() const { return AsEnum<Type>(_characterType); }
+  std::optional<Color> statusOverrideColor() const;
+  bool HasSynergyTag(std::string_view synergy) const;
+
+  static void Describe(::Type<CharacterPrototype>& type);
+
+ private:
+  void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;
+
+  std::string _characterType;
+  std::optional<int32_t> _tintRed, _tintGreen, _tintBlue;  // 0 to 255
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+// How a character picks its targets, spawns and falls.
+class CombatantPrototype : public Prototype {
+ public:
+  std::string CombatantTypeString;
+  std::string PrioritySetProtoID;
+  std::vector<std::string> SpawnEffectSets;
+  std::vector<std::string> Tags;
+  int32_t AggroRadius = 0;
+  int32_t EngagementRadius = 0;
+  float ProximityCoefficient = 0;
+  float PriorityCoefficient = 0;
+  int32_t CollisionGridMagnitude = 0;
+  std::string DeathEffect;
+  std::string StrategicFloaterSpriteName;
+  float InitiationCRMultiplier = 0;
+  float TargetCRMultiplier = 0;
+
+  static void Describe(Type<CombatantPrototype>& type);
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/data/DataLoader.h"
+#include "json/Compiler.h"
+#include "json/Parser.h"
+#include "tests/engine/Fixtures.h"
+
+// Data files made of a few lines of text.
+class TestFiles {
+ public:
+  std::string& operator[](const std::string& name) { return _files[name]; }
+  void AddCompiled(const std::string& name, const std::string& text) {
+    _files[name] = Json::Compiler::Compile(Json::Parser::Parse(text));
+  }
+
+  DataLoader Loader() {
+    return [this](const std::string& name, const Action<const DataFile&>& loaded) {
+      const auto file = _files.find(name);
+      std::optional<TextAsset> asset;
+      if (file != _files.end()) asset.emplace(file->second);
+      loaded({"data/" + name, name, asset ? Ref<TextAsset>(&*asset) : nullptr});
+    };
+  }
+
+ private:
+  std::map<std::string, std::string> _files;
+};
+
+class DataTest : public WorldTest {
+ protected:
+  TestFiles files;
+};
