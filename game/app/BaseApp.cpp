@@ -3,6 +3,7 @@
 #include "engine/base/Bin.h"
 #include "engine/base/Clock.h"
 #include "engine/content/Resources.h"
+#include "engine/device/Device.h"
 #include "game/app/LoggingManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "json/Parser.h"
@@ -202,4 +203,14 @@ bool BaseApp::CancelTask(const Action<>& action) {
 void BaseApp::CancelAllTasks() {
   _timerTasks.clear();
   ++_timerTasksDropped;
+}
+
+// --- the device
+
+void BaseApp::ApplyQualitySettingsToCurrentScene() {
+  // later: "OnQualitySettingsChanged" with the QualitySettingsManager to the object of every camera
+}
+
+void BaseApp::SetDeviceCanSleep(bool state) {
+  Device::SetCanSleep(state);
 }

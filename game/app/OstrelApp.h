@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/app/BaseApp.h"
+#include "game/app/GameStateManager.h"
 
 class AllianceConfigManager;
 class AllianceController;
@@ -28,6 +29,7 @@ class CutsceneManager;
 class DailyDripStaticDataManager;
 class DailySpinUIController;
 class DynamicAnimationLoader;
+class ErrorReporter;
 class EscrowManager;
 class EventServerMessageHandler;
 class FTUEManager;
@@ -106,15 +108,38 @@ class OstrelApp final : public BaseApp, public IEventListener {
 
   // The component on which the application's routines run.
   Component& CoroutineRunner() const;
-  void SetCoroutineRunner(Component& runner);
+  void SetCoroutineRunner(Component& runner);  // stops what runs on it already
   // Runs the action after so many ends of frame; with 0 at once. Start it on the runner.
   static Routine DoAfterFrames(int32_t frames, Action<> action);
 
+  void InitializeGameInitPhase();
+  void OnApplicationPause(bool paused);
+  bool IsRestarting() const { return _isRestarting; }
+  bool IsBusyConnecting() const { return _currentBlockingConnections != 0; }
+  // Whether a scene has been shown since the last set-up.
+  bool HasGottenThroughLoad() const { return _hasGottenThroughLoad; }
+  void SetHasGottenThroughLoad(bool has) { _hasGottenThroughLoad = has; }
+  const std::string& PhaseUpdateString() const { return _phaseUpdateString; }  // what the boot is doing
+
+  // --- states and scenes
   void SwitchToState(const std::string& name, std::any param = {}, bool forceTransition = false);
-  bool IsRestarting() const;
-  bool IsBusyConnecting() const;
-  bool HasGottenThroughLoad() const;
-  void SetHasGottenThroughLoad(bool has);
+  void SetDefaultSceneAndState(std::string scene, std::string state);
+  void SwitchToDefaultState();
+  // The change of scene that is on its way, if any.
+  const std::optional<TransitionInfo>& GetNextTransition() const { return _nextTransition; }
+  void OverrideNextTransition(const TransitionInfo& transition) override { _nextTransition = transition; }
+  void TriggerTransition(const TransitionInfo& transition) override;
+  void FinishSceneLoad();  // its scene is there: enters its state
+
+  // --- what no feature handles: a pop-up, and the way out that it offers
+  void HandleLoadingError(const std::string& error);
+  void AssetSystemPanic(const std::string& error);
+  bool CheckFreeDiskSpace();  // false from the first time on that there is too little
+  void EnterStalledFlow();    // the boot and the game state stand still behind a pop-up
+  void PopToStalledPhase();
+
+  // --- who and what this is
+  const std::string& GetBuildNumber();
 
   // What may be missing is a Ref; every other getter throws when its manager does not exist.
   RuntimeVarsManager& GetRuntimeVarsManager() const;
@@ -204,7 +229,33 @@ class OstrelApp final : public BaseApp, public IEventListener {
   SkyholmV2Controller& GetSkyholmController() const;
   Ref<BatteryMonitor> GetBatteryMonitor() const;
 
+ protected:
+  void OnPreSetup() override;
+  void OnSetup() override;
+  void OnTeardown() override;
+  void OnUpdate() override;
+  void OnLateUpdate() override;
+  void OnRestart() override;
+  void OnPhaseFailed() override;
+
  private:
+  std::string T(const std::string& textId) const;
+  void SetupGameStates();
+  void OnLoadingPopupClosed();
+
   struct Managers;
   std::unique_ptr<Managers> _managers;
+
+  Ref<Component> _runner;
+  std::string _defaultScene, _defaultState;
+  std::optional<TransitionInfo> _nextTransition;
+  std::string _phaseUpdateString;
+  int32_t _currentBlockingConnections = 0;
+  bool _isRestarting = false;
+  bool _hasGottenThroughLoad = false;
+
+  double _applicationPausedAt = 0;  // 0: nothing to check on the next resume
+  bool _hasFoundInsufficientSpace = false;
+  double _lastCheckedDiskAt = -100;
+  std::optional<std::string> _cachedBuildNumber;
 };

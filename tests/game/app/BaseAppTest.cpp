@@ -45,7 +45,8 @@ class BaseAppTest : public WorldTest {
   }
   // As if the list had been read from a file.
   void Begin(const std::string& list) {
-    const std::string package = testing::TempDir() + "BaseAppTest";
+    const std::string package =
+        testing::TempDir() + "BaseApp" + testing::UnitTest::GetInstance()->current_test_info()->name();
     std::filesystem::create_directories(package + "/Resources/Data");
     std::ofstream(package + "/Resources/Data/GamePhases.json") << list;
     Resources::SetPackage(package);

@@ -9,7 +9,8 @@ namespace {
 class XmlSettingsTest : public WorldTest {
  protected:
   static Settings Load(const std::string& text) {
-    const std::string path = testing::TempDir() + "settings.xml";
+    const std::string path =
+        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
     std::ofstream(path) << text;
     return XmlSettings::Load(path);
   }

@@ -1,0 +1,114 @@
+#include "game/app/AppProxy.h"
+
+#include "engine/device/Preferences.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/Object.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Files.h"
+#include "json/Parser.h"
+
+static const Json::Registered<AppProxy> registered;
+
+namespace {
+
+Ref<AppProxy> instance;
+
+}  // namespace
+
+void AppProxy::Describe(Type<AppProxy>& type) {
+  type.Base<Component>();
+  type.Field("defaultState", &AppProxy::defaultState);
+  type.Operation("IAPPluginCallback", &AppProxy::IAPPluginCallback);
+  type.Operation("PushNotificationsCallback", &AppProxy::PushNotificationsCallback);
+}
+
+Ref<AppProxy> AppProxy::Instance() {
+  return instance;
+}
+Ref<OstrelApp> AppProxy::App() const {
+  return _app.get();
+}
+
+// --- start
+
+void AppProxy::OnFirstFrame() {
+  // later: QuonceProfiler::Setup, and the community service's object "KTPlay"
+  const bool wanted = Preferences::GetInt("UseAppProxy", 1) == 1;
+  Preferences::Delete("UseAppProxy");
+  if (!wanted) return;
+  if (instance) return Object::Destroy(&Owner());
+  Owner().KeepOnLoad();
+  instance = this;
+  CreateApp();
+}
+
+void AppProxy::CreateApp() {
+  Layout::Show(Files::androidSplashScreenPrefabName);
+  _app = std::make_unique<OstrelApp>();
+  // later: StreamingAssetsLoader copies the start-up files first
+  FinishCreateApp();
+}
+
+void AppProxy::FinishCreateApp() {
+  _app->SetCoroutineRunner(*this);
+  _app->Setup();
+  // later: AnalyticsManager counts "application"/"start"/"launch"
+  _app->LoadPhaseList(Files::gamePhasesFile);
+  _app->InitializeGameInitPhase();
+  // later: AnalyticsManager counts "application"/"start"/"init"
+  if (!DefaultStateIsSet()) return;
+  _app->SetDefaultSceneAndState("", defaultState);
+  _didFinishInitializing = true;
+}
+
+bool AppProxy::DefaultStateIsSet() const {
+  if (defaultState.empty()) LoggingManager::LogWarning("No default state defined in AppProxy");
+  return !defaultState.empty();
+}
+
+// --- frames
+
+void AppProxy::OnFrame() {
+  if (_didFinishInitializing) _app->Update();
+}
+
+void AppProxy::OnLateFrame() {
+  if (_didFinishInitializing) _app->LateUpdate();
+}
+
+void AppProxy::OnPaused(bool paused) {
+  if (!_didFinishInitializing) return;
+  LoggingManager::Log(std::string("OnApplicationPause: ") + (paused ? "True" : "False"));
+  _app->OnApplicationPause(paused);
+}
+
+// --- what comes from outside
+
+void AppProxy::IAPPluginCallback(const std::string& eventJSON) {
+  const Json::Value message = Json::Parser::Parse(eventJSON);
+  _app->GetEventManager().QueueEvent(ObjectEvent(message["event"].Text(), message["data"].Text()));
+}
+
+void AppProxy::PushNotificationsCallback(const std::string&) {
+  // later: once NetworkManager::IsLoggedIn, "RegisterPushNotification" with the token is queued
+}
+
+void AppProxy::HandleOpenURL(const std::string&) {
+  // later: URLHandler::HandleURL; OstrelPushNotificationManager::QueueExternalURL while the boot is running
+}
+
+void AppProxy::OnResetProfile() {
+  if (DefaultStateIsSet()) _app->Relaunch();
+}
+
+void AppProxy::UnlinkApp() {
+  if (_didFinishInitializing) _app->Teardown();
+  _didFinishInitializing = false;
+  _app.reset();
+  instance = nullptr;
+}
+
+void AppProxy::OnDestroyed() {
+  if (instance == this) UnlinkApp();
+}

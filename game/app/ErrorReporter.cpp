@@ -1,0 +1,62 @@
+#include "game/app/ErrorReporter.h"
+
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
+
+void ErrorReporter::GoOnline() {
+  Log::Unlisten({this, &ErrorReporter::LogOfflineErrorCallbackFunction});
+  Log::Listen({this, &ErrorReporter::LogErrorCallbackFunction});
+}
+
+void ErrorReporter::GoOffline() {
+  Log::Unlisten({this, &ErrorReporter::LogErrorCallbackFunction});
+  Log::Listen({this, &ErrorReporter::LogOfflineErrorCallbackFunction});
+}
+
+std::string ErrorReporter::PrepareLogMessage(const std::string& logString, const std::string& stackTrace) {
+  std::string message = logString + "\n";
+  size_t begin = 0;
+  for (int line = 0; line < 3 && begin <= stackTrace.size(); ++line) {
+    const size_t end = std::min(stackTrace.find('\n', begin), stackTrace.size());
+    message += stackTrace.substr(begin, end - begin) + "\n";
+    begin = end + 1;
+  }
+  return message;
+}
+
+void ErrorReporter::LogErrorCallbackFunction(const std::string& text, const std::string& stack,
+                                             LogKind kind) {
+  if (kind != LogKind::Error && kind != LogKind::Exception) return;
+  if (_reporting) return;  // reporting itself went wrong: that must not go round in circles
+  const std::string report = PrepareLogMessage(text, stack);
+  // What goes wrong in every frame is told once, as long as the player has not answered.
+  std::erase_if(_shown, [](const auto& shown) { return !SystemPopups::IsOpen(shown.second); });
+  if (_shown.contains(report)) return;
+
+  _reporting = true;
+  LoggingManager::Log(report);
+  Guarded([&] { _shown[report] = ShowPopup(report); }, [] { return "the pop-up of an error"; });
+  Guarded([&] { SendErrorToServerForLogging(report); }, [] { return "the report of an error"; });
+  _reporting = false;
+}
+
+void ErrorReporter::LogOfflineErrorCallbackFunction(const std::string& text, const std::string& stack,
+                                                    LogKind kind) {
+  if (kind != LogKind::Error && kind != LogKind::Exception) return;
+  LoggingManager::LogWarning("OFFLINE: " + PrepareLogMessage(text, stack));
+}
+
+int32_t ErrorReporter::ShowPopup(const std::string& report) {
+  // later: the out-of-sync pop-up instead, when the global configuration has showOOSPopupOnException
+  return SystemPopups::Queue({.title = "Unhandled Exception",
+                              .body = report,
+                              .okButton = "Reset",
+                              .cancelButton = "Ignore",
+                              .onOk = {&_app, &BaseApp::Relaunch},
+                              .importance = PopupRequest::Notification});
+}
+
+void ErrorReporter::SendErrorToServerForLogging(const std::string&) {
+  // later: NetworkManager::SendTransaction "UnhandledExceptionController"/"OnError"
+}

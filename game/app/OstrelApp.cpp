@@ -1,0 +1,326 @@
+#include "game/app/OstrelApp.h"
+
+#include "engine/base/Bin.h"
+#include "engine/base/Clock.h"
+#include "engine/content/Resources.h"
+#include "engine/device/Device.h"
+#include "engine/objects/Scene.h"
+#include "game/app/AppProxy.h"
+#include "game/app/ErrorReporter.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/ServerTime.h"
+#include "game/app/SystemStates.h"
+#include "game/app/phases/PhaseAfterUserInit.h"
+#include "game/app/phases/PhaseGameInit.h"
+#include "game/app/services/LocalizationManager.h"
+#include "game/app/services/OptionsManager.h"
+#include "game/app/services/RandomNumberGenerator.h"
+#include "game/app/services/SuggestionsManager.h"
+#include "game/common/Files.h"
+#include "json/Parser.h"
+
+// Everything that the application owns. To add a manager, put it at its place here and in OnSetup and
+// OnTeardown (each place has a line that names it), and define its getter at the end of this file.
+struct OstrelApp::Managers {
+  explicit Managers(OstrelApp& app) : errors(app) {}
+
+  ErrorReporter errors;
+
+  // --- as old as the application; a restart sets them up again
+  // later: RuntimeVarsManager, BadgeManager, BonusPvPCharacterScheduleManager, TrackingManager
+  LocalizationManager localization;
+  // later: ServerMessageManager, GlobalConfigManager, AllianceConfigManager, PreloadManager
+  // later: RateMeUIManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
+  // later: LoadingScreenManager, BattleManager, RewardsManager, VFXManager, LocalNotificationsManager
+  // later: PurchaseManager, AndroidAchievementManager
+  GameStateManager states;
+  // later: MusicManager, SoundManager, UISoundManager
+  OptionsManager options;
+  // later: SkyholmRoomManager
+  SuggestionsManager suggestions;
+  // later: BondManager, AnimationStatesByContextManager, StoreManagerV2, KTPlayManager
+  // later: GenericServerMessageHandler, EventServerMessageHandler, ProgressionDataManager
+  // later: LoginRewardManager, InboxManager, InboxDisplayFormatManager, CutsceneManager, TextScrollManager
+  // later: Profile, FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, SurvivalModeConfig
+  // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager, ColorManager
+  // later: CharacterAttributeIndex
+  std::unique_ptr<IRandomNumberGenerator> random =
+      RandomNumberGeneratorFactory::CreateRandomNumberGenerator(RandomNumberGeneratorType::MersenneTwister);
+  // later: URLHandler, DynamicAnimationLoader, OstrelLocalNotificationDataManager
+  // later: CombatAITuningDataManager, OstrelLocalNotificationQueue, OstrelPushNotificationManager
+  // later: DailyDripStaticDataManager, FindDataManager, ChatConfigManager, ChatController
+  // later: AllianceJoinController
+
+  // --- made anew by every set-up, with Renew
+  // later: AnalyticsManager, UserAcquisitionManager, UIManager
+  std::vector<std::unique_ptr<OstrelGameState>> gameStates;
+  // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
+  // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
+  // later: HeroSkillTreeController, SkyholmV2Controller, BattleUIController, PvpUIController
+  // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
+};
+
+namespace {
+
+constexpr EventName<> loadingPopupClosed{"LoadingPopupClosed"};         // later: LoadingScreenUC's name
+constexpr EventName<> loadingComplete{"LoadingScreenLoadingComplete"};  // later: LoadingScreenUC's name
+
+// The old one may be what is running right now.
+template <class T>
+T& Renew(std::unique_ptr<T>& manager) {
+  Bin::Add(std::move(manager));
+  manager = std::make_unique<T>();
+  return *manager;
+}
+
+}  // namespace
+
+Ref<OstrelApp> OstrelApp::Instance() {
+  const Ref<AppProxy> proxy = AppProxy::Instance();
+  return proxy ? proxy->App() : nullptr;
+}
+
+OstrelApp::OstrelApp() : _managers(std::make_unique<Managers>(*this)) {}
+OstrelApp::~OstrelApp() = default;
+
+// --- set-up and restart
+
+void OstrelApp::OnPreSetup() {
+  Managers& m = *_managers;
+  // later: URLHandler
+  m.options.Setup();
+  // later: ServerMessageManager, GenericServerMessageHandler, EventServerMessageHandler
+  // later: GlobalConfigManager; "GlobalConfig.txt" and its "randomSeed"
+  // later: ExperimentManager
+  // later: the bundle cache's expiry
+  // later: the device's identity
+  // later: AnalyticsManager
+}
+
+void OstrelApp::OnSetup() {
+  Managers& m = *_managers;
+  // later: UIManager
+  _hasGottenThroughLoad = false;
+  // later: NimbralNet::Start with the transaction constants
+  for (const std::string_view name : {loadingPopupClosed.name, phaseStatusUpdateName.name}) {
+    GetEventManager().AddListener(this, name);
+  }
+  // later: the callbacks of NetworkManager
+  // later: RuntimeVarsManager, PurchaseManager, LocalNotificationsManager
+  // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, CombatAITuningDataManager
+  // later: StoreManagerV2, BadgeManager, ProgressionDataManager, BondManager, AndroidAchievementManager
+  // later: LoginRewardManager, InboxManager
+  // later: the scene launchScene, and splashScreenUI on layer 60
+  m.errors.GoOnline();
+  // later: VFXManager
+
+  SetupGameStates();
+  // later: MusicManager, SoundManager, UISoundManager, CurrencyRechargeManager, CostManager
+  // later: MessageTemplateManager, BattleManager, RewardsManager, LocalizationManager, SkyholmRoomManager
+  // later: SuggestionsManager, AnimationStatesByContextManager, FTUEManager, FTUEInputReceiver
+  // later: EscrowManager, SurvivalModeManager, CampaignManager, CutsceneManager, TextScrollManager
+  _isRestarting = false;
+  // later: the links of URLHandler
+  // later: DynamicAnimationLoader, OstrelPushNotificationManager, DailyDripStaticDataManager
+
+  // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
+  // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
+  // later: HeroSkillTreeController, SkyholmV2Controller, BattleUIController, PvpUIController
+  // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
+
+  // later: FindDataManager, ChatConfigManager, ChatController, KTPlayManager
+  // later: BonusPvPCharacterScheduleManager, AllianceConfigManager, AllianceJoinController
+}
+
+void OstrelApp::SetupGameStates() {
+  Managers& m = *_managers;
+  m.gameStates.push_back(std::make_unique<EmptyState>());
+  m.gameStates.push_back(std::make_unique<StallState>());
+  m.gameStates.push_back(std::make_unique<RestartState>());
+  // later: SkyholmState, CombatSummaryState, AssetViewerState, ChoreographyToolState
+  // later: TurnBasedCombatReadyState, TurnBasedCombatReplayState, TurnBasedCombatCameraIntroState
+  // later: TurnBasedCombatState, FTUEIntroScrollLoadState
+  std::vector<Ref<IGameState>> states;
+  for (const std::unique_ptr<OstrelGameState>& state : m.gameStates) {
+    state->Setup(*this);
+    states.push_back(state.get());
+  }
+  m.states.Setup(*this, states);
+}
+
+void OstrelApp::OnTeardown() {
+  Managers& m = *_managers;
+  if (_runner) _runner->StopAllRoutines();
+  // later: OstrelPushNotificationManager
+  m.states.Teardown();
+  for (std::unique_ptr<OstrelGameState>& state : m.gameStates) Bin::Add(std::move(state));
+  m.gameStates.clear();
+  // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroGearController, MissionsUC, LoadingScreenUC
+  // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
+  // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
+  // later: HeroLibraryUIController, VersusUIController, SkyholmV2Controller
+  for (const std::string_view name : {loadingPopupClosed.name, phaseStatusUpdateName.name}) {
+    GetEventManager().DetachListener(this, name);
+  }
+  // later: the callbacks of NetworkManager
+  // later: LoadingScreenManager, InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager
+  // later: VFXManager, OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue
+  // later: LocalNotificationsManager, CombatAITuningDataManager, PurchaseManager, MusicManager, SoundManager
+  // later: UISoundManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
+  m.localization.Teardown();
+  // later: RewardsManager, BattleManager, SkyholmRoomManager
+  m.suggestions.Teardown();
+  // later: AnimationStatesByContextManager, AndroidAchievementManager, BondManager, ProgressionDataManager
+  // later: EventServerMessageHandler, GenericServerMessageHandler, ServerMessageManager, GlobalConfigManager
+  m.options.Teardown();
+  // later: FTUEInputReceiver, FTUEManager, EscrowManager, SurvivalModeManager, CampaignManager,
+  // CutsceneManager later: TextScrollManager, UIManager, TrackingManager, UserAcquisitionManager,
+  // DynamicAnimationLoader later: DailyDripStaticDataManager, FindDataManager, ChatConfigManager,
+  // ChatController later: AllianceConfigManager, AllianceJoinController
+  m.errors.GoOffline();
+  // later: AnalyticsManager and UserAcquisitionManager end; both fade-to-colour screens
+  // later: the links of URLHandler, URLHandler, RuntimeVarsManager
+}
+
+void OstrelApp::OnRestart() {
+  _isRestarting = true;
+  // later: KTPlayManager::HideKTPlayWindow
+  SwitchToState(std::string(RestartState::StateKey));
+  // later: the identity's auth token is cleared
+  // later: AssetManager::PurgeCache
+  Teardown();
+  Setup();
+  InitializeGameInitPhase();
+  ClearPhaseFailure();
+  SwitchToDefaultState();
+}
+
+Component& OstrelApp::CoroutineRunner() const {
+  return *_runner;
+}
+
+void OstrelApp::SetCoroutineRunner(Component& runner) {
+  _runner = &runner;
+  runner.StopAllRoutines();
+}
+
+Routine OstrelApp::DoAfterFrames(int32_t frames, Action<> action) {
+  for (; frames > 0; --frames) co_await EndOfFrame();
+  action();
+}
+
+void OstrelApp::InitializeGameInitPhase() {
+  PushPhase(std::make_unique<PhaseGameInit>());
+  // later: two copies of Files::fadeToColorPrefab, on the UI layers 0 and 215
+}
+
+// --- the frame
+
+void OstrelApp::OnUpdate() {
+  Managers& m = *_managers;
+  // later: ServerTime::Now, from NetworkManager
+  m.options.OnUpdate();
+  m.states.OnUpdate();
+  // later: the test bot's screen, on five fingers or left Control and A
+  // later: MusicManager, SoundManager, FTUEInputReceiver, CutsceneManager, UIManager, InboxManager
+  // later: SurvivalModeManager, EventScheduleManager, LoadingScreenUC, BattleManager
+}
+
+void OstrelApp::OnLateUpdate() {
+  _managers->states.OnLateUpdate();
+  // later: VFXManager
+}
+
+bool OstrelApp::HandleEvent(const IEvent& event) {
+  if (event.Is(loadingPopupClosed)) OnLoadingPopupClosed();
+  // later: "NetworkBlockingConnectionsChanged": the busy pop-up comes and goes
+  // later: "KTPLAY_DEEPLINK_REQUESTED": URLHandler::HandleURL
+  // later: InfoServiceInitEvent: the frame-rate overlay
+  if (const std::string* text = event.Read(phaseStatusUpdateName)) _phaseUpdateString = *text;
+  return false;
+}
+
+// The loading screen covers everything: what was below it goes, and the scene phases run for the next scene.
+void OstrelApp::OnLoadingPopupClosed() {
+  // later: UIManager dismisses the layers 5 to 209, except 160
+  PopToPhase<PhaseAfterUserInit>();
+}
+
+void OstrelApp::OnApplicationPause(bool paused) {
+  if (const Ref<Phase> phase = GetActivePhase()) phase->OnApplicationPause(paused);
+  // later: GachaPurchaseController, UserAcquisitionManager
+  if (paused) {
+    _applicationPausedAt = Clock::SinceStart();
+    // later: AnalyticsManager::OnApplicationPause
+    return;
+  }
+  // later: StoreManagerV2::RequestInAppProductData, AnalyticsManager::OnApplicationResume
+  // later: a relaunch after a long time in the background
+  GetEventManager().TriggerEvent(ApplicationResumeEventName);
+  // later: the user-init resend; push notifications and the link kept by AppProxy
+}
+
+// --- states and scenes
+
+void OstrelApp::SwitchToState(const std::string& name, std::any param, bool forceTransition) {
+  GetGameStateManager().SwitchToState(name, std::move(param), forceTransition);
+}
+
+void OstrelApp::SetDefaultSceneAndState(std::string scene, std::string state) {
+  _defaultScene = std::move(scene);
+  _defaultState = std::move(state);
+}
+
+void OstrelApp::SwitchToDefaultState() {
+  if (!_defaultScene.empty()) {
+    const auto state = GetGameStateManager().GetState<OstrelGameState>(_defaultState);
+    if (state) state->SetSceneID(_defaultScene);
+  }
+  SwitchToState(_defaultState);
+}
+
+void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
+  _nextTransition = transition;
+  // later: LoadingScreenUC::Show, if it is not showing and the transition has a scene
+}
+
+void OstrelApp::FinishSceneLoad() {
+  GetEventManager().TriggerEvent(loadingComplete);
+  // The state that begins may already ask for the next transition.
+  const TransitionInfo transition = std::exchange(_nextTransition, std::nullopt).value();
+  if (!transition.NextSceneID.empty()) SetCurrentSceneID(transition.NextSceneID);
+  // later: UIManager shows NextUIScreenID on layer 60
+  transition.OnTransitionComplete();
+  ApplyQualitySettingsToCurrentScene();
+}
+
+// --- who and what this is
+
+const std::string& OstrelApp::GetBuildNumber() {
+  if (!_cachedBuildNumber) {
+    const Ref<TextAsset> file = Resources::Load<TextAsset>(Files::buildNumberFile);
+    std::string number = file ? Json::Parser::Parse(file->Text())["buildNumber"].Text() : "";
+    Resources::Unload(file);
+    if (number == "Editor") number = "2147483647";
+    _cachedBuildNumber = number.empty() ? "0" : number;
+  }
+  return *_cachedBuildNumber;
+}
+
+// --- what it owns
+
+LocalizationManager& OstrelApp::GetLocalizationManager() const {
+  return _managers->localization;
+}
+GameStateManager& OstrelApp::GetGameStateManager() const {
+  return _managers->states;
+}
+OptionsManager& OstrelApp::GetOptionsManager() const {
+  return _managers->options;
+}
+SuggestionsManager& OstrelApp::GetSuggestionsManager() const {
+  return _managers->suggestions;
+}
+IRandomNumberGenerator& OstrelApp::GetRandomNumberGenerator() const {
+  return *_managers->random;
+}

@@ -1,0 +1,75 @@
+// What goes wrong and no feature handles: each case tells the player in a pop-up and offers a way out.
+#include "engine/base/Clock.h"
+#include "engine/device/Device.h"
+#include "engine/objects/World.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
+#include "game/app/SystemStates.h"
+#include "game/app/phases/PhaseAfterUserInit.h"
+#include "game/app/phases/PhaseStall.h"
+#include "game/app/services/LocalizationManager.h"
+
+namespace {
+
+constexpr double secondsBetweenDiskChecks = 5;
+constexpr int64_t megabyte = 1048576;
+
+}  // namespace
+
+std::string OstrelApp::T(const std::string& textId) const {
+  return GetLocalizationManager().T(textId);
+}
+
+void OstrelApp::OnPhaseFailed() {
+  SystemPopups::Queue({.title = T("tf_retry_error_title"),
+                       .body = T("tf_oos_description"),
+                       .okButton = T("tf_retry_error_button"),
+                       .onClosed = {this, &BaseApp::Relaunch}});
+}
+
+void OstrelApp::HandleLoadingError(const std::string& error) {
+  LoggingManager::Log("-------> " + (error.empty() ? "n/a" : error));
+  const bool offline = error == "The Internet connection appears to be offline.";
+  SystemPopups::Queue({.title = T("tf_no_connection_title"),
+                       .body = T(offline ? "tf_no_connection_wireless" : "tf_no_connection_body"),
+                       .okButton = T("tf_retry_error_button"),
+                       .onClosed = {this, &BaseApp::Relaunch}});
+}
+
+void OstrelApp::AssetSystemPanic(const std::string&) {
+  EnterStalledFlow();
+  SystemPopups::Queue({.title = T("tf_asset_system_panic_title"),
+                       .body = T("tf_asset_system_panic_body"),
+                       .okButton = T("tf_oos_button"),
+                       .onClosed = {this, &BaseApp::Relaunch},
+                       .importance = PopupRequest::Important});
+}
+
+void OstrelApp::EnterStalledFlow() {
+  SwitchToState(std::string(StallState::StateKey), {}, true);
+}
+
+void OstrelApp::PopToStalledPhase() {
+  PopToPhase<PhaseAfterUserInit>();
+  PushPhase(std::make_unique<PhaseStall>());
+}
+
+bool OstrelApp::CheckFreeDiskSpace() {
+  if (_hasFoundInsufficientSpace) return false;
+  if (Clock::Time() - _lastCheckedDiskAt <= secondsBetweenDiskChecks) return true;
+  _lastCheckedDiskAt = Clock::Time();
+  constexpr int64_t needed = 100 * megabyte;  // later: GlobalConfigManager's freeDiskStorageError
+  if (Device::FreeSpace() >= needed) return true;
+
+  // later: TrackingManager::TrackInsufficientDiskSpace
+  _hasFoundInsufficientSpace = true;
+  EnterStalledFlow();
+  SystemPopups::Queue({.title = T("tf_insuff_disk_space_title"),
+                       .body = GetLocalizationManager().T("tf_insuff_disk_space_body",
+                                                          {{"free_mb", std::to_string(needed / megabyte)}}),
+                       .okButton = T("tf_android_quit_ok_button"),
+                       .onClosed = &World::Quit,
+                       .importance = PopupRequest::Important});
+  return false;
+}

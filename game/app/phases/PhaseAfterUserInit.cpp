@@ -1,0 +1,3 @@
+#include "game/app/phases/PhaseAfterUserInit.h"
+
+static const Json::Registered<PhaseAfterUserInit> registered;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+
+// The first phase of every boot. The application pushes it itself.
+class PhaseGameInit final : public Phase {
+ public:
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp&) override {}
+  PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+};

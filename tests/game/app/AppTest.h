@@ -1,0 +1,60 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/content/Resources.h"
+#include "engine/device/Device.h"
+#include "engine/device/Keychain.h"
+#include "engine/device/Preferences.h"
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
+#include "tests/engine/Fixtures.h"
+
+// The real application, on a package of a few files and a device that has just been bought.
+class AppTest : public WorldTest {
+ protected:
+  AppTest() {
+    std::filesystem::remove_all(folder);
+    Write("package/Resources/Scenes/StartScene.json",
+          R"({"children": [{"name": "AppProxy", "components":
+                            [{"class": "AppProxy", "defaultState": "EmptyState"}]}]})");
+    Write("package/Resources/Data/GamePhases.json",
+          R"(["PhaseGameInit", "PhaseAfterUserInit", "LastTestPhase"])");
+    Resources::SetPackage(folder + "/package");
+    std::filesystem::create_directories(folder + "/data");
+    Device::SetFolders(folder + "/data", folder + "/cache");
+    Preferences::Reload();
+    Keychain::Reload();
+    SystemPopups::Clear();
+  }
+  ~AppTest() override {
+    World::Reset();
+    SystemPopups::Clear();
+    Device::SetFolders("", "");
+    Preferences::Reload();
+    Keychain::Reload();
+  }
+
+  void Write(const std::string& path, const std::string& text) const {
+    std::filesystem::create_directories(std::filesystem::path(folder + "/" + path).parent_path());
+    std::ofstream(folder + "/" + path) << text;
+  }
+  static void Start() {
+    Scene::Load("StartScene");
+    Frames(2);
+  }
+  static OstrelApp& App() { return *OstrelApp::Instance(); }
+  static std::vector<std::string> PopupTitles() {
+    std::vector<std::string> titles;
+    for (const SystemPopups::Popup& popup : SystemPopups::Open()) titles.push_back(popup.request.title);
+    return titles;
+  }
+  static void Press(SystemPopups::Answer answer) {
+    SystemPopups::Press(SystemPopups::Open().back().id, answer);
+  }
+
+  const std::string folder =
+      testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+};

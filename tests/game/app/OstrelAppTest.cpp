@@ -1,0 +1,66 @@
+#include "game/app/OstrelApp.h"
+
+#include "game/app/SystemStates.h"
+#include "game/app/phases/PhaseStall.h"
+#include "tests/game/app/AppTest.h"
+
+namespace {
+
+class OstrelAppTest : public AppTest {};
+
+TEST_F(OstrelAppTest, TheFirstSceneStartsTheOneApplication) {
+  EXPECT_FALSE(OstrelApp::Instance());
+  Start();
+  const Ref<AppProxy> proxy = AppProxy::Instance();
+  EXPECT_TRUE(App().IsInDeepestPhase());
+  EXPECT_EQ(App().GetBuildNumber(), "0");
+
+  Start();
+  Frames(1);
+  EXPECT_EQ(World::FindAll<AppProxy>(), std::vector<Ref<AppProxy>>{proxy}) << "a second one destroys itself";
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+TEST_F(OstrelAppTest, APreferenceHoldsTheStartBackOnce) {
+  Preferences::SetInt("UseAppProxy", 0);
+  Start();
+  EXPECT_FALSE(OstrelApp::Instance());
+  EXPECT_FALSE(Preferences::Has("UseAppProxy"));
+}
+
+TEST_F(OstrelAppTest, ARestartKeepsTheManagersAndMakesTheStatesAnew) {
+  Start();
+  const auto* options = &App().GetOptionsManager();
+  const Ref<IGameState> state = App().GetGameStateManager().GetState("EmptyState");
+  App().Relaunch();
+  Frames(3);
+  EXPECT_EQ(&App().GetOptionsManager(), options);
+  EXPECT_FALSE(state);
+  EXPECT_FALSE(App().IsRestarting());
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+TEST_F(OstrelAppTest, AnErrorIsToldOnceAndOffersARestart) {
+  Start();
+  for (int i = 0; i < 3; ++i) Log::Error("Broken");
+  Log::Warning("Harmless");
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Unhandled Exception"});
+  EXPECT_EQ(SystemPopups::Open()[0].request.body, "Broken\n\n");
+  Press(SystemPopups::Answer::Ok);
+  EXPECT_TRUE(App().AppNeedsRestart());
+  Log::Error("Broken");
+  EXPECT_EQ(PopupTitles().size(), 1u) << "it has been answered, and happens again";
+}
+
+TEST_F(OstrelAppTest, AStallParksTheBoot) {
+  Start();
+  App().AssetSystemPanic("no");
+  App().FinishSceneLoad();
+  EXPECT_TRUE(As<PhaseStall>(App().GetActivePhase()));
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"[tf_asset_system_panic_title]"});
+  Press(SystemPopups::Answer::Close);
+  Frames(2);
+  EXPECT_FALSE(As<PhaseStall>(App().GetActivePhase()));
+}
+
+}  // namespace
