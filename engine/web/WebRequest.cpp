@@ -177,6 +177,10 @@ void WebRequest::SetForm(const std::vector<std::pair<std::string, std::string>>&
   SetBody(std::move(form));
 }
 
+std::string WebRequest::Escape(std::string_view text) {
+  return Encode(text);
+}
+
 void WebRequest::Send() {
   if (std::exchange(_sent, true) || _done) return;
   _transfer = std::make_unique<Transfer>(*this);

@@ -47,6 +47,9 @@ class WebRequest {
   float UploadProgress() const;
   float DownloadProgress() const;
 
+  // Text as a part of an address or of a form.
+  static std::string Escape(std::string_view text);
+
   // Whether any request is under way: time must not run ahead of the wall meanwhile.
   static bool AnyUnderWay();
   // Sleeps until a transfer has news, at most so long. For a frame loop that has nothing else to do.

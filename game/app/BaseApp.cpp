@@ -4,16 +4,19 @@
 #include "engine/base/Clock.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "game/app/LoggingManager.h"
+#include "game/app/services/ExperimentManager.h"
+#include "game/data/records/ProtoDBManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "json/Parser.h"
 
 struct BaseApp::Services {
   EventManager eventManager;
   NetworkManager networkManager;
-  // later: ProtoDBManager
+  ProtoDBManager protoDB;
   NimbralNet nimbralNet;
-  // later: ExperimentManager
+  ExperimentManager experiments;
   // later: AssetManifest and AssetManager, for assets and for data
   // later: QualitySettingsManager, which at once stores its player type as the last one
 };
@@ -23,6 +26,12 @@ BaseApp::~BaseApp() = default;
 
 EventManager& BaseApp::GetEventManager() const {
   return _services->eventManager;
+}
+ProtoDBManager& BaseApp::GetProtoDB() const {
+  return _services->protoDB;
+}
+ExperimentManager& BaseApp::GetExperimentManager() const {
+  return _services->experiments;
 }
 NetworkManager& BaseApp::GetNetworkManager() const {
   return _services->networkManager;
@@ -184,6 +193,11 @@ int32_t BaseApp::AddTask(Action<> task, int64_t duration, bool repeating) {
                   .time = static_cast<float>(duration)});
 }
 
+int32_t BaseApp::AddTask(Action<> task, int64_t endTime) {
+  const int64_t left = endTime - GetNetworkManager().CurrentServerTimeUtc();
+  return AddTask({.task = std::move(task), .time = static_cast<float>(left)});
+}
+
 bool BaseApp::CancelTask(const std::function<bool(const TimerTask&)>& isMeant) {
   const auto task = std::ranges::find_if(_timerTasks, isMeant);
   if (task == _timerTasks.end()) return false;
@@ -203,6 +217,29 @@ bool BaseApp::CancelTask(const Action<>& action) {
 void BaseApp::CancelAllTasks() {
   _timerTasks.clear();
   ++_timerTasksDropped;
+}
+
+// --- versions
+
+void BaseApp::LoadVersion(const std::string& versionName) {
+  _cachedVersions[versionName] = Preferences::GetString(versionName);
+}
+
+void BaseApp::StoreVersion(const std::string& versionName) {
+  Preferences::SetString(versionName, GetVersion(versionName).value_or(""));
+}
+
+void BaseApp::SetVersion(const std::string& versionName, const std::string& version) {
+  _cachedVersions[versionName] = version;
+}
+
+std::optional<std::string> BaseApp::GetVersion(const std::string& versionName) const {
+  const auto version = _cachedVersions.find(versionName);
+  return version == _cachedVersions.end() ? std::nullopt : std::optional(version->second);
+}
+
+bool BaseApp::IsCurrentVersion(const std::string& versionName) const {
+  return GetVersion(versionName) == Preferences::GetString(versionName);
 }
 
 // --- the device

@@ -1,8 +1,10 @@
 #include "game/app/ErrorReporter.h"
 
+#include "engine/web/WebRequest.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
+#include "game/net/session/NetworkManager.h"
 
 void ErrorReporter::GoOnline() {
   Log::Unlisten({this, &ErrorReporter::LogOfflineErrorCallbackFunction});
@@ -57,6 +59,7 @@ int32_t ErrorReporter::ShowPopup(const std::string& report) {
                               .importance = PopupRequest::Notification});
 }
 
-void ErrorReporter::SendErrorToServerForLogging(const std::string&) {
-  // later: NetworkManager::SendTransaction "UnhandledExceptionController"/"OnError"
+void ErrorReporter::SendErrorToServerForLogging(const std::string& report) {
+  const Json::Value body = Json::Value::Object({{"message", WebRequest::Escape(report)}});
+  _app.GetNetworkManager().SendTransaction("UnhandledExceptionController", "OnError", body, {}, {}, false);
 }

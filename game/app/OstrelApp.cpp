@@ -8,6 +8,7 @@
 #include "game/app/AppProxy.h"
 #include "game/app/ErrorReporter.h"
 #include "game/app/LoggingManager.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/ServerTime.h"
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
@@ -17,14 +18,16 @@
 #include "game/app/services/RandomNumberGenerator.h"
 #include "game/app/services/SuggestionsManager.h"
 #include "game/common/Files.h"
+#include "game/net/client/InfoService.h"
 #include "json/Parser.h"
 
 // Everything that the application owns. To add a manager, put it at its place here and in OnSetup and
 // OnTeardown (each place has a line that names it), and define its getter at the end of this file.
 struct OstrelApp::Managers {
-  explicit Managers(OstrelApp& app) : errors(app) {}
+  explicit Managers(OstrelApp& app) : errors(app), troubles(app) {}
 
   ErrorReporter errors;
+  OnlineTroubles troubles;
 
   // --- as old as the application; a restart sets them up again
   // later: RuntimeVarsManager, BadgeManager, BonusPvPCharacterScheduleManager, TrackingManager
@@ -65,6 +68,9 @@ namespace {
 constexpr EventName<> loadingPopupClosed{"LoadingPopupClosed"};         // later: LoadingScreenUC's name
 constexpr EventName<> loadingComplete{"LoadingScreenLoadingComplete"};  // later: LoadingScreenUC's name
 
+constexpr std::string_view heard[] = {loadingPopupClosed.name, OstrelApp::phaseStatusUpdateName.name,
+                                      NetworkManager::EventNetworkBlockingConnectionsChanged.name};
+
 // The old one may be what is running right now.
 template <class T>
 T& Renew(std::unique_ptr<T>& manager) {
@@ -93,7 +99,7 @@ void OstrelApp::OnPreSetup() {
   // later: GlobalConfigManager; "GlobalConfig.txt" and its "randomSeed"
   // later: ExperimentManager
   // later: the bundle cache's expiry
-  // later: the device's identity
+  SetupDeviceIdentity();
   // later: AnalyticsManager
 }
 
@@ -102,10 +108,13 @@ void OstrelApp::OnSetup() {
   // later: UIManager
   _hasGottenThroughLoad = false;
   // later: NimbralNet::Start with the transaction constants
-  for (const std::string_view name : {loadingPopupClosed.name, phaseStatusUpdateName.name}) {
+  for (const std::string_view name : heard) {
     GetEventManager().AddListener(this, name);
   }
-  // later: the callbacks of NetworkManager
+  GetNetworkManager().SetOfflineMode(false);
+  GetNetworkManager().SetServerEnv(InfoService::gameserverEnvData);
+  // later: NetworkManager::SetSlowConnectionMs, from the global configuration
+  m.troubles.Setup();
   // later: RuntimeVarsManager, PurchaseManager, LocalNotificationsManager
   // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, CombatAITuningDataManager
   // later: StoreManagerV2, BadgeManager, ProgressionDataManager, BondManager, AndroidAchievementManager
@@ -159,10 +168,10 @@ void OstrelApp::OnTeardown() {
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
   // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
   // later: HeroLibraryUIController, VersusUIController, SkyholmV2Controller
-  for (const std::string_view name : {loadingPopupClosed.name, phaseStatusUpdateName.name}) {
+  for (const std::string_view name : heard) {
     GetEventManager().DetachListener(this, name);
   }
-  // later: the callbacks of NetworkManager
+  m.troubles.Teardown();
   // later: LoadingScreenManager, InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager
   // later: VFXManager, OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue
   // later: LocalNotificationsManager, CombatAITuningDataManager, PurchaseManager, MusicManager, SoundManager
@@ -186,7 +195,7 @@ void OstrelApp::OnRestart() {
   _isRestarting = true;
   // later: KTPlayManager::HideKTPlayWindow
   SwitchToState(std::string(RestartState::StateKey));
-  // later: the identity's auth token is cleared
+  GetNimbralNet().TransactionEngine().Identity().AuthToken.clear();
   // later: AssetManager::PurgeCache
   Teardown();
   Setup();
@@ -218,7 +227,7 @@ void OstrelApp::InitializeGameInitPhase() {
 
 void OstrelApp::OnUpdate() {
   Managers& m = *_managers;
-  // later: ServerTime::Now, from NetworkManager
+  ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
   m.options.OnUpdate();
   m.states.OnUpdate();
   // later: the test bot's screen, on five fingers or left Control and A
@@ -233,10 +242,12 @@ void OstrelApp::OnLateUpdate() {
 
 bool OstrelApp::HandleEvent(const IEvent& event) {
   if (event.Is(loadingPopupClosed)) OnLoadingPopupClosed();
-  // later: "NetworkBlockingConnectionsChanged": the busy pop-up comes and goes
   // later: "KTPLAY_DEEPLINK_REQUESTED": URLHandler::HandleURL
   // later: InfoServiceInitEvent: the frame-rate overlay
   if (const std::string* text = event.Read(phaseStatusUpdateName)) _phaseUpdateString = *text;
+  if (const int32_t* count = event.Read(NetworkManager::EventNetworkBlockingConnectionsChanged)) {
+    OnNetworkBlockingConnectionsChanged(*count);
+  }
   return false;
 }
 
@@ -244,6 +255,11 @@ bool OstrelApp::HandleEvent(const IEvent& event) {
 void OstrelApp::OnLoadingPopupClosed() {
   // later: UIManager dismisses the layers 5 to 209, except 160
   PopToPhase<PhaseAfterUserInit>();
+}
+
+void OstrelApp::OnNetworkBlockingConnectionsChanged(int32_t count) {
+  // later: the busy pop-up on layer 204, while the count is above 0
+  _currentBlockingConnections = count;
 }
 
 void OstrelApp::OnApplicationPause(bool paused) {
@@ -309,6 +325,9 @@ const std::string& OstrelApp::GetBuildNumber() {
 
 // --- what it owns
 
+OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
+  return _managers->troubles;
+}
 LocalizationManager& OstrelApp::GetLocalizationManager() const {
   return _managers->localization;
 }

@@ -58,6 +58,7 @@ class LoginRewardManager;
 class MessageTemplateManager;
 class MissionsUC;
 class MusicManager;
+class OnlineTroubles;
 class OptionsManager;
 class OstrelLocalNotificationDataManager;
 class OstrelLocalNotificationQueue;
@@ -133,12 +134,21 @@ class OstrelApp final : public BaseApp, public IEventListener {
 
   // --- what no feature handles: a pop-up, and the way out that it offers
   void HandleLoadingError(const std::string& error);
+  void ShowOOSPopup();  // the game and the server no longer agree
   void AssetSystemPanic(const std::string& error);
   bool CheckFreeDiskSpace();  // false from the first time on that there is too little
   void EnterStalledFlow();    // the boot and the game state stand still behind a pop-up
   void PopToStalledPhase();
 
-  // --- who and what this is
+  OnlineTroubles& GetOnlineTroubles() const;
+
+  // --- the server
+  // Shows the gate that a reply asks for. False when this build may not play on.
+  bool GateCheck(const Json::Value& result);
+  void HandleUserInit(const Json::Value& result);  // of the "UserInit" reply
+  void SetupServerEnvironment();                   // once it has been discovered
+  // How many transactions the player waits for.
+  void OnNetworkBlockingConnectionsChanged(int32_t count);
   const std::string& GetBuildNumber();
 
   // What may be missing is a Ref; every other getter throws when its manager does not exist.
@@ -240,6 +250,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
 
  private:
   std::string T(const std::string& textId) const;
+  void SetupDeviceIdentity();
   void SetupGameStates();
   void OnLoadingPopupClosed();
 

@@ -37,6 +37,14 @@ void OstrelApp::HandleLoadingError(const std::string& error) {
                        .onClosed = {this, &BaseApp::Relaunch}});
 }
 
+void OstrelApp::ShowOOSPopup() {
+  SystemPopups::Queue({.title = T("tf_oos_title"),
+                       .body = T("tf_oos_description"),
+                       .okButton = T("tf_oos_button"),
+                       .onClosed = {this, &BaseApp::Relaunch},
+                       .layer = PopupRequest::ErrorLayer});
+}
+
 void OstrelApp::AssetSystemPanic(const std::string&) {
   EnterStalledFlow();
   SystemPopups::Queue({.title = T("tf_asset_system_panic_title"),

@@ -10,6 +10,9 @@ int32_t nextId = 1;
 }  // namespace
 
 int32_t SystemPopups::Queue(PopupRequest request) {
+  for (const Popup& open : popups) {
+    if (open.request.title == request.title && open.request.body == request.body) return open.id;
+  }
   LoggingManager::Log("Pop-up: " + request.title + " - " + request.body);
   popups.push_back({nextId, std::move(request)});
   // later: PopupManager shows it, and its buttons call Press

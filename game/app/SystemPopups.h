@@ -29,8 +29,9 @@ class SystemPopups {
     PopupRequest request;
   };
 
-  static int32_t Queue(PopupRequest request);  // gives the id
-  static void Cancel(int32_t id);              // closes it without an answer
+  // Gives the id. What is on the screen already is not shown a second time.
+  static int32_t Queue(PopupRequest request);
+  static void Cancel(int32_t id);  // closes it without an answer
   static bool IsOpen(int32_t id);
   static const std::vector<Popup>& Open();
   static void Press(int32_t id, Answer answer);

@@ -1,0 +1,161 @@
+#include "game/app/OnlineTroubles.h"
+
+#include "engine/device/Preferences.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
+#include "game/app/services/LocalizationManager.h"
+#include "json/Writer.h"
+
+namespace {
+
+// Who reads a token can play for the player.
+std::string WithoutTokens(const Json::Value& profiles) {
+  const Json::Value shown = Json::Factory::Clone(profiles);
+  for (const Json::Value profile : shown.Elements()) profile.Remove("token");
+  return Json::Writer::Write(shown, false);
+}
+
+}  // namespace
+
+void OnlineTroubles::Setup() {
+  NetworkManager& network = _app.GetNetworkManager();
+  network.ReachabilityChanged.Add({this, &OnlineTroubles::OnConnectivityStateChanged});
+  network.MultiDeviceAccountConflict.Add({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
+  network.SimultaneousAccountAccess.Add({this, &OnlineTroubles::OnSimultaneousAccountAccess});
+  network.AccountIdChange.Add({this, &OnlineTroubles::OnAccountIdChanged});
+  network.GenericError.Add({this, &OnlineTroubles::OnGenericSDKError});
+  network.SetLoginFailureCallback({this, &OnlineTroubles::OnAndroidLoginFailed});
+  network.socialAuthTimeoutCallback = {this, &OnlineTroubles::OnSocialAuthTimeout};
+  network.socialAuthContinuedCallback = {this, &OnlineTroubles::OnSocialAuthContinued};
+}
+
+void OnlineTroubles::Teardown() {
+  NetworkManager& network = _app.GetNetworkManager();
+  network.ReachabilityChanged.Remove({this, &OnlineTroubles::OnConnectivityStateChanged});
+  network.MultiDeviceAccountConflict.Remove({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
+  network.SimultaneousAccountAccess.Remove({this, &OnlineTroubles::OnSimultaneousAccountAccess});
+  network.AccountIdChange.Remove({this, &OnlineTroubles::OnAccountIdChanged});
+  network.GenericError.Remove({this, &OnlineTroubles::OnGenericSDKError});
+  _socialAuthTimeoutPopup = 0;
+  _onMultiDeviceResolve = nullptr;
+}
+
+// --- the connection
+
+void OnlineTroubles::OnConnectivityStateChanged(bool connected) {
+  if (connected) return;
+  _app.OnNetworkBlockingConnectionsChanged(0);
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
+                       .body = texts.T("tf_connection_lost"),
+                       .okButton = texts.T("tf_retry_error_button"),
+                       .onClosed = {this, &OnlineTroubles::RetryConnection},
+                       .importance = PopupRequest::Error,
+                       .layer = PopupRequest::ErrorLayer});
+}
+
+void OnlineTroubles::RetryConnection() {
+  _app.GetNetworkManager().PurgeBlockingTransactions();
+  _app.GetNimbralNet().TransactionEngine().RetryLastTransaction();
+}
+
+void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
+  if (!SDKErrorListenerOverride.IsEmpty()) return SDKErrorListenerOverride(statusCode, error);
+  LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
+  // later: UIManager dismisses layer 204, the busy pop-up
+  _app.ShowOOSPopup();
+}
+
+// --- accounts
+
+void OnlineTroubles::OnAccountIdChanged() {
+  LoggingManager::LogWarning("Account ID Changed, relaunching!");
+  _app.Relaunch();
+}
+
+void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
+  LoggingManager::LogWarning("OnMultiDeviceConflict: " + WithoutTokens(result));
+  _onMultiDeviceResolve = nullptr;
+  // later: with Profile::Ready a relaunch is enough, and nobody is asked
+  // later: AccountConflictController::ShowPopup, which calls KeepLocalProfile or TakeRemoteProfile
+  _app.EnterStalledFlow();
+}
+
+void OnlineTroubles::KeepLocalProfile(const Json::Value& localProfile) {
+  std::exchange(_onMultiDeviceResolve, nullptr)();
+  NetworkManager& network = _app.GetNetworkManager();
+  network.SocialAuthSuccessful = false;
+  network.HasUserDecidedToIgnoreSocialAuth = true;
+  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(true);
+  ResolveDeviceConflictUsingNewUser(localProfile);
+}
+
+void OnlineTroubles::TakeRemoteProfile(const Json::Value& remoteProfile) {
+  std::exchange(_onMultiDeviceResolve, nullptr)();
+  NetworkManager& network = _app.GetNetworkManager();
+  network.SocialAuthSuccessful = true;
+  network.HasUserDecidedToIgnoreSocialAuth = false;
+  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(false);
+  ResolveDeviceConflictUsingNewUser(remoteProfile);
+}
+
+void OnlineTroubles::ResolveDeviceConflictUsingNewUser(const Json::Value& profile) {
+  // The restart clears the identity; the account has to be there before the new boot logs in.
+  _app.Relaunch();
+  _app.Update();
+  NimbralIdentity& identity = _app.GetNimbralNet().TransactionEngine().Identity();
+  const std::string accountId = profile["userKey"].Text();
+  if (accountId == identity.AccountId) return;
+  identity.AccountId = accountId;
+  identity.AuthToken = profile["token"].Text();
+}
+
+void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
+  // later: BattleManager::CombatCancelEventName, KTPlayManager::HideKTPlayWindow
+  _app.GetNetworkManager().PurgeBlockingTransactions();
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  SystemPopups::Queue({.title = texts.T("tf_simultaneous_account_access_title"),
+                       .body = texts.T("tf_simultaneous_account_access_body"),
+                       .okButton = texts.T("tf_oos_button"),
+                       .onClosed = {&_app, &BaseApp::Relaunch},
+                       .xButton = false,
+                       .importance = PopupRequest::Important});
+  _app.EnterStalledFlow();
+}
+
+// --- signing in with the games platform
+
+void OnlineTroubles::OnAndroidLoginFailed(Action<bool> retryAuthentication) {
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  const std::string name = Preferences::GetString("Social.localUser.userName");
+  SystemPopups::Queue({.title = texts.T("tf_social_auth_retry_title"),
+                       .body = name.empty()
+                                   ? texts.T("tf_social_auth_retry_body")
+                                   : texts.T("tf_social_auth_retry_previous_success", {{"name", name}}),
+                       .okButton = texts.T("tf_social_auth_retry_retry"),
+                       .cancelButton = texts.T("tf_social_auth_retry_continue"),
+                       .onOk = [retryAuthentication] { retryAuthentication(true); },
+                       .onCancel = [retryAuthentication] { retryAuthentication(false); },
+                       .xButton = false,
+                       .importance = PopupRequest::Alert});
+}
+
+void OnlineTroubles::OnSocialAuthTimeout() {
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  const Action<> goOnWithout(this, [this] {
+    _app.GetNetworkManager().HasUserDecidedToIgnoreSocialAuth = true;
+    _app.Relaunch();
+  });
+  _socialAuthTimeoutPopup = SystemPopups::Queue({.title = texts.T("tf_social_auth_timeout_title"),
+                                                 .body = texts.T("tf_social_auth_timeout_body"),
+                                                 .okButton = texts.T("tf_social_auth_timeout_wait"),
+                                                 .cancelButton = texts.T("tf_social_auth_timeout_continue"),
+                                                 .onCancel = goOnWithout,
+                                                 .xButton = false,
+                                                 .importance = PopupRequest::Alert});
+}
+
+void OnlineTroubles::OnSocialAuthContinued() {
+  SystemPopups::Cancel(std::exchange(_socialAuthTimeoutPopup, 0));
+}

@@ -1,0 +1,86 @@
+// What the application and the server tell each other outside of any feature: who this device is, whether
+// this build may play at all, and what comes with the login.
+#include "engine/device/Device.h"
+#include "engine/device/Keychain.h"
+#include "engine/objects/World.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
+#include "game/net/client/InfoService.h"
+#include "game/net/session/NetworkManager.h"
+
+namespace {
+
+const std::string initialUUIDKey = "Ostrel_Initial.UUID";
+const std::string currentUUIDKey = "Ostrel_Current.UUID";
+
+// Once per process, also after a restart.
+bool shownSoftgateOnceThisSession = false;
+
+}  // namespace
+
+void OstrelApp::SetupDeviceIdentity() {
+  std::string initial = Keychain::Get(initialUUIDKey);
+  if (initial.empty()) {
+    initial = Device::Identifier();
+    Keychain::Set(initialUUIDKey, initial);
+    Keychain::Set(currentUUIDKey, initial);
+  }
+  NimbralIdentity& identity = GetNimbralNet().TransactionEngine().Identity();
+  identity.InitialUUID = initial;
+  identity.UUID = Keychain::Get(currentUUIDKey);
+}
+
+bool OstrelApp::GateCheck(const Json::Value& result) {
+  const std::string hardGate = result["HardGate"].Text();
+  const std::string softGate = result["SoftGate"].Text();
+  if (result["ServerDown"].AsBoolean()) {
+    EnterStalledFlow();
+    SystemPopups::Queue({.title = T("gate_server_down_title"),
+                         .body = T("gate_server_down_description"),
+                         .okButton = T("gate_button_quit"),
+                         .onClosed = &World::Quit,
+                         .xButton = false,
+                         .importance = PopupRequest::Important});
+    return false;
+  }
+  if (!hardGate.empty()) {
+    EnterStalledFlow();
+    const Action<> openStore([hardGate] {
+      Device::OpenUrl(hardGate);
+      World::Quit();
+    });
+    SystemPopups::Queue({.title = T("gate_hardgate_title"),
+                         .body = T("gate_hardgate_description"),
+                         .okButton = T("gate_button_store"),
+                         .onClosed = openStore,
+                         .xButton = false,
+                         .importance = PopupRequest::Important});
+    return false;
+  }
+  if (!softGate.empty() && !std::exchange(shownSoftgateOnceThisSession, true)) {
+    SystemPopups::Queue({.title = T("gate_softgate_title"),
+                         .body = T("gate_softgate_descritption"),
+                         .okButton = T("gate_button_store"),
+                         .cancelButton = T("gate_button_dismiss"),
+                         .onOk = [softGate] { Device::OpenUrl(softGate); }});
+  }
+  return true;
+}
+
+void OstrelApp::HandleUserInit(const Json::Value&) {
+  // later: "globalConfigs" to the GlobalConfigManager
+  // later: "ServerMessages" to the ServerMessageManager
+  // later: "userData" to the SurvivalModeManager
+  // later: "RuntimeConfig" to the RuntimeVarsManager; the consent mission of the profile
+  // later: TrackingManager::TrackSocialAuth, KTPlayManager::Login
+}
+
+void OstrelApp::SetupServerEnvironment() {
+  if (InfoService::gameServerEnvName.empty()) {
+    return LoggingManager::LogError("InfoService gameServerEnvName has not been set. Setup can not continue");
+  }
+  GetNimbralNet().SetupServerEnvironment(InfoService::gameServerEnvName);
+  // later: GlobalConfigManager::SetEnvKey
+  // later: UserAcquisitionManager, whose session begins; TrackingManager::Setup
+}
