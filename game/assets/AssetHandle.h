@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/assets/AssetRecord.h"
+
+// One use of a loaded asset. Copies are the same use; Clone makes another one. It is given back by Release,
+// or when the last copy goes. An empty handle reads as nothing loaded.
+class IAssetHandle {
+ public:
+  IAssetHandle() = default;
+  explicit IAssetHandle(std::shared_ptr<AssetRecord> asset);
+
+  void Release();
+  explicit operator bool() const { return _state != nullptr; }
+
+  std::string AssetName() const;
+  std::string AssetPath() const;
+  const std::string& Error() const;
+  void SetError(const std::string& error);
+  Ref<::Asset> Resource() const;
+
+  // The asset's bundle may need others: once all of them have come, or failed to, the asset itself is next.
+  void AwaitDependencies(size_t count, Action<> readyToLoad);
+  void DependencyLoaded(const IAssetHandle& dependency);
+
+ protected:
+  IAssetHandle CloneUse() const;
+
+ private:
+  struct Use {
+    ~Use() { Release(); }
+    void Release();
+    std::shared_ptr<AssetRecord> asset;
+    std::string error;
+    std::vector<IAssetHandle> dependencies;
+    size_t awaited = 0;
+    Action<> readyToLoad;
+  };
+  std::shared_ptr<Use> _state;
+};
+
+template <class T>
+class AssetHandle final : public IAssetHandle {
+ public:
+  AssetHandle() = default;
+  explicit AssetHandle(IAssetHandle handle) : IAssetHandle(std::move(handle)) {}
+
+  Ref<T> Asset() const { return As<T>(Resource()); }  // null while it is not loaded, or no T
+  bool IsLoaded() const { return static_cast<bool>(Asset()); }
+  AssetHandle Clone() const { return AssetHandle(CloneUse()); }
+};

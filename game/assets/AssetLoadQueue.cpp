@@ -1,0 +1,75 @@
+#include "game/assets/AssetLoadQueue.h"
+
+#include "engine/objects/Layout.h"
+
+void AssetLoadQueue::Setup(Component& loadingHelper, int32_t maxAsyncLoads) {
+  _loadingHelper = &loadingHelper;
+  _maxAsyncRoutines = maxAsyncLoads;
+}
+
+void AssetLoadQueue::Teardown() {
+  _loadingHelper = nullptr;
+  // What still runs ends without telling anybody.
+  for (const std::shared_ptr<AssetRequest>& request : _activeRequests) {
+    request->callback = nullptr;
+    request->isDownloading = false;
+  }
+  _loadQueue.clear();
+  _activeRequests.clear();
+  _loadingRoutines = 0;
+}
+
+std::shared_ptr<AssetLoadQueue::AssetRequest> AssetLoadQueue::GetRequestObject() {
+  return _activeRequests.emplace_back(std::make_shared<AssetRequest>());
+}
+
+void AssetLoadQueue::Update(bool throttleLoading, const PanicCallback& panicCallback) {
+  std::vector<std::shared_ptr<AssetRequest>> waiting;
+  for (const std::shared_ptr<AssetRequest>& request : std::exchange(_loadQueue, {})) {
+    // As many as the limit may run already: one more starts.
+    const bool full = throttleLoading && _loadingRoutines > _maxAsyncRoutines;
+    if (full || request->asset->loading) {
+      waiting.push_back(request);
+    } else {
+      ProcessRequest(request, panicCallback);
+    }
+  }
+  // What the callbacks have asked for comes after what waited before.
+  _loadQueue.insert(_loadQueue.begin(), waiting.begin(), waiting.end());
+}
+
+void AssetLoadQueue::ProcessRequest(const std::shared_ptr<AssetRequest>& request,
+                                    const PanicCallback& panicCallback) {
+  if (request->asset->resource) return Complete(request, "");
+  if (!_loadingHelper) return;
+
+  request->isDownloading = !request->bundlePath.empty();
+  if (request->isDownloading) ++_loadingRoutines;
+  const auto loaded = [this, request, panicCallback](const std::shared_ptr<AssetRecord>& asset,
+                                                     const std::string& error) {
+    if (!error.empty()) panicCallback(error);
+    if (request->isDownloading) _loadingRoutines = std::max(0, _loadingRoutines - 1);
+    if (const Ref<Template> loadedTemplate = As<Template>(asset ? asset->resource : nullptr)) {
+      loadedTemplate->Root().Send("OnAssetLoaded");
+    }
+    Complete(request, error);
+  };
+  _loadingHelper->Start(
+      request->loader->LoadAsset(request->asset, request->loadAll, loaded, request->downloadOnly),
+      request->loader);
+}
+
+void AssetLoadQueue::Complete(const std::shared_ptr<AssetRequest>& request, const std::string& error) {
+  std::erase(_activeRequests, request);
+  request->callback(request->asset, error);
+}
+
+std::vector<std::string> AssetLoadQueue::GetRequestsInQueue() const {
+  std::vector<std::string> waiting;
+  for (const std::shared_ptr<AssetRequest>& request : _activeRequests) {
+    if (request->bundlePath.empty() || request->asset->isAssetLocal || request->asset->IsInCache()) continue;
+    if (std::ranges::find(waiting, request->bundlePath) == waiting.end())
+      waiting.push_back(request->bundlePath);
+  }
+  return waiting;
+}

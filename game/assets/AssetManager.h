@@ -1,0 +1,98 @@
+#pragma once
+
+#include "game/assets/AssetLoadQueue.h"
+#include "game/assets/AssetManifest.h"
+#include "game/assets/RemoteAssetLoader.h"
+#include "game/assets/ResourcesAssetLoader.h"
+
+// The one door to everything that lives in bundles or in the package: models, layouts, sounds, data files, by
+// name. What nobody holds a handle on is unloaded at the next update. The application has one for assets and
+// one for data.
+//
+//   assets.LoadAssetAsync<AudioClip>("BattleTheme", {this, &Jukebox::OnLoaded});
+//   void Jukebox::OnLoaded(AssetHandle<AudioClip> handle) { if (handle.IsLoaded()) _playing = handle; }
+class AssetManager {
+ public:
+  using FreeDiskSpaceCheckFunc = std::function<bool()>;  // false: there is too little to load anything
+  using PanicCallback = AssetLoadQueue::PanicCallback;   // hears what went wrong with a load
+
+  void Setup(const AssetManifest& assetManifest, Component& coroutineRunner, std::string baseAssetURL,
+             bool useBundles, int32_t maxAsyncAssetDownloaders,
+             FreeDiskSpaceCheckFunc diskSpaceFunc = nullptr, PanicCallback panicCallback = nullptr);
+  void SetBaseAssetURL(const std::string& baseAssetURL);  // unloads everything if it is another one
+  void Teardown();
+  void Update();
+  void PurgeCache();
+  bool IsSetup() const { return _isSetup; }
+
+  // Calls back with the handle that is returned, loaded or not: in a later frame, or at once for a name that
+  // nobody knows. Without disk space it returns no handle and never calls.
+  template <class T>
+  AssetHandle<T> LoadAssetAsync(const std::string& assetName, Action<AssetHandle<T>> onLoadCallback = nullptr,
+                                bool loadAll = false, bool overrideForceLocal = false) {
+    const auto loaded = [onLoadCallback = std::move(onLoadCallback)](const IAssetHandle& handle) {
+      onLoadCallback(AssetHandle<T>(handle));
+    };
+    return AssetHandle<T>(Load(assetName, typeid(T), loaded, loadAll, overrideForceLocal));
+  }
+  // For what was fetched before: it is loaded when the call returns.
+  template <class T>
+  AssetHandle<T> LoadAssetSync(const std::string& assetName, bool forceNoRequirement = false) {
+    return AssetHandle<T>(LoadNow(assetName, typeid(T), forceNoRequirement));
+  }
+  // Keeps a bundle on the device, for later.
+  void DownloadAsset(const std::string& bundleName, Action<const std::string&> callback = nullptr);
+
+  // Where the asset is; without a path it is nowhere.
+  AssetManifest::Location GetAssetInfo(const std::string& assetName) const;
+  std::optional<std::string> GetBundleName(const std::string& assetName) const;
+  bool AssetExistsInBundle(const std::string& assetName) const;
+  bool IsUsingBundles() const { return _useBundles; }
+  // Bundles that ship in the package take the place of downloads.
+  void SetAllowLocalBundles(bool allow) { _allowLocalBundles = allow; }
+
+  struct Progress {
+    float fraction;  // 0 to 1 by size; not a number when there is nothing to do
+    int64_t totalBytes;
+  };
+  // Of all downloads since the window began, so that it does not fall back when one has ended.
+  Progress GetDownloadProgress();
+  void StartDownloadProgressWindow() { _previouslySeenAssets.clear(); }
+  bool Downloading() const { return _loader.Downloading(); }
+
+  void AddAssetDownloadCallback(AssetRecord::AssetDownload callback);
+  void RemoveAssetDownloadCallback(const AssetRecord::AssetDownload& callback);
+  void AddAssetDownloadedCallback(AssetRecord::AssetDownloaded callback);
+  void RemoveAssetDownloadedCallback(const AssetRecord::AssetDownloaded& callback);
+  void AddAssetPoorConnectionCallback(AssetRecord::AssetPoorConnection callback);
+  void RemoveAssetPoorConnectionCallback(const AssetRecord::AssetPoorConnection& callback);
+
+ private:
+  using Loaded = std::function<void(const IAssetHandle&)>;
+
+  IAssetHandle Load(const std::string& assetName, const std::type_info& type, Loaded loaded, bool loadAll,
+                    bool overrideForceLocal);
+  IAssetHandle LoadNow(const std::string& assetName, const std::type_info& type, bool forceNoRequirement);
+  std::shared_ptr<AssetRecord> FindOrTrack(const std::string& assetName, const std::type_info& type,
+                                           const AssetManifest::Location& location, IAssetLoader& loader);
+  void SetupURL(AssetRecord& asset, bool forceLocal) const;
+  std::string PathOnServer(const std::string& bundleName) const;
+  void Drop(AssetRecord& asset);
+  void UnloadAssets();
+
+  const AssetManifest* _manifest = nullptr;
+  AssetLoadQueue _loadQueue;
+  RemoteAssetLoader _loader;
+  ResourcesAssetLoader _resourcesLoader;
+  FreeDiskSpaceCheckFunc _freeDiskSpaceCheck;
+  PanicCallback _panicCallback;
+  std::string _assetDownloadURL;
+  bool _isSetup = false;
+  bool _useBundles = true;
+  bool _allowLocalBundles = false;
+
+  std::vector<std::shared_ptr<AssetRecord>> _loadedAssetList;
+  std::unordered_map<std::string, std::shared_ptr<AssetRecord>> _loadedAssets;  // the same by name
+  std::unordered_set<std::string> _fetchedAssets;
+  std::vector<std::string> _previouslySeenAssets;
+};

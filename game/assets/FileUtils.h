@@ -1,0 +1,21 @@
+#pragma once
+
+#include "json/Standard.h"
+
+// Paths and addresses as the asset system writes them: always with "/".
+struct FileUtils {
+  using Parts = std::initializer_list<std::string_view>;
+
+  // Joins the parts that are not empty, with one "/" between two of them unless there is one already.
+  static std::string MakeFilePath(Parts parts) { return MakePath('/', parts); }
+  static std::string MakePath(char delim, Parts parts);
+  static std::string MakeReducedFilePath(Parts parts) { return ReducePath(MakeFilePath(parts)); }
+  static std::string ReducePath(std::string_view path);  // without ".."
+
+  static std::string UrlEscape(std::string_view text);               // blanks only
+  static std::string TrimExtension(std::string_view fileOrPath);     // before the first "."
+  static std::string StripExtensionFromFile(std::string_view file);  // before the last "."
+  static std::string StripPathFromFileName(std::string_view path, char delim = '/');
+  // What of the path is not the same in the other one, part by part.
+  static std::string GetRelativePath(std::string_view path, std::string_view relative, char delim = '/');
+};

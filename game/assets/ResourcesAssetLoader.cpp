@@ -1,0 +1,22 @@
+#include "game/assets/ResourcesAssetLoader.h"
+
+#include "engine/content/Resources.h"
+#include "engine/sound/AudioClip.h"
+
+Routine ResourcesAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool, Loaded loaded, bool) {
+  asset->loading = true;
+  co_await NextFrame();
+  LoadAssetNow(*asset);
+  asset->loading = false;
+  loaded(asset, "");
+}
+
+void ResourcesAssetLoader::LoadAssetNow(AssetRecord& asset) {
+  asset.resource = Resources::Load(asset.assetPath, *asset.type);
+}
+
+void ResourcesAssetLoader::UnloadAsset(AssetRecord& asset) {
+  // Templates and what they are made of may be in use by others, who load them without a handle.
+  if (As<TextAsset>(asset.resource) || As<AudioClip>(asset.resource)) Resources::Unload(asset.resource);
+  asset.resource = nullptr;
+}

@@ -1,0 +1,217 @@
+#include "game/assets/AssetManager.h"
+
+#include "engine/content/Resources.h"
+#include "engine/objects/Layout.h"
+#include "tests/game/assets/AssetFixture.h"
+
+namespace {
+
+// On a template it is told when that loads and unloads.
+class Told : public Component {
+ public:
+  static void Describe(Type<Told>& type) {
+    type.Base<Component>();
+    type.Operation("OnAssetLoaded", &Told::OnAssetLoaded);
+    type.Operation("OnAssetUnloaded", &Told::OnAssetUnloaded);
+  }
+  void OnAssetLoaded() { said += "loaded "; }
+  void OnAssetUnloaded() { said += "unloaded "; }
+  static inline std::string said;
+};
+const Json::Registered<Told> registered;
+
+class AssetManagerTest : public AssetFixture {
+ protected:
+  AssetManagerTest() {
+    Told::said.clear();
+    AddBundle("steel", {{"Heroes/Steel.txt", "grey"}});
+    AddBundle(
+        "varn",
+        {{"Heroes/Varn.layout.json",
+          R"({"name": "Varn", "components": [{"class": "Told"}], "children": [{"use": "Heroes/Sword"}]})"},
+         {"Heroes/Sword.layout.json", R"({"name": "Sword"})"},
+         {"Heroes/Story.txt", "Once"}},
+        {"steel"});
+  }
+
+  template <class T>
+  AssetHandle<T> Load(const std::string& name) {
+    return assets.LoadAssetAsync<T>(name, [this, name](AssetHandle<T> handle) {
+      answers.push_back(name + (handle.IsLoaded() ? " loaded" : " not loaded"));
+    });
+  }
+  std::vector<std::string> answers;
+};
+
+TEST_F(AssetManagerTest, LoadsEachBundleOnceWithWhatItNeeds) {
+  SetupAssets();
+  AssetHandle<Template> varn = Load<Template>("Varn");
+  AssetHandle<Template> again = Load<Template>("Varn");
+  AssetHandle<TextAsset> story = Load<TextAsset>("Story");
+  const AssetHandle<TextAsset> wrongType = Load<TextAsset>("Varn");
+  EXPECT_TRUE(answers.empty());
+  Until([&] { return answers.size() == 4; });
+  ASSERT_TRUE(varn.IsLoaded() && again.IsLoaded());
+  EXPECT_TRUE(varn.Asset()->Root().FindChild("Sword"));
+  EXPECT_EQ(story.Asset()->Text(), "Once");
+  EXPECT_FALSE(wrongType.IsLoaded());
+  EXPECT_EQ(server.Paths(), (std::vector<std::string>{"/steel", "/varn"})) << "dependencies first, each once";
+  EXPECT_EQ(Told::said, "loaded ");
+
+  const Ref<Template> loaded = varn.Asset();
+  AssetHandle<Template> kept = varn.Clone();
+  varn.Release();
+  again = {};
+  story.Release();
+  Step();
+  EXPECT_TRUE(kept.IsLoaded() && !varn.IsLoaded());
+  kept.Release();
+  IAssetHandle(wrongType).Release();
+  Frames(1);
+  Step();
+  Step();
+  EXPECT_EQ(Told::said, "loaded unloaded ");
+  EXPECT_FALSE(loaded) << "the bundle and all that came from it are gone";
+
+  Load<Template>("Varn");
+  Until([&] { return answers.size() == 5; });
+  EXPECT_EQ(answers.back(), "Varn loaded");
+  EXPECT_EQ(server.Paths().size(), 2u) << "the device has kept them";
+}
+
+TEST_F(AssetManagerTest, UnknownNamesAnswerAtOnce) {
+  EXPECT_FALSE(Load<TextAsset>("Story").IsLoaded()) << "not set up yet";
+  SetupAssets();
+  Load<TextAsset>("Nobody");
+  Load<TextAsset>("");
+  EXPECT_EQ(answers, (std::vector<std::string>{"Story not loaded", "Nobody not loaded", " not loaded"}));
+  std::vector<std::string> downloaded;
+  assets.DownloadAsset("nothing", [&](const std::string& bundle) { downloaded.push_back(bundle); });
+  EXPECT_EQ(downloaded, std::vector<std::string>{"nothing"});
+  EXPECT_TRUE(std::isnan(assets.GetDownloadProgress().fraction));
+}
+
+TEST_F(AssetManagerTest, WhatIsReleasedWhileItLoadsLeavesNothingBehind) {
+  SetupAssets();
+  AssetHandle<TextAsset> story = Load<TextAsset>("Story");
+  Until([&] { return server.Paths().size() == 2; });
+  story.Release();
+  Until([&] { return !answers.empty(); });
+  EXPECT_EQ(answers.back(), "Story not loaded");
+  Step();
+  Step();
+  EXPECT_FALSE(Resources::Load<TextAsset>("Heroes/Story")) << "its bundle is closed";
+}
+
+TEST_F(AssetManagerTest, ADownloadKeepsTheBundleAndHarmsNoUserOfIt) {
+  SetupAssets();
+  int ended = 0;
+  const auto count = [&](const std::string&) { ++ended; };
+  assets.DownloadAsset("steel", count);
+  Until([&] { return ended == 1; });
+  AssetHandle<TextAsset> steel = Load<TextAsset>("Steel");
+  Until([&] { return !answers.empty(); });
+  assets.DownloadAsset("steel", count);
+  Until([&] { return ended == 2; });
+  for (int i = 0; i < 5; ++i) Step();
+  EXPECT_TRUE(steel.IsLoaded());
+  EXPECT_EQ(server.Paths().size(), 1u);
+  EXPECT_TRUE(assets.LoadAssetSync<TextAsset>("Steel").IsLoaded());
+  EXPECT_FALSE(assets.LoadAssetSync<TextAsset>("Story").IsLoaded());
+}
+
+TEST_F(AssetManagerTest, FailuresAreToldAndTheNextTryWorks) {
+  SetupAssets();
+  const LocalServer::Reply good = served.at("/steel");
+  LocalServer::Reply cut = good, wrong = good, other = good;
+  cut.cutAfter = 50;
+  wrong.body[wrong.body.size() - 2] ^= 1;
+  other.body = Bundle::Pack({{"Heroes/Steel.txt", "a later version"}});
+  for (const LocalServer::Reply& bad : {cut, wrong, other, LocalServer::Reply{.status = 500}}) {
+    {
+      const std::lock_guard guard(lock);
+      served["/steel"] = bad;
+    }
+    std::string error;
+    assets.LoadAssetAsync<TextAsset>("Steel", [&](AssetHandle<TextAsset> handle) {
+      EXPECT_FALSE(handle.IsLoaded());
+      error = handle.Error();
+    });
+    Until([&] { return !error.empty(); });
+    EXPECT_EQ(panics.back(), error);
+    Step();
+  }
+  {
+    const std::lock_guard guard(lock);
+    served["/steel"] = good;
+  }
+  Load<TextAsset>("Steel");
+  Until([&] { return !answers.empty(); });
+  EXPECT_EQ(answers.back(), "Steel loaded");
+  EXPECT_EQ(panics.size(), 4u);
+}
+
+TEST_F(AssetManagerTest, TheQueueLimitsDownloads) {
+  for (const char* name : {"One", "Two", "Three"}) {
+    AddBundle(name, {{std::string("Heroes/") + name + ".txt", std::string(1000, 'x')}});
+    served["/" + std::string(name)].pause = 100;
+  }
+  SetupAssets();
+  for (const char* name : {"One", "Two", "Three"}) Load<TextAsset>(name);
+  Step();
+  Until([&] { return server.Paths().size() == 2; });
+  EXPECT_TRUE(assets.Downloading());
+  EXPECT_GE(assets.GetDownloadProgress().totalBytes, 3000);
+  float progress = 0;
+  Until([&] {
+    const float now = assets.GetDownloadProgress().fraction;
+    EXPECT_GE(now, progress);
+    progress = now;
+    return answers.size() == 3;
+  });
+  EXPECT_EQ(progress, 1);
+  EXPECT_EQ(server.Paths().size(), 3u);
+}
+
+TEST_F(AssetManagerTest, AStandingDownloadIsReportedAndGivenUp) {
+  served["/steel"].pause = 2000;
+  SetupAssets();
+  int reports = 0;
+  const auto report = [&](const std::string& path, const std::string&) {
+    EXPECT_EQ(path, "steel");
+    ++reports;
+  };
+  assets.AddAssetPoorConnectionCallback(report);
+  Load<TextAsset>("Steel");
+  for (int i = 0; i < 30 && answers.empty(); ++i) Step(i < 5 ? 0.01f : 10);
+  EXPECT_EQ(reports, 5);
+  EXPECT_EQ(answers, std::vector<std::string>{"Steel not loaded"});
+  EXPECT_EQ(panics.size(), 1u);
+  EXPECT_FALSE(assets.Downloading());
+}
+
+TEST_F(AssetManagerTest, APurgeOrANewAddressEndsWhatIsUnderWay) {
+  served["/steel"].pause = 300;
+  SetupAssets();
+  const AssetHandle<TextAsset> steel = Load<TextAsset>("Steel");
+  Until([&] { return assets.Downloading(); });
+  assets.SetBaseAssetURL(server.Address());
+  EXPECT_TRUE(assets.Downloading());
+  assets.SetBaseAssetURL(server.Address() + "/");
+  EXPECT_FALSE(assets.Downloading());
+  Until([&] { return !answers.empty(); });
+  EXPECT_FALSE(steel.IsLoaded());
+  EXPECT_TRUE(panics.empty());
+
+  Load<TextAsset>("Steel");
+  Until([&] { return assets.Downloading(); });
+  assets.Teardown();
+  Frames(3);
+  EXPECT_EQ(answers.size(), 1u);
+  SetupAssets();
+  Load<TextAsset>("Steel");
+  Until([&] { return answers.size() == 2; });
+  EXPECT_EQ(answers.back(), "Steel loaded");
+}
+
+}  // namespace
