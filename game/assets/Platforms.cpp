@@ -1,0 +1,42 @@
+#include "game/assets/Platforms.h"
+
+#include "engine/device/Device.h"
+
+using Bundles = Platforms::AssetBundleType;
+
+std::string Platforms::SavedBundleType;
+
+std::string_view Platforms::Description(AssetBundleType type) {
+  constexpr std::pair<AssetBundleType, std::string_view> texts[] = {
+      {Bundles::AssetBundleWithPVRTC, "PVRTC"},
+      {Bundles::AssetBundleWithDXT, "DXT"},
+      {Bundles::AssetBundleWithDXTCrunched, "DXTCrunched"},
+      {Bundles::AssetBundleWithATC, "ATC"},
+      {Bundles::AssetBundleWithASTC4x4, "ASTC4x4"},
+      {Bundles::AssetBundleWithASTC6x6, "ASTC6x6"},
+      {Bundles::AssetBundleWithASTC8x8, "ASTC8x8"},
+      {Bundles::AssetBundleWithASTC10x10, "ASTC10x10"},
+      {Bundles::AssetBundleWithASTC12x12, "ASTC12x12"},
+  };
+  const auto text = std::ranges::find(texts, type, &std::pair<AssetBundleType, std::string_view>::first);
+  return text == std::end(texts) ? "" : text->second;
+}
+
+std::string Platforms::GetBundlePlatform(std::string_view assetPath, std::string_view graphicsVendor) {
+  // Full textures come in one variant that every processor reads; the others are packed for each.
+  constexpr std::pair<std::string_view, AssetBundleType> packed[] = {
+      {"Qualcomm", Bundles::AssetBundleWithATC},
+      {"ARM", Bundles::AssetBundleWithASTC6x6},
+      {"NVIDIA", Bundles::AssetBundleWithDXT},
+      {"Imagination Technologies", Bundles::AssetBundleWithPVRTC},
+      {"Hisilicon Technologies", Bundles::AssetBundleWithASTC6x6},
+      {"Vivante", Bundles::AssetBundleWithDXT},
+      {"Intel", Bundles::AssetBundleWithDXT},
+  };
+  AssetBundleType type = Bundles::AssetBundleWithASTC6x6;
+  const auto vendor = std::ranges::find_if(
+      packed, [&](const auto& entry) { return graphicsVendor.find(entry.first) != std::string_view::npos; });
+  if (assetPath != "Full" && vendor != std::end(packed)) type = vendor->second;
+  SavedBundleType = std::string(Device::Platform());
+  return SavedBundleType.append(Description(type)).append(assetPath);
+}

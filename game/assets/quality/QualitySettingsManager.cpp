@@ -1,0 +1,177 @@
+#include "game/assets/quality/QualitySettingsManager.h"
+
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Quality.h"
+#include "game/app/LoggingManager.h"
+#include "game/assets/Platforms.h"
+#include "game/assets/quality/QualityDetection.h"
+#include "json/Parser.h"
+
+// For devices of every class.
+static constexpr const char* LowMemoryLevel = "androidlow";
+
+QualitySettingsManager::QualitySettingsManager()
+    : _initWidth(Graphics::Width()), _initHeight(Graphics::Height()) {}
+
+void QualitySettingsManager::Setup(EventManager& eventManager) {
+  _eventManager = &eventManager;
+  _deviceName = DefaultDeviceName;
+  _currentQualityLevel.clear();
+}
+
+void QualitySettingsManager::Teardown() {
+  _eventManager = nullptr;
+  _qualities.clear();
+  _devices.clear();
+  _isLoaded = false;
+}
+
+void QualitySettingsManager::ReloadData(DataLoader load, const std::string& qualitySettingsFile) {
+  const Action<> detected(this, [this, load, qualitySettingsFile] {
+    load(qualitySettingsFile, {this, &QualitySettingsManager::OnQualitySettingsFileLoaded});
+  });
+  QualityDetection::ReloadData(load, detected);
+}
+
+void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
+  Json::Value root;
+  try {
+    root = Json::Parser::Parse(file.asset->Text());
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load quality settings file: " + std::string(exception.what()));
+  }
+  if (root.IsNull()) return;
+
+  _devices.clear();
+  _qualities.clear();
+  for (const auto& [name, device] : root["Devices"].Members()) {
+    DeviceQuality& quality = _devices[std::string(name)];
+    quality.AssetPath = device["AssetPath"].Text();
+    for (const Json::Value level : device["SupportedLevels"].Elements()) {
+      quality.SupportedLevels.push_back(level.Text());
+    }
+  }
+  for (const auto& [name, level] : root["Qualities"].Members()) {
+    _qualities[std::string(name)] = QualitySetting::FromJson(level);
+  }
+
+  const std::string profile =
+      "Android" + std::string(Json::NameOf(QualityDetection::GetQualitySettingCached()));
+  const int32_t memory = Device::MemoryMegabytes();
+  LoggingManager::Log("======> Device Model name: " + Device::Model() +
+                      "\n======> Device QualitySettings profile: " + profile +
+                      "\n======> Memory: " + std::to_string(memory) + " MB");
+  if (_devices.contains(profile)) _deviceName = profile;
+
+  std::string level = GetOrderedSupportedQualityLevels().back();
+  if (static_cast<float>(memory) / 1024 < 0.9f) {
+    // later: GenericConfirmController asks whether to go on with so little memory
+    // ("tf_android_low_memory_title")
+    level = LowMemoryLevel;
+  }
+  SetQualityLevel(level);
+  _isLoaded = true;
+}
+
+// --- levels
+
+void QualitySettingsManager::SetQualityLevel(const std::string& qualityLevel) {
+  if (qualityLevel != _currentQualityLevel) {
+    const bool possible = IsQualityLevelSupported(qualityLevel) || qualityLevel == LowMemoryLevel;
+    _currentQualityLevel = possible ? qualityLevel : GetOrderedSupportedQualityLevels().back();
+    if (const QualitySetting* setting = GetCurrentQualitySetting()) SetupQualityLevel(*setting);
+    if (_eventManager) _eventManager->QueueEvent(QualitySettingChangedEventName, _currentQualityLevel);
+    LoggingManager::Log(_deviceName + " Quality set to " + _currentQualityLevel);
+  }
+  if (const QualitySetting* asked = GetQualitySetting(qualityLevel)) {
+    QualitySetting::StoreAsLastUsed(qualityLevel, *asked);
+  }
+}
+
+void QualitySettingsManager::SetupQualityLevel(const QualitySetting& setting) const {
+  Quality quality;
+  quality.shaderDetail = std::max(setting.ShaderLOD, 0);
+  const bool smooth = setting.AntiAliasing == 2 || setting.AntiAliasing == 4 || setting.AntiAliasing == 8;
+  quality.samples = smooth ? setting.AntiAliasing : 0;
+  quality.bonesPerVertex = setting.BlendWeigths == 4 || setting.BlendWeigths == 2 ? setting.BlendWeigths : 1;
+  quality.pixelLights = std::clamp(setting.PixelLights, 0, 8);
+  quality.verticalSyncs = std::clamp(setting.VSync, 0, 2);
+  quality.droppedMips = std::clamp(setting.MaxTextureMip, 0, 8);
+  quality.anisotropic = setting.AnisotropicEnabled;
+  quality.frameRate = std::clamp(setting.FPS, 30, 60);
+  Quality::Set(quality);
+
+  // From the size at start-up, so that changes do not add up.
+  if (const std::optional<int32_t> percent = setting.GetExtra(QualitySetting::PROP_EXTRA_RESOLUTION_SCALE)) {
+    const float scale = Clamp01(static_cast<float>(*percent) / 100);
+    const int32_t width = TruncateToInt(static_cast<float>(_initWidth) * scale);
+    const int32_t height = TruncateToInt(static_cast<float>(_initHeight) * scale);
+    Graphics::SetSize(width, height);
+    LoggingManager::Log("Adjusting resolution by scale " + std::to_string(scale) +
+                        " to: " + std::to_string(width) + "x" + std::to_string(height));
+  }
+}
+
+void QualitySettingsManager::Step(int32_t steps) {
+  const std::vector<std::string> levels = GetOrderedSupportedQualityLevels();
+  const auto current = std::ranges::find(levels, _currentQualityLevel);
+  if (current == levels.end()) return;
+  const auto index = static_cast<int32_t>(current - levels.begin());
+  const int32_t next = std::clamp(index + steps, 0, static_cast<int32_t>(levels.size()) - 1);
+  if (next != index) SetQualityLevel(levels[static_cast<size_t>(next)]);
+}
+
+// --- questions
+
+std::optional<int32_t> QualitySettingsManager::GetExtra(std::string_view otherOption) const {
+  const QualitySetting* setting = GetCurrentQualitySetting();
+  return setting ? setting->GetExtra(otherOption) : std::nullopt;
+}
+
+const QualitySetting* QualitySettingsManager::GetQualitySetting(const std::string& qualityLevel) const {
+  const auto setting = _qualities.find(qualityLevel);
+  return setting == _qualities.end() ? nullptr : &setting->second;
+}
+
+std::vector<std::string> QualitySettingsManager::GetSupportedQualityLevels() const {
+  const auto device = _devices.find(_deviceName);
+  if (device == _devices.end() || device->second.SupportedLevels.empty()) return {DefaultDeviceName};
+  return device->second.SupportedLevels;
+}
+
+std::vector<std::string> QualitySettingsManager::GetOrderedSupportedQualityLevels() const {
+  std::vector<std::string> levels = GetSupportedQualityLevels();
+  std::ranges::stable_sort(levels, {}, [&](const std::string& level) {
+    const QualitySetting* setting = GetQualitySetting(level);
+    return setting ? setting->Order : 0;
+  });
+  return levels;
+}
+
+bool QualitySettingsManager::IsQualityLevelSupported(const std::string& qualityLevel) const {
+  const auto device = _devices.find(_deviceName);
+  return device != _devices.end() && std::ranges::find(device->second.SupportedLevels, qualityLevel) !=
+                                         device->second.SupportedLevels.end();
+}
+
+// --- the bundles' variant
+
+std::string QualitySettingsManager::GetPlayerType() const {
+  const auto device = _devices.find(_deviceName);
+  const std::string type = device == _devices.end()
+                               ? ""
+                               : Platforms::GetBundlePlatform(device->second.AssetPath, Graphics::Vendor());
+  LoggingManager::Log("Bundles type : " + type);
+  if (!type.empty()) return type;
+  const std::string last = Preferences::GetString(LAST_PLAYER_TYPE_KEY);
+  return last.empty() || last == "AndroidATCFull" ? DefaultAndroidPlayerType : last;
+}
+
+bool QualitySettingsManager::HasPlayerTypeChanged() const {
+  return GetPlayerType() != Preferences::GetString(LAST_PLAYER_TYPE_KEY);
+}
+void QualitySettingsManager::SetLastPlayerType(const std::string& type) {
+  Preferences::SetString(LAST_PLAYER_TYPE_KEY, type);
+}

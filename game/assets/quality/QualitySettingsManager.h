@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "game/assets/quality/QualitySetting.h"
+#include "game/data/DataLoader.h"
+
+// What the rendering code may ask of the quality settings.
+class IQualitySettings {
+ public:
+  virtual ~IQualitySettings() = default;
+  // An option of the present level; who asks has a default of its own.
+  virtual std::optional<int32_t> GetExtra(std::string_view otherOption) const = 0;
+};
+
+// Chooses how richly the game renders on this device, applies it, and names the variant of the bundles that
+// it downloads.
+class QualitySettingsManager final : public Tracked, public IQualitySettings {
+ public:
+  static constexpr EventName<std::string> QualitySettingChangedEventName{"QualitySettingChanged"};
+  static constexpr const char* DefaultDeviceName = "AndroidNotFound";
+  static constexpr const char* DefaultAndroidPlayerType = "AndroidASTC6x6Full";
+  static constexpr const char* LAST_PLAYER_TYPE_KEY = "LAST_PLAYER";
+
+  QualitySettingsManager();
+
+  void Setup(EventManager& eventManager);
+  void Teardown();
+  // Detects the device, then reads the levels and sets the richest one that suits it.
+  void ReloadData(DataLoader load, const std::string& qualitySettingsFile);
+  bool IsLoaded() const { return _isLoaded; }
+
+  // A level that the device does not support gives the richest one that it does.
+  void SetQualityLevel(const std::string& qualityLevel);
+  const std::string& QualitySettingsLevel() const { return _currentQualityLevel; }
+  void IncrementQualitySetting() { Step(1); }
+  void DecrementQualitySetting() { Step(-1); }
+
+  std::optional<int32_t> GetExtra(std::string_view otherOption) const override;
+  const QualitySetting* GetCurrentQualitySetting() const { return GetQualitySetting(_currentQualityLevel); }
+  const QualitySetting* GetQualitySetting(const std::string& qualityLevel) const;
+  std::vector<std::string> GetSupportedQualityLevels() const;         // as the options offer them
+  std::vector<std::string> GetOrderedSupportedQualityLevels() const;  // the richest last
+  bool IsQualityLevelSupported(const std::string& qualityLevel) const;
+  const std::string& DeviceName() const { return _deviceName; }
+
+  // The bundles' variant. Until the levels are loaded it is that of the last run.
+  std::string GetPlayerType() const;
+  bool HasPlayerTypeChanged() const;
+  void SetLastPlayerType(const std::string& type);
+
+ private:
+  struct DeviceQuality {
+    std::string AssetPath;
+    std::vector<std::string> SupportedLevels;
+  };
+
+  void OnQualitySettingsFileLoaded(const DataFile& file);
+  void SetupQualityLevel(const QualitySetting& setting) const;
+  void Step(int32_t steps);
+
+  Ref<EventManager> _eventManager;
+  std::map<std::string, QualitySetting> _qualities;
+  std::map<std::string, DeviceQuality> _devices;
+  std::string _currentQualityLevel;
+  std::string _deviceName = DefaultDeviceName;
+  int32_t _initWidth, _initHeight;
+  bool _isLoaded = false;
+};
