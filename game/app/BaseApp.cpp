@@ -5,8 +5,11 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/drawing/Camera.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/services/ExperimentManager.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/quality/QualitySettingsManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "json/Parser.h"
@@ -17,11 +20,14 @@ struct BaseApp::Services {
   ProtoDBManager protoDB;
   NimbralNet nimbralNet;
   ExperimentManager experiments;
-  // later: AssetManifest and AssetManager, for assets and for data
-  // later: QualitySettingsManager, which at once stores its player type as the last one
+  AssetManifest assetManifest, dataManifest;
+  AssetManager assetManager, dataManager;
+  QualitySettingsManager qualitySettings;
 };
 
-BaseApp::BaseApp() : _services(std::make_unique<Services>()) {}
+BaseApp::BaseApp() : _services(std::make_unique<Services>()) {
+  GetQualitySettingsManager().SetLastPlayerType(GetQualitySettingsManager().GetPlayerType());
+}
 BaseApp::~BaseApp() = default;
 
 EventManager& BaseApp::GetEventManager() const {
@@ -39,6 +45,21 @@ NetworkManager& BaseApp::GetNetworkManager() const {
 NimbralNet& BaseApp::GetNimbralNet() const {
   return _services->nimbralNet;
 }
+AssetManifest& BaseApp::GetAssetManifest() const {
+  return _services->assetManifest;
+}
+AssetManager& BaseApp::GetAssetManager() const {
+  return _services->assetManager;
+}
+AssetManifest& BaseApp::GetDataManifest() const {
+  return _services->dataManifest;
+}
+AssetManager& BaseApp::GetDataManager() const {
+  return _services->dataManager;
+}
+QualitySettingsManager& BaseApp::GetQualitySettingsManager() const {
+  return _services->qualitySettings;
+}
 
 // --- life
 
@@ -48,7 +69,8 @@ void BaseApp::Setup() {
   OnPreSetup();
   Guarded([&] { GetEventManager().Setup(this); }, [] { return "the set-up of the event manager"; });
   Guarded([&] { GetNetworkManager().Setup(*this); }, [] { return "the set-up of the network manager"; });
-  // later: QualitySettingsManager::Setup, guarded
+  Guarded([&] { GetQualitySettingsManager().Setup(GetEventManager()); },
+          [] { return "the set-up of the quality settings"; });
   OnSetup();
 }
 
@@ -59,7 +81,8 @@ void BaseApp::Teardown() {
   OnTeardown();
   Guarded([&] { GetNetworkManager().Teardown(); }, [] { return "the teardown of the network manager"; });
   Guarded([&] { GetNimbralNet().Teardown(); }, [] { return "the teardown of the online services"; });
-  // later: QualitySettingsManager::Teardown, guarded
+  Guarded([&] { GetQualitySettingsManager().Teardown(); },
+          [] { return "the teardown of the quality settings"; });
   Guarded([&] { GetEventManager().Teardown(this); }, [] { return "the teardown of the event manager"; });
   _currentSceneID.clear();
 }
@@ -80,7 +103,8 @@ void BaseApp::Update() {
   GetNetworkManager().Update();
   if (IsActivePhase(activePhase) && !_phaseFailed) UpdatePhase(activePhase);
   UpdateTimerTasks();
-  // later: AssetManager::Update of the assets, then of the data
+  GetAssetManager().Update();
+  GetDataManager().Update();
   OnUpdate();
 }
 
@@ -245,7 +269,8 @@ bool BaseApp::IsCurrentVersion(const std::string& versionName) const {
 // --- the device
 
 void BaseApp::ApplyQualitySettingsToCurrentScene() {
-  // later: "OnQualitySettingsChanged" with the QualitySettingsManager to the object of every camera
+  const Ref<IQualitySettings> settings(&GetQualitySettingsManager());
+  for (Camera* camera : Camera::All()) camera->Owner().Send("OnQualitySettingsChanged", settings);
 }
 
 void BaseApp::SetDeviceCanSleep(bool state) {

@@ -215,6 +215,14 @@ void AssetManager::DownloadAsset(const std::string& bundleName, Action<const std
   _fetchedAssets.insert(bundleName);
 }
 
+DataLoader AssetManager::TextLoader() {
+  return [this](const std::string& name, const Action<const DataFile&>& loaded) {
+    LoadAssetAsync<TextAsset>(name, [name, loaded](const AssetHandle<TextAsset>& handle) {
+      loaded({handle.AssetPath(), name, handle.Asset()});
+    });
+  };
+}
+
 // --- unloading
 
 void AssetManager::Drop(AssetRecord& asset) {

@@ -4,6 +4,7 @@
 #include "game/assets/AssetManifest.h"
 #include "game/assets/RemoteAssetLoader.h"
 #include "game/assets/ResourcesAssetLoader.h"
+#include "game/data/DataLoader.h"
 
 // The one door to everything that lives in bundles or in the package: models, layouts, sounds, data files, by
 // name. What nobody holds a handle on is unloaded at the next update. The application has one for assets and
@@ -42,6 +43,9 @@ class AssetManager {
   }
   // Keeps a bundle on the device, for later.
   void DownloadAsset(const std::string& bundleName, Action<const std::string&> callback = nullptr);
+
+  // For whoever reads text and nothing else.
+  DataLoader TextLoader();
 
   // Where the asset is; without a path it is nowhere.
   AssetManifest::Location GetAssetInfo(const std::string& assetName) const;
