@@ -1,24 +1,19 @@
 #pragma once
 
+#include "engine/device/Preferences.h"
+#include "engine/services/GamesPlatform.h"
 #include "engine/web/WebRequest.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/net/session/NetworkManager.h"
 #include "json/Writer.h"
-#include "tests/engine/Fixtures.h"
+#include "tests/game/app/TestApp.h"
 
-// The client of the online services without an application. Its time stands still until a test moves it.
-class ClientTest : public WorldTest {
+// Time stands still until a test moves it; requests take theirs all the same.
+class NetTest : public WorldTest {
  protected:
-  ClientTest() {
-    net.Setup();
-    NimbralNetConfig config{.gameId = "game", .retryTimeout = 15, .maxRetires = 5};
-    config.transactionConstants = Json::Value::Object({{"assetVersion", 22}, {"Platform", "Android"}});
-    net.Start(config);
-  }
-  ~ClientTest() override { net.Teardown(); }
-
   // As if the info service had named this port for everything.
-  void UseServicesAt(int port) {
+  static void UseServicesAt(NimbralNet& net, int port) {
     const std::string service = "{\"port\": " + std::to_string(port) + "}";
     InfoService::gameserverEnvData =
         "{\"name\": \"Dev\", \"defaultUrl\": \"http://127.0.0.1\", \"auth\": " + service +
@@ -27,12 +22,12 @@ class ClientTest : public WorldTest {
     net.SetupServerEnvironment("Dev");
   }
 
-  virtual void Frame(float seconds) {
+  virtual void Update(float seconds) = 0;
+  void Frame(float seconds) {
     WebRequest::Await(0.01f);
     World::Frame(seconds);
-    net.Update(seconds);
+    Update(seconds);
   }
-  // Frames that take no time, until it is so.
   template <class F>
   bool Until(F condition) {
     for (int frames = 0; frames < 2000; ++frames) {
@@ -41,6 +36,39 @@ class ClientTest : public WorldTest {
     }
     return false;
   }
+};
+
+// The client of the online services, without an application.
+class ClientTest : public NetTest {
+ protected:
+  ClientTest() {
+    net.Setup();
+    NimbralNetConfig config{.gameId = "game", .retryTimeout = 15, .maxRetires = 5};
+    config.transactionConstants = Json::Value::Object({{"assetVersion", 22}, {"Platform", "Android"}});
+    net.Start(config);
+  }
+  ~ClientTest() override { net.Teardown(); }
+  void Update(float seconds) override { net.Update(seconds); }
 
   NimbralNet net;
+};
+
+// An application with nothing in it but its way to the server.
+class SessionTest : public NetTest {
+ protected:
+  SessionTest() {
+    Preferences::DeleteAll();
+    GamesPlatform::SignOut();
+    NetworkManager::HasAuthedThisSession = false;
+    app.Setup();
+    net.Start({.gameId = "game"});
+    net.TransactionEngine().Identity().UUID = "this device";
+    net.TransactionEngine().Identity().InitialUUID = "this device";
+  }
+  ~SessionTest() override { app.Teardown(); }
+  void Update(float) override { app.Update(); }
+
+  TestApp app;
+  NimbralNet& net = app.GetNimbralNet();
+  NetworkManager& network = app.GetNetworkManager();
 };

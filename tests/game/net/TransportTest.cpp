@@ -6,7 +6,7 @@ namespace {
 
 class TransportTest : public ClientTest {
  protected:
-  TransportTest() { UseServicesAt(server.Port()); }
+  TransportTest() { UseServicesAt(net, server.Port()); }
 
   void Send(const std::string& action) {
     net.TransactionEngine().SendTransaction(

@@ -1,0 +1,183 @@
+#include "json/Parser.h"
+#include "tests/game/net/Fixtures.h"
+#include "tests/server/ServerProcess.h"
+
+namespace {
+
+class ServerTest : public WorldTest {
+ protected:
+  struct Session {
+    std::string account, token;
+  };
+  using Headers = std::vector<std::pair<std::string, std::string>>;
+
+  Json::Value Post(const std::string& path, const std::string& body, const Headers& headers = {}) {
+    WebRequest request(server.Url() + path);
+    request.SetHeader("Content-Type", "application/json");
+    request.SetBody(body);
+    for (const auto& [name, value] : headers) request.SetHeader(name, value);
+    request.Send();
+    while (!request.Done()) {
+      WebRequest::Await(0.1f);
+      World::Frame(0);
+    }
+    return request.Failed() ? Json::Value() : Json::Parser::Parse(request.Body());
+  }
+  Session LogIn(const std::string& device) {
+    const Json::Value reply = Post("/", R"({"UUID": ")" + device + R"(", "type": "anonymous"})");
+    return {reply["account_id"].Text(), reply["token"].Text()};
+  }
+  // An action with members written as JSON, such as "\"name\": \"X\"".
+  Json::Value Do(const Session& session, const std::string& action, const std::string& members = "",
+                 const std::string& id = "") {
+    const size_t slash = action.find('/');
+    const std::string body = R"({"controller": ")" + action.substr(0, slash) + R"(", "action": ")" +
+                             action.substr(slash + 1) + "\"" + (members.empty() ? "" : ", ") + members + "}";
+    return Post(
+        "/transaction", body,
+        {{"auth-user-key", session.account}, {"auth-token", session.token}, {"x-vantor-transaction-id", id}});
+  }
+  static std::string Write(const Json::Value& value) { return Json::Writer::Write(value, false); }
+  static int64_t Energy(const Json::Value& reply) {
+    return reply["user"]["ProfileData"]["Currencies"]["Energy"].AsLong();
+  }
+
+  const std::string firstBattle =
+      R"("scriptedBattleID": "first", "superteamIndex": 0, "Cost": {"Energy": 6})";
+  ServerProcess server;
+};
+
+TEST_F(ServerTest, KeepsAPlayerWhenItIsKilled) {
+  const Session me = LogIn("device");
+  Do(me, "UserController/RenameUser", R"("name": "Back\\slash \"\u0007")");
+  const Json::Value started = Do(me, "BattleController/StartPvEBattle", firstBattle, "once");
+  EXPECT_EQ(Energy(started), 54);
+
+  server.Kill();
+  EXPECT_TRUE(Post("/", "").IsNull());
+  server.Restart();
+  EXPECT_EQ(Write(Do(me, "BattleController/StartPvEBattle", firstBattle, "once")), Write(started))
+      << "a request that comes again gets the same reply";
+  const Json::Value user = Do(me, "UserController/UserInit")["user"];
+  EXPECT_EQ(user["ProfileData"]["Name"].View(), "Back\\slash \"\a");
+  EXPECT_EQ(user["ProfileData"]["Currencies"]["Energy"].AsInt(), 54) << "paid once";
+  EXPECT_EQ(user["BattleInstances"][0]["ID"].Text(), started["result"]["battleID"].Text());
+  EXPECT_EQ(LogIn("device").account, me.account);
+}
+
+TEST_F(ServerTest, NobodyActsForAnother) {
+  const Session me = LogIn("mine"), other = LogIn("other");
+  EXPECT_NE(me.account, other.account);
+  const std::pair<Session, int> sessions[] = {
+      {me, 200}, {{me.account, other.token}, 401}, {{me.account, ""}, 401}};
+  for (const auto& [session, code] : sessions)
+    EXPECT_EQ(Do(session, "UserController/UserInit")["code"].AsInt(), code);
+
+  const Session again = LogIn("mine");
+  EXPECT_EQ(Do(me, "UserController/UserInit")["code"].AsInt(), 401) << "the last login has the account";
+  EXPECT_EQ(Do(again, "UserController/UserInit")["code"].AsInt(), 200);
+}
+
+TEST_F(ServerTest, AnswersWhatItCannotDo) {
+  const Session me = LogIn("device");
+  const struct {
+    const char *action, *members, *error;
+  } refusals[] = {
+      {"Nobody/Acts", "", "There is no controller \"Nobody\""},
+      {"UserController/Fly", "", "UserController has no action \"Fly\""},
+      {"UserController/RenameUser", "\"name\": 7", "\"name\" must be a text of at most 60 bytes"},
+      {"UserController/RenameUser", "\"name\": \"  \"", "A name needs a letter at least"},
+      {"BattleController/StartPvEBattle", "\"scriptedBattleID\": \"'; DROP TABLE accounts\"",
+       "There is no battle '; DROP TABLE accounts"},
+      {"BattleController/StartPvEBattle", R"("scriptedBattleID": "second", "superteamIndex": 0)",
+       "This battle is not open yet"},
+      {"BattleController/StartPvEBattle",
+       R"("scriptedBattleID": "first", "superteamIndex": 0, "Cost": {"Energy": 1})", "The price has changed"},
+      {"BattleController/FinishBattle", "\"battleInstanceID\": \"x\"", "This battle is not being fought"},
+      {"LoginRewardController/CollectDailyLoginBonus", "", "This month has no further reward"},
+  };
+  for (const auto& one : refusals) {
+    const Json::Value reply = Do(me, one.action, one.members);
+    EXPECT_EQ(reply[reply["code"].AsInt() == 200 ? "result" : "error"].Has("error")
+                  ? reply["result"]["error"].Text()
+                  : reply["error"].Text(),
+              one.error);
+  }
+  EXPECT_EQ(Post("/transaction", std::string(100000, '['))["code"].AsInt(), 400);
+  EXPECT_EQ(Post("/transaction", std::string(5 << 20, ' '))["code"].AsInt(), 413);
+  EXPECT_EQ(Post("/nowhere", "{}")["code"].AsInt(), 404);
+  EXPECT_EQ(Energy(Do(me, "UserController/UserInit")), 60) << "and nothing has changed";
+}
+
+TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
+  const Session me = LogIn("device");
+  const std::string id = Do(me, "BattleController/StartPvEBattle", firstBattle)["result"]["battleID"].Text();
+  EXPECT_FALSE(Do(me, "EscrowController/StartEncounter", R"("battleId": ")" + id + "\"").Has("user"));
+  const std::string won =
+      R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true, "deathNumber": 1})";
+  const Json::Value reply = Do(me, "BattleController/FinishBattle", won), user = reply["user"];
+  EXPECT_EQ(Write(reply["result"]["Rewards"]),
+            R"([{"ID":"","Type":"XP","Amount":150,"Rank":0},)"
+            R"({"ID":"proto_currency_heropoints","Type":"Currency","Amount":40,"Rank":0},)"
+            R"({"ID":"proto_currency_heropoints","Type":"Currency","Amount":40,"Rank":0}])");
+  EXPECT_EQ(user["ProfileData"]["Currencies"]["HeroPoints"].AsInt(), 580);
+  EXPECT_TRUE(user["levelUp"].AsBoolean());
+  EXPECT_EQ(user["ProfileData"]["Level"].AsInt(), 2);
+  EXPECT_EQ(user["ProfileData"]["XP"].AsInt(), 50);
+  EXPECT_EQ(Write(user["MapStateData"]),
+            R"({"MapState":{"first":1},"Expiration":{},"BattleRating":{"first":2}})");
+  EXPECT_EQ(user["BattleInstances"].Size(), 0);
+
+  EXPECT_TRUE(Do(me, "BattleController/FinishBattle", won)["result"].Has("error"));
+  EXPECT_TRUE(Do(me, "SkyholmController/OnReturnToSkyholm")["result"]["escrowRefundables"].IsEmpty());
+
+  // The next one is open now. The game dies before it begins, and the player gets the energy back.
+  const std::string second = R"("scriptedBattleID": "second", "superteamIndex": 0, "Cost": {"Energy": 6})";
+  EXPECT_EQ(Energy(Do(me, "BattleController/StartPvEBattle", second)), 48);
+  const Json::Value hub = Do(me, "SkyholmController/OnReturnToSkyholm");
+  EXPECT_FALSE(hub["user"].Has("MapStateData")) << "the map would animate it again";
+  const std::string entry = hub["result"]["escrowRefundables"][0]["id"].Text();
+  EXPECT_EQ(Energy(Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")), 54);
+  EXPECT_TRUE(
+      Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")["result"].Has("error"));
+}
+
+// The player has played on this device, and elsewhere as a user of the games platform.
+TEST_F(SessionTest, TwoAccountsForOnePlayerAreSettledByTheirChoice) {
+  ServerProcess server;
+  UseServicesAt(net, server.Port());
+  NimbralTransactionEngine& engine = net.TransactionEngine();
+  NimbralIdentity& me = engine.Identity();
+  const auto logIn = [&](NimbralAuthType type, const std::string& device, const std::string& user) {
+    bool done = false;
+    engine.Auth(type, device, user, [&](const Json::Value&) { done = true; }, {});
+    EXPECT_TRUE(Until([&] { return done; }));
+    return me.AccountId;
+  };
+  std::string user;
+  GamesPlatform::Authenticate([&](bool) { user = GamesPlatform::UserId(); });
+  Until([&] { return !user.empty(); });
+  const std::string remote = logIn(NimbralAuthType::GooglePlay, "the other device", user);
+  const std::string local = logIn(NimbralAuthType::Anonymous, "this device", "");
+  EXPECT_NE(remote, local);
+
+  Json::Value sides;
+  network.MultiDeviceAccountConflict.Add([&](const Json::Value& both) { sides = both; });
+  network.TriggerSocialPlatformAuth({});
+  ASSERT_TRUE(Until([&] { return sides.Size() == 2; }));
+  EXPECT_EQ(sides[0]["userKey"].Text(), remote);
+  EXPECT_EQ(sides[1]["userKey"].Text(), local);
+  EXPECT_EQ(sides[1]["profileData"]["cachedData"]["ProfileData"]["Level"].AsInt(), 1);
+
+  me.AccountId = remote;
+  me.AuthToken = sides[0]["token"].Text();
+  std::string playing;
+  const auto began = [&](NimbralHTTPCode, const std::string&, const Json::Value& reply) {
+    playing = reply["user"]["id"].Text();
+  };
+  network.SendTransaction("UserController", "UserInit", {}, began, {}, false);
+  EXPECT_TRUE(Until([&] { return playing == remote; }));
+  EXPECT_EQ(logIn(NimbralAuthType::Anonymous, "this device", ""), remote) << "the choice is for good";
+}
+
+}  // namespace
