@@ -2,6 +2,16 @@
 
 #include "server/Text.h"
 
+namespace {
+
+std::vector<std::string> FirstOfEach(const std::vector<Database::Row>& rows) {
+  std::vector<std::string> texts;
+  for (const Database::Row& row : rows) texts.push_back(row[0]);
+  return texts;
+}
+
+}  // namespace
+
 ChatRooms::ChatRooms(Database& database, ChatSocket& socket) : _database(database), _socket(socket) {
   _database.Run(
       "CREATE TABLE IF NOT EXISTS messages (channel TEXT, number INTEGER, account TEXT, name TEXT, text "
@@ -19,12 +29,13 @@ void ChatRooms::Leave(const std::string& channel, const Player& player) {
   _database.Run("DELETE FROM members WHERE channel = ? AND account = ?", {channel, player.Id()});
 }
 
+std::vector<std::string> ChatRooms::All() {
+  return FirstOfEach(_database.Run("SELECT DISTINCT channel FROM members ORDER BY channel"));
+}
+
 std::vector<std::string> ChatRooms::JoinedBy(const Player& player) {
-  std::vector<std::string> channels;
-  for (const Database::Row& row :
-       _database.Run("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {player.Id()}))
-    channels.push_back(row[0]);
-  return channels;
+  return FirstOfEach(
+      _database.Run("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {player.Id()}));
 }
 
 void ChatRooms::Say(const std::string& channel, const Player& player, const std::string& text, int64_t now) {

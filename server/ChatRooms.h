@@ -11,6 +11,7 @@ class ChatRooms {
 
   void Join(const std::string& channel, const Player& player);
   void Leave(const std::string& channel, const Player& player);
+  std::vector<std::string> All();
   std::vector<std::string> JoinedBy(const Player& player);
 
   void Say(const std::string& channel, const Player& player, const std::string& text, int64_t now);

@@ -105,7 +105,8 @@ void Player::Grant(const Json::Value& reward) {
   const Json::Value inventory = User()["InventoryData"];
   if (type == "Currency") {
     const Json::Value currency = _content.Record("Currency", id);
-    Add(currency.IsNull() ? id : currency["typeName"].View(), amount);
+    if (currency.IsNull()) throw std::runtime_error("a reward in the unknown currency " + std::string(id));
+    Add(currency["typeName"].View(), amount);
   } else if (type == "XP") {
     GainXP(amount);
   } else if (type == "Shard") {
@@ -293,10 +294,9 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
   for (const auto& [currency, amount] : profile["Currencies"].Members())
     player.Store(currency, amount.AsLong(), now);
   for (const Json::Value reward : profile["Rewards"].Elements()) player.Grant(reward);
-  if (profile["AllHeroes"].AsBoolean()) {
-    for (const auto& [hero, record] : content.Records("Character").Members()) player.GrantHero(hero, 1);
-  }
-  for (const Json::Value hero : profile["Heroes"].Elements()) player.GrantHero(hero.View(), 1);
+  const Json::Value ownable = content.Table("CharacterIndex")["OwnableCharacters"];
+  for (int32_t i = 0; i < std::min(profile["Heroes"].AsInt(), ownable.Size()); ++i)
+    player.GrantHero(ownable[i].View(), 1);
 
   const Json::Value team = Json::Value::Array();
   for (const Json::Value hero : user["CharacterData"]["OwnedCharacters"].Elements()) {

@@ -13,7 +13,8 @@ class Player {
  public:
   Player(std::string id, Json::Value state, const Content& content, int64_t now);
 
-  // A new player, made as the named profile of the content says.
+  // A new player. The profile tells what there is besides the usual: "Level", "Currencies", "Rewards", how
+  // many "Heroes" of those that can be owned, "UnlockedRooms", "SeenFlags".
   static Json::Value Make(const std::string& id, const Json::Value& profile, const Content& content,
                           int64_t now);
 

@@ -49,6 +49,10 @@ Json::Value Send(Call& call) {
   return call.chat.Since(channel, call.Number("lastSeenIndex", 0, INT64_MAX), 200);
 }
 
+Json::Value List(Call& call) {
+  return Names(call.chat.All());
+}
+
 Json::Value Subscriptions(Call& call) {
   return Names(call.chat.JoinedBy(call.player));
 }
@@ -63,7 +67,7 @@ const Controller controller("ChatController",
                              {"Poll", Poll, Controller::Reply::Plain},
                              {"PollWithRanks", Poll, Controller::Reply::Plain},
                              {"Send", Send, Controller::Reply::Plain},
-                             {"List", Subscriptions, Controller::Reply::Plain},
+                             {"List", List, Controller::Reply::Plain},
                              {"Subscriptions", Subscriptions, Controller::Reply::Plain},
                              {"RequestRealtime", RequestRealtime, Controller::Reply::Plain}});
 

@@ -12,17 +12,25 @@ Json::Value OnReturnToSkyholm(Call& call) {
                               {"escrowRefundables", Escrow::Refundable(call.player)}});
 }
 
-Json::Value UnlockRoom(Call& call) {
-  const std::string room = call.Text("RoomName");
-  const Json::Value price = call.content.Table("Rooms")[room];
-  const Json::Value unlocked = call.player.Data()["UnlockedRooms"];
-  for (const Json::Value one : unlocked.Elements()) {
-    if (one.View() == room) return Json::Value::Object({{"success", true}});
+Json::Value RoomNamed(const Call& call, const std::string& name) {
+  for (const Json::Value room : call.content.Table("UnlockableObjects").Elements()) {
+    if (room["ObjectId"].View() == name && room["UnlockLevel"].AsInt() >= 0) return room;
   }
-  if (price.IsNull()) throw Refusal("There is no room " + room);
-  call.Pay(price);
-  unlocked.Append(room);
-  return Json::Value::Object({{"success", true}});
+  throw Refusal("There is no room " + name);
+}
+
+Json::Value UnlockRoom(Call& call) {
+  const std::string name = call.Text("RoomName");
+  const Json::Value done = Json::Value::Object({{"success", true}});
+  const Json::Value unlocked = call.player.Data()["UnlockedRooms"];
+  for (const Json::Value room : unlocked.Elements()) {
+    if (room.View() == name) return done;
+  }
+  const Json::Value room = RoomNamed(call, name);
+  if (call.player.Level() < room["UnlockLevel"].AsInt()) throw Refusal("Your level is too low for this room");
+  call.Pay(call.PriceNamed(room["Cost"].View()));
+  unlocked.Append(name);
+  return done;
 }
 
 const Controller controller("SkyholmController",
