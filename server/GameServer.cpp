@@ -73,7 +73,8 @@ void GameServer::AddRoutes() {
   httplib::Server& server = _http->server;
   server.set_payload_max_length(longestBody);
   server.set_tcp_nodelay(true);
-  server.new_task_queue = [] { return new httplib::ThreadPool(16); };
+  // A connection that is kept open keeps its thread.
+  server.new_task_queue = [] { return new httplib::ThreadPool(64); };
   if (!_delivery.empty()) server.set_mount_point("/", _delivery);
 
   const auto answer = [](httplib::Response& response, const std::string& json) {

@@ -25,6 +25,10 @@ std::string RewardType(const std::string& category) {
 
 }  // namespace
 
+std::chrono::year_month_day DateOf(int64_t unixTime) {
+  return std::chrono::floor<std::chrono::days>(std::chrono::sys_seconds(std::chrono::seconds(unixTime)));
+}
+
 Player::Player(std::string id, Json::Value state, const Content& content, int64_t now)
     : _id(std::move(id)), _state(std::move(state)), _content(content), _now(now) {}
 
@@ -196,6 +200,15 @@ int64_t Player::Roll(int64_t below) {
   return std::uniform_int_distribution<int64_t>(0, below - 1)(generator);
 }
 
+Json::Value Player::DailyLogin() {
+  const Json::Value record = User()["DailyLogin"];
+  const std::chrono::year_month_day now = DateOf(_now), before = DateOf(record["LastTimeUpdated"].AsLong());
+  if (now.year() != before.year() || now.month() != before.month())
+    record.SetItem("TimesCollectedThisMonth", 0);
+  record.SetItem("LastTimeUpdated", _now);
+  return record;
+}
+
 // --- battles
 
 void Player::BeginBattle(const std::string& id, const Json::Value& battle) {
@@ -283,8 +296,9 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
        {"MessageData", Json::Value::Array()},
        {"HarvestData", object({{"LastHarvestAt", 0}})},
        {"DailyDrip", object({{"state", "Active"}, {"lastCollectionTimestamp", now}})},
+       // The first reward comes with the second day.
        {"DailyLogin",
-        object({{"TimesCollectedThisMonth", 0}, {"LastTimeCollected", 0}, {"LastTimeUpdated", now}})},
+        object({{"TimesCollectedThisMonth", 0}, {"LastTimeCollected", now}, {"LastTimeUpdated", now}})},
        {"Chat", object({{"MutedUsers", object()}, {"Language", "English"}, {"ChatEnableForQA", false}})}});
 
   const Json::Value state = object({{"User", user}, {"Hidden", object()}});

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "server/Content.h"
 
 // Thrown by an action that says no. Nothing has changed then, and the text reaches the client as "error".
@@ -7,6 +9,8 @@ class Refusal : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
+
+std::chrono::year_month_day DateOf(int64_t unixTime);
 
 // One player's state while an action works on it.
 class Player {
@@ -40,6 +44,9 @@ class Player {
   Json::Value GrantLoot(std::string_view table);
 
   static int64_t Roll(int64_t below);  // 0 to below - 1
+
+  // The record of the daily login rewards. It counts within a month.
+  Json::Value DailyLogin();
 
   // --- battles under way; another one ends the last
   void BeginBattle(const std::string& id, const Json::Value& battle);

@@ -21,6 +21,7 @@ Json::Value GetTransactionBuildVersion(Call&) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.device);
+  call.player.DailyLogin();
   const Json::Value name = call.player.Data()["Name"];
   if (name.IsEmpty() && !call.body["profileName"].IsEmpty())
     call.player.Data().SetItem("Name", call.Text("profileName", 60));

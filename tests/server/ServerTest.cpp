@@ -94,7 +94,7 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
       {"BattleController/StartPvEBattle",
        R"("scriptedBattleID": "first", "superteamIndex": 0, "Cost": {"Energy": 1})", "The price has changed"},
       {"BattleController/FinishBattle", "\"battleInstanceID\": \"x\"", "This battle is not being fought"},
-      {"LoginRewardController/CollectDailyLoginBonus", "", "This month has no further reward"},
+      {"LoginRewardController/CollectDailyLoginBonus", "", "Today's reward has been collected"},
   };
   for (const auto& one : refusals) {
     const Json::Value reply = Do(me, one.action, one.members);
