@@ -32,6 +32,15 @@ Json::Value ProfileNamed(const std::string& name, const std::string& content) {
   return Json::Parser::ParseFile(content + "/server/players/" + name + ".json");
 }
 
+Json::Value UserOf(const Player& player, bool withMap) {
+  const Json::Value user = Json::Value::Object();
+  for (const auto& [key, value] : player.User().Members()) {
+    if (key != "MapStateData" || withMap) user.SetItem(key, value);
+  }
+  user.SetItem("levelUp", player.LevelledUp());
+  return user;
+}
+
 // One line for each request; never what is in it.
 void Note(const std::string& what, const std::string& outcome) {
   std::cout << what + " " + outcome + "\n" << std::flush;
@@ -190,27 +199,25 @@ std::string GameServer::ActFor(const Sender& sender, const Json::Value& body) {
   if (!needsPlayer) return WriteJson(reply);
 
   if (action->reply != Controller::Reply::Plain) {
-    const Json::Value user = Json::Value::Object();
     // The map animates what is new to it, and takes a repetition for news.
     const bool withMap =
         action->reply == Controller::Reply::Login || mapBefore != WriteJson(state["User"]["MapStateData"]);
-    for (const auto& [key, value] : state["User"].Members()) {
-      if (key != "MapStateData" || withMap) user.SetItem(key, value);
-    }
-    user.SetItem("levelUp", player.LevelledUp());
-    reply.SetItem("user", user);
+    reply.SetItem("user", UserOf(player, withMap));
   }
   const std::string text = WriteJson(reply);
   _accounts.Store(sender.account, state);
-  if (!sender.transaction.empty()) {
-    _database.Run("INSERT INTO replies (account, request, reply) VALUES (?, ?, ?)",
-                  {sender.account, sender.transaction, text});
-    _database.Run(
-        "DELETE FROM replies WHERE account = ?1 AND number <= (SELECT max(number) FROM replies WHERE account "
-        "= ?1) - ?2",
-        {sender.account, repliesKept});
-  }
+  Remember(sender, text);
   transaction.Commit();
   _chat.Publish();
   return text;
+}
+
+void GameServer::Remember(const Sender& sender, const std::string& reply) {
+  if (sender.transaction.empty()) return;
+  _database.Run("INSERT INTO replies (account, request, reply) VALUES (?, ?, ?)",
+                {sender.account, sender.transaction, reply});
+  _database.Run(
+      "DELETE FROM replies WHERE account = ?1 AND number <= "
+      "(SELECT max(number) FROM replies WHERE account = ?1) - ?2",
+      {sender.account, repliesKept});
 }

@@ -34,6 +34,7 @@ class GameServer {
   Json::Value LogIn(const std::string& body);
   std::string Transact(const std::string& text, const Sender& sender);
   std::string ActFor(const Sender& sender, const Json::Value& body);
+  void Remember(const Sender& sender, const std::string& reply);
 
   struct Http;
   const std::unique_ptr<Http> _http;

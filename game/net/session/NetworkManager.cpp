@@ -79,13 +79,7 @@ bool NetworkManager::SendTransaction(const std::string& controller, const std::s
     SimulateConnection(call);
     return true;
   }
-  Engine().SendTransaction(
-      controller, action, data,
-      {this, [this, call](const Json::Value& reply) { Succeed(call, NimbralHTTPCode::OK, reply); }},
-      {this, [this, call](NimbralHTTPCode code, const Json::Value& reply) {
-         HandleAccountError(code, reply);
-         Fail(call, code, reply);
-       }});
+  Engine().SendTransaction(controller, action, data, SuccessOf(call), ErrorOf(call));
   return true;
 }
 
@@ -97,13 +91,7 @@ bool NetworkManager::SendRequest(std::string_view service, const std::string& pa
     SimulateConnection(call);
     return true;
   }
-  Engine().SendRequest(
-      service, path, data,
-      {this, [this, call](const Json::Value& reply) { Succeed(call, NimbralHTTPCode::OK, reply); }},
-      {this, [this, call](NimbralHTTPCode code, const Json::Value& reply) {
-         HandleAccountError(code, reply);
-         Fail(call, code, reply);
-       }});
+  Engine().SendRequest(service, path, data, SuccessOf(call), ErrorOf(call));
   return true;
 }
 
@@ -114,6 +102,17 @@ NetworkManager::Call NetworkManager::Begin(const char* name, OnSuccess success, 
   _activeBlockingConnections.push_back(id);
   RaiseBlockingConnections();
   return {std::move(success), std::move(failure), id, name};
+}
+
+NimbralTransactionEngine::OnSuccess NetworkManager::SuccessOf(const Call& call) {
+  return {this, [this, call](const Json::Value& reply) { Succeed(call, NimbralHTTPCode::OK, reply); }};
+}
+
+NimbralTransactionEngine::OnError NetworkManager::ErrorOf(const Call& call) {
+  return {this, [this, call](NimbralHTTPCode code, const Json::Value& reply) {
+            HandleAccountError(code, reply);
+            Fail(call, code, reply);
+          }};
 }
 
 void NetworkManager::End(const Call& call) {

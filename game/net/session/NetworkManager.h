@@ -128,6 +128,8 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
 
   NimbralTransactionEngine& Engine() const { return _inet->TransactionEngine(); }
   Call Begin(const char* name, OnSuccess success, OnFailure failure, bool blocking);
+  NimbralTransactionEngine::OnSuccess SuccessOf(const Call& call);
+  NimbralTransactionEngine::OnError ErrorOf(const Call& call);
   void End(const Call& call);
   void Succeed(const Call& call, NimbralHTTPCode code, const Json::Value& reply);
   void Fail(const Call& call, NimbralHTTPCode code, const Json::Value& reply);
