@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Light.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/objects/References.h"
 #include "engine/objects/World.h"
 
@@ -82,11 +83,14 @@ Camera* Camera::Current() {
 }
 
 void Camera::DrawAll() {
-  if (!Graphics::IsOpen()) return;
+  if (!Graphics::IsOpen()) return DrawOnce::Clear();
   for (Camera* camera : All()) {
     const Ref<Camera> alive = camera;
+    if (!alive || !camera->On()) continue;
     Guarded([&] { camera->Render(); }, [&] { return "camera " + (alive ? camera->Owner().Path() : ""); });
   }
+  Renderer::EndFrame();
+  DrawOnce::Clear();
 }
 
 void Camera::CopySettings(const Camera& other) {
@@ -283,10 +287,7 @@ void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
 
   // What is seen may render other cameras by hand while it is asked, so the target is set afterwards.
   DrawList list;
-  const std::vector<Drawable*> drawables = Drawable::All();
-  for (Drawable* drawable : drawables) {
-    if (drawable->Shown()) drawable->Collect(*this, list);
-  }
+  Drawable::CollectAll(*this, list);
   const Ref<Atmosphere> air = clear == CameraClear::Sky ? Atmosphere::Of(Owner().Layer()) : nullptr;
   if (air && air->sky && !replacement) {
     DrawCall sky;

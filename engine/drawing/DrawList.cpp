@@ -4,9 +4,16 @@
 
 namespace {
 
-std::vector<Drawable*>& Drawables() {
-  static std::vector<Drawable*> drawables;
-  return drawables;
+// In the order of being shown; null where one was hidden since the last tidying.
+struct Drawables {
+  std::vector<Drawable*> all;
+  bool holes = false;
+  int collecting = 0;
+};
+
+Drawables& Known() {
+  static auto* drawables = new Drawables;
+  return *drawables;
 }
 
 // Grows with the number, also below 0.
@@ -22,13 +29,29 @@ bool Mirrored(const Mat4& place) {
 }  // namespace
 
 void Drawable::SetShown(bool shown) {
-  if (shown == _shown) return;
-  _shown = shown;
-  shown ? Drawables().push_back(this) : static_cast<void>(std::erase(Drawables(), this));
+  if (shown == Shown()) return;
+  Drawables& known = Known();
+  if (shown) {
+    _place = static_cast<int32_t>(known.all.size());
+    known.all.push_back(this);
+  } else {
+    known.all[std::exchange(_place, -1)] = nullptr;
+    known.holes = true;
+  }
 }
 
-const std::vector<Drawable*>& Drawable::All() {
-  return Drawables();
+void Drawable::CollectAll(const Camera& camera, DrawList& list) {
+  Drawables& known = Known();
+  if (known.holes && known.collecting == 0) {
+    std::erase(known.all, nullptr);
+    for (size_t i = 0; i < known.all.size(); ++i) known.all[i]->_place = static_cast<int32_t>(i);
+    known.holes = false;
+  }
+  ++known.collecting;
+  for (size_t i = 0; i < known.all.size(); ++i) {
+    if (known.all[i]) known.all[i]->Collect(camera, list);
+  }
+  --known.collecting;
 }
 
 void DrawList::Sort() {

@@ -68,12 +68,13 @@ class Drawable {
   Drawable(const Drawable&) = delete;
   virtual ~Drawable() { SetShown(false); }
   void SetShown(bool shown);
-  bool Shown() const { return _shown; }
+  bool Shown() const { return _place >= 0; }
 
   virtual void Collect(const Camera& camera, DrawList& list) = 0;
 
-  static const std::vector<Drawable*>& All();
+  // Asks all, in the order in which they were shown. Some may come and go meanwhile.
+  static void CollectAll(const Camera& camera, DrawList& list);
 
  private:
-  bool _shown = false;
+  int32_t _place = -1;  // in the list of all
 };

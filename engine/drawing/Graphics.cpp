@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 
+#include <cstdlib>
+
 #include "engine/base/Log.h"
 
 namespace {
@@ -205,6 +207,9 @@ bool Graphics::Open(const Settings& wanted) {
     return false;
   }
   if (settings.window) SDL_GL_GetDrawableSize(window, &settings.width, &settings.height);
+  // Before the driver takes itself down, and before what is still alive then gives back its textures.
+  static const int atEnd = std::atexit(&Graphics::Close);
+  static_cast<void>(atEnd);
   ForgetBindings();
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_SCISSOR_TEST);

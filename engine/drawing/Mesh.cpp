@@ -1,5 +1,10 @@
 #include "engine/drawing/Mesh.h"
 
+#include "engine/base/ByteStream.h"
+#include "engine/content/Resources.h"
+
+static constexpr std::string_view mark = "MESH1";
+
 Mesh::~Mesh() {
   Graphics::DeleteGeometry(_onDevice);
 }
@@ -18,6 +23,7 @@ std::unique_ptr<Mesh> Mesh::Copy() const {
   copy->_bounds = _bounds;
   copy->bindPoses = bindPoses;
   copy->boneNames = boneNames;
+  copy->boneBounds = boneBounds;
   return copy;
 }
 
@@ -153,3 +159,43 @@ void Mesh::Draw(int32_t part) const {
   const auto [first, count] = _ranges[std::min(part, PartCount() - 1)];
   Graphics::Draw(_onDevice, _topology, first, count);
 }
+
+std::string Mesh::Save() const {
+  ByteWriter out;
+  out.Write(mark);
+  out.Write(_positions);
+  out.Write(_normals);
+  out.Write(_colors);
+  out.Write(_uvs);
+  out.Write(_uvs2);
+  out.Write(_weights);
+  out.Write(static_cast<uint32_t>(_parts.size()));
+  for (const std::vector<uint32_t>& part : _parts) out.Write(part);
+  out.Write(static_cast<uint32_t>(boneNames.size()));
+  for (const std::string& name : boneNames) out.Write(name);
+  out.Write(bindPoses);
+  out.Write(boneBounds);
+  return out.Take();
+}
+
+std::unique_ptr<Mesh> Mesh::Load(std::string_view bytes) {
+  ByteReader in(bytes);
+  if (in.Text() != mark) throw std::runtime_error("this is no mesh");
+  auto mesh = std::make_unique<Mesh>();
+  in.Read(mesh->_positions);
+  in.Read(mesh->_normals);
+  in.Read(mesh->_colors);
+  in.Read(mesh->_uvs);
+  in.Read(mesh->_uvs2);
+  in.Read(mesh->_weights);
+  mesh->_parts.resize(in.Count());
+  for (std::vector<uint32_t>& part : mesh->_parts) in.Read(part);
+  mesh->boneNames.resize(in.Count());
+  for (std::string& name : mesh->boneNames) name = in.Text();
+  in.Read(mesh->bindPoses);
+  in.Read(mesh->boneBounds);
+  return mesh;
+}
+
+static const ResourceLoader loader(typeid(Mesh), ".mesh",
+                                   [](const std::string&, std::string bytes) { return Mesh::Load(bytes); });

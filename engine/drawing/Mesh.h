@@ -54,6 +54,11 @@ class Mesh : public Asset {
   // How each bone's place leads from the mesh: its inverse when the mesh was made.
   std::vector<Mat4> bindPoses;
   std::vector<std::string> boneNames;
+  std::vector<Bounds> boneBounds;  // of the vertices that each bone moves, in the bone's own space
+
+  // As the packing tool writes it.
+  std::string Save() const;
+  static std::unique_ptr<Mesh> Load(std::string_view bytes);  // throws std::runtime_error when damaged
 
   void Draw(int32_t part) const;
 

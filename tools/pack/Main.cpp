@@ -11,5 +11,7 @@ int main(int count, char** arguments) {
   Packing packing(arguments[1], arguments[2]);
   PackResources(packing);
   PackSprites(packing);
+  PackProps(packing);
+  PackFigures(packing);
   return packing.Finish() ? 0 : 1;
 }

@@ -38,3 +38,5 @@ class Packing {
 // The stages, in their order.
 void PackResources(Packing& packing);
 void PackSprites(Packing& packing);
+void PackProps(Packing& packing);
+void PackFigures(Packing& packing);

@@ -1,0 +1,42 @@
+#include <iostream>
+
+#include "engine/base/Clock.h"
+#include "engine/content/Resources.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/World.h"
+#include "json/Parser.h"
+
+// Takes a picture of a layout or scene, without a window: look FILE PICTURE.png [SECONDS] [WIDTH HEIGHT]
+// The file may lie anywhere; what it uses comes from the package.
+int main(int count, char** arguments) {
+  if (count < 3) {
+    std::cerr << "look FILE PICTURE.png [SECONDS] [WIDTH HEIGHT]\n";
+    return 2;
+  }
+  const std::string file = arguments[1];
+  const float seconds = count > 3 ? std::stof(arguments[3]) : 1;
+  Graphics::Settings settings;
+  if (count > 5) {
+    settings.width = std::stoi(arguments[4]);
+    settings.height = std::stoi(arguments[5]);
+  }
+  const std::optional<std::string> text = ReadFile(file);
+  if (!text || !Graphics::Open(settings)) {
+    std::cerr << (text ? "" : file + " cannot be read\n");
+    return 1;
+  }
+  try {
+    const Template layout(Layout::Read(Json::Parser::Parse(*text), file));
+    const Ref<Object> shown = Object::Copy(layout.Root());
+    for (float time = 0; time < seconds; time += 1 / 30.0f) {
+      World::Frame(1 / 30.0f);
+    }
+  } catch (const std::exception& problem) {
+    std::cerr << file << ": " << problem.what() << "\n";
+    return 1;
+  }
+  const Image picture = Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height());
+  World::Reset();
+  return picture.SavePng(arguments[2], false) ? 0 : 1;
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/drawing/Mesh.h"
+
+// What a surface is made of.
+struct Paint {
+  Color color;
+  float glow = 0, metal = 0;
+
+  Paint Darker(float by = 0.75f) const;
+  Paint Mixed(const Paint& other, float t) const;
+};
+
+// Which bones carry a point.
+struct Hold {
+  int32_t bone = 0, other = 0;
+  float part = 0;  // of the other one
+};
+
+// Carves a figure's mesh out of a few kinds of shape, each with large planes and slightly softened edges.
+class Sculpture {
+ public:
+  // A cut through a shape: half its width and depth around a center. Its plane faces along `turn`'s y axis.
+  struct Ring {
+    Vec3 center = Vec3(0);
+    Vec2 half = Vec2(0.1f);
+    Paint paint;
+    Hold hold;
+    float square = 0;  // 0 is round, 1 nearly a box
+    Quat turn = Quat(1, 0, 0, 0);
+  };
+  // Decides for each point of a shape which bones carry it.
+  using Holding = std::function<Hold(Vec3 point)>;
+
+  float softness = 0.35f;  // 0: every plane is flat
+  float shade = 0.28f;     // how much darker it is painted at its foot
+
+  // Joins the rings from the first to the last. The first corner lies so many sides away from a ring's x
+  // axis.
+  void Loft(const std::vector<Ring>& rings, int32_t sides = 8, const Holding& holding = nullptr,
+            float corner = 0.5f);
+  void Ball(Vec3 center, Vec3 half, const Paint& paint, Hold hold, int32_t sides = 8,
+            Quat turn = Quat(1, 0, 0, 0));
+  // A block with cut edges, narrower at its top.
+  void Block(Vec3 center, Vec3 half, const Paint& paint, Hold hold, Quat turn = Quat(1, 0, 0, 0),
+             float top = 1);
+  // Follows the points, with half widths across; flattened below 1.
+  void Tube(const std::vector<Vec3>& path, const std::vector<float>& halves, const Paint& paint, Hold hold,
+            int32_t sides = 6, float flat = 1, const Holding& holding = nullptr, Paint end = {{0, 0, 0, 0}});
+  // A ring of metal or light around an axis.
+  void Hoop(Vec3 center, float radius, float half, const Paint& paint, Hold hold, Quat turn,
+            int32_t sides = 20);
+  // Flat shapes around a middle that is raised on both sides: leaves, shields, feathers. The outline lies in
+  // the x-y plane of the turn.
+  void Leaf(Vec3 center, const std::vector<Vec2>& outline, float thick, const Paint& paint, Hold hold,
+            Quat turn = Quat(1, 0, 0, 0), const Paint* edge = nullptr);
+  // Cloth with two sides: rows of equally many points from top to bottom.
+  void Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& outside, const Paint& inside,
+             const Holding& holding, const Paint* hem = nullptr);
+
+  // Bones whose children have no turn of their own: each only has a place.
+  std::unique_ptr<Mesh> Finish(const std::vector<std::string>& boneNames,
+                               const std::vector<Vec3>& bones) const;
+  Bounds Extent() const;
+
+ private:
+  struct Corner {
+    Vec3 position;
+    Paint paint;
+    Hold hold;
+  };
+  struct Shape {
+    std::vector<Corner> corners;
+    std::vector<std::array<int32_t, 4>> faces;  // the last may be -1
+  };
+  struct Vertex {
+    Vec3 position, normal;
+    Paint paint;
+    Hold hold;
+  };
+
+  void Add(const Shape& shape);
+
+  std::vector<Vertex> _vertices;  // three for each triangle
+  uint32_t _chance = 1;
+};
+
+// The turn that leads the y axis to a direction.
+Quat Along(Vec3 direction);
