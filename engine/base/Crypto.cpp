@@ -10,6 +10,15 @@ std::string Crypto::Sha1(std::string_view bytes) {
   return digest;
 }
 
+std::string Crypto::Sha1Text(std::string_view bytes) {
+  std::string text;
+  for (const char c : Sha1(bytes)) {
+    text += "0123456789abcdef"[static_cast<uint8_t>(c) >> 4];
+    text += "0123456789abcdef"[static_cast<uint8_t>(c) & 15];
+  }
+  return text;
+}
+
 std::string Crypto::RandomBytes(size_t count) {
   std::string bytes(count, '\0');
   if (RAND_bytes(reinterpret_cast<uint8_t*>(bytes.data()), static_cast<int>(count)) != 1)

@@ -21,7 +21,7 @@ struct Head {
 };
 constexpr uint32_t LargestIndex = 16 * 1024 * 1024;
 
-uint32_t CrcOf(std::string_view bytes) {
+uint32_t Checksum(std::string_view bytes) {
   return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
@@ -31,12 +31,18 @@ std::string Bundle::Pack(const Files& files) {
   const Json::Value index = Json::Value::Array();
   std::string content;
   for (const auto& [name, bytes] : files) {
-    index.Append(Json::Value::Array({name, static_cast<int64_t>(bytes.size()), int64_t{CrcOf(bytes)}}));
+    index.Append(Json::Value::Array({name, static_cast<int64_t>(bytes.size()), int64_t{Checksum(bytes)}}));
     content += bytes;
   }
   const std::string text = Json::Writer::Write(index, false);
-  const Head head{.indexSize = static_cast<uint32_t>(text.size()), .indexCrc = CrcOf(text)};
+  const Head head{.indexSize = static_cast<uint32_t>(text.size()), .indexCrc = Checksum(text)};
   return std::string(reinterpret_cast<const char*>(&head), sizeof head) + text + content;
+}
+
+uint32_t Bundle::CrcOf(std::string_view packed) {
+  Head head;
+  std::memcpy(&head, packed.data(), std::min(packed.size(), sizeof head));
+  return head.indexCrc;
 }
 
 std::unique_ptr<Bundle> Bundle::Open(const std::string& path) {
@@ -64,7 +70,7 @@ bool Bundle::ReadIndex() {
   if (std::memcmp(head.magic, Head().magic, sizeof head.magic) != 0 || head.indexSize > LargestIndex)
     return false;
   const std::optional<std::string> index = ReadAt(sizeof head, head.indexSize);
-  if (!index || CrcOf(*index) != head.indexCrc) return false;
+  if (!index || Checksum(*index) != head.indexCrc) return false;
   _crc = head.indexCrc;
 
   int64_t offset = static_cast<int64_t>(sizeof head) + head.indexSize;
@@ -97,7 +103,7 @@ std::optional<std::string> Bundle::Read(const std::string& name) const {
   const auto entry = _entries.find(name);
   if (entry == _entries.end()) return std::nullopt;
   std::optional<std::string> bytes = ReadAt(entry->second.offset, entry->second.size);
-  if (bytes && CrcOf(*bytes) == entry->second.crc) return bytes;
+  if (bytes && Checksum(*bytes) == entry->second.crc) return bytes;
   _damaged = true;
   Log::Warning("The bundle " + _path + " is damaged: " + name);
   return std::nullopt;

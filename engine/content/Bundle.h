@@ -9,6 +9,7 @@ class Bundle final : public FileSet {
  public:
   using Files = std::map<std::string, std::string>;  // bytes by path
   static std::string Pack(const Files& files);
+  static uint32_t CrcOf(std::string_view packed);  // what Crc says of it once it is opened
 
   // Null when no whole bundle stands there. Its files are checked when they are read.
   static std::unique_ptr<Bundle> Open(const std::string& path);

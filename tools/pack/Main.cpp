@@ -13,5 +13,6 @@ int main(int count, char** arguments) {
   PackSprites(packing);
   PackProps(packing);
   PackFigures(packing);
+  PackBundles(packing);
   return packing.Finish() ? 0 : 1;
 }

@@ -78,8 +78,8 @@ bool Packing::Stand(const Json::Value& outputs) const {
 }
 
 void Packing::Make(const std::string& name, const std::vector<std::string>& sources,
-                   const std::function<Outputs()>& make) {
-  const std::string hash = HashOf(sources);
+                   const std::function<Outputs()>& make, const std::string& settings) {
+  const std::string hash = Hash(HashOf(sources) + settings);
   const Json::Value before = _before[name];
   if (before["hash"].View() == hash && Stand(before["files"])) {
     _now.SetItem(name, before);

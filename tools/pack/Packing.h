@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Image.h"
 #include "json/Value.h"
 
 // Turns the content folder into what the game loads. Each stage has a file of its own and names what it makes
@@ -16,11 +17,14 @@ class Packing {
 
   using Outputs = std::vector<std::pair<std::string, std::string>>;  // path in the package, bytes
   // Makes one or more files of the package from files of the content. What `make` throws is reported with the
-  // first source's name, and everything else goes on; what stood there before then stays.
+  // first source's name, and everything else goes on; what stood there before then stays. It also depends on
+  // `settings`, if there are any.
   void Make(const std::string& name, const std::vector<std::string>& sources,
-            const std::function<Outputs()>& make);
+            const std::function<Outputs()>& make, const std::string& settings = "");
   void Copy(const std::string& source, const std::string& target);
   void Problem(const std::string& file, const std::string& text);
+
+  const std::string& Package() const { return _package; }
 
   // Removes what is no longer named and remembers the rest. True when there was no problem.
   bool Finish();
@@ -40,3 +44,7 @@ void PackResources(Packing& packing);
 void PackSprites(Packing& packing);
 void PackProps(Packing& packing);
 void PackFigures(Packing& packing);
+void PackBundles(Packing& packing);
+
+// A picture with two pixels for each unit of its own size.
+Image DrawSvg(const std::string& svg);

@@ -84,34 +84,11 @@ Image FromCairo(cairo_surface_t* surface, int32_t width, int32_t height) {
 
 Drawn Draw(const Packing& packing, const std::string& file) {
   const std::string svg = packing.Read(file);
-  GError* problem = nullptr;
-  const std::unique_ptr<RsvgHandle, void (*)(void*)> handle(
-      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &problem),
-      g_object_unref);
-  const auto check = [&](bool fine) {
-    if (fine) return;
-    const std::string text = problem ? problem->message : "the picture has no width and height";
-    g_clear_error(&problem);
-    throw std::runtime_error(text);
-  };
-  check(handle != nullptr);
-  double width = 0, height = 0;
-  check(rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height));
-  const auto pixelsWide = static_cast<int32_t>(std::ceil(width * scale));
-  const auto pixelsHigh = static_cast<int32_t>(std::ceil(height * scale));
-  if (pixelsWide + 2 * gap > sheetWidth) throw std::runtime_error("the picture is wider than an atlas");
-
-  const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(
-      cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixelsWide, pixelsHigh), cairo_surface_destroy);
-  const std::unique_ptr<cairo_t, void (*)(cairo_t*)> pen(cairo_create(surface.get()), cairo_destroy);
-  const RsvgRectangle whole{0, 0, static_cast<double>(pixelsWide), static_cast<double>(pixelsHigh)};
-  check(rsvg_handle_render_document(handle.get(), pen.get(), &whole, &problem));
-
-  Drawn drawn;
   const size_t name = file.rfind('/') + 1;
-  drawn.name = file.substr(name, file.rfind('.') - name);
-  drawn.image = FromCairo(surface.get(), pixelsWide, pixelsHigh);
-  drawn.border = BorderOf(svg);
+  Drawn drawn{
+      .name = file.substr(name, file.rfind('.') - name), .image = DrawSvg(svg), .border = BorderOf(svg)};
+  if (drawn.image.width + 2 * gap > sheetWidth)
+    throw std::runtime_error("the picture is wider than an atlas");
   return drawn;
 }
 
@@ -189,6 +166,31 @@ Packing::Outputs MakeAtlas(Packing& packing, const std::string& atlas,
 }
 
 }  // namespace
+
+Image DrawSvg(const std::string& svg) {
+  GError* problem = nullptr;
+  const std::unique_ptr<RsvgHandle, void (*)(void*)> handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &problem),
+      g_object_unref);
+  const auto check = [&](bool fine) {
+    if (fine) return;
+    const std::string text = problem ? problem->message : "the picture has no width and height";
+    g_clear_error(&problem);
+    throw std::runtime_error(text);
+  };
+  check(handle != nullptr);
+  double width = 0, height = 0;
+  check(rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height));
+  const auto pixelsWide = static_cast<int32_t>(std::ceil(width * scale));
+  const auto pixelsHigh = static_cast<int32_t>(std::ceil(height * scale));
+
+  const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(
+      cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixelsWide, pixelsHigh), cairo_surface_destroy);
+  const std::unique_ptr<cairo_t, void (*)(cairo_t*)> pen(cairo_create(surface.get()), cairo_destroy);
+  const RsvgRectangle whole{0, 0, static_cast<double>(pixelsWide), static_cast<double>(pixelsHigh)};
+  check(rsvg_handle_render_document(handle.get(), pen.get(), &whole, &problem));
+  return FromCairo(surface.get(), pixelsWide, pixelsHigh);
+}
 
 void PackSprites(Packing& packing) {
   std::map<std::string, std::vector<std::string>> atlases;

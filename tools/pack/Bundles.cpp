@@ -1,0 +1,243 @@
+#include <set>
+
+#include "engine/base/Crypto.h"
+#include "engine/content/Bundle.h"
+#include "engine/content/FileSet.h"
+#include "game/assets/pipeline/ManifestBuilder.h"
+#include "game/assets/pipeline/TerribleYamlParser.h"
+#include "game/common/Files.h"
+#include "json/Compiler.h"
+#include "json/Parser.h"
+#include "tools/pack/Packing.h"
+
+// What the game downloads: each folder of content/assets that holds files becomes a bundle, and all of
+// content/data becomes one. They lie in Delivery as the game asks for them:
+//
+//   Assets/VersionedBundles/22/HASH    Assets/PLAYERTYPE/22/Assets.manifest.VERSION.PLAYERTYPE.bin
+//   Data/GameData/22/HASH              Data/Manifest/22/Data.manifest.VERSION.Android.bin
+//   asset.version.json                 data.version.json
+namespace {
+
+const std::string playerType = "AndroidASTC6x6Full";
+const std::string generation = std::to_string(AssetVersion::globalAssetVersion);
+
+// Data that is read in place. Everything in content/data/texts is too.
+constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
+                                         "Moves",   "Bonds",         "CharacterIndex"};
+
+struct Source {
+  std::string name;
+  std::vector<std::string> files;  // of the content
+  std::vector<std::string> dependencies;
+};
+
+// Where the bundles of a kind go.
+struct Kind {
+  std::string folder;  // of the content
+  std::string built;   // name of the folder with bundles and their text manifests
+  std::string bundles, manifests, target;
+  std::string manifestFile, versionName;
+};
+
+std::string NameInBundle(const std::string& file) {
+  return file.substr(file.find('/') + 1);
+}
+
+// By which other files refer to an asset.
+std::string PathOf(const std::string& file) {
+  const std::string name = NameInBundle(file);
+  return name.substr(0, name.find('.', name.rfind('/') + 1));
+}
+
+std::pair<std::string, std::string> Convert(const Packing& packing, const std::string& file) {
+  std::string bytes = packing.Read(file);
+  const std::string name = NameInBundle(file);
+  if (file.ends_with(".svg")) return {name.substr(0, name.size() - 4) + ".png", DrawSvg(bytes).ToPng()};
+  if (!file.ends_with(".json")) return {name, std::move(bytes)};
+  const Json::Value value = Json::Parser::Parse(bytes);
+  const bool inPlace =
+      file.starts_with("data/texts/") ||
+      (file.starts_with("data/") &&
+       std::ranges::find(compiled, TerribleYamlParser::TrimPath(file)) != std::end(compiled));
+  if (!inPlace) return {name, std::move(bytes)};
+  return {name.substr(0, name.size() - 5) + ".bytes", Json::Compiler::Compile(value)};
+}
+
+// --- which bundle needs which
+
+void CollectTexts(const Json::Value& value, std::unordered_set<std::string>& texts) {
+  if (value.IsString()) texts.insert(std::string(value.View().substr(0, value.View().find(':'))));
+  for (const Json::Value item : value.Elements()) CollectTexts(item, texts);
+  for (const auto& [name, member] : value.Members()) CollectTexts(member, texts);
+}
+
+void FindDependencies(const Packing& packing, std::vector<Source>& sources) {
+  std::unordered_map<std::string, const Source*> owners;  // by the path of an asset
+  for (const Source& source : sources) {
+    for (const std::string& file : source.files) owners[PathOf(file)] = &source;
+  }
+  for (Source& source : sources) {
+    std::unordered_set<std::string> texts;
+    for (const std::string& file : source.files) {
+      if (!file.ends_with(".json")) continue;
+      try {
+        CollectTexts(Json::Parser::Parse(packing.Read(file)), texts);
+      } catch (const std::exception&) {
+        // It is reported when its bundle is made.
+      }
+    }
+    std::set<std::string> names;
+    for (const std::string& text : texts) {
+      const auto owner = owners.find(text);
+      if (owner != owners.end() && owner->second != &source) names.insert(owner->second->name);
+    }
+    source.dependencies.assign(names.begin(), names.end());
+  }
+}
+
+// A bundle that needs itself in the end could never be loaded.
+void RefuseCircles(Packing& packing, std::vector<Source>& sources) {
+  std::map<std::string, Source*> byName;
+  for (Source& source : sources) byName[source.name] = &source;
+  std::set<std::string> done, open;
+  const std::function<void(Source&)> visit = [&](Source& source) {
+    open.insert(source.name);
+    std::erase_if(source.dependencies, [&](const std::string& name) {
+      if (open.contains(name)) {
+        packing.Problem(source.files.front(), "its bundle and the bundle " + name + " need each other");
+        return true;
+      }
+      if (!done.contains(name)) visit(*byName.at(name));
+      return false;
+    });
+    open.erase(source.name);
+    done.insert(source.name);
+  };
+  for (Source& source : sources) {
+    if (!done.contains(source.name)) visit(source);
+  }
+}
+
+void RefuseEqualNames(Packing& packing, const std::vector<Source>& sources) {
+  std::map<std::string, std::string> files;
+  for (const Source& source : sources) {
+    for (const std::string& file : source.files) {
+      const auto [known, isNew] = files.emplace(TerribleYamlParser::TrimPath(file), file);
+      if (!isNew) packing.Problem(file, "there is another asset of that name: " + known->second);
+    }
+  }
+}
+
+// --- the files
+
+std::string List(const std::vector<std::string>& items) {
+  if (items.empty()) return " []\n";
+  std::string text = "\n";
+  for (const std::string& item : items) text += "- " + item + "\n";
+  return text;
+}
+
+Packing::Outputs MakeBundle(const Packing& packing, const Kind& kind, const Source& source) {
+  Bundle::Files files;
+  for (const std::string& file : source.files) files.insert(Convert(packing, file));
+  std::string bytes = Bundle::Pack(files);
+  const std::string hash = Crypto::Sha1Text(bytes);
+  std::vector<std::string> assets;
+  for (const std::string& file : source.files) assets.push_back(NameInBundle(file));
+  const std::string manifest = "ManifestFileVersion: 0\nCRC: " + std::to_string(Bundle::CrcOf(bytes)) +
+                               "\nHashes:\n  AssetFileHash:\n    Hash: " + hash + "\nAssets:" + List(assets) +
+                               "Dependencies:" + List(source.dependencies);
+  const std::string built = kind.built + "/" + source.name;
+  return {{built + ".manifest", manifest}, {built, bytes}, {"Delivery/" + kind.bundles + "/" + hash, bytes}};
+}
+
+std::string MainManifest(const std::vector<Source>& sources) {
+  std::string text = "ManifestFileVersion: 0\nCRC: 0\nAssetBundleManifest:\n  AssetBundleInfos:\n";
+  for (size_t i = 0; i < sources.size(); ++i) {
+    text += "    Info_" + std::to_string(i) + ":\n      Name: " + sources[i].name + "\n      Dependencies:\n";
+    for (size_t j = 0; j < sources[i].dependencies.size(); ++j) {
+      text += "        Dependency_" + std::to_string(j) + ": " + sources[i].dependencies[j] + "\n";
+    }
+  }
+  return text;
+}
+
+void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
+  FindDependencies(packing, sources);
+  RefuseCircles(packing, sources);
+  RefuseEqualNames(packing, sources);
+
+  const std::string& built = kind.built;
+  std::vector<std::string> all;
+  for (const Source& source : sources) {
+    all.insert(all.end(), source.files.begin(), source.files.end());
+    packing.Make(
+        built + "/" + source.name, source.files, [&] { return MakeBundle(packing, kind, source); },
+        List(source.dependencies));
+  }
+  const std::string main = MainManifest(sources);
+  const std::string mainFile = built + "/" + kind.built + ".manifest";
+  packing.Make(
+      mainFile, {},
+      [&] {
+        return Packing::Outputs{{mainFile, main}};
+      },
+      main);
+
+  packing.Make(
+      "the manifest of " + kind.folder, all,
+      [&] {
+        Packing::Outputs outputs;
+        for (auto& [name, bytes] : ManifestBuilder::BuildManifest(
+                 packing.Package() + "/" + built, kind.target, kind.manifestFile, kind.versionName)) {
+          const bool isVersion = name.ends_with(".version.json");
+          outputs.emplace_back("Delivery/" + (isVersion ? "" : kind.manifests + "/") + name,
+                               std::move(bytes));
+        }
+        return outputs;
+      },
+      main);
+}
+
+// One for each folder with files in it. Its main asset, named as the folder is, comes first.
+std::vector<Source> SourcesOfAssets(const Packing& packing) {
+  std::map<std::string, std::vector<std::string>> folders;
+  for (const std::string& file : packing.Files("assets")) {
+    const std::string name = NameInBundle(file);
+    folders[name.substr(0, name.rfind('/') == name.npos ? 0 : name.rfind('/'))].push_back(file);
+  }
+  std::vector<Source> sources;
+  for (auto& [folder, files] : folders) {
+    const std::string mainAsset = folder.substr(folder.rfind('/') + 1);
+    std::ranges::stable_partition(
+        files, [&](const std::string& file) { return TerribleYamlParser::TrimPath(file) == mainAsset; });
+    std::string name = folder.empty() ? "assets" : folder;
+    std::ranges::transform(name, name.begin(),
+                           [](uint8_t c) { return std::isalnum(c) ? std::tolower(c) : '_'; });
+    sources.push_back({std::move(name), std::move(files)});
+  }
+  return sources;
+}
+
+}  // namespace
+
+void PackBundles(Packing& packing) {
+  Deliver(packing,
+          {.folder = "assets",
+           .built = "AssetBundles",
+           .bundles = "Assets/VersionedBundles/" + generation,
+           .manifests = "Assets/" + playerType + "/" + generation,
+           .target = playerType,
+           .manifestFile = Files::assetManifestFile,
+           .versionName = Versions::AssetVersion},
+          SourcesOfAssets(packing));
+  Deliver(packing,
+          {.folder = "data",
+           .built = "DataBundles",
+           .bundles = "Data/GameData/" + generation,
+           .manifests = "Data/Manifest/" + generation,
+           .target = "Android",
+           .manifestFile = Files::dataManifestFile,
+           .versionName = Versions::DataVersion},
+          {{"data", packing.Files("data")}});
+}
