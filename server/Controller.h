@@ -15,6 +15,7 @@ struct Call {
   const std::string& token;
   const std::string& device;
   int64_t now;
+  const std::string& delivery;  // the folder of what clients download
 
   // A member of the body, of the right kind and size; anything else is refused.
   std::string Text(std::string_view name, size_t longest = 200) const;

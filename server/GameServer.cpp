@@ -188,7 +188,7 @@ std::string GameServer::ActFor(const Sender& sender, const Json::Value& body) {
   const Json::Value state = needsPlayer ? _accounts.Load(sender.account) : Json::Value::Object();
   const std::string mapBefore = WriteJson(state["User"]["MapStateData"]);
   Player player(sender.account, state, _content, now);
-  Call call{player, body, _content, _accounts, _chat, sender.token, sender.device, now};
+  Call call{player, body, _content, _accounts, _chat, sender.token, sender.device, now, _delivery};
   const Json::Value reply = Json::Value::Object({{"code", 200}, {"serverNow", now}});
   try {
     reply.SetItem("result", action->run(call));

@@ -1,3 +1,4 @@
+#include "json/Parser.h"
 #include "server/Accounts.h"
 #include "server/Controller.h"
 
@@ -10,9 +11,20 @@ const Json::Value& Done() {
   return done;
 }
 
-Json::Value GetTransactionBuildVersion(Call&) {
-  return Json::Value::Object({{"AssetVersion", "1"},
-                              {"DataVersion", "1"},
+// The version that the packed content has right now; it may be packed anew while the server runs.
+Json::Value DeliveredVersion(const Call& call, const std::string& file, const char* name) {
+  try {
+    const Json::Value version = Json::Parser::ParseFile(call.delivery + "/" + file)[name];
+    if (!version.IsEmpty()) return version;
+  } catch (const std::exception&) {
+    // There is no packed content: a server for the tests of transactions.
+  }
+  return "1";
+}
+
+Json::Value GetTransactionBuildVersion(Call& call) {
+  return Json::Value::Object({{"AssetVersion", DeliveredVersion(call, "asset.version.json", "AssetVersion")},
+                              {"DataVersion", DeliveredVersion(call, "data.version.json", "DataVersion")},
                               {"TransactionVersion", "1"},
                               {"PlatformVersion", "1"},
                               {"AssetProtocol", "http"},
