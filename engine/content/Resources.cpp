@@ -41,10 +41,12 @@ const FileSet& BuiltIn() {
   return *builtIn;
 }
 
-// The class of the file that stands there. Of two that fit, the longer extension says more: ".layout.json".
+// The class of the file that stands there. Beside a layout lie the parts that it is made of; otherwise, of
+// two that fit, the longer extension says more.
 const std::type_info* TypeOf(const FileSet& files, const std::string& path) {
   const KnownLoader* best = nullptr;
   for (const KnownLoader& loader : Loaders()) {
+    if (loader.extension == ".layout.json" && files.Has(path + loader.extension)) return loader.type;
     if (best && best->extension.size() >= loader.extension.size()) continue;
     if (files.Has(path + loader.extension)) best = &loader;
   }

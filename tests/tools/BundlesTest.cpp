@@ -24,6 +24,7 @@ class DeliveryTest : public WorldTest {
     Write("assets/Heroes/Varn/Varn.layout.json", R"({"name": "Varn", "children": [{"use": "Metal/Sword"}]})");
     Write("assets/Heroes/Varn/Aria.txt", "la la");
     Write("assets/Metal/Sword.layout.json", R"({"name": "Sword"})");
+    Write("figures/ashka.json", ReadFile("content/figures/ashka.json").value());
     Write("data/ProtoDB.json", R"({"Hero": {"varn": {"Power": 7}}})");
     Write("data/Costs.json", R"({"level": 5})");
   }
@@ -95,13 +96,16 @@ TEST_F(DeliveryTest, WhatIsAuthoredArrivesAndAWarmStartDownloadsNothing) {
     const AssetHandle<Template> varn = Load<Template>(*assets, "Varn");
     ASSERT_TRUE(varn.IsLoaded());
     EXPECT_TRUE(varn.Asset()->Root().FindChild("Sword"));
+    const AssetHandle<Template> figure = Load<Template>(*assets, "ashka");
+    ASSERT_TRUE(figure.IsLoaded());
+    EXPECT_TRUE(figure.Asset()->Root().FindChild("Body"));
 
     const std::unique_ptr<Start> data = Begin("Data", "Data/GameData/22", "Data/Manifest/22", "Android");
     const AssetHandle<TextAsset> records = Load<TextAsset>(*data, "ProtoDB");
     ASSERT_TRUE(records.IsLoaded());
     EXPECT_EQ(Json::Compiler::Parse(records.Asset()->Text())["Hero"]["varn"]["Power"].AsInt(), 7);
     EXPECT_EQ(Load<TextAsset>(*data, "Costs").Asset()->Text(), R"({"level": 5})");
-    EXPECT_EQ(server.Paths().size(), 3u);
+    EXPECT_EQ(server.Paths().size(), 4u);
   }
 }
 

@@ -29,6 +29,7 @@ struct Source {
   std::string name;
   std::vector<std::string> files;  // of the content
   std::vector<std::string> dependencies;
+  Bundle::Files made;  // by an earlier stage, in place of the files themselves
 };
 
 // Where the bundles of a kind go.
@@ -44,9 +45,8 @@ std::string NameInBundle(const std::string& file) {
 }
 
 // By which other files refer to an asset.
-std::string PathOf(const std::string& file) {
-  const std::string name = NameInBundle(file);
-  return name.substr(0, name.find('.', name.rfind('/') + 1));
+std::string PathOf(const std::string& nameInBundle) {
+  return nameInBundle.substr(0, nameInBundle.find('.', nameInBundle.rfind('/') + 1));
 }
 
 std::pair<std::string, std::string> Convert(const Packing& packing, const std::string& file) {
@@ -74,12 +74,14 @@ void CollectTexts(const Json::Value& value, std::unordered_set<std::string>& tex
 void FindDependencies(const Packing& packing, std::vector<Source>& sources) {
   std::unordered_map<std::string, const Source*> owners;  // by the path of an asset
   for (const Source& source : sources) {
-    for (const std::string& file : source.files) owners[PathOf(file)] = &source;
+    for (const auto& [name, bytes] : source.made) owners[PathOf(name)] = &source;
+    if (!source.made.empty()) continue;
+    for (const std::string& file : source.files) owners[PathOf(NameInBundle(file))] = &source;
   }
   for (Source& source : sources) {
     std::unordered_set<std::string> texts;
     for (const std::string& file : source.files) {
-      if (!file.ends_with(".json")) continue;
+      if (!source.made.empty() || !file.ends_with(".json")) continue;
       try {
         CollectTexts(Json::Parser::Parse(packing.Read(file)), texts);
       } catch (const std::exception&) {
@@ -138,8 +140,10 @@ std::string List(const std::vector<std::string>& items) {
 }
 
 Packing::Outputs MakeBundle(const Packing& packing, const Kind& kind, const Source& source) {
-  Bundle::Files files;
-  for (const std::string& file : source.files) files.insert(Convert(packing, file));
+  Bundle::Files files = source.made;
+  if (files.empty()) {
+    for (const std::string& file : source.files) files.insert(Convert(packing, file));
+  }
   std::string bytes = Bundle::Pack(files);
   const std::string hash = Crypto::Sha1Text(bytes);
   std::vector<std::string> assets;
@@ -219,9 +223,28 @@ std::vector<Source> SourcesOfAssets(const Packing& packing) {
   return sources;
 }
 
+// A figure is its layout; the mesh and the clips belong to it.
+std::vector<Source> SourcesOfFigures(const Packing& packing) {
+  const Folder resources(packing.Package() + "/Resources");
+  const std::vector<std::string> names = resources.Names();
+  std::vector<Source> sources;
+  for (const std::string& file : packing.Files("figures")) {
+    const std::string figure = "Figures/" + TerribleYamlParser::TrimPath(file);
+    Source source{.name = "figures_" + TerribleYamlParser::TrimPath(file), .files = {file}};
+    for (const std::string& name : names) {
+      const bool belongs = name.starts_with(figure + ".") || name.starts_with(figure + "/");
+      if (belongs) source.made[name] = resources.Read(name).value();
+    }
+    if (!source.made.empty()) sources.push_back(std::move(source));
+  }
+  return sources;
+}
+
 }  // namespace
 
 void PackBundles(Packing& packing) {
+  std::vector<Source> assets = SourcesOfAssets(packing);
+  std::ranges::move(SourcesOfFigures(packing), std::back_inserter(assets));
   Deliver(packing,
           {.folder = "assets",
            .built = "AssetBundles",
@@ -230,7 +253,7 @@ void PackBundles(Packing& packing) {
            .target = playerType,
            .manifestFile = Files::assetManifestFile,
            .versionName = Versions::AssetVersion},
-          SourcesOfAssets(packing));
+          std::move(assets));
   Deliver(packing,
           {.folder = "data",
            .built = "DataBundles",
