@@ -82,12 +82,12 @@ void* TypeInfo::Upcast(void* object, const TypeInfo& base) const {
 void TypeInfo::Read(void* object, const Value& members, Reading& reading) const {
   for (const auto [name, value] : members.Members()) {
     const Field* field = FindField(name);
-    if (!field) {
-      reading.Problem(_name + " has no field \"" + std::string(name) + "\"");
-      continue;
-    }
     reading.Enter(name);
-    field->kind->read(field->In(object), value, reading);
+    if (field) {
+      field->kind->read(field->In(object), value, reading);
+    } else {
+      reading.Problem(_name + " has no field \"" + std::string(name) + "\"");
+    }
     reading.Leave();
   }
 }

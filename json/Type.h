@@ -172,9 +172,13 @@ class Type {
 
   template <class F, class O>
   void Field(const char* name, F O::*member) {
-    const char* fake = reinterpret_cast<const char*>(uintptr_t{4096});
-    const auto* place = reinterpret_cast<const char*>(&(reinterpret_cast<const O*>(fake)->*member));
-    _info.AddField({name, static_cast<uint32_t>(place - fake) + OffsetOf<O>(), &KindOf<F>()});
+    _info.AddField({name, OffsetOf(member), &KindOf<F>()});
+  }
+
+  // One element of an array, under a name of its own.
+  template <class F, size_t N, class O>
+  void Field(const char* name, std::array<F, N> O::*member, size_t element) {
+    _info.AddField({name, static_cast<uint32_t>(OffsetOf(member) + element * sizeof(F)), &KindOf<F>()});
   }
 
   template <class R, class O, class... A>
@@ -199,6 +203,13 @@ class Type {
   static uint32_t OffsetOf() {
     T* fake = reinterpret_cast<T*>(uintptr_t{4096});
     return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(static_cast<B*>(fake)) - 4096);
+  }
+
+  template <class F, class O>
+  static uint32_t OffsetOf(F O::*member) {
+    const char* fake = reinterpret_cast<const char*>(uintptr_t{4096});
+    const auto* place = reinterpret_cast<const char*>(&(reinterpret_cast<const O*>(fake)->*member));
+    return static_cast<uint32_t>(place - fake) + OffsetOf<O>();
   }
 
   template <class O, class M, class... A>

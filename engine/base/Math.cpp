@@ -6,10 +6,12 @@ constexpr float degree = 3.14159265358979f / 180;
 
 template <class V>
 void ReadNumbers(V& field, const Json::Value& value, Json::Reading& reading) {
-  if (!value.IsArray() || value.Size() != V::length()) {
-    return reading.Problem("a list of " + std::to_string(V::length()) + " numbers is expected");
+  const bool whole = value.IsArray() && value.Size() == V::length();
+  if (!whole && !reading.Converts("a number for each direction is expected")) return;
+  field = V(0);
+  for (int i = 0; i < std::min<int>(value.Size(), V::length()); ++i) {
+    Json::FieldOf<float>::Read(field[i], value[i], reading);
   }
-  for (int i = 0; i < V::length(); ++i) Json::FieldOf<float>::Read(field[i], value[i], reading);
 }
 
 }  // namespace

@@ -23,6 +23,30 @@ struct Files {
   static constexpr const char* protoDBFile = "ProtoDB";
   static constexpr const char* qualitySettingsFile = "QualitySettings";
   static constexpr const char* suggestionsFile = "ScreenSuggestions";
+  static constexpr const char* characterAttributeIndex = "CharacterIndex";
+  static constexpr const char* chatConfigFile = "ChatConfig";
+  static constexpr const char* allianceConfigFile = "AllianceConfig";
+  static constexpr const char* animationStatesByContextFile = "AnimationStatesByContext";
+  static constexpr const char* textColorConfig = "Colors";
+
+  // --- the tables of the game's progress
+  static constexpr const char* heroLevelCost = "HeroLevelCost";
+  static constexpr const char* prestigeConfig = "PrestigeConfig";
+  static constexpr const char* heroStatsFile = "HeroStats";
+  static constexpr const char* aiProfileFile = "CharacterAIProfiles";
+  static constexpr const char* gearLevelFile = "GearLevel";
+  static constexpr const char* characterGearFile = "CharacterGear";
+  static constexpr const char* characterViewfile = "CharacterView";
+  static constexpr const char* findDataTableFile = "FindTableData";
+  static constexpr const char* battleShardDataFile = "BattleShardData";
+  static constexpr const char* battleRefreshCostDataFile = "BattleRefreshCosts";
+  static constexpr const char* pvpLadderDataFile = "ArenaLadder";
+  static constexpr const char* rollingLeaderboardDataFile = "RollingLeaderboard";
+  static constexpr const char* battleSpecialConditionsDataFile = "BattleSpecialConditions";
+  static constexpr const char* unlockableObjectsDataFile = "UnlockableObjects";
+  static constexpr const char* statusEffectDetailsFile = "StatusEffectDetails";
+  static constexpr const char* moveDataFile = "Moves";
+  static constexpr const char* bondFile = "Bonds";
 
   // --- in the preferences
   static constexpr const char* experimentVariantDataSaveFile = "ExperimentData.json";

@@ -1,8 +1,5 @@
 #include "game/data/records/CharacterPrototype.h"
 
-#include "game/data/records/CombatantPrototype.h"
-#include "game/data/records/ShardPrototype.h"
-
 static const Json::Registered<CharacterPrototype> registered;
 
 void CharacterPrototype::Describe(::Type<CharacterPrototype>& type) {

@@ -17,15 +17,25 @@ struct AssetId : std::string {
   static std::string_view What() { return "asset"; }
 };
 
-// "Arena" for ArenaPrototype: the name of the records of that class in the database.
-std::string CategoryOf(const std::type_info& record);
+struct MoveId : std::string {
+  static std::string_view What() { return "move"; }
+};
+struct CostId : std::string {
+  static std::string_view What() { return "cost"; }
+};
+// A record of any kind that a player can own.
+struct ItemId : std::string {
+  static std::string_view What() { return "item"; }
+};
 
-// The id of a record.
+// The id of a record; it may be of a class that is only declared.
 template <class Record>
 struct Id : std::string {
-  static std::string_view What() {
-    static const std::string category = CategoryOf(typeid(Record));
-    return category;
+  // "Arena" for ArenaPrototype: the name of such records in the database.
+  static constexpr std::string_view What() {
+    std::string_view name = __PRETTY_FUNCTION__;  // ends with "[with Record = ArenaPrototype; ...]"
+    name.remove_prefix(name.find("Record = ") + 9);
+    return name.substr(0, name.find("Prototype"));
   }
 };
 
@@ -37,7 +47,37 @@ struct Lower : Text {
 
 std::string LowerCase(std::string text);
 
+// A record that is written as the list of its fields' values, in their order.
+template <class Record>
+struct Listed : Record {};
+
 namespace Json {
+
+template <class T>
+struct FieldOf<Listed<T>> {
+  static void Read(Listed<T>& field, const Value& value, Reading& reading) {
+    if (!value.IsArray()) return reading.Problem("a list is expected");
+    const std::vector<Field>& fields = TypeInfo::Of<T>().Fields();
+    if (value.Size() != std::ssize(fields)) {
+      reading.Problem(std::to_string(fields.size()) + " values are expected");
+    }
+    for (int32_t i = 0; i < std::min<int32_t>(value.Size(), std::ssize(fields)); ++i) {
+      reading.Enter(fields[i].name);
+      fields[i].kind->read(fields[i].In(static_cast<T*>(&field)), value[i], reading);
+      reading.Leave();
+    }
+  }
+  static Value Write(const Listed<T>& field) {
+    Value list = Value::Array();
+    for (const Field& part : TypeInfo::Of<T>().Fields()) {
+      list.Append(part.kind->write(part.In(static_cast<const T*>(&field))));
+    }
+    return list;
+  }
+  static void Copy(Listed<T>& to, const Listed<T>& from, Copying& copying) {
+    FieldOf<T>::Copy(to, from, copying);
+  }
+};
 
 template <class T>
 requires(std::derived_from<T, std::string> && !std::same_as<T, std::string>) struct FieldOf<T>

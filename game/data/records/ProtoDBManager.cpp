@@ -3,18 +3,6 @@
 #include "game/app/LoggingManager.h"
 #include "json/Compiler.h"
 
-namespace {
-
-constexpr std::string_view classEnding = "Prototype";
-
-}  // namespace
-
-std::string CategoryOf(const std::type_info& record) {
-  std::string name = Json::ClassName(record);
-  if (name.ends_with(classEnding)) name.resize(name.size() - classEnding.size());
-  return name;
-}
-
 std::string LowerCase(std::string text) {
   for (char& c : text) {
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
@@ -70,7 +58,7 @@ void ProtoDBManager::Open(const Json::Value& database) {
   _categories.reserve(database.Size());
   for (const auto [name, records] : database.Members()) {
     _categories.push_back(
-        {std::string(name), Json::TypeInfo::Find(std::string(name).append(classEnding)), records, {}});
+        {std::string(name), Json::TypeInfo::Find(std::string(name) + "Prototype"), records, {}});
   }
 }
 

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "json/Type.h"
+
+JSON_ENUM(BadgeInputType, Zero, Store, LoginRewards, CharacterUnlockable, CharacterLevelUp, CharacterRankUp,
+          CharacterGearUpgrade, CharacterTalentPoints, CharacterChanges, Campaigns, Missions, LiveEvents,
+          ObsoleteCards, CampaignHardMode, UnreadInboxItems, KTPlayInboxItems, UncollectedAllianceGoals,
+          AllianceRequests);
+
+// The counter on a button: what it counts, when it shows and how it is written.
+struct BadgeDefinition {
+  struct Input {
+    BadgeInputType type = BadgeInputType::Zero;
+    Json::Value args;
+  };
+  // Text ids for a count below, within and above the range of output.
+  struct OutputFormat {
+    std::string lowCap = "tf_badge_lowCap";
+    std::string inRange = "tf_badge_inRange";
+    std::string highCap = "tf_badge_highCap";
+    static void Describe(Type<OutputFormat>& type);
+  };
+  struct Range {
+    int32_t min = std::numeric_limits<int32_t>::min();
+    int32_t max = std::numeric_limits<int32_t>::max();
+    static void Describe(Type<Range>& type);
+  };
+
+  std::vector<Input> inputs;
+  bool enabled = true;
+  OutputFormat outputFormat;
+  Range outputValueRange;
+  Range enabledRange;
+
+  static void Describe(Type<BadgeDefinition>& type);
+};
+
+// Inputs are written as an object: {"Missions": arguments}
+template <>
+struct Json::FieldOf<std::vector<BadgeDefinition::Input>> : PlainField<std::vector<BadgeDefinition::Input>> {
+  static void Read(std::vector<BadgeDefinition::Input>& inputs, const Value& value, Reading& reading);
+  static Value Write(const std::vector<BadgeDefinition::Input>& inputs);
+};

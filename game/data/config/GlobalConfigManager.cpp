@@ -1,0 +1,125 @@
+#include "game/data/config/GlobalConfigManager.h"
+
+#include "game/app/LoggingManager.h"
+#include "game/data/records/Fields.h"
+
+namespace {
+
+// Leaves a field as it is where the value is of another kind.
+class ExactReading final : public Json::Reading {
+  void Problem(const std::string&) override {}
+};
+
+template <class T>
+T ReadExact(const Json::Value& value) {
+  T data;
+  ExactReading reading;
+  Json::FieldOf<T>::Read(data, value, reading);
+  return data;
+}
+
+AttackSeverity StringToSeverity(const std::string& word) {
+  const std::string lower = LowerCase(word);
+  if (lower == "strong") return AttackSeverity::Strong;
+  return lower == "weak" ? AttackSeverity::Weak : AttackSeverity::Normal;
+}
+
+Matchup ReadMatchup(const Json::Value& value) {
+  Matchup matchup;
+  matchup.attacker = ReadData<BattleManager::DamageType>(value["attacker"]);
+  for (const auto [defender, severity] : value["severity"].Members()) {
+    matchup.severity[Json::EnumFromName<BattleManager::DamageType>(defender)] =
+        StringToSeverity(severity.Text());
+  }
+  return matchup;
+}
+
+std::map<AttackSeverity, float> ReadBonuses(const Json::Value& value) {
+  std::map<AttackSeverity, float> bonuses;
+  for (const auto [word, bonus] : value.Members()) {
+    if (!bonuses.emplace(StringToSeverity(std::string(word)), bonus.AsFloat()).second) {
+      throw std::invalid_argument("\"" + std::string(word) + "\" is there twice");
+    }
+  }
+  return bonuses;
+}
+
+// What is missing or does not make sense as a whole changes nothing.
+template <class T, class Read>
+void Replace(T& field, const Json::Value& config, const char* key, Read read) {
+  const Json::Value value = config[key];
+  if (value.IsEmpty()) return;
+  try {
+    field = read(value);
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("GlobalConfigManager: \"" + std::string(key) + "\": " + exception.what());
+  }
+}
+
+}  // namespace
+
+void GlobalConfigManager::EventSettings::Describe(Type<EventSettings>& type) {
+  JSON_FIELDS(EventSettings, subsequentDaysToView, eventLimitTotal, eventLimitPerSchedule);
+}
+
+void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
+  JSON_FIELDS(GlobalConfigManager, VantorGameID, gameServerEnv, assetBaseURL, dataBaseURL, useLocalAssets,
+              useLocalData, pointDeviceToLocalhost, maxAsyncAssetDownloaders, bundleCacheExpiration,
+              launchScene, levelLoadScene, splashScreenUI, debugLanguageOverride, enableQALanguage,
+              enableFTUE);
+  JSON_FIELDS(GlobalConfigManager, slowConnectionMs, secondsInBackgroundReInitThreshold, freeDiskStorageError,
+              showOOSPopupOnException, inactiveTimeToAllowSleep);
+  JSON_FIELDS(GlobalConfigManager, strengthRateOfDecay, agilityRateOfDecay, combatMitigationBase,
+              combatMitigationNumeratorVariableMin, combatMitigationNumeratorVariableMax,
+              strengthPowerScoreModifier, agilityPowerScoreModifier, staminaPowerScoreModifier,
+              targetHealPercentage, speedThreshold, battleRandomSeed, maxOverhealFactor, enableHPFix);
+  JSON_FIELDS(GlobalConfigManager, combatAnimationSpeedNormal, combatAnimationSpeedFast,
+              combatTextAnimationSpeedNormal, combatTextAnimationSpeedFast, TextEffectDelay, missTextBehavior,
+              immuneTextBehavior, cameraAbilityDistance, healthBarColorTweenTime, healthBarValueTweenTime,
+              healthBarSlideTweenTime);
+  JSON_FIELDS(GlobalConfigManager, maximumHeroicRank, bondsActivationRank, superteamMaxHeroics,
+              survivalModeMaxTeamSize, slotSignificanceTeamLeader, superteamHealingDiscountPercent,
+              maxProfileNameLength);
+  type.Field("PvPMatchFightCost", &GlobalConfigManager::pvpMatchFightCost);
+  type.Field("PvPMatchListRefreshCost", &GlobalConfigManager::pvpMatchListRefreshCost);
+  JSON_FIELDS(GlobalConfigManager, freePvELimit, findTargetsRefreshCooldown, essenceHarvestCooldownSeconds,
+              harvestFormulaOutpostCorruptionDivisor, harvestFormulaSuperteamPowerDivisor,
+              harvestFormulaAdditive, universeToPercentValue, leaderboardRefreshTime,
+              specialOfferExpireGracePeriod, StoreSocialTabRollOver, FindDropRateRare, FindDropRateLow,
+              FindDropRateMed, FindDropRateHigh, FindDropRateGuaranteed);
+  JSON_FIELDS(GlobalConfigManager, touchHoldTime, maximumQueuedPopups, allowClickOutSideTooltipToClose,
+              buttonGlowPulseMin, buttonGlowPulseSpeed, mapNodePvEAssetName, mapNodePvPAssetName,
+              mapNodeEventAssetName, mapNodeBossAssetName, skyholmRoomUnlockVFX, enableNativeShare,
+              rateMePopupDelay, rateMeNativeiOSDelay, eulaURL, faqURL, lootBoxComplianceURL,
+              androidStoreReviewURL, urls, showRateMeBools, inboxSettings);
+  JSON_FIELDS(GlobalConfigManager, assetViewerUploadNamespace, assetViewerDownloadBaseURL,
+              arenaDebugOverrideScene, arenaDebugAttacker1, arenaDebugAttacker2, arenaDebugAttacker3,
+              arenaDebugAttacker4, arenaDebugDefender1, arenaDebugDefender2, arenaDebugDefender3,
+              arenaDebugDefender4);
+}
+
+void GlobalConfigManager::ParseFromJson(const Json::Value& v) {
+  if (v.IsEmpty()) return;
+
+  // These go back to their defaults when a source does not name them.
+  enableNativeShare = true;
+  freeDiskStorageError = defaultFreeDiskStorageError;
+
+  DataReading reading;
+  for (const Json::Field& field : Json::TypeInfo::Of<GlobalConfigManager>().Fields()) {
+    const Json::Value value = v[field.name];
+    if (!value.IsEmpty()) field.kind->read(field.In(this), value, reading);
+  }
+
+  if (!v["Experiments"].IsNull()) experimentData = Json::Factory::Clone(v["Experiments"]);
+  Replace(eventSettings, v, "eventSettings", &ReadExact<EventSettings>);
+  badgeDefinitions = ReadExact<Json::OrderedMap<BadgeDefinition>>(v["badges"]);
+  notificationSettings = {v["notifications"]["featureRuntimeFlags"]["localFlagName"].Text(),
+                          v["notifications"]["loggingRuntimeFlags"]["localFlagName"].Text()};
+  Replace(attackMatchups, v, "attackMatchups", [](const Json::Value& list) {
+    std::vector<Matchup> matchups;
+    for (const Json::Value& matchup : list.Elements()) matchups.push_back(ReadMatchup(matchup));
+    return matchups;
+  });
+  Replace(matchupBonuses, v, "matchupBonuses", &ReadBonuses);
+}

@@ -1,0 +1,157 @@
+#pragma once
+
+#include "game/battle/BattleManager.h"
+#include "game/data/config/BadgeDefinition.h"
+#include "game/data/config/InboxSettings.h"
+
+// How the floating words of a battle move.
+JSON_ENUM(CombatTextBehavior, None, FloatUp, FloatDown, Pulse, Bounce, Shake);
+
+JSON_ENUM(AttackSeverity, Normal, Weak, Strong);
+
+// What attacks of one damage type do to the others.
+struct Matchup {
+  BattleManager::DamageType attacker = BattleManager::DamageType::Unset;
+  std::map<BattleManager::DamageType, AttackSeverity> severity;
+};
+
+// The game's settings: its own defaults, then "GlobalConfig.txt" of the package, then whatever the server
+// sends. Each source changes only what it names. Everybody reads the values here, so that a change shows at
+// once.
+class GlobalConfigManager : public Tracked {
+ public:
+  static constexpr int32_t defaultCombatStatVisibilityOrder = 1000;
+
+  // --- launch, scenes and servers
+  std::string VantorGameID;
+  std::string gameServerEnv;
+  std::string assetBaseURL;  // host and path, without protocol
+  std::string dataBaseURL;
+  bool useLocalAssets = false;
+  bool useLocalData = false;
+  bool pointDeviceToLocalhost = false;
+  int32_t maxAsyncAssetDownloaders = 1;
+  int32_t bundleCacheExpiration = 30 * 24 * 60 * 60;
+  std::string launchScene;
+  std::string levelLoadScene;
+  std::string splashScreenUI;
+  std::string debugLanguageOverride;
+  bool enableQALanguage = false;
+  bool enableFTUE = true;
+
+  // --- network, device and errors
+  int32_t slowConnectionMs = 0;
+  int32_t secondsInBackgroundReInitThreshold = 120;
+  int64_t freeDiskStorageError = defaultFreeDiskStorageError;
+  bool showOOSPopupOnException = false;
+  float inactiveTimeToAllowSleep = 300;
+
+  // --- the numbers of a battle
+  float strengthRateOfDecay = 1;
+  float agilityRateOfDecay = 1;
+  float combatMitigationBase = 4;
+  float combatMitigationNumeratorVariableMin = 1;
+  float combatMitigationNumeratorVariableMax = 1;
+  float strengthPowerScoreModifier = 1;
+  float agilityPowerScoreModifier = 0.8f;
+  float staminaPowerScoreModifier = 0.2857f;
+  float targetHealPercentage = 1;
+  float speedThreshold = 600;
+  int32_t battleRandomSeed = 0;  // 0: another battle every time
+  int32_t maxOverhealFactor = 1;
+  bool enableHPFix = false;
+  std::vector<Matchup> attackMatchups;
+  std::map<AttackSeverity, float> matchupBonuses;
+
+  // --- how a battle is shown
+  float combatAnimationSpeedNormal = 1;
+  float combatAnimationSpeedFast = 2;
+  float combatTextAnimationSpeedNormal = 1;
+  float combatTextAnimationSpeedFast = 1.7f;
+  float TextEffectDelay = 1;
+  CombatTextBehavior missTextBehavior = CombatTextBehavior::FloatUp;
+  CombatTextBehavior immuneTextBehavior = CombatTextBehavior::FloatUp;
+  float cameraAbilityDistance = 2;
+  float healthBarColorTweenTime = 0.35f;
+  float healthBarValueTweenTime = 0.65f;
+  float healthBarSlideTweenTime = 0.4f;
+  static constexpr std::array<float, 4> rpgNodeAttackPointDistances{1, 1.66f, 2.33f,
+                                                                    3};  // by size of the target
+
+  // --- heroes and teams
+  int32_t maximumHeroicRank = 5;  // above it a hero has ascended
+  int32_t bondsActivationRank = 3;
+  int32_t superteamMaxHeroics = 4;
+  int32_t survivalModeMaxTeamSize = 4;
+  int32_t slotSignificanceTeamLeader = 0;
+  int32_t superteamHealingDiscountPercent = 0;
+  int32_t maxProfileNameLength = 16;
+
+  // --- economy, arena and timers
+  std::string pvpMatchFightCost = "pvp_start_battle_3";
+  std::string pvpMatchListRefreshCost = "pvp_start_battle_3";
+  int32_t freePvELimit = 100;
+  int32_t findTargetsRefreshCooldown = 300;
+  int32_t essenceHarvestCooldownSeconds = 300;
+  float harvestFormulaOutpostCorruptionDivisor = 28;
+  float harvestFormulaSuperteamPowerDivisor = 7;
+  float harvestFormulaAdditive = 10;
+  int32_t universeToPercentValue = 1000;
+  int32_t leaderboardRefreshTime = 60;
+  int64_t specialOfferExpireGracePeriod = 15;
+  int32_t StoreSocialTabRollOver = 4;  // hours
+  float FindDropRateRare = 0.05f;      // up to this a drop is called rare, and so on
+  float FindDropRateLow = 0.3f;
+  float FindDropRateMed = 0.65f;
+  float FindDropRateHigh = 0.99f;
+  float FindDropRateGuaranteed = 1;
+  struct EventSettings {
+    int32_t subsequentDaysToView = 0;    // besides today
+    int32_t eventLimitTotal = -1;        // below 0: no limit
+    int32_t eventLimitPerSchedule = -1;  // below 0: no limit
+    static void Describe(Type<EventSettings>& type);
+  } eventSettings;
+
+  // --- screens
+  float touchHoldTime = 0.75f;
+  int32_t maximumQueuedPopups = 10;
+  bool allowClickOutSideTooltipToClose = false;
+  float buttonGlowPulseMin = 0.5f;
+  float buttonGlowPulseSpeed = 3;
+  std::string mapNodePvEAssetName = "MapNodePvE";
+  std::string mapNodePvPAssetName = "MapNodePvP";
+  std::string mapNodeEventAssetName = "MapNodeEvent";
+  std::string mapNodeBossAssetName = "MapNodeBoss";
+  std::string skyholmRoomUnlockVFX;
+  bool enableNativeShare = true;
+  int32_t rateMePopupDelay = 1000;
+  int32_t rateMeNativeiOSDelay = 90 * 24 * 60 * 60;
+  std::string eulaURL;
+  std::string faqURL;
+  std::string lootBoxComplianceURL;
+  std::string androidStoreReviewURL;
+  Json::OrderedMap<std::string> urls;  // what links of the scheme "vorsk" may open, by name
+  Json::OrderedMap<bool> showRateMeBools;
+  Json::OrderedMap<BadgeDefinition> badgeDefinitions;
+  InboxSettings inboxSettings;
+  // Names of runtime variables that switch the notes about the end of a tournament, and their log line.
+  struct NotificationSettings {
+    std::string featureLocalFagName;
+    std::string loggingLocalFlagName;
+  } notificationSettings;
+
+  // --- developer tools
+  Json::Value experimentData;
+  std::string assetViewerUploadNamespace = "default";
+  std::string assetViewerDownloadBaseURL;
+  std::string arenaDebugOverrideScene;
+  std::string arenaDebugAttacker1, arenaDebugAttacker2, arenaDebugAttacker3, arenaDebugAttacker4;
+  std::string arenaDebugDefender1, arenaDebugDefender2, arenaDebugDefender3, arenaDebugDefender4;
+
+  void ParseFromJson(const Json::Value& v);
+
+  static void Describe(Type<GlobalConfigManager>& type);
+
+ private:
+  static constexpr int64_t defaultFreeDiskStorageError = 100 * 1024 * 1024;
+};

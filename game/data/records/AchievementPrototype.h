@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+#include "game/profile/Reward.h"
+
+struct AchievementCheckpoint {
+  int64_t Count = 0;
+  std::vector<Reward> RewardsOnComplete;
+  static void Describe(Type<AchievementCheckpoint>& type);
+};
+
+// Something to be done again and again, with a reward at each checkpoint.
+class AchievementPrototype : public Prototype {
+ public:
+  TextId Name;
+  TextId Description;
+  TextId ExtraTournamentDescription;
+  int64_t StartDate = 0;
+  int64_t Duration = 0;
+  std::string TriggerType;
+  std::string TriggerID;
+  std::vector<AchievementCheckpoint> Checkpoints;
+
+  static void Describe(Type<AchievementPrototype>& type);
+};

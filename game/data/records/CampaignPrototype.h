@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+class CurrencyPrototype;
+class ScriptedBattleRewardsPrototype;
+
+JSON_ENUM(CampaignType, Normal, LiveEvent, PvP, SurvivalMode);
+JSON_ENUM(CampaignSubType, None, CharacterEvent, PvP, LegendaryEvent);
+JSON_ENUM(CampaignAffinity, None, Mystical, Physical, Energy, Ascension);
+
+// A chapter of a campaign: its two maps, and what it costs to play them again and again.
+class CampaignMap {
+ public:
+  static constexpr int32_t NormalMode = 0;
+  static constexpr int32_t HardMode = 1;
+
+  TextId Name;
+  TextId Description;
+  TextId ConditionsDescription;
+  AssetId Image;
+  AssetId BigImage;
+  AssetId InboxImage;
+  AssetId MapImage;
+  Lower<> MapSetID;  // or the id of a map, for a chapter without a hard one
+  CampaignAffinity Affinity = CampaignAffinity::None;
+  CampaignType Type = CampaignType::Normal;
+  int32_t DailyMaximum = 0;  // battles
+  int32_t Cooldown = 0;
+  Id<CurrencyPrototype> RefreshCurrencyId;  // ends the cooldown early
+  int32_t RefreshCurrencyValue = 0;
+  Id<CurrencyPrototype> ResetCountCurrencyId;  // starts the day's count anew
+  int32_t ResetCountCurrencyValue = 0;
+  int32_t MaximumResets = 0;  // -1: no limit
+  Id<ScriptedBattleRewardsPrototype> ScriptedBattleRewardsID;
+  Id<CurrencyPrototype> CurrencyID;  // the chapter's own
+  int32_t CurrencyValue = 0;
+
+  const std::string& NormalMapID() const { return _normalMapId; }
+  const std::string& HardMapID() const { return _hardMapId; }  // "" if there is none
+  std::string GetMapID(int32_t mode) const;
+  int32_t GetModeForMapID(std::string_view mapId) const;  // -1 for a map that is not the chapter's
+  // The one that has the battle; "" if neither has.
+  std::string GetMapIDForBattle(const ProtoDBManager& protoDB, std::string_view battleId) const;
+
+  static void Describe(::Type<CampaignMap>& type);
+
+ private:
+  friend class CampaignPrototype;
+  std::string _normalMapId;
+  std::string _hardMapId;
+};
+
+// Chapters to be fought through: the story, a live event, the arena or the survival mode.
+class CampaignPrototype : public Prototype {
+ public:
+  std::vector<CampaignMap> Maps;
+  Lower<Id<CampaignPrototype>> RequiredCampaign;
+  CampaignType Type = CampaignType::Normal;
+  CampaignSubType SubType = CampaignSubType::None;
+  SpriteId Icon;
+  bool AllMapsUnlocked = false;
+  int32_t Order = 0;
+  bool Visible = false;
+
+  // The first that fits, or null.
+  const CampaignMap* GetCampaignMapForMapID(std::string_view mapId) const;
+  const CampaignMap* GetCampaignMapForMapSetID(std::string_view mapSetId) const;
+
+  // The room of the hub that must be open for such events.
+  static const char* GetEventRoom(CampaignSubType subType);
+
+  static void Describe(::Type<CampaignPrototype>& type);
+
+ private:
+  void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;
+};

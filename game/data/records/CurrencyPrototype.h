@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+class CharacterAttributeIndex;
+
+// Something that the player counts and spends.
+class CurrencyPrototype : public Prototype {
+ public:
+  std::string TypeName;
+  SpriteId SpriteName;
+  TextId DisplayName;
+  TextId Description;
+  AssetId DooberName;
+  bool AlwaysShowInBattlePreview = false;
+  int32_t InitialAmount = 0;
+  int64_t CanBePurchasedStartTime = 0;  // in server time; -1 for both: always
+  int64_t CanBePurchasedEndTime = 0;
+
+  const SpriteId& LargeSpriteName() const { return SpriteName; }
+
+  // The record for the name of a currency, or null.
+  static std::shared_ptr<const CurrencyPrototype> GetCurrency(const CharacterAttributeIndex& cache,
+                                                              const ProtoDBManager& protoDB,
+                                                              std::string_view type);
+  static void Describe(Type<CurrencyPrototype>& type);
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+// Intervals that follow one another: the event is on, then off, then on. All times are in seconds.
+class EventTimingSequencePrototype : public Prototype {
+ public:
+  struct Interval {
+    bool State = false;
+    int64_t Duration = 0;
+    bool operator==(const Interval&) const = default;
+    static void Describe(Type<Interval>& type);
+  };
+
+  std::vector<Interval> Intervals;
+
+  int64_t Duration() const;  // of all together
+  bool HasStates(bool desiredState) const;
+
+  static void Describe(Type<EventTimingSequencePrototype>& type);
+};

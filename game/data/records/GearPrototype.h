@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/data/HeroStat.h"
+#include "game/data/records/Prototype.h"
+#include "game/profile/Reward.h"
+
+// A piece of gear at one of its ranks.
+struct GearRankData {
+  std::string Rarity;
+  int32_t UpgradeCost = 0;
+  std::vector<Reward> RecipeList;
+  std::map<HeroStat, float> Stats;
+  static void Describe(Type<GearRankData>& type);
+};
+
+class GearPrototype : public Prototype {
+ public:
+  TextId Name;
+  SpriteId Icon;
+  TextId Description;
+  std::vector<GearRankData> RankData;
+
+  const GearRankData& GetGearRankData(int32_t rank) const { return RankData.at(rank - 1); }  // from 1
+
+  static void Describe(Type<GearPrototype>& type);
+};
+
+template <>
+struct Json::FieldOf<std::map<HeroStat, float>> : PlainField<std::map<HeroStat, float>> {
+  static void Read(std::map<HeroStat, float>& stats, const Value& value, Reading& reading);
+  static Value Write(const std::map<HeroStat, float>& stats);
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/data/records/EventTimingSequencePrototype.h"
+
+// A timing sequence laid out over a window of time, again and again. Times are seconds since the window's
+// start. Every look-up costs the same, however often the sequence repeats.
+class InflatedTimingSequence {
+ public:
+  using Interval = EventTimingSequencePrototype::Interval;
+  struct Located {
+    Interval interval;
+    int64_t index = 0;  // of all intervals in the window
+    int64_t startTime = 0;
+  };
+
+  InflatedTimingSequence() = default;
+  // Repeats so often after the first time; below 0 for the whole window.
+  InflatedTimingSequence(std::shared_ptr<const EventTimingSequencePrototype> sequenceData, int32_t repeat,
+                         int64_t timeWindowDuration);
+
+  const std::shared_ptr<const EventTimingSequencePrototype>& SequenceData() const { return _sequenceData; }
+  bool HasNoSequenceData() const { return _period <= 0; }
+  bool SequenceRepeatsForever() const { return _repeat < 0; }
+  int64_t FullSequenceDuration() const { return _fullDuration; }
+  int64_t IntervalCount() const { return _intervalCount; }
+  bool LastIntervalCutByTimeWindow() const { return _cutLastInterval.has_value(); }
+  int64_t FirstActiveEventRelativeStartTime() const { return _firstActiveStart; }
+  int64_t LastActiveEventRelativeEndTime() const { return _lastActiveEnd; }
+
+  std::optional<Interval> GetInterval(int64_t index) const;
+  std::optional<Located> TryGetIntervalAt(int64_t tRelative) const;
+  std::optional<bool> TryGetStateAt(int64_t tRelative) const;
+  // The start of the next interval with that state; the time itself, if the current one counts and has it.
+  std::optional<int64_t> TryGetTimeOfNextState(int64_t tRelativeFrom, bool desiredState,
+                                               bool includeCurrentInterval) const;
+  // The end of the latest interval before with that state; the time itself, if the current one counts.
+  std::optional<int64_t> TryGetTimeOfPreviousState(int64_t tRelativeFrom, bool desiredState,
+                                                   bool includeCurrentInterval) const;
+  std::optional<Located> TryGetNextInterval(int64_t tRelativeFrom, bool includeCurrentInterval) const;
+  std::optional<int64_t> TryGetTimeOfNextStateSwitch(int64_t tRelativeFrom) const;
+
+ private:
+  void CalculateIntervalCount();
+  bool HasStates(bool desiredState) const {
+    return !HasNoSequenceData() && _sequenceData->HasStates(desiredState);
+  }
+
+  std::shared_ptr<const EventTimingSequencePrototype> _sequenceData;
+  int32_t _repeat = 0;
+  int64_t _period = 0;
+  int64_t _fullDuration = 0;
+  int64_t _intervalCount = 0;
+  std::optional<Interval> _cutLastInterval;
+  int64_t _firstActiveStart = 0;
+  int64_t _lastActiveEnd = 0;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+// What gear is made of.
+class MaterialPrototype : public Prototype {
+ public:
+  TextId Name;
+  TextId Description;
+  SpriteId Icon;
+  int32_t MaxRank = 0;
+
+  static void Describe(Type<MaterialPrototype>& type);
+};

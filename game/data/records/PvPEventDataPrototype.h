@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+class CampaignPrototype;
+class EventSchedulePrototype;
+class MatchmakingBandPrototype;
+class PvPLadderPrototype;
+
+// A tournament of the arena.
+class PvPEventDataPrototype : public Prototype {
+ public:
+  JSON_MEMBER_ENUM(ArenaType, Wraith, Blitz, Siege, Custom);
+
+  Id<CampaignPrototype> campaignId;
+  Id<MatchmakingBandPrototype> matchmakingId;
+  Id<PvPLadderPrototype> ladderId;
+  Id<EventSchedulePrototype> scheduleId;
+  int32_t initialPoints = 0;
+  ArenaType arenaType = ArenaType::Wraith;
+  std::string arenaCustomType;
+
+  std::string ArenaTypeAsString() const;
+
+  static void Describe(Type<PvPEventDataPrototype>& type);
+
+ private:
+  void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/data/records/Prototype.h"
+
+class ArenaPrototype;
+class LootTablePrototype;
+class PvPBattlePrototype;
+
+// A defender and the place of the scene where it stands.
+struct EncounterCharacterSlotMapping {
+  std::string CharacterID;  // of the battle's EncounterCharacters
+  int32_t SlotID = 0;
+  static void Describe(Type<EncounterCharacterSlotMapping>& type);
+};
+
+// One wave of enemies.
+struct EncounterData {
+  std::vector<EncounterCharacterSlotMapping> Defenders;
+  std::vector<std::string> DefenderStatusEffects;
+  int32_t MaxEnemies = 0;
+  AssetId IntroCameraPrefab;
+  TextId BossAnnouncement;
+  AssetId Cutscene;
+  static void Describe(Type<EncounterData>& type);
+};
+
+// A battle as it was designed: where, against whom, at what price and for what.
+class ScriptedBattlePrototype : public Prototype {
+ public:
+  TextId Name;
+  Lower<Id<ArenaPrototype>> Arena;
+  std::string Room;
+  Lower<CostId> Cost;
+  Lower<CostId> AutoResolveCost;
+  int32_t XP = 0;  // for the player
+  int32_t RecommendedPowerScore = 0;
+  int32_t DailyMaximum = 0;
+  int32_t RefreshMaximum = 0;
+  Id<LootTablePrototype> FirstRewardTable;
+  Id<LootTablePrototype> SubsequentRewardTable;
+
+  std::vector<EncounterData> Encounters;  // in the order of the waves
+  std::vector<Json::Value> EncounterCharacters;
+
+  AssetId TextScroll;
+  AssetId EndCutscene;
+  AssetId ReturnToMapCutscene;
+  Id<PvPBattlePrototype> PvPBattle;
+  Id<ScriptedBattlePrototype> ReplacementBattleId;  // is reported in place of this one
+
+  const std::vector<std::string>& DefendingSuperteamHeroes() const { return _defendingSuperteam.Heroes; }
+  Json::Value GetHeroDataById(std::string_view heroId) const;  // null if it does not fight here
+
+  static void Describe(Type<ScriptedBattlePrototype>& type);
+
+ private:
+  struct DefendingSuperteam {
+    std::vector<std::string> Heroes;
+    static void Describe(Type<DefendingSuperteam>& type);
+  } _defendingSuperteam;
+};

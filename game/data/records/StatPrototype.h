@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/data/HeroStat.h"
+#include "game/data/records/Prototype.h"
+
+// How a stat is called, and what it adds to a hero's power.
+class StatPrototype : public Prototype {
+ public:
+  TextId Name;
+  TextId Abbreviation;
+  TextId Description;
+  ::HeroStat HeroStat = ::HeroStat::None;
+  bool IsInteger = false;
+  float PowerScoreOffset = 0;
+  float PowerScoreMultiplier = 0;
+
+  static void Describe(Type<StatPrototype>& type);
+
+ private:
+  void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;
+};

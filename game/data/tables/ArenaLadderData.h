@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+class LootTablePrototype;
+
+struct ArenaLadderEntry {
+  int32_t Rank = 0;  // its place in the ladder, from 0
+  TextId Title;
+  int32_t TrophyRequirement = 0;
+  int32_t PlayerLimit = 0;  // only for the first so many players; 0: for all
+  SpriteId Icon;
+  Id<LootTablePrototype> RewardLootTable;
+  static void Describe(Type<ArenaLadderEntry>& type);
+};
+
+// The leagues of the arena, from the lowest up.
+class ArenaLadderData : public StaticTable<std::vector<ArenaLadderEntry>> {
+ public:
+  const std::vector<ArenaLadderEntry>& LadderEntries() const { return Rows(); }
+  // The highest league that is reached with these points at this place of the leaderboard, or null.
+  std::shared_ptr<const ArenaLadderEntry> GetLadderEntry(int32_t points, int32_t rank) const;
+
+ private:
+  void Complete(std::vector<ArenaLadderEntry>& entries) const override;
+};

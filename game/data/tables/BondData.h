@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+class SynergyPrototype;
+
+// With so many heroes of a bond in a team, each of them gets the move.
+struct BondLevel {
+  int32_t BondCount = 0;
+  int32_t Priority = 0;
+  MoveId MoveID;
+  static void Describe(Type<BondLevel>& type);
+};
+
+struct BondEntry {
+  std::string BondID;
+  std::vector<Id<SynergyPrototype>> SynergyList;  // what makes a hero part of it
+  bool FilterUniques = false;
+  std::vector<BondLevel> LevelList;
+  static void Describe(Type<BondEntry>& type);
+};
+
+class BondData : public StaticTable<std::vector<BondEntry>> {
+ public:
+  const std::vector<BondEntry>& BondEntries() const { return Rows(); }
+  std::shared_ptr<const BondEntry> GetBondEntry(std::string_view id) const;  // or null
+  std::vector<std::string> GetBondsForSynergies(const std::vector<std::string>& synergies) const;
+
+  // For the filter of the team screens: "Show All", then every bond; and where the name of each move leads in
+  // it.
+  using MoveNames = std::function<std::string(const std::string& moveId)>;  // "" for none
+  std::vector<std::string> GetBondIDList() const;
+  Json::OrderedMap<int32_t> GetMoveNameToIndexDict(const MoveNames& names) const;
+  std::vector<std::string> GetMoveNameList(const MoveNames& names) const;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+class GearPrototype;
+
+// The pieces of gear that each hero wears.
+class CharacterGearData : public StaticTable<Json::OrderedMap<std::vector<Id<GearPrototype>>>> {
+ public:
+  using GearList = std::vector<Id<GearPrototype>>;
+
+  // Null for a hero without a list.
+  std::shared_ptr<const GearList> GetCharacterGear(std::string_view characterProtoId) const;
+  std::vector<std::string> GetCharacterList() const;
+};

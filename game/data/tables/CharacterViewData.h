@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+// How a character looks at one rank.
+struct CharacterViewEntry {
+  AssetId ModelPrefabAsset;
+  SpriteId Portrait;
+  SpriteId CharacterDropPortrait;  // where it is won
+  int32_t CharacterSize = 0;       // 1 to 3
+  float ModelScale = 0;
+  bool Legendary = false;
+  bool UseCinematicCameras = false;
+
+  float CutsceneScale() const { return _cutsceneScale == 0 ? 1 : _cutsceneScale; }
+
+  static void Describe(Type<CharacterViewEntry>& type);
+
+ private:
+  float _cutsceneScale = 1;
+};
+
+// The looks of every character, by rank.
+class CharacterViewData : public StaticTable<Json::OrderedMap<std::vector<CharacterViewEntry>>> {
+ public:
+  static constexpr const char* HEROIC_SKIN = "HeroicSkin";
+  static constexpr const char* LEGENDARY_SKIN = "LegendarySkin";
+  using Entry = std::shared_ptr<const CharacterViewEntry>;
+
+  // Null for a character or rank that is not there.
+  Entry GetViewData(std::string_view protoId, int32_t rank) const;
+  // By name of the skin: the last look of each kind. Nothing for a character that is not there.
+  std::map<std::string, Entry> GetSkins(std::string_view protoId) const;
+  Entry GetViewDataUsingSkin(std::string_view protoId, const std::string& skin) const;
+};

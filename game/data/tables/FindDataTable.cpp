@@ -1,0 +1,36 @@
+#include "game/data/tables/FindDataTable.h"
+
+void FindDataTable::BattleData::Describe(Type<BattleData>& type) {
+  JSON_FIELDS(BattleData, ProtoID, Campaign, Map, Node, Percentage);
+}
+
+void FindDataTable::StoreData::Describe(Type<StoreData>& type) {
+  JSON_FIELDS(StoreData, LoottableID, Percentage);
+}
+
+void FindDataTable::FindDataEntry::Describe(Type<FindDataEntry>& type) {
+  JSON_FIELDS(FindDataEntry, BattleDataList, MissionProtoIDs);
+  type.Field("StoreOfferProtoIDs", &FindDataEntry::StoreOfferIDs);
+}
+
+void FindDataTable::ReloadData(const Json::Value& root) {
+  if (!root.IsObject()) throw std::invalid_argument("an object is expected");
+  _entries = root;
+}
+
+std::optional<FindDataTable::FindDataEntry> FindDataTable::GetFindDataEntry(std::string_view itemProtoID,
+                                                                            int32_t rank) const {
+  if (rank < 0 || rank >= GetMaxRankForItem(itemProtoID)) return std::nullopt;
+  return ReadData<FindDataEntry>(_entries[itemProtoID][rank]);
+}
+
+int32_t FindDataTable::GetMaxRankForItem(std::string_view itemProtoID) const {
+  const Json::Value ranks = _entries[itemProtoID];
+  return ranks.IsArray() ? ranks.Size() : 0;
+}
+
+std::vector<std::string> FindDataTable::MemberNames() const {
+  std::vector<std::string> names = _entries.MemberNames();
+  std::erase_if(names, [this](const std::string& item) { return GetMaxRankForItem(item) == 0; });
+  return names;
+}

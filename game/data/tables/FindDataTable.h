@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+class CampaignPrototype;
+class MapPrototype;
+class MissionPrototype;
+class ScriptedBattlePrototype;
+
+// Where items are to be found, by rank: in battles, as rewards of missions, in the store.
+class FindDataTable : public IStaticData {
+ public:
+  struct BattleData {
+    Id<ScriptedBattlePrototype> ProtoID;
+    Id<CampaignPrototype> Campaign;
+    Id<MapPrototype> Map;
+    std::string Node;
+    float Percentage = 0;  // how often it drops: 1 is always
+    static void Describe(Type<BattleData>& type);
+  };
+  struct StoreData {
+    std::string LoottableID;  // the offer
+    float Percentage = 0;
+    static void Describe(Type<StoreData>& type);
+  };
+  struct FindDataEntry {
+    std::vector<BattleData> BattleDataList;
+    std::vector<StoreData> StoreOfferIDs;
+    std::vector<Id<MissionPrototype>> MissionProtoIDs;
+    static void Describe(Type<FindDataEntry>& type);
+  };
+
+  void ReloadData(const Json::Value& root) override;
+  void Teardown() override { _entries = Json::Value(); }
+
+  // A copy to strike out what the player cannot use. Nothing for an item or rank that is not there.
+  std::optional<FindDataEntry> GetFindDataEntry(std::string_view itemProtoID, int32_t rank) const;
+  int32_t GetMaxRankForItem(std::string_view itemProtoID) const;  // how many ranks are listed
+  std::vector<std::string> MemberNames() const;
+
+ private:
+  Json::Value _entries;  // read in place: only a few of them are ever asked for
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+struct GearLevel {
+  int32_t LevelReq = 0;  // of the hero
+  int32_t RankReq = 0;
+  int32_t UpgradeCost = 0;  // in HeroPoints
+  static void Describe(Type<GearLevel>& type);
+};
+
+// What it takes to bring a piece of gear to a level. Levels count from 1.
+class GearLevelData : public StaticTable<std::vector<Listed<GearLevel>>> {
+ public:
+  std::shared_ptr<const GearLevel> GetGearLevel(int32_t level) const {
+    return ShareAt(Rows(), int64_t{level} - 1);
+  }
+  int32_t GetGearMaxLevel() const { return std::ssize(Rows()); }
+  int32_t GetUpgradeCost(int32_t gearLevel) const;  // 0 outside
+  int32_t GetCharacterLevelReq(int32_t gearLevel) const { return Rows().at(gearLevel - 1).LevelReq; }
+  int32_t GetCharacterRankReq(int32_t gearLevel) const { return Rows().at(gearLevel - 1).RankReq; }
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+struct PlayerLevel {
+  int32_t MaxHeroLevel = 0;  // that the player's heroes can reach
+  int64_t PvEEnergySoft = 0;
+  int64_t PvEEnergyHard = 0;
+  int64_t PvPEnergySoft = 0;
+  int64_t PvPEnergyHard = 0;
+  int64_t PlayerTotalXP = 0;    // gathered before this level
+  int64_t PlayerXPtoLevel = 0;  // needed to pass it
+  static void Describe(Type<PlayerLevel>& type);
+};
+
+struct HeroLevel {
+  int64_t HeroTotalXP = 0;
+  int64_t HeroXPtoLevel = 0;  // 0: there is no next level
+  static void Describe(Type<HeroLevel>& type);
+};
+
+struct LevelCosts {
+  std::vector<Listed<::PlayerLevel>> PlayerLevel;
+  std::vector<Listed<::HeroLevel>> HeroLevel;
+  static void Describe(Type<LevelCosts>& type);
+};
+
+// What levels cost and give. They count from 1; null outside.
+class HeroLevelCostData : public StaticTable<LevelCosts> {
+ public:
+  std::shared_ptr<const PlayerLevel> GetPlayerLevelData(int32_t level) const {
+    return ShareAt(Rows().PlayerLevel, int64_t{level} - 1);
+  }
+  std::shared_ptr<const HeroLevel> GetHeroLevelData(int32_t level) const {
+    return ShareAt(Rows().HeroLevel, int64_t{level} - 1);
+  }
+  static constexpr int32_t PlayerMinLevel = 1;
+  static constexpr int32_t HeroMinLevel = 1;
+  int32_t PlayerMaxLevel() const { return std::ssize(Rows().PlayerLevel); }
+  int32_t HeroMaxLevel() const { return std::ssize(Rows().HeroLevel); }
+};

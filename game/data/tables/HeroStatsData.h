@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/data/HeroStat.h"
+#include "game/data/tables/IStaticData.h"
+
+// A hero at one rank: what the next rank costs, and its stats at level 0 (Base) and per level (Mod).
+struct HeroStatsEntry {
+  std::string RankUpItem;
+  int32_t RankUpItemQty = 0;
+  std::string RankUpCurrency;
+  int32_t RankUpCost = 0;
+  std::string ResultingChar;
+  int32_t ResultingRank = 0;
+  int32_t MinLevel = 0;
+  int32_t MaxLevel = 0;
+
+  float StrBase = 0, StrMod = 0;
+  float AgiBase = 0, AgiMod = 0;
+  float StaBase = 0, StaMod = 0;
+  float IntBase = 0, IntMod = 0;
+  float HpMod = 0;  // health for each point of stamina
+  float AtkModBase = 0, AtkModMod = 0;
+  float SpcModBase = 0, SpcModMod = 0;
+  float DRModBase = 0, DRModMod = 0;
+  float ResModBase = 0, ResModMod = 0;
+  float HitChanceModBase = 0, HitChanceModMod = 0;
+  float HealModBase = 0, HealModMod = 0;
+  float CritChanceBase = 0, CritChanceMod = 0;
+  float CritDmgBase = 0, CritDmgMod = 0;
+  float EvasionBase = 0, EvasionMod = 0;
+  float SpeedBase = 0, SpeedMod = 0;
+  float ShieldBase = 0, ShieldMod = 0;
+  float AffinityPwrBase = 0, AffinityPwrMod = 0;
+  float AffinityResBase = 0, AffinityResMod = 0;
+
+  // The four attributes and health grow with prestige, the other stats do not.
+  float GetBaseStat(HeroStat stat, int32_t level, float prestigeMultiplier) const;
+
+  static void Describe(Type<HeroStatsEntry>& type);
+};
+
+// The stats of every hero, by rank. Who asks for a hero or a rank that is not there made a mistake: that
+// throws.
+class HeroStatsData : public StaticTable<Json::OrderedMap<std::vector<HeroStatsEntry>>> {
+ public:
+  bool HasDataForHeroProtoID(std::string_view protoId) const { return Rows().contains(protoId); }
+  std::shared_ptr<const HeroStatsEntry> GetHeroStats(std::string_view protoId, int32_t rank) const;
+  int32_t GetMaxRank(std::string_view protoId) const;
+  int32_t GetMaxLevelForRank(std::string_view protoId, int32_t rank) const;
+  int32_t GetMinLevelForRank(std::string_view protoId, int32_t rank) const;
+
+  // The heroes that rank up with that shard.
+  std::vector<std::string> GetCharacterProtoIdsFromShardProtoId(std::string_view shardProtoId) const;
+  std::vector<std::string> MemberNames() const;
+
+ private:
+  const std::vector<HeroStatsEntry>& RanksOf(std::string_view protoId) const;
+};

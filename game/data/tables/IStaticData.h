@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/data/records/Fields.h"
+
+// A table of the game's progress, refilled in place whenever its file is loaded.
+class IStaticData {
+ public:
+  virtual ~IStaticData() = default;
+  // Throws what is wrong with the file.
+  virtual void ReloadData(const Json::Value& root) = 0;
+  virtual void Teardown() = 0;
+};
+
+// Only the file as a whole must be of the right kind.
+class TableReading final : public Json::Reading {
+ public:
+  void Problem(const std::string& text) override {
+    if (_depth == 0) throw std::invalid_argument(text);
+  }
+  bool Converts(const char* expected) override {
+    Problem(expected);
+    return true;
+  }
+  void Enter(std::string_view) override { ++_depth; }
+  void Leave() override { --_depth; }
+
+ private:
+  int _depth = 0;
+};
+
+// A table that holds what its file says, in the same shape. What it hands out stays valid, and unchanged,
+// when the table is loaded again.
+template <class Content>
+class StaticTable : public IStaticData {
+ public:
+  void ReloadData(const Json::Value& root) override {
+    Teardown();
+    Content content{};
+    TableReading reading;
+    Json::FieldOf<Content>::Read(content, root, reading);
+    Complete(content);
+    _content = std::make_shared<const Content>(std::move(content));
+  }
+  void Teardown() override { _content = std::make_shared<const Content>(); }
+
+ protected:
+  const Content& Rows() const { return *_content; }
+
+  template <class Row>
+  std::shared_ptr<const Row> Share(const Row& row) const {
+    return {_content, &row};
+  }
+  // Adds what the file does not say.
+  virtual void Complete(Content&) const {}
+
+  // Null outside the list.
+  template <class Row>
+  std::shared_ptr<const Row> ShareAt(const std::vector<Row>& rows, int64_t place) const {
+    if (place < 0 || place >= std::ssize(rows)) return nullptr;
+    return Share(rows[place]);
+  }
+
+ private:
+  std::shared_ptr<const Content> _content = std::make_shared<const Content>();
+};

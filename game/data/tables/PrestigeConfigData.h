@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+struct PrestigeCostData {
+  std::string CostID;
+  int32_t CharacterShards = 0;
+  static void Describe(Type<PrestigeCostData>& type);
+};
+
+struct PrestigeConfig {
+  int32_t minLevel = 0;
+  int32_t minRank = 0;
+  float maxPrestigeBonus = 0;  // percent for each prestige
+  std::string skinChangeCurrencyType;
+  int32_t skinChangeCurrencyAmount = 0;
+  std::vector<PrestigeCostData> prestigeCost;
+  static void Describe(Type<PrestigeConfig>& type);
+};
+
+// When a hero may start anew, what that costs each time, and what it gives.
+class PrestigeConfigData : public StaticTable<PrestigeConfig> {
+ public:
+  int32_t MinLevel() const { return Rows().minLevel; }
+  int32_t MinRank() const { return Rows().minRank; }
+  float MaxPrestigeBonus() const { return Rows().maxPrestigeBonus; }
+  const std::string& SkinChangeCurrencyType() const { return Rows().skinChangeCurrencyType; }
+  int32_t SkinChangeCurrencyAmount() const { return Rows().skinChangeCurrencyAmount; }
+  int32_t MaxPrestigeTimes() const { return std::ssize(Rows().prestigeCost); }
+  // What stats gain by each prestige. Multiplied, not divided by 100: the server's result differs in the last
+  // bit.
+  float PrestigeMultiplier() const { return Rows().maxPrestigeBonus * 0.01f; }
+  // By how often the hero did it before; null when that was the last time.
+  std::shared_ptr<const PrestigeCostData> GetPrestigeCostData(int32_t prestigeLevelIndex) const {
+    return ShareAt(Rows().prestigeCost, prestigeLevelIndex);
+  }
+};

@@ -1,0 +1,54 @@
+#include "game/data/tables/ProgressionDataManager.h"
+
+#include "engine/base/Clock.h"
+#include "game/app/LoggingManager.h"
+#include "game/common/Files.h"
+#include "json/Compiler.h"
+#include "json/Parser.h"
+#include "json/Text.h"
+
+std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFiles() {
+  return {
+      {Files::heroLevelCost, FileForm::Text, _heroLevelCost},
+      {Files::prestigeConfig, FileForm::Text, _prestigeConfig},
+      {Files::heroStatsFile, FileForm::Text, _heroStats},
+      {Files::gearLevelFile, FileForm::Text, _gearLevel},
+      {Files::characterGearFile, FileForm::Text, _characterGear},
+      {Files::characterViewfile, FileForm::Text, _characterView},
+      {Files::findDataTableFile, FileForm::Compiled, _findData},
+      {Files::battleShardDataFile, FileForm::Compiled, _battleShards},
+      {Files::battleRefreshCostDataFile, FileForm::Text, _battleRefreshCosts},
+      {Files::pvpLadderDataFile, FileForm::Text, _arenaLadder},
+      {Files::rollingLeaderboardDataFile, FileForm::Text, _rollingLeaderboard},
+      {Files::unlockableObjectsDataFile, FileForm::Text, _unlockableObjects},
+      {Files::statusEffectDetailsFile, FileForm::Text, _statusEffectDetails},
+      {Files::bondFile, FileForm::Compiled, _bonds},
+  };
+}
+
+void ProgressionDataManager::ReloadData(const DataLoader& load) {
+  _pending = static_cast<int32_t>(_tables.size());
+  const double startTime = Clock::SinceStart();
+  for (const TableFile& table : _tables) {
+    load(table.name,
+         {this, [this, &table, startTime](const DataFile& file) { OnFileLoaded(table, file, startTime); }});
+  }
+}
+
+void ProgressionDataManager::OnFileLoaded(const TableFile& table, const DataFile& file, double startTime) {
+  try {
+    if (!file.asset) throw std::runtime_error("there is no such file");
+    table.table.ReloadData(table.form == FileForm::Text ? Json::Parser::Parse(file.asset->Text())
+                                                        : Json::Compiler::Parse(file.asset->Text()));
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load data from source file " + std::string(table.name) + ": " +
+                             exception.what());
+  }
+  const std::string seconds = Json::FormatFloat(static_cast<float>(Clock::SinceStart() - startTime));
+  LoggingManager::Log("ProgressionDataLoader: " + file.name + " loaded in " + seconds);
+  if (--_pending == 0) LoggingManager::Log("ProgressionDataLoader Load in " + seconds);
+}
+
+void ProgressionDataManager::Teardown() {
+  for (const TableFile& table : _tables) table.table.Teardown();
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/data/DataLoader.h"
+#include "game/data/tables/ArenaLadderData.h"
+#include "game/data/tables/BattleRefreshCostData.h"
+#include "game/data/tables/BattleShardData.h"
+#include "game/data/tables/BondData.h"
+#include "game/data/tables/CharacterGearData.h"
+#include "game/data/tables/CharacterViewData.h"
+#include "game/data/tables/FindDataTable.h"
+#include "game/data/tables/GearLevelData.h"
+#include "game/data/tables/HeroLevelCostData.h"
+#include "game/data/tables/HeroStatsData.h"
+#include "game/data/tables/PrestigeConfigData.h"
+#include "game/data/tables/RollingLeaderboardData.h"
+#include "game/data/tables/StatusEffectDetailsData.h"
+#include "game/data/tables/UnlockableObjectsData.h"
+
+// The tables of the game's progress. They are there from the start, empty, and fill one by one as their files
+// arrive; nobody waits for them. A file that is missing or does not read is logged, and the others load.
+class ProgressionDataManager : public Tracked {
+ public:
+  void ReloadData(const DataLoader& load);
+  void Teardown();
+  bool IsLoading() const { return _pending > 0; }
+  bool IsLoaded() const { return !IsLoading(); }
+
+  const ::HeroLevelCostData& HeroLevelCostData() const { return _heroLevelCost; }
+  const ::PrestigeConfigData& PrestigeConfigData() const { return _prestigeConfig; }
+  const ::HeroStatsData& HeroStatsData() const { return _heroStats; }
+  const ::GearLevelData& GearLevelData() const { return _gearLevel; }
+  const ::CharacterGearData& CharacterGearData() const { return _characterGear; }
+  const ::CharacterViewData& CharacterViewData() const { return _characterView; }
+  const ::FindDataTable& FindDataTable() const { return _findData; }
+  const ::BattleShardData& BattleShardData() const { return _battleShards; }
+  const ::BattleRefreshCostData& BattleRefreshCostData() const { return _battleRefreshCosts; }
+  const ::ArenaLadderData& ArenaLadderData() const { return _arenaLadder; }
+  const ::RollingLeaderboardData& RollingLeaderboardData() const { return _rollingLeaderboard; }
+  const ::UnlockableObjectsData& UnlockableObjectsData() const { return _unlockableObjects; }
+  const ::StatusEffectDetailsData& StatusEffectDetailsData() const { return _statusEffectDetails; }
+  const ::BondData& BondData() const { return _bonds; }
+  // later: AI profiles, special conditions of battles, moves
+
+ private:
+  enum class FileForm { Text, Compiled };
+  struct TableFile {
+    const char* name;
+    FileForm form;
+    IStaticData& table;
+  };
+  void OnFileLoaded(const TableFile& table, const DataFile& file, double startTime);
+
+  ::HeroLevelCostData _heroLevelCost;
+  ::PrestigeConfigData _prestigeConfig;
+  ::HeroStatsData _heroStats;
+  ::GearLevelData _gearLevel;
+  ::CharacterGearData _characterGear;
+  ::CharacterViewData _characterView;
+  ::FindDataTable _findData;
+  ::BattleShardData _battleShards;
+  ::BattleRefreshCostData _battleRefreshCosts;
+  ::ArenaLadderData _arenaLadder;
+  ::RollingLeaderboardData _rollingLeaderboard;
+  ::UnlockableObjectsData _unlockableObjects;
+  ::StatusEffectDetailsData _statusEffectDetails;
+  ::BondData _bonds;
+
+  const std::vector<TableFile> _tables = TableFiles();  // in the order in which they are asked for
+  std::vector<TableFile> TableFiles();
+  int32_t _pending = 0;
+};

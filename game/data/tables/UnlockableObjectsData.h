@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/data/tables/IStaticData.h"
+
+// A room of the hub that opens at a level of the player.
+struct UnlockableObjectEntry {
+  std::string ObjectId;
+  int32_t UnlockLevel = 0;
+  TextId Name;
+  SpriteId Icon;  // without one there is no card for it when the level is reached
+  TextId Description;
+  AssetId VfxName;
+  CostId Cost;
+  static void Describe(Type<UnlockableObjectEntry>& type);
+};
+
+class UnlockableObjectsData : public StaticTable<std::vector<UnlockableObjectEntry>> {
+ public:
+  const std::vector<UnlockableObjectEntry>& getUnlockableObjects() const { return Rows(); }
+  std::shared_ptr<const UnlockableObjectEntry> GetUnlockInfo(std::string_view objectId) const;  // or null
+};

@@ -1,0 +1,82 @@
+#include "game/data/config/GlobalConfigManager.h"
+#include "tests/game/data/Fixtures.h"
+
+namespace {
+
+class GlobalConfigTest : public DataTest {
+ protected:
+  void Parse(const char* text) { config.ParseFromJson(Json::Parser::Parse(text)); }
+  GlobalConfigManager config;
+};
+
+TEST_F(GlobalConfigTest, ASourceChangesWhatItNames) {
+  Parse(
+      R"({"touchHoldTime": "", "cameraAbilityDistance": 5, "maximumHeroicRank": 2.9, "maximumQueuedPopups": "abc",
+            "healthBarColorTweenTime": "0.5", "missTextBehavior": "Bounce", "pvpMatchFightCost": "x",
+            "freeDiskStorageError": 5, "enableNativeShare": false, "urls": {"faq": "http://a"},
+            "badges": {"store": {}}, "eventSettings": {"eventLimitTotal": 3.0, "subsequentDaysToView": 4}})");
+  EXPECT_EQ(config.touchHoldTime, 0.75f);
+  EXPECT_EQ(config.cameraAbilityDistance, 5);
+  EXPECT_EQ(config.maximumHeroicRank, 2);
+  EXPECT_EQ(config.maximumQueuedPopups, 0);
+  EXPECT_EQ(config.healthBarColorTweenTime, 0.5f);
+  EXPECT_EQ(config.missTextBehavior, CombatTextBehavior::Bounce);
+  EXPECT_EQ(config.pvpMatchFightCost, "pvp_start_battle_3") << "keys are exact";
+  EXPECT_EQ(config.freeDiskStorageError, 5);
+  EXPECT_FALSE(config.enableNativeShare);
+  EXPECT_EQ(config.eventSettings.eventLimitTotal, -1) << "only whole numbers count here";
+  EXPECT_EQ(config.eventSettings.subsequentDaysToView, 4);
+  EXPECT_EQ(config.badgeDefinitions.at("store").outputFormat.inRange, "tf_badge_inRange");
+
+  Parse(R"({"missTextBehavior": "shake"})");
+  EXPECT_EQ(config.missTextBehavior, CombatTextBehavior::Bounce);
+  EXPECT_EQ(config.urls.at("faq"), "http://a");
+  EXPECT_EQ(config.eventSettings.subsequentDaysToView, 4);
+  EXPECT_TRUE(config.enableNativeShare) << "goes back by itself";
+  EXPECT_EQ(config.freeDiskStorageError, 104857600) << "goes back by itself";
+  EXPECT_TRUE(config.badgeDefinitions.empty()) << "goes back by itself";
+  Parse("{}");
+  EXPECT_EQ(config.cameraAbilityDistance, 5);
+}
+
+TEST_F(GlobalConfigTest, BadgesInboxAndNotifications) {
+  Parse(R"({"badges": {"hub": {"inputs": {"Missions": {"a": 1}, "missions": 2}, "enabled": 0,
+                               "outputValueRange": {"min": 5, "max": 1.5}}},
+            "inboxSettings": {"messageLoadLimit": 20, "injectedEventMessages": {"from": "The Watch", "priority": 3},
+                              "categorization": {"Mail": ["Message", "ClaimableMessage", "unknown"],
+                                                 "News": ["Newsletter", "Message"]}},
+            "notifications": {"featureRuntimeFlags": {"localFlagName": "PVP_END"}}})");
+  const BadgeDefinition& badge = config.badgeDefinitions.at("hub");
+  EXPECT_TRUE(badge.enabled) << "only true and false count";
+  EXPECT_EQ(badge.outputValueRange.min, 5);
+  EXPECT_EQ(badge.outputValueRange.max, std::numeric_limits<int32_t>::max());
+  EXPECT_EQ(badge.inputs.at(0).type, BadgeInputType::Missions);
+  EXPECT_EQ(badge.inputs.at(0).args["a"].AsInt(), 1);
+  EXPECT_EQ(badge.inputs.at(1).type, BadgeInputType::Zero);
+
+  using enum InboxMessageType;
+  const std::vector<InboxMessageType> both = config.inboxSettings.GetMessageTypesForCategories(
+      {InboxSettings::ItemCategory::Mail, InboxSettings::ItemCategory::News});
+  EXPECT_EQ(both, (std::vector<InboxMessageType>{Message, ClaimableMessage, Newsletter}));
+  EXPECT_EQ(config.inboxSettings.injectedEventMessages.priority, 3);
+  EXPECT_EQ(config.notificationSettings.featureLocalFagName, "PVP_END");
+  EXPECT_EQ(config.notificationSettings.loggingLocalFlagName, "");
+}
+
+TEST_F(GlobalConfigTest, MatchupsAreTakenWholeOrNotAtAll) {
+  using enum BattleManager::DamageType;
+  Parse(
+      R"({"attackMatchups": [{"attacker": "DamageTypeA", "severity": {"DamageTypeB": "STRONG", "DamageTypeA": "so"}}],
+            "matchupBonuses": {"Strong": 1.5, "weak": 0.5, "even": 1.0}})");
+  EXPECT_EQ(config.attackMatchups.at(0).severity.at(DamageTypeB), AttackSeverity::Strong);
+  EXPECT_EQ(config.attackMatchups.at(0).severity.at(DamageTypeA), AttackSeverity::Normal);
+  EXPECT_EQ(config.matchupBonuses.at(AttackSeverity::Normal), 1);
+  EXPECT_TRUE(problems.empty());
+  Parse(R"({"attackMatchups": [{"attacker": "DamageTypeB", "severity": {"Fire": "strong"}}],
+            "matchupBonuses": {"even": 1.0, "odd": 2.0}})");
+  EXPECT_EQ(config.attackMatchups.at(0).attacker, DamageTypeA);
+  EXPECT_EQ(config.matchupBonuses.size(), 3u);
+  EXPECT_EQ(problems.size(), 2u);
+}
+
+}  // namespace
