@@ -10,6 +10,8 @@ class Life {
  private:
   friend class Tracked;
   friend class LifeLink;
+  // Not inline: g++ 12 cannot count, and sees its use after every release.
+  static void Free(Life* life);
   uint32_t _links = 1;
   bool _gone = false;
 };
@@ -28,7 +30,7 @@ class LifeLink {
     return *this;
   }
   ~LifeLink() {
-    if (_life && --_life->_links == 0) delete _life;
+    if (_life && --_life->_links == 0) Life::Free(_life);
   }
 
   bool Alive() const { return _life && !_life->_gone; }
@@ -48,7 +50,7 @@ class Tracked {
   Tracked& operator=(const Tracked&) { return *this; }
   virtual ~Tracked() {
     MarkGone();
-    if (_life && --_life->_links == 0) delete _life;
+    if (_life && --_life->_links == 0) Life::Free(_life);
   }
 
   LifeLink Link() const {

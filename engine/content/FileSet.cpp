@@ -44,7 +44,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode, b
   const int why = errno;
   if (file >= 0) close(file);
   if (written && rename(beside.c_str(), path.c_str()) == 0) return true;
-  Log::Error("Cannot write " + path + ": " + std::strerror(written ? errno : why));
+  Log::Warning("Cannot write " + path + ": " + std::strerror(written ? errno : why));
   unlink(beside.c_str());
   return false;
 }

@@ -27,5 +27,5 @@ class Folder final : public FileSet {
 std::optional<std::string> ReadFile(const std::string& path);
 
 // Writes the whole file or nothing: what stood there before is replaced only once the new bytes are safe on
-// disk. False, with an error in the log, when that failed. Without `flushed` only a power cut can do harm.
+// disk. False, with a warning in the log, when that failed. Without `flushed` only a power cut can do harm.
 bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode = 0644, bool flushed = true);

@@ -5,6 +5,7 @@
 #include "engine/objects/Object.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/assets/StreamingAssetsLoader.h"
 #include "game/common/Files.h"
 #include "json/Parser.h"
 
@@ -46,8 +47,7 @@ void AppProxy::OnFirstFrame() {
 void AppProxy::CreateApp() {
   Layout::Show(Files::androidSplashScreenPrefabName);
   _app = std::make_unique<OstrelApp>();
-  // later: StreamingAssetsLoader copies the start-up files first
-  FinishCreateApp();
+  StreamingAssetsLoader::CacheFilesFromStreamingAssets({this, &AppProxy::FinishCreateApp});
 }
 
 void AppProxy::FinishCreateApp() {

@@ -13,10 +13,16 @@
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseGameInit.h"
+#include "game/app/services/ExperimentManager.h"
+#include "game/app/services/LoadingScreenManager.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/app/services/MusicManager.h"
 #include "game/app/services/OptionsManager.h"
+#include "game/app/services/PreloadManager.h"
 #include "game/app/services/RandomNumberGenerator.h"
+#include "game/app/services/SoundManager.h"
 #include "game/app/services/SuggestionsManager.h"
+#include "game/assets/AssetManager.h"
 #include "game/common/Files.h"
 #include "game/net/client/InfoService.h"
 #include "json/Parser.h"
@@ -32,12 +38,16 @@ struct OstrelApp::Managers {
   // --- as old as the application; a restart sets them up again
   // later: RuntimeVarsManager, BadgeManager, BonusPvPCharacterScheduleManager, TrackingManager
   LocalizationManager localization;
-  // later: ServerMessageManager, GlobalConfigManager, AllianceConfigManager, PreloadManager
+  // later: ServerMessageManager, GlobalConfigManager, AllianceConfigManager
+  PreloadManager preload;
   // later: RateMeUIManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
-  // later: LoadingScreenManager, BattleManager, RewardsManager, VFXManager, LocalNotificationsManager
-  // later: PurchaseManager, AndroidAchievementManager
+  LoadingScreenManager loadingScreens;
+  // later: BattleManager, RewardsManager, VFXManager, LocalNotificationsManager, PurchaseManager
+  // later: AndroidAchievementManager
   GameStateManager states;
-  // later: MusicManager, SoundManager, UISoundManager
+  MusicManager music;
+  SoundManager sound;
+  // later: UISoundManager
   OptionsManager options;
   // later: SkyholmRoomManager
   SuggestionsManager suggestions;
@@ -97,7 +107,8 @@ void OstrelApp::OnPreSetup() {
   m.options.Setup();
   // later: ServerMessageManager, GenericServerMessageHandler, EventServerMessageHandler
   // later: GlobalConfigManager; "GlobalConfig.txt" and its "randomSeed"
-  // later: ExperimentManager
+  // later: with the global configuration's experimentData
+  GetExperimentManager().Setup({});
   // later: the bundle cache's expiry
   SetupDeviceIdentity();
   // later: AnalyticsManager
@@ -108,9 +119,7 @@ void OstrelApp::OnSetup() {
   // later: UIManager
   _hasGottenThroughLoad = false;
   // later: NimbralNet::Start with the transaction constants
-  for (const std::string_view name : heard) {
-    GetEventManager().AddListener(this, name);
-  }
+  for (const std::string_view name : heard) GetEventManager().AddListener(this, name);
   GetNetworkManager().SetOfflineMode(false);
   GetNetworkManager().SetServerEnv(InfoService::gameserverEnvData);
   // later: NetworkManager::SetSlowConnectionMs, from the global configuration
@@ -124,10 +133,17 @@ void OstrelApp::OnSetup() {
   // later: VFXManager
 
   SetupGameStates();
-  // later: MusicManager, SoundManager, UISoundManager, CurrencyRechargeManager, CostManager
-  // later: MessageTemplateManager, BattleManager, RewardsManager, LocalizationManager, SkyholmRoomManager
-  // later: SuggestionsManager, AnimationStatesByContextManager, FTUEManager, FTUEInputReceiver
-  // later: EscrowManager, SurvivalModeManager, CampaignManager, CutsceneManager, TextScrollManager
+  const DataLoader data = GetDataManager().TextLoader();
+  m.music.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
+  m.sound.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
+  // later: UISoundManager, CurrencyRechargeManager, CostManager, MessageTemplateManager, BattleManager
+  // later: RewardsManager
+  m.localization.Setup(data, m.options, false);  // later: GlobalConfigManager's enableQALanguage
+  // later: SkyholmRoomManager
+  // later: the player's Currency::Triumph, once the profile is loaded
+  m.suggestions.Setup(data, m.localization, [] { return int64_t{0}; });
+  // later: AnimationStatesByContextManager, FTUEManager, FTUEInputReceiver, EscrowManager
+  // later: SurvivalModeManager, CampaignManager, CutsceneManager, TextScrollManager
   _isRestarting = false;
   // later: the links of URLHandler
   // later: DynamicAnimationLoader, OstrelPushNotificationManager, DailyDripStaticDataManager
@@ -168,13 +184,14 @@ void OstrelApp::OnTeardown() {
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
   // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
   // later: HeroLibraryUIController, VersusUIController, SkyholmV2Controller
-  for (const std::string_view name : heard) {
-    GetEventManager().DetachListener(this, name);
-  }
+  for (const std::string_view name : heard) GetEventManager().DetachListener(this, name);
   m.troubles.Teardown();
-  // later: LoadingScreenManager, InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager
-  // later: VFXManager, OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue
-  // later: LocalNotificationsManager, CombatAITuningDataManager, PurchaseManager, MusicManager, SoundManager
+  m.loadingScreens.Teardown();
+  // later: InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager, VFXManager
+  // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, LocalNotificationsManager
+  // later: CombatAITuningDataManager, PurchaseManager
+  m.music.Teardown();
+  m.sound.Teardown();
   // later: UISoundManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
   m.localization.Teardown();
   // later: RewardsManager, BattleManager, SkyholmRoomManager
@@ -182,10 +199,10 @@ void OstrelApp::OnTeardown() {
   // later: AnimationStatesByContextManager, AndroidAchievementManager, BondManager, ProgressionDataManager
   // later: EventServerMessageHandler, GenericServerMessageHandler, ServerMessageManager, GlobalConfigManager
   m.options.Teardown();
-  // later: FTUEInputReceiver, FTUEManager, EscrowManager, SurvivalModeManager, CampaignManager,
-  // CutsceneManager later: TextScrollManager, UIManager, TrackingManager, UserAcquisitionManager,
-  // DynamicAnimationLoader later: DailyDripStaticDataManager, FindDataManager, ChatConfigManager,
-  // ChatController later: AllianceConfigManager, AllianceJoinController
+  // later: FTUEInputReceiver, FTUEManager, EscrowManager, SurvivalModeManager, CampaignManager
+  // later: CutsceneManager, TextScrollManager, UIManager, TrackingManager, UserAcquisitionManager
+  // later: DynamicAnimationLoader, DailyDripStaticDataManager, FindDataManager, ChatConfigManager
+  // later: ChatController, AllianceConfigManager, AllianceJoinController
   m.errors.GoOffline();
   // later: AnalyticsManager and UserAcquisitionManager end; both fade-to-colour screens
   // later: the links of URLHandler, URLHandler, RuntimeVarsManager
@@ -196,7 +213,7 @@ void OstrelApp::OnRestart() {
   // later: KTPlayManager::HideKTPlayWindow
   SwitchToState(std::string(RestartState::StateKey));
   GetNimbralNet().TransactionEngine().Identity().AuthToken.clear();
-  // later: AssetManager::PurgeCache
+  GetAssetManager().PurgeCache();
   Teardown();
   Setup();
   InitializeGameInitPhase();
@@ -231,8 +248,10 @@ void OstrelApp::OnUpdate() {
   m.options.OnUpdate();
   m.states.OnUpdate();
   // later: the test bot's screen, on five fingers or left Control and A
-  // later: MusicManager, SoundManager, FTUEInputReceiver, CutsceneManager, UIManager, InboxManager
-  // later: SurvivalModeManager, EventScheduleManager, LoadingScreenUC, BattleManager
+  m.music.OnUpdate();
+  m.sound.OnUpdate();
+  // later: FTUEInputReceiver, CutsceneManager, UIManager, InboxManager, SurvivalModeManager
+  // later: EventScheduleManager, LoadingScreenUC, BattleManager
 }
 
 void OstrelApp::OnLateUpdate() {
@@ -330,6 +349,18 @@ OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
 }
 LocalizationManager& OstrelApp::GetLocalizationManager() const {
   return _managers->localization;
+}
+PreloadManager& OstrelApp::GetPreloadManager() const {
+  return _managers->preload;
+}
+LoadingScreenManager& OstrelApp::GetLoadingScreenManager() const {
+  return _managers->loadingScreens;
+}
+MusicManager& OstrelApp::GetMusicManager() const {
+  return _managers->music;
+}
+SoundManager& OstrelApp::GetSoundManager() const {
+  return _managers->sound;
 }
 GameStateManager& OstrelApp::GetGameStateManager() const {
   return _managers->states;

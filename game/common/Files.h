@@ -15,6 +15,10 @@ struct Files {
   // --- manifests: {0} is the version, {1} the player type or platform
   static constexpr const char* assetManifestFile = "Assets.manifest.{0}.{1}.bin";
   static constexpr const char* dataManifestFile = "Data.manifest.{0}.{1}.bin";
+  static std::string Manifest(std::string file, const std::string& version, const std::string& playerType) {
+    file.replace(file.find("{0}"), 3, version);
+    return file.replace(file.rfind("{1}"), 3, playerType);
+  }
 
   // --- data, by name through the data manager
   static constexpr const char* audioConfigFile = "AudioConfig";

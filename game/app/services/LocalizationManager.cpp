@@ -1,10 +1,10 @@
 #include "game/app/services/LocalizationManager.h"
 
-#include "engine/content/FileSet.h"
 #include "engine/device/Culture.h"
 #include "engine/device/Device.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/services/OptionsManager.h"
+#include "game/assets/StreamingAssetsLoader.h"
 #include "game/common/Files.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
@@ -61,7 +61,7 @@ void LocalizationManager::Teardown() {
 }
 
 void LocalizationManager::LoadDefaultLoc() {
-  const std::optional<std::string> file = ReadFile(Device::DataFolder() + "/" + Files::defaultStringsFile);
+  const std::optional<std::string> file = StreamingAssetsLoader::GetFileAsString(Files::defaultStringsFile);
   Json::Value texts;
   try {
     if (file) texts = Json::Parser::Parse(*file);

@@ -22,6 +22,10 @@ class AppTest : public WorldTest {
                             [{"class": "AppProxy", "defaultState": "EmptyState"}]}]})");
     Write("package/Resources/Data/GamePhases.json",
           R"(["PhaseGameInit", "PhaseAfterUserInit", "LastTestPhase"])");
+    for (const char* name : {"GlobalConfig.txt", "envConfig.json", "Strings_Default.txt", "BuildInfo.json",
+                             "deviceModelProductMapping.txt"}) {
+      Write(std::string("package/StreamingAssets/") + name, "{}");
+    }
     Resources::SetPackage(folder + "/package");
     std::filesystem::create_directories(folder + "/data");
     Device::SetFolders(folder + "/data", folder + "/cache");
@@ -43,7 +47,10 @@ class AppTest : public WorldTest {
   }
   static void Start() {
     Scene::Load("StartScene");
-    Frames(2);
+    const auto isReady = [] {
+      return OstrelApp::Instance() && App().GetActivePhase() && App().IsInDeepestPhase();
+    };
+    for (int i = 0; i < 100 && !isReady(); ++i) Frames(1);
   }
   static OstrelApp& App() { return *OstrelApp::Instance(); }
   static std::vector<std::string> PopupTitles() {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+
+// Waits until the player has accepted the terms, where the law asks for that.
+class PhaseGDPRAccept final : public Phase {
+ public:
+  static void OnGDPRAccepted();  // by the consent pop-up, once the server has noted it
+
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp&) override {}
+  PhaseResponse Update(BaseApp&) override {
+    return accepted ? PhaseResponse::Finished : PhaseResponse::Normal;
+  }
+
+ private:
+  static inline bool accepted = false;
+};

@@ -1,0 +1,111 @@
+#include "game/app/phases/PhasePreloadManagerLoad.h"
+
+#include "engine/content/Resources.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/OptionsManager.h"
+#include "game/app/services/PreloadManager.h"
+#include "game/assets/AssetManager.h"
+#include "game/common/Files.h"
+#include "json/Parser.h"
+
+static const Json::Registered<PhasePreloadManagerLoad> registered;
+
+namespace {
+
+// Null when there is no such file.
+Json::Value ReadList(const char* path) {
+  const Ref<TextAsset> file = Resources::Load<TextAsset>(path);
+  const Json::Value list = file ? Json::Parser::Parse(file->Text()) : Json::Value();
+  Resources::Unload(file);
+  return list;
+}
+
+}  // namespace
+
+void PhasePreloadManagerLoad::Setup(BaseApp& hostApp) {
+  _app = static_cast<OstrelApp*>(&hostApp);
+  EventManager& events = _app->GetEventManager();
+  events.QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading scenes...");
+  // later: BootScreenHub's "CLEAR_DOWNLOAD", and its status message "tf_loading_persistent"
+  _app->GetPreloadManager().Setup();
+  if (PreloadLevel() >= 0) {
+    for (const Json::Value collection : ReadList(Files::bundlePreloadList).Elements()) {
+      std::vector<std::string> bundles;
+      for (const Json::Value bundle : collection["bundles"].Elements()) bundles.push_back(bundle.Text());
+      _preloadBundleCollections.emplace(collection["name"].Text(), std::move(bundles));
+    }
+  }
+  for (const Json::Value bundle : ReadList(Files::androidBundlePreloadList).Elements()) {
+    _assetsToDownload.push_back(bundle.Text());
+  }
+  _isDownloadingAndroidBundles = !_assetsToDownload.empty();
+  if (_isDownloadingAndroidBundles) DownloadNextBundle();
+  events.AddListener(this, StartPreloadingEventName);
+  events.AddListener(this, StartPreloadingCollectionEventName);
+}
+
+void PhasePreloadManagerLoad::Teardown(BaseApp&) {
+  LoggingManager::Log("PhasePreloadManagerLoad.Teardown()");
+  _app->GetPreloadManager().Teardown();
+}
+
+Phase::PhaseResponse PhasePreloadManagerLoad::Update(BaseApp&) {
+  return _isDownloadingAndroidBundles ? PhaseResponse::Normal : PhaseResponse::Finished;
+}
+
+void PhasePreloadManagerLoad::DownloadNextBundle() {
+  if (_assetIndex == _assetsToDownload.size()) {
+    _isDownloadingAndroidBundles = false;
+    return;
+  }
+  const std::string& bundle = _assetsToDownload[_assetIndex++];
+  const Action<const std::string&> next(this, [this](const std::string&) { DownloadNextBundle(); });
+  _app->GetAssetManager().DownloadAsset(bundle, next);
+}
+
+// --- in the background
+
+int32_t PhasePreloadManagerLoad::PreloadLevel() const {
+  return _app->GetOptionsManager().GetIntSlow(PreloadPhaseOptionsKey, 0);
+}
+
+void PhasePreloadManagerLoad::EndPreloading() {
+  _app->GetOptionsManager().SetIntSlow(PreloadPhaseOptionsKey, PreloadLevelTerminated);
+}
+
+bool PhasePreloadManagerLoad::HandleEvent(const IEvent& event) {
+  LoggingManager::Log("PhasePreloadManagerLoad.HandleEvent(): " + event.GetName());
+  if (event.Is(StartPreloadingEventName)) {
+    const bool wanted = _app->GetOptionsManager().GetBoolSlow(HAS_SEEN_MAP_2, false) && PreloadLevel() >= 0;
+    if (wanted) _app->CoroutineRunner().Start(Preload(), this);
+    return true;
+  }
+  if (const std::string* name = event.Read(StartPreloadingCollectionEventName)) {
+    if (_preloadBundleCollections.contains(*name))
+      _app->CoroutineRunner().Start(PreloadCollections(*name), this);
+    return true;
+  }
+  return false;
+}
+
+Routine PhasePreloadManagerLoad::Preload() {
+  _app->GetAssetManager().SetAllowLocalBundles(false);
+  co_await Seconds(5);
+  EndPreloading();
+}
+
+Routine PhasePreloadManagerLoad::PreloadCollections(std::string collectionName) {
+  co_await Seconds(2);
+  AssetManager& assets = _app->GetAssetManager();
+  for (std::string bundle : _preloadBundleCollections.at(collectionName)) {
+    if (!assets.IsSetup()) continue;
+    std::ranges::transform(bundle, bundle.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    while (assets.Downloading()) co_await NextFrame();
+    const auto arrived = std::make_shared<bool>(false);
+    const Action<const std::string&> note(this, [arrived](const std::string&) { *arrived = true; });
+    assets.DownloadAsset(bundle, note);
+    while (!*arrived) co_await NextFrame();
+  }
+  EndPreloading();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+
+class OstrelApp;
+
+// Downloads the bundles that every start needs, one after the other, and fetches others in the background
+// when it is told to.
+class PhasePreloadManagerLoad final : public Phase, public IEventListener {
+ public:
+  static constexpr EventName<> StartPreloadingEventName{"StartPreloading"};
+  // Carries the name of a collection in "Data/BundlesToPreload".
+  static constexpr EventName<std::string> StartPreloadingCollectionEventName{"StartPreloadingCollection"};
+
+  // Options. At PreloadLevelTerminated the background has done its work on this device.
+  static constexpr const char* PreloadPhaseOptionsKey = "PreloadPhase";
+  static constexpr int32_t PreloadLevelTerminated = -1;
+  static constexpr const char* HAS_SEEN_MAP_2 = "HasSeenMap2";
+
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp& hostApp) override;
+  PhaseResponse Update(BaseApp& hostApp) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void DownloadNextBundle();
+  Routine Preload();
+  Routine PreloadCollections(std::string collectionName);
+  int32_t PreloadLevel() const;
+  void EndPreloading();
+
+  OstrelApp* _app = nullptr;
+  std::map<std::string, std::vector<std::string>> _preloadBundleCollections;
+  std::vector<std::string> _assetsToDownload;
+  size_t _assetIndex = 0;
+  bool _isDownloadingAndroidBundles = false;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+
+class OstrelApp;
+
+// Has the device registered for push notifications. The token comes when it comes; this phase stays below the
+// others and hands it on.
+class PhaseRegisterPushNotifications final : public Phase, public IEventListener {
+ public:
+  // Carries the token, "" when the registration failed.
+  static constexpr EventName<std::string> RegisterPushNotificationEventName{"RegisterPushNotification"};
+
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp& hostApp) override;
+  PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void RegisterDeviceForNotification(const std::string& token);
+
+  OstrelApp* _app = nullptr;
+};

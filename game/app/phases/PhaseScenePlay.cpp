@@ -1,0 +1,41 @@
+#include "game/app/phases/PhaseScenePlay.h"
+
+#include "engine/objects/World.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/phases/PhasePreloadManagerLoad.h"
+
+static const Json::Registered<PhaseScenePlay> registered;
+
+void PhaseScenePlay::Setup(BaseApp& hostApp) {
+  // later: Helpers::QuoncesSetFirstRun
+  hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "");
+  static_cast<OstrelApp&>(hostApp).FinishSceneLoad();
+}
+
+Phase::PhaseResponse PhaseScenePlay::Update(BaseApp& hostApp) {
+  switch (_frames++) {
+    case 0:
+      // later: the screen fades in from black in 0.1 s
+      static_cast<OstrelApp&>(hostApp).SetHasGottenThroughLoad(true);
+      break;
+    case 1:
+      ClampParticles(hostApp);
+      break;
+    case 2:
+      hostApp.GetEventManager().QueueEvent(ScenePlayEventName);
+      hostApp.GetEventManager().QueueEvent(PhasePreloadManagerLoad::StartPreloadingEventName);
+      break;
+    default:
+      _frames = 3;
+  }
+  return PhaseResponse::Normal;
+}
+
+void PhaseScenePlay::ClampParticles(BaseApp&) const {
+  // later: no ParticleSystem has more particles than the quality level's "MaxEnvParticles"
+}
+
+void PhaseScenePlay::Teardown(BaseApp& hostApp) {
+  // later: BattleManager::TeardownBattle
+  hostApp.GetEventManager().QueueEvent(SceneStopEventName);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/app/BaseApp.h"
+
+// The last phase: the scene is there and its state begins. It never finishes; the next change of scene pops
+// it.
+class PhaseScenePlay final : public Phase {
+ public:
+  static constexpr EventName<> ScenePlayEventName{"ScenePlaying"};
+  static constexpr EventName<> SceneStopEventName{"SceneStopped"};
+
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp& hostApp) override;
+  PhaseResponse Update(BaseApp& hostApp) override;
+
+ private:
+  void ClampParticles(BaseApp& app) const;
+
+  int32_t _frames = 0;
+};

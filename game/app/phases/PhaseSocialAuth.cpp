@@ -1,0 +1,85 @@
+#include "engine/device/Preferences.h"
+#include "engine/objects/World.h"
+#include "engine/services/GamesPlatform.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/ServerTime.h"
+#include "game/app/SystemPopups.h"
+#include "game/app/services/LocalizationManager.h"
+#include "game/net/session/NetworkManager.h"
+
+namespace {
+
+constexpr EventName<> accountConflictResolved{
+    "AccountConflitResolved"};  // later: AccountConflictController's name
+
+// Signs the player in with the games platform. Without it the game goes on all the same; only a banned
+// account ends here.
+class PhaseSocialAuth final : public Phase, public IEventListener {
+ public:
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp& hostApp) override;
+  PhaseResponse Update(BaseApp&) override { return _response; }
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void ResolveCallback(bool success, NimbralHTTPCode code, Json::Value response);
+  void ShowBan(const Json::Value& ban);
+  void StatTrackSocialAuthDelay(int32_t seconds);
+
+  OstrelApp* _app = nullptr;
+  PhaseResponse _response = PhaseResponse::Normal;
+};
+const Json::Registered<PhaseSocialAuth> registered;
+
+void PhaseSocialAuth::Setup(BaseApp& hostApp) {
+  _app = static_cast<OstrelApp*>(&hostApp);
+  // later: TrackingManager::GlobalTrack "socialauth", at the start and end
+  _app->GetEventManager().AddListener(this, accountConflictResolved);
+  _app->GetNetworkManager().socialAuthTrackingCallbacks.Add(
+      {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
+  _app->GetNetworkManager().TriggerSocialPlatformAuth({this, &PhaseSocialAuth::ResolveCallback});
+}
+
+void PhaseSocialAuth::Teardown(BaseApp&) {
+  _app->GetEventManager().DetachListener(this, accountConflictResolved);
+  _app->GetNetworkManager().socialAuthTrackingCallbacks.Remove(
+      {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
+}
+
+void PhaseSocialAuth::StatTrackSocialAuthDelay(int32_t) {
+  // later: TrackingManager::TrackSocialAuthDelay
+}
+
+void PhaseSocialAuth::ResolveCallback(bool success, NimbralHTTPCode code, Json::Value response) {
+  if (GamesPlatform::Authenticated())
+    Preferences::SetString("Social.localUser.userName", GamesPlatform::UserName());
+  const Json::Value message = response["message"];
+  if (!success && code == NimbralHTTPCode::FORBIDDEN && message["error"].View() == "ACCOUNT_BANNED") {
+    return ShowBan(message);
+  }
+  if (!NetworkManager::IsInAccountConflict()) _response = PhaseResponse::Finished;
+}
+
+void PhaseSocialAuth::ShowBan(const Json::Value& ban) {
+  constexpr float secondsPerDay = 24 * 60 * 60;
+  const int64_t left = ban["expires"].AsLong() / 1000 - ServerTime::Now;
+  const float days = std::ceil(static_cast<float>(left) / secondsPerDay);
+  const char* body = days <= 1   ? "tf_ban_message_1day"
+                     : days <= 3 ? "tf_ban_message_3day"
+                                 : "tf_ban_message_permanent";
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  SystemPopups::Queue({.title = texts.T("tf_ban_title"),
+                       .body = texts.T(body),
+                       .okButton = texts.T("tf_ban_button"),
+                       .onClosed = &World::Quit,
+                       .xButton = false,
+                       .importance = PopupRequest::Notification});
+}
+
+bool PhaseSocialAuth::HandleEvent(const IEvent& event) {
+  if (event.Is(accountConflictResolved)) _response = PhaseResponse::Finished;
+  return false;
+}
+
+}  // namespace

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/data/DataLoader.h"
+#include "json/Value.h"
+
+class AssetManager;
+class OptionsManager;
+
+// The illustrated screens behind which scenes change. Each category of transition has a list of them and
+// shows one after the other; the next one's picture is fetched while the present one is showing.
+class LoadingScreenManager : public Tracked {
+ public:
+  // Texts are ids, affinities are names of sprites; "" shows nothing there.
+  struct ScreenParams {
+    std::string ID;
+    std::string ImageAssetName;
+    std::array<std::string, 6> LeftText, RightText;
+    std::string LeftAffinity, RightAffinity;
+    bool ShowRotatingHints = false;
+    std::string SpinnerColor1, SpinnerColor2;
+    std::string SpinnerPos = "Left";  // or "Right"
+
+    void Parse(const Json::Value& screen);
+  };
+  // later: SetLabel and SetSprite, which fill the widgets of the loading screen
+
+  void Setup(OptionsManager& options, const DataLoader& data, AssetManager& assets);
+  void Teardown();
+  bool IsLoaded() const { return _isLoaded; }
+
+  // The screen to show now, and a reason to fetch the next one's picture. Null when there is none.
+  const ScreenParams* GetAssetInfoForCategory(const std::string& category);
+
+ private:
+  void OnDataLoaded(const DataFile& file);
+  Json::Value GetCategoryJson(const std::string& category) const;
+  int32_t GetCurrentScreenIndex(const std::string& category) const;  // -1 before the first one
+  int32_t GetNextScreenIndex(const std::string& category) const;
+  const ScreenParams* FindScreen(const std::string& id) const;
+
+  OptionsManager* _opts = nullptr;
+  AssetManager* _assets = nullptr;
+  Json::Value _data;
+  std::map<std::string, ScreenParams> _screensByName;
+  bool _isLoaded = false;
+};

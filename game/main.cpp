@@ -1,0 +1,165 @@
+// The program: a window or none, the frame loop, and the clock.
+#include <chrono>
+#include <filesystem>
+#include <iostream>
+#include <thread>
+
+#include "engine/content/Resources.h"
+#include "engine/device/Device.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/World.h"
+#include "engine/web/WebRequest.h"
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
+#include "game/app/services/OptionsManager.h"
+
+namespace {
+
+using Wall = std::chrono::steady_clock;
+
+constexpr const char* usage =
+    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--headless [--until hub] [--shot FILE.png]]\n"
+    "  --data      where the game keeps everything that belongs to this device\n"
+    "  --package   its content, if not beside the program\n"
+    "  --headless  without a window; the clock runs ahead of the wall's\n"
+    "  --until     ends once the hub can be played, or with an error after two minutes\n"
+    "  --shot      writes what a player would see then\n";
+
+struct Settings {
+  std::string data, package, shot;
+  int32_t width = 1280, height = 720;
+  bool headless = false;
+  bool untilHub = false;
+};
+
+Settings Read(const std::vector<std::string>& arguments) {
+  Settings settings;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const auto value = [&] { return arguments.at(++i); };
+    if (name == "--headless") {
+      settings.headless = true;
+    } else if (name == "--data") {
+      settings.data = value();
+    } else if (name == "--package") {
+      settings.package = value();
+    } else if (name == "--shot") {
+      settings.shot = value();
+    } else if (name == "--until") {
+      if (value() != "hub") throw std::invalid_argument("there is nothing else to wait for than \"hub\"");
+      settings.untilHub = true;
+    } else if (name == "--size") {
+      const std::string size = value();
+      settings.width = std::stoi(size);
+      settings.height = std::stoi(size.substr(size.find('x') + 1));
+    } else {
+      throw std::invalid_argument("unknown option " + name);
+    }
+  }
+  return settings;
+}
+
+std::string DefaultDataFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::string(data) + "/ostrel";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/ostrel";
+}
+
+void SetupDevice(const Settings& settings) {
+  const std::string data = settings.data.empty() ? DefaultDataFolder() : settings.data;
+  std::filesystem::create_directories(data + "/cache");
+  Device::SetFolders(data, data + "/cache");
+  Device::SetVersion("1.0.0");
+  if (!settings.package.empty()) Resources::SetPackage(settings.package);
+}
+
+// A run that needs no picture draws none.
+bool OpenScreen(const Settings& settings) {
+  Device::SetScreenSize({settings.width, settings.height});
+  Graphics::SetSize(settings.width, settings.height);
+  if (settings.headless && settings.shot.empty()) return true;
+  return Graphics::Open(
+      {.width = settings.width, .height = settings.height, .window = !settings.headless, .title = "Ostrel"});
+}
+
+// With a window, time is the wall's. Without one it runs ahead through waits, but never while a request is
+// under way: the server would seem to take for ever.
+class FrameClock {
+ public:
+  explicit FrameClock(bool runsAhead) : _runsAhead(runsAhead) {}
+
+  float Next() {
+    constexpr float frame = 1 / 60.0f;
+    const bool waits = WebRequest::AnyUnderWay();
+    if (waits && _runsAhead) WebRequest::Await(frame);
+    const Wall::time_point now = Wall::now();
+    const float seconds = std::chrono::duration<float>(now - std::exchange(_last, now)).count();
+    return waits || !_runsAhead ? std::min(seconds, longestFrame) : frame;
+  }
+
+ private:
+  static constexpr float longestFrame = 1 / 3.0f;  // after a hitch the game goes on where it was
+
+  bool _runsAhead;
+  Wall::time_point _last = Wall::now();
+};
+
+bool HubIsPlayable() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  return app && app->HasGottenThroughLoad() && app->GetGameStateManager().GetCurrentState() &&
+         !app->IsBusyConnecting() && SystemPopups::Open().empty();
+}
+
+void TellWhereItStands() {
+  std::cerr << "ostrel: the hub was not reached";
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) std::cerr << "; there is no application";
+  if (app && app->GetActivePhase()) {
+    std::cerr << "; the boot is at " << Json::ClassName(typeid(*app->GetActivePhase())) << " ("
+              << app->PhaseUpdateString() << ")";
+  }
+  std::cerr << "\n";
+  for (const SystemPopups::Popup& popup : SystemPopups::Open()) {
+    std::cerr << "  a pop-up waits: " << popup.request.title << " - " << popup.request.body << "\n";
+  }
+}
+
+bool SavePicture(const std::string& path) {
+  return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(path, false);
+}
+
+int Play(const Settings& settings) {
+  Scene::Load("StartScene");
+  FrameClock clock(settings.headless);
+  const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);
+  while (!World::Quitting()) {
+    World::Frame(clock.Next());
+    Graphics::Present();
+    if (!settings.untilHub) continue;
+    if (HubIsPlayable()) return settings.shot.empty() || SavePicture(settings.shot) ? 0 : 1;
+    if (Wall::now() > patience) break;
+  }
+  if (!settings.untilHub) return 0;
+  TellWhereItStands();
+  return 1;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  Settings settings;
+  try {
+    settings = Read({arguments + 1, arguments + count});
+  } catch (const std::exception& exception) {
+    std::cerr << "ostrel: " << exception.what() << "\n" << usage;
+    return 2;
+  }
+  SetupDevice(settings);
+  if (!OpenScreen(settings)) return 1;
+  const int result = Play(settings);
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetOptionsManager().WriteDirtySettings();
+  World::Reset();
+  Graphics::Close();
+  return result;
+}
