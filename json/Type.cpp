@@ -71,6 +71,11 @@ const Operation* TypeInfo::FindOperation(std::string_view name) const {
   return found == _operations.end() || found->name != name ? nullptr : &*found;
 }
 
+bool TypeInfo::Is(const TypeInfo& other) const {
+  return *_id == *other._id ||
+         std::ranges::any_of(_bases, [&other](const Base& base) { return base.type->Is(other); });
+}
+
 void* TypeInfo::Upcast(void* object, const TypeInfo& base) const {
   if (*_id == *base._id) return object;
   for (const Base& own : _bases) {

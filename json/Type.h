@@ -102,6 +102,8 @@ class TypeInfo {
   const Field* FindField(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
 
+  // Whether this is the other class or one that derives from it.
+  bool Is(const TypeInfo& other) const;
   // Makes an object of the class; null for an abstract one.
   void* Create() const { return _create ? _create() : nullptr; }
   // The base's part of an object of this class, or null if it is no base.

@@ -48,6 +48,12 @@ class EventManager : public Tracked {
   bool TriggerEvent(EventName<> name) { return TriggerEvent(ObjectEvent(name)); }
   bool QueueEvent(EventName<> name) { return QueueEvent(ObjectEvent(name)); }
 
+  // Whether an event would reach anybody. Spares the making of what nobody hears, where events are many.
+  template <class T>
+  bool IsHeard(EventName<T> name) const {
+    return _listenerTable.contains(name.name) || _callbackTable.contains(name.name);
+  }
+
   // Runs once, on the next event of that name, before the listeners; all callbacks of a context can be
   // cancelled.
   void OnNextEvent(std::string_view name, Action<const std::any&> callback, const void* context);

@@ -4,7 +4,7 @@
 #include "json/Enum.h"
 
 class CombatantInstance;
-class IStatusEffect;
+class StatusEffectSnapshot;
 struct AbilitySelectionData;
 struct CombatBeginEncounterData;
 
@@ -22,7 +22,7 @@ class BattleManager {
 
   struct SetStatusEffectEventData {
     std::string combatantId;
-    std::vector<std::shared_ptr<const IStatusEffect>> statusEffects;
+    std::vector<StatusEffectSnapshot> statusEffects;
   };
 
   using Combatant = std::shared_ptr<CombatantInstance>;

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/combat/rules/Modifier.h"
+#include "game/combat/sim/MoveExecutionInfo.h"
+
+using AbilityHistoryList = std::vector<AbilityHistory>;
+
+// What a move does: each kind does one thing to its targets, then its child abilities run. Abilities belong
+// to the design data and never change; the state of a run is in its MoveExecutionInfo.
+class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
+ public:
+  static constexpr int32_t MinHitChance = 0;
+  static constexpr int32_t MaxHitChance = 100;
+
+  virtual ~CombatAbility() = default;
+
+  std::string Type;
+  AbilityTargetType TargetType = AbilityTargetType::None;
+  float HitChance = 0;
+  bool AlwaysHit = false;
+  float ExecutionChance = 0;
+  std::string ChoreographyId;
+  RuleList<CombatAbility> Abilities;
+  RuleList<Modifier> Modifiers;
+  RuleList<Requirement> Requirements;
+
+  virtual bool TargetsDead() const { return false; }
+  bool TargetsAoE() const;
+  bool TargetsFriendly() const;
+
+  // With the type these two choose the icon and the texts of a move that starts with this ability.
+  virtual std::string_view GetSubType() const { return {}; }
+  virtual float GetValue() const { return 0; }
+  // The text that floats over whom the ability reached, and the name of its colour.
+  virtual std::string_view GetChoreographyText() const { return {}; }
+  virtual std::string_view GetChoreographyTextColorConfigName() const { return "Stunned"; }
+  void GetAbilityTypes(std::vector<std::string>& types) const;  // this one's, then the children's
+
+  bool CanExecute(MoveExecutionInfo& execInfo) const { return Requirement::AreMet(Requirements, execInfo); }
+  // Rolls whether the ability runs at all, then adds what it and its children did.
+  void Execute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+               AbilityHistoryList& results) const;
+  virtual void GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantList& affectedTargets) const;
+  // Kills the target, unless it is immune to death.
+  AbilityHistory ApplyDeath(CombatantInstance& target) const;
+
+  std::string Validate(bool validateChildren, bool preDeathActive) const;
+  bool IsValid(bool validateChildren) const { return Validate(validateChildren, false).empty(); }
+  virtual std::string GetDescription() const { return Type + "</b> "; }
+
+  static void Describe(::Type<CombatAbility>& type);
+
+ protected:
+  // A kind's own work. It pushes exactly one list, the targets it hit, onto the hit stack, also when that is
+  // empty: the children find it there.
+  virtual void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                         AbilityHistoryList& results) const = 0;
+  virtual std::string OnValidate() const { return {}; }
+
+  // Steps that most kinds share.
+  void FindTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
+  AbilityHistory NewHistory() const;
+  bool RollHit(const MoveExecutionInfo& execInfo, const CombatantInstance& target) const;
+
+ private:
+  float CalculateExecutionChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
+  float CalculateHitChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
+};
+
+class AbilityFactory {
+ public:
+  // Null if "Type" names no ability that a record may hold.
+  static std::shared_ptr<const CombatAbility> LoadAbility(const Json::Value& record, Json::Reading& reading) {
+    return LoadRule<CombatAbility>(record, reading);
+  }
+  // later: the synthetic abilities that stand for a modifier or a move that changed hands
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/combat/rules/CombatAbility.h"
+#include "game/data/HeroStat.h"
+
+// Hurts its targets, and settles the deaths that follow.
+class DamageCombatAbility final : public CombatAbility {
+ public:
+  float StatValue = 0;
+  StatScoringType ScoringType = StatScoringType::None;
+  // AtkMod deals physical damage, HP a share of the target's health, everything else special damage. A
+  // percentage is taken of this stat of the actor.
+  HeroStat StatModifier = HeroStat::None;
+  bool BypassShields = false;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<DamageCombatAbility>& type);
+
+ private:
+  struct Strength {
+    float statValue;
+    float critChance = 0;
+    float critDamage = 0;
+  };
+
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const override;
+  std::string OnValidate() const override;
+  Strength ProcessModifiers(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
+  bool GetBypassShieldValue(MoveExecutionInfo& execInfo) const;
+  ExecutionHistory Strike(CombatantInstance& target, const Strength& strength, float attackerStat,
+                          MoveExecutionInfo& execInfo) const;
+};

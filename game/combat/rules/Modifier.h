@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/combat/rules/Enums.h"
+#include "game/combat/rules/Requirement.h"
+
+// A rule that adjusts something. In the list of a move or an ability it shapes the work of that one; applied
+// to a combatant it sits there as a status effect until its lifecycle ends; in the list of another modifier
+// it adds to that one's value.
+class Modifier {
+ public:
+  virtual ~Modifier() = default;
+
+  std::string Type;
+  StatusEffectTagType Tag = StatusEffectTagType::Buff;
+  bool DisplayStatusEffectIcon = false;
+  SpriteId Icon;
+  TextId Name;
+  TextId Description;
+  int32_t VisibilityOrder = 1000;
+  bool CanNotBeRemoved = false;
+  bool CanBeCopied = true;
+  RuleList<Modifier> Modifiers;
+  RuleList<Requirement> Requirements;
+
+  // Asked of the modifiers of moves and abilities, and of children; never again of what is applied.
+  bool CanApply(MoveExecutionInfo& execInfo) const { return Requirement::AreMet(Requirements, execInfo); }
+
+  // With the type these two choose the icon and the texts of a status effect.
+  virtual std::string_view GetSubType() const { return {}; }
+  virtual float GetValue() const { return 0; }
+
+  bool HasModifierTypeInTree(std::string_view modifierType) const;
+  bool WillApplyModifierOfType(MoveExecutionInfo& execInfo, std::string_view modifierType) const {
+    return CanApply(execInfo) && Type == modifierType;
+  }
+
+  std::string Validate(bool validateChildren) const;
+  bool IsValid(bool validateChildren) const { return Validate(validateChildren).empty(); }
+  virtual std::string GetDescription() const { return Type + "</b> "; }
+
+  static void Describe(::Type<Modifier>& type);
+
+ protected:
+  virtual std::string OnValidate() const { return {}; }
+};

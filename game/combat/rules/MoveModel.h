@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/combat/rules/CombatAbility.h"
+#include "game/combat/rules/Lifecycle.h"
+#include "game/profile/MoveUpgrade.h"
+
+class AIAbilityPrototype;
+
+// A move as the design data describes it: what a hero can choose to do, a passive that reacts to events, or a
+// status effect that sits on somebody and acts.
+class MoveModel {
+ public:
+  std::string Id;
+  std::string Synergy;  // the characters with this synergy have the move
+  AbilityMoveType AbilityType = AbilityMoveType::Basic;
+  MoveExecutionType ExecutionType = MoveExecutionType::None;  // Selected: chosen by a controller
+  MoveInstigatorType InstigatorType = MoveInstigatorType::Self;
+  StatusEffectTagType StatusEffectTag = StatusEffectTagType::None;
+  bool CanNotBeRemoved = false;
+  bool CanBeCopied = true;
+  PassiveMoveType PassiveType = PassiveMoveType::None;
+  bool DisplayStatusEffectIcon = false;
+  int32_t Cooldown = 0;
+  int32_t InitialCooldown = 0;
+  ::Id<AIAbilityPrototype> AIAbilityId;
+  int32_t AbilityOrder = 0;
+  std::string ChoreographyId;
+  bool ShowInAbilitySelectList = false;
+  SpriteId Icon;
+  TextId Name;
+  TextId Description;
+  bool IsPreDeathMove = false;  // runs while its owner is dying
+  int32_t VisibilityOrder = 1000;
+  RuleList<CombatAbility> Abilities;
+  RuleList<Modifier> Modifiers;
+  RuleList<Requirement> Requirements;
+  std::vector<MoveUpgrade> CommonUpgrades;
+  std::vector<MoveUpgrade> AscensionUpgrades;
+  std::shared_ptr<const Lifecycle> LifeCycle = std::make_shared<Lifecycle>();
+
+  bool IsPassive() const { return PassiveType != PassiveMoveType::None; }
+  bool IsStandardMoveType() const {
+    return AbilityType >= AbilityMoveType::Basic && AbilityType <= AbilityMoveType::Super;
+  }
+  bool IsLeaderMove() const;  // only for the leader of a team
+  bool IsLockedByRank(int32_t rank) const;
+  // later: the texts of an upgraded move, and the check of the content
+
+  static void Describe(Type<MoveModel>& type);
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/data/records/Fields.h"
+
+// Abilities, modifiers, requirements and lifecycles: each is built from a record whose "Type" names its
+// class, is shared by everybody who needs it, and never changes after that.
+template <class T>
+using RuleList = std::vector<std::shared_ptr<const T>>;
+
+template <class T>
+concept RuleObject = std::same_as<decltype(T::Type), std::string>;
+
+// Null, and a problem, if "Type" names no kind of T.
+template <RuleObject T>
+std::shared_ptr<const T> LoadRule(const Json::Value& record, Json::Reading& reading) {
+  const std::string_view name = record["Type"].View();
+  const Json::TypeInfo* type = Json::TypeInfo::Find(name);
+  if (!type || !type->Is(Json::TypeInfo::Of<T>())) {
+    reading.Problem("\"" + std::string(name) + "\" is no " + Json::TypeInfo::Of<T>().Name());
+    return nullptr;
+  }
+  void* made = type->Create();
+  std::shared_ptr<T> rule(static_cast<T*>(type->Upcast(made, Json::TypeInfo::Of<T>())));
+  type->Read(made, record, reading);
+  return rule;
+}
+
+// A list keeps only what it understands.
+template <RuleObject T>
+struct Json::FieldOf<std::vector<std::shared_ptr<const T>>> : Json::PlainField<RuleList<T>> {
+  static void Read(RuleList<T>& field, const Value& value, Reading& reading) {
+    field.clear();
+    int32_t place = 0;
+    for (const Value& record : value.Elements()) {
+      reading.Enter(std::to_string(place++));
+      if (std::shared_ptr<const T> rule = LoadRule<T>(record, reading)) field.push_back(std::move(rule));
+      reading.Leave();
+    }
+  }
+  static Value Write(const RuleList<T>& field) {
+    Value list = Value::Array();
+    for (const std::shared_ptr<const T>& rule : field) {
+      list.Append(TypeInfo::Find(rule->Type)->Write(dynamic_cast<const void*>(rule.get())));
+    }
+    return list;
+  }
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/combat/rules/Modifier.h"
+#include "game/data/HeroStat.h"
+
+// Changes one stat.
+class StatModifier final : public Modifier {
+ public:
+  HeroStat Stat = HeroStat::None;
+  float StatValue = 0;
+  StatScoringType ScoringType = StatScoringType::None;
+
+  std::string_view GetSubType() const override { return Json::NameOf(Stat); }
+  float GetValue() const override { return StatValue; }
+  // With what the children for the same stat add, which is scored against this modifier's own number.
+  float GetValue(MoveExecutionInfo& execInfo) const;
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<StatModifier>& type);
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/combat/sim/AIProfileData.h"
+#include "game/combat/sim/CombatantInstance.h"
+
+// Strikes out the kinds of move that an AI cannot, or had better not, use in this turn.
+class AIMoveCancelFilter {
+ public:
+  static AIProfileMask BuildAiProfileMask(CombatantInstance& combatant,
+                                          const CombatantList& currentCombatants,
+                                          const CombatantList& potentialTargets, MoveHistoryList& turnHistory,
+                                          const CombatantInstance::MoveEntries& selectableMoves);
+  static bool CheckIfMoveTypeShouldBeCanceled(CombatantInstance& combatant,
+                                              const CombatantList& currentCombatants,
+                                              const CombatantList& potentialTargets,
+                                              MoveHistoryList& turnHistory, AbilityMoveType moveType,
+                                              const CombatantInstance::MoveEntries& selectableMoves);
+  // later: TauntCheck, and the filter for invisibility, with the ability that applies modifiers
+};

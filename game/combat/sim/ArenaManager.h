@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/EncounterInstance.h"
+
+struct SimArenaBeginData {
+  using CachedData = std::shared_ptr<const CharacterInstance::CachedData>;
+  std::map<std::string, CachedData> CharacterList;  // by combatant id
+  std::map<std::string, int32_t> StartingHealths;
+};
+
+struct SimArenaFinishData {
+  bool IsConquered = false;  // the attackers won
+};
+
+// The simulation of one battle: wave after wave, turn after turn. It draws nothing and never runs ahead of
+// the view: a frame does something only once the view has played all that happened before.
+class ArenaManager final : public Tracked, public IEventListener {
+ public:
+  static constexpr EventName<SimArenaBeginData> SimArenaBeginEvent{"SimArenaBeginEvent"};
+  static constexpr EventName<SimArenaFinishData> SimArenaFinishEvent{"SimArenaFinishEvent"};
+  static constexpr EventName<Ref<BattleModel>> StartEncounterEvent{"StartEncounterEvent"};
+
+  // The moves, by id, are extra ones for everybody on that side. Throws for a battle without encounters.
+  ArenaManager(BattleModel& battleModel, const BattleInstance& battleInstance,
+               std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
+  ~ArenaManager() override;
+
+  void Update();
+  void OnRecall();  // the player takes the heroes home
+  bool HandleEvent(const IEvent& event) override;
+
+  EncounterInstance* Encounter() const { return _encounter.get(); }
+  int32_t MaxEncounters() const { return static_cast<int32_t>(_battleInstance.Encounters.size()); }
+  int32_t GetMaxDefenderCount() const;
+  bool ArenaComplete() const;
+  bool IsRunning() const { return _arenaRunning; }
+
+ private:
+  void StartArena();
+  void StartEncounter(int32_t index);
+  void AnnounceEncounter(int32_t index);
+  void ApplyBattleMoves(const std::vector<std::string>& moveIds, const ArenaTeamInstance& team);
+  void ApplyFudgeFirstCharacterAbilityCooldownHack();
+  void EndEncounter();
+  void EndBattle();
+  void CalculateBattleRewards();
+  bool IsConquered(int32_t defendersHealth);
+  void SetAutoController(bool automatic);
+  void SendSimStartEvent();
+
+  BattleModel& _battleModel;
+  const BattleInstance& _battleInstance;
+  std::vector<std::string> _attackerMoves;
+  std::vector<std::string> _defenderMoves;
+  std::unique_ptr<EncounterInstance> _encounter;  // the last one stays, until the next begins
+  bool _waitingForCombatTransitionToFinish = false;
+  bool _encounterRunning = false;
+  bool _arenaRunning = false;
+};

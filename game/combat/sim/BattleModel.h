@@ -1,0 +1,139 @@
+#pragma once
+
+#include <deque>
+
+#include "game/app/EventManager.h"
+#include "game/app/services/RandomNumberGenerator.h"
+#include "game/combat/sim/ArenaTeamInstance.h"
+#include "game/combat/sim/BattleResultData.h"
+
+class BattleInstance;
+class CombatAITuningDataManager;
+
+// What a battle needs of the rest of the game.
+struct BattleServices {
+  DesignData design;
+  const CombatAITuningDataManager& aiTuning;
+  EventManager& events;
+};
+
+// What the view has just shown of a combatant: a health, or its shields.
+struct ShownHealthData {
+  std::string CombatantID;
+  std::string AttackerCombatantID;
+  int32_t Value = 0;
+  int32_t MaxValue = 0;
+  MoveExecutionType ExecutionType = MoveExecutionType::None;
+};
+
+struct ShownTextEffectsData {
+  std::string CombatantID;
+  std::vector<CombatantExecutionResultSnapshot> TextEffectData;
+};
+
+// The state of the battle that is being fought, and the one way in which its events run: everybody's
+// modifiers and moves react to them, in a fixed order. What happens is queued for the view. One model serves
+// all battles of a run; its generator is seeded once.
+class BattleModel final : public Tracked, public IEventListener {
+ public:
+  static constexpr EventName<ShownHealthData> UpdateHealthEvent{"UpdateHealthOfPerformer"};
+  static constexpr EventName<ShownHealthData> UpdateShieldEvent{"UpdateShieldOfPerformer"};
+  static constexpr EventName<ShownHealthData> CharacterDiedEvent{"CharacterDied"};
+  static constexpr EventName<ShownHealthData> CharacterRevivedEvent{"CharacterRevived"};
+  static constexpr EventName<ShownTextEffectsData> ShowTextEffects{"ShowTextEffects"};
+
+  explicit BattleModel(const BattleServices& services);
+  ~BattleModel() override;
+
+  // The instance must outlive the battle.
+  void OnStartBattle(const BattleInstance& battleInstance, bool autoPlay);
+  ArenaTeamInstance& PushDefenders(const std::vector<std::shared_ptr<CharacterInstance>>& defenders);
+  void OnFinishBattle();
+
+  const BattleServices& Services() const { return _services; }
+  const DesignData& Design() const { return _services.design; }
+  const GlobalConfigManager& GlobalConfig() const { return _services.design.config; }
+  EventManager& Events() const { return _services.events; }
+  IRandomNumberGenerator& Random() const { return *_random; }
+
+  const BattleInstance* CurrentBattleInstance() const { return _battleInstance; }
+  ArenaTeamInstance* Attackers() const { return _attackers.get(); }
+  const std::vector<std::unique_ptr<ArenaTeamInstance>>& EncounterDefenders() const {
+    return _encounterDefenders;
+  }
+  const std::shared_ptr<BattleResultData>& BattleResults() const { return _battleResults; }
+
+  int32_t CurrentEncounter = 0;
+  bool Paused = false;  // nobody decides anything
+  bool RecallTrigger = false;
+  bool CachedTrackingAIState = false;  // whether the player lets the heroes fight alone
+  float AnimationSpeedModifier = 1;
+  CombatantInstance* LastInstigator = nullptr;
+
+  // The simulation goes on when the view has played everything, or when a choreography lets it.
+  bool InputDesired = true;
+  bool ChoreographyForceInputDesired = false;
+  bool AcceptingInput() const { return InputDesired || ChoreographyForceInputDesired; }
+
+  // --- the events of a battle
+  void CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance* instigator);
+  // Runs the events for everybody who, as the queue for the view tells, died or was revived.
+  void CheckForDeathOrRevive();
+  static void CalculateCombatantTickOrder(const CombatantInstance* instigator,
+                                          const CombatantList& combatants, std::vector<size_t>& order);
+  static bool CanTickCombatant(const CombatantInstance& combatant, MoveExecutionType moveEvent);
+
+  // --- the queue for the view
+  void QueueMoveHistory(MoveHistoryList& moveHistoryList);  // leaves the list empty
+  std::shared_ptr<MoveHistory> PopMoveHistory();            // null when there is none
+  int32_t MoveHistoryCount() const { return static_cast<int32_t>(_moveHistories.size()); }
+  bool IsMoveHistoryEmpty() const { return _moveHistories.empty(); }
+  void GetMovesHistory(MoveHistoryList& movesHistory) const;
+  const MoveHistoryList& GetTurnMoveHistory() const { return _turnMoveHistory; }
+  void ClearTurnMoveHistory() { _turnMoveHistory.clear(); }
+
+  // --- last moves of the dying. What they do is shown after the blow that set them off.
+  // They are grouped by how deep the blow lies: one that answers another is shown after that.
+  int32_t GetPreDeathDepth() const { return _preDeathDepth; }
+  void IncreasePreDeathQueueDepth() { ++_preDeathDepth; }
+  void QueuePreDeathMoveHistory(std::shared_ptr<MoveHistory> moveHistory, int32_t depth);
+  void AddCombatantToDeathChecks(const std::string& combatantId);
+  void AddCombatantAsLastAttacker(CombatantInstance& combatant) { _lastAttackers.push_back(&combatant); }
+  CombatantInstance* GetLastAttackingCombatant() const;
+  CombatantList GetLastAttackingEnemyCombatants();
+  void ClearLastAttackerList() { _lastAttackers.clear(); }
+
+  // --- who is there
+  CombatantInstance* GetCombatantInstance(std::string_view combatantId) const;
+  void GetCurrentCombatants(CombatantList& combatants) const;  // the attackers, then the newest defenders
+  float GetAverageMaxHealth() const;
+
+  // The view has shown what the current history did to the target: its combatant follows.
+  void UpdateCombatantView(const std::string& sourceCombatantId, const std::string& targetCombatantId);
+  // Takes the next history and does at once what a view does to the battle while it plays one.
+  std::shared_ptr<MoveHistory> PlayMoveHistoryUnseen();
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  struct EventRun;
+
+  void RunPreDeathMoves(EventRun& run);
+  void RunPasses(EventRun& run, MoveExecutionType moveEvent);
+  void GenerateDeathChecks();
+  void CheckForAbilityType(const MoveHistory& history, std::string_view abilityType, MoveExecutionType event);
+
+  BattleServices _services;
+  std::unique_ptr<IRandomNumberGenerator> _random;
+  const BattleInstance* _battleInstance = nullptr;
+  std::unique_ptr<ArenaTeamInstance> _attackers;
+  std::vector<std::unique_ptr<ArenaTeamInstance>> _encounterDefenders;  // one team for each encounter so far
+  std::shared_ptr<BattleResultData> _battleResults;
+
+  std::deque<std::shared_ptr<MoveHistory>> _moveHistories;
+  std::shared_ptr<MoveHistory> _currentMoveHistory;
+  MoveHistoryList _turnMoveHistory;
+  std::multimap<int32_t, std::shared_ptr<MoveHistory>> _preDeathMoves;  // by depth
+  int32_t _preDeathDepth = 0;
+  std::vector<std::string> _combatantsToDeathCheck;
+  std::deque<CombatantInstance*> _lastAttackers;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/combat/sim/CharacterStatusData.h"
+
+// How a battle ended. The simulation tells who won and who is left, the server's answer fills in the rest.
+class BattleResultData {
+ public:
+  bool Conquered = false;  // the attackers won
+  bool IsPVP = false;
+  bool IsSurvivalMode = false;
+  bool StayAndConquer = false;
+  std::string MatchmakingBand;
+  std::string CampaignId;
+  std::string NodeId;
+  std::string MapId;
+  int32_t AttackerSuperTeamID = 0;
+  int32_t Attempts = 0;
+  CharacterStatusMap AttackerCharacterStatus;
+  CharacterStatusMap DefenderCharacterStatus;
+  std::string BattleReplayData;
+  std::string ScriptedBattleID;
+  std::string BattleID;
+  int32_t NumberOfDeath = 0;  // attackers that died at least once
+
+  // --- between two players
+  std::string AttackerName, DefenderName;
+  int32_t AttackerLevel = 0, DefenderLevel = 0;
+  std::string AttackerLeaderProtoId, DefenderLeaderProtoId;
+  int32_t AttackerLeaderRank = 0, DefenderLeaderRank = 0;
+  int32_t AttackerLeaderPrestigeCount = 0, DefenderLeaderPrestigeCount = 0;
+  int32_t AttackerVictoryPointCount = 0, DefenderVictoryPointCount = 0;
+  int32_t AttackerVictoryPointGain = 0, DefenderVictoryPointGain = 0;
+  int32_t AttackerCharacterBonusPointGain = 0;
+  int32_t AttackerPowerScore = 0, DefenderPowerScore = 0;
+  std::vector<int32_t> AttackerVictoryPointBonusList;  // what each star is worth
+  std::string NewLeagueName;
+  // later: the rewards, with the profile's Reward
+
+  int32_t CombatRating() const;  // 1 to 3 stars
+  int32_t AttackerTotalBonusPoints() const;
+  static int32_t GetNumAliveCharacters(const CharacterStatusMap& characters);
+
+  Json::Builder Store() const;  // as the server wants to hear it
+  std::string ToString() const;
+};

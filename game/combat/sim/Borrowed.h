@@ -1,0 +1,38 @@
+#pragma once
+
+#include "json/Standard.h"
+
+// A working object lent from a pool: empty when it comes, given back at the end of the scope. A turn needs
+// many short-lived lists, and none of them is allocated twice.
+//
+//   const Borrowed<CombatantList> enemies;
+//   TargetUtils::FindEnemyTargets(combatant, targets, *enemies);
+template <class T>
+class Borrowed {
+ public:
+  Borrowed() {
+    if (_spare.empty()) {
+      _lent = std::make_unique<T>();
+    } else {
+      _lent = std::move(_spare.back());
+      _spare.pop_back();
+    }
+  }
+  ~Borrowed() {
+    if constexpr (requires { _lent->clear(); }) {
+      _lent->clear();
+    } else {
+      _lent->Clear();
+    }
+    _spare.push_back(std::move(_lent));
+  }
+  Borrowed(const Borrowed&) = delete;
+  Borrowed& operator=(const Borrowed&) = delete;
+
+  T& operator*() const { return *_lent; }
+  T* operator->() const { return _lent.get(); }
+
+ private:
+  std::unique_ptr<T> _lent;
+  static inline std::vector<std::unique_ptr<T>> _spare;
+};

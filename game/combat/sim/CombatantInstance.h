@@ -1,0 +1,222 @@
+#pragma once
+
+#include "game/battle/BattleManager.h"
+#include "game/combat/rules/CharacterModifier.h"
+#include "game/combat/rules/MoveInstance.h"
+#include "game/combat/sim/ICharacterController.h"
+#include "game/profile/CharacterInstance.h"
+#include "game/profile/SuperteamInstance.h"
+
+class BattleModel;
+class CharacterStatusData;
+
+// One character in a battle: its health, shields, turn meter, moves, and what others have put on it.
+class CombatantInstance final : public std::enable_shared_from_this<CombatantInstance> {
+ public:
+  // The view has come to a death check: the combatants of these ids may die now.
+  static constexpr EventName<std::vector<std::string>> CharacterDeathCheckEvent{"CharacterDeathCheckEvent"};
+  // Whether a last move of the combatant with that id ran at once.
+  static constexpr EventName<std::pair<std::string, bool>> UsingPreDeathEvent{"UsingPreDeathEvent"};
+
+  enum class PreDeathUse { NotUsing, Using, Failed };
+
+  // Starts at full health, or as the status of an earlier battle says.
+  CombatantInstance(BattleModel& battle, CharacterInstance& character, int32_t factionID,
+                    CharacterControllerType controllerType, SuperteamInstance::SuperteamMemberRole role,
+                    float speedThreshold, const CharacterStatusData* optionalStatusData = nullptr);
+  ~CombatantInstance();
+  void Teardown();
+  void SetController(CharacterControllerType controllerType);
+
+  // --- who it is
+  const std::string& Id() const { return _instanceData->Id(); }
+  const std::string& ProtoId() const { return _instanceData->ProtoId(); }
+  const std::string& Name() const { return _charProto->name; }
+  const std::string& SubName() const { return _charProto->subname; }
+  BattleManager::DamageType DamageType() const { return _charProto->damageType; }
+  const std::vector<std::string>& Synergies() const { return _charProto->Synergies; }
+  const std::vector<std::string>& Tags() const { return _charProto->Tags; }
+  Vec3 GetHealthBarOffset() const {
+    return {_charProto->HealthBarOffsetX, _charProto->HealthBarOffsetY, _charProto->HealthBarOffsetZ};
+  }
+  int32_t Rank() const { return _instanceData->Rank(); }
+  const std::vector<CharacterInstance::MoveUpgradeInfo>& MoveUpgrades() const {
+    return _instanceData->MoveUpgrades();
+  }
+  int32_t GetGearLevel(std::string_view gearProtoId) const {
+    return _instanceData->GetPieceOfGearLevel(gearProtoId);
+  }
+  const std::string& GetAIProfileID() const { return _instanceData->GetAIProfileId(); }
+  const std::shared_ptr<const CharacterInstance::CachedData>& CharInstCache() const { return _instanceData; }
+  int32_t FactionID() const { return _factionID; }
+  bool IsUserTeam() const;
+  SuperteamInstance::SuperteamMemberRole Role() const { return _role; }
+  BattleModel& Battle() const { return *_battleModel; }
+  ICharacterController* Controller() const { return _characterController.get(); }
+  ICharacterController& EnrageController() const { return *_enrageController; }
+
+  // --- health and shields
+  int32_t CurrentHealth() const;
+  int32_t GetMaxHPAsInt() const;          // as the battle has it now
+  int32_t GetMaxHPWithGearAsInt() const;  // as the hero brought it
+  int32_t MaxHealth() const { return GetMaxHPAsInt(); }
+  int32_t MaxShields() const { return GetMaxHPWithGearAsInt(); }
+  int32_t Shields() const { return _shields; }
+  float HealthPercentage() const;  // above 1 when overhealed
+  ::HealthState CurrentHealthState() const { return _healthState; }
+
+  // What the view has come to. The health that the player saw is the one that counts.
+  void OnHealthShown(int32_t health);
+  void OnReviveShown();
+  void OnDeathCheckShown();
+
+  bool IsDead() const;                          // no health left
+  bool IsFullyDead() const { return _isDead; }  // and its death has been applied
+  bool HasBeenDead() const { return _hasBeenDead; }
+  bool IsUsingPredeath() const { return _isUsingPreDeath; }
+  bool IsRecalled() const { return _recalled; }
+  void Recall() { _recalled = true; }
+  bool IsAvailable() const;  // can act, and its meter runs
+  bool CanNotBeTargetedByNormalCombatAbility() const;
+
+  // Shields take it first, unless they are bypassed. Health may fall below 0. True if anything was lost.
+  bool ReceiveDamage(int32_t damage, bool bypassShields);
+  int32_t AddShields(int32_t shielding);  // gives what was really added
+  bool ReceiveHealing(int32_t heal, bool overHeal);
+  void SurviveDeath() { _currentHealth = 1; }
+  void ReceiveDeath();
+  bool Revivable() const { return !IsImmuneToEffect(BattleManager::ImmunityType::Healing); }
+  void ReceiveRevive(int32_t heal);
+  // Lets the moves that answer a deadly blow run now, or queues them. False if there are none: it dies.
+  bool ActivatePreDeathMoves(const MoveExecutionInfo& execInfo, int32_t depth);
+
+  // --- the turn meter
+  float CurrentSpeed() const { return _currentSpeed; }
+  float MaxSpeed() const { return _maxSpeed; }
+  float SpeedPercentage() const { return Clamp01(_currentSpeed / _maxSpeed); }
+  void IncrementSpeed(float factor) { _currentSpeed += GetStat(HeroStat::Speed, true) * factor; }
+  void DecrementSpeed(float amount) { _currentSpeed -= amount; }
+  void SetSpeed(float speed) { _currentSpeed = std::max(speed, 0.0f); }
+  void ClearSpeed() { _currentSpeed = 0; }
+
+  // --- stats; modifiers that have run out count until they are cleaned up, if they are asked for
+  float GetStat(HeroStat stat, bool useDeadModifiers) const;
+  int32_t GetStatAsInt(HeroStat stat) const { return RoundToInt(GetStat(stat, true)); }
+  float GetBaseStat(HeroStat stat) const { return _instanceData->GetBaseStat(stat); }
+  float GetGearStat(HeroStat stat) const { return _instanceData->GetGearStat(stat); }
+  float GetModifierStat(HeroStat stat) const;
+  float GetModifierStat(HeroStat stat, float baseValue, bool useDeadModifiers) const;
+
+  // --- modifiers and applied moves
+  using ModifierEntries = std::vector<std::shared_ptr<CharacterModifier>>;
+  using MoveEntries = std::vector<std::shared_ptr<MoveInstance>>;
+  const ModifierEntries& ModifierList() const { return _modifiers; }
+  const MoveEntries& AppliedMoveList() const { return _appliedMoveList; }
+  const MoveEntries& MoveList() const { return _moveList; }
+
+  const std::shared_ptr<CharacterModifier>& AddModifier(std::shared_ptr<const Modifier> modifier,
+                                                        std::shared_ptr<const Lifecycle> lifecycle,
+                                                        LifecycleInstance instance);
+  void RemoveModifier(const std::shared_ptr<CharacterModifier>& modifier);
+  void AddAppliedMove(std::shared_ptr<MoveInstance> move) { _appliedMoveList.push_back(std::move(move)); }
+  void RemoveMove(const std::shared_ptr<MoveInstance>& move);
+  void AdjustModifierTickLifecycle(const std::shared_ptr<CharacterModifier>& modifier, int32_t adjustment);
+  void AdjustMoveTickLifecycle(const std::shared_ptr<MoveInstance>& move, int32_t adjustment);
+
+  template <class Kind>
+  std::shared_ptr<CharacterModifier> GetModifierType() const {
+    for (const auto& modifier : _modifiers) {
+      if (IsExactly<Kind>(*modifier->Modifier)) return modifier;
+    }
+    return nullptr;
+  }
+  template <class Kind>
+  bool HasModifier() const {
+    return std::ranges::any_of(_modifiers,
+                               [](const auto& entry) { return IsExactly<Kind>(*entry->Modifier); });
+  }
+  bool HasTrueSight() const;
+  bool IsStunned() const;
+  bool GetEnraged() const;
+  bool GetAbilityBlocked() const;
+  bool IsImmuneToEffect(BattleManager::ImmunityType immunity) const;
+  std::vector<StatusEffectSnapshot> GetStatusEffectList() const;  // applied moves, then modifiers
+  MoveEntries GetPassiveList(MoveExecutionInfo& execInfo) const;
+
+  // --- what the battle model runs in every event
+  void TickCharacterModifiers(MoveHistoryList& results, MoveExecutionInfo& execInfo, MoveExecutionType event,
+                              const CombatantList& combatants);
+  void TickCharacterApplyMoveAbilities(MoveHistoryList& results, MoveExecutionInfo& execInfo,
+                                       MoveExecutionType event, bool checkBuffDebuff);
+  void TickCharacterMoves(MoveHistoryList& results, MoveExecutionInfo& execInfo, MoveExecutionType event);
+  void CleanupExpiredModsAndMoves();
+
+  // --- moves that wait for a later event
+  void QueueMoveExecution(MoveExecutionType event, std::shared_ptr<MoveInstance> move,
+                          const CombatantList& targetList, CombatantInstance* priorityTarget,
+                          bool ignoreMoveCooldown);
+  void ExecuteQueuedMoves(MoveExecutionType event, MoveHistoryList& moveResults);
+  PreDeathUse ExecutePreDeathQueuedMoves(MoveExecutionType event, MoveHistoryList& moveResults);
+
+  // --- choosing
+  std::shared_ptr<MoveInstance> GetMoveById(std::string_view id) const;
+  std::shared_ptr<MoveInstance> GetSelectableMoveByType(AbilityMoveType type) const;
+  void FindSelectableMoves(MoveEntries& foundMoves) const;
+  void FindAvailableAIMoves(MoveEntries& foundMoves, const CombatantList& targets,
+                            MoveHistoryList& turnHistory);
+  int32_t GetAvailableMoveCount(const CombatantList& targetList);
+  bool CanAct(const CombatantList& targetList);
+  std::shared_ptr<MoveInstance> LoadMoveFromCache(std::string_view moveId) const;
+  bool TryMakeDecision(CombatantList& potentialTargets, CharacterControllerDecision& decision);
+  CombatantInstance* GetEnrageTarget(const CombatantList& potentialTargets);
+
+  CombatantSnapshot TakeSnapshot(bool ignoreSnapshot) const;
+
+ private:
+  struct QueuedMove {
+    MoveExecutionType event;
+    std::shared_ptr<MoveInstance> move;
+    CombatantList targetList;
+    CombatantInstance* priorityTarget;
+    bool ignoreCooldown;
+  };
+
+  static constexpr int32_t noOverride = std::numeric_limits<int32_t>::min();
+
+  bool ShowsDeath() const { return _snapshotHealthOverride != noOverride && _snapshotHealthOverride < 1; }
+  void CheckStamMod();
+  void RemoveTickOwnerLifecycles();
+  PreDeathUse RunQueue(std::vector<QueuedMove>& queue, MoveExecutionType event, MoveHistoryList& moveResults);
+  void TickMoves(MoveExecutionType event, const MoveEntries& moves, MoveExecutionInfo& execInfo,
+                 MoveHistoryList& moveResults, bool checkBuffDebuff);
+
+  std::shared_ptr<const CharacterInstance::CachedData> _instanceData;
+  std::shared_ptr<const CharacterPrototype> _charProto;
+  BattleModel* _battleModel;  // null after Teardown
+  int32_t _factionID;
+  SuperteamInstance::SuperteamMemberRole _role;
+  std::unique_ptr<ICharacterController> _characterController;
+  std::unique_ptr<ICharacterController> _enrageController;
+
+  MoveEntries _moveList;
+  MoveEntries _appliedMoveList;
+  ModifierEntries _modifiers;
+  std::vector<QueuedMove> _subsequentMoveList;
+  std::vector<QueuedMove> _preDeathMoveList;
+
+  ::HealthState _healthState = ::HealthState::Normal;
+  int32_t _currentHealth = 0;
+  int32_t _lastKnownMaxHP = 0;
+  int32_t _overhealFactor = 0;  // so many times the maximum may come on top
+  int32_t _shields = 0;
+  float _currentSpeed = 0;
+  float _maxSpeed = 0;
+  bool _enableHPFix = false;
+  bool _isUsingPreDeath = false;
+  bool _isDead = false;
+  bool _hasBeenDead = false;
+  bool _justRevived = false;  // and the view has not come that far
+  bool _recalled = false;
+  // What snapshots show in place of the health, after a last move changed it before the view got there.
+  int32_t _snapshotHealthOverride = noOverride;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/combat/sim/MoveExecutionInfo.h"
+
+class MoveInstance;
+
+enum class CharacterControllerType : int32_t {
+  PlayerCharacterController,
+  AICharacterController,
+  PlayerAICharacterController,
+  EnrageCharacterController,
+  FTUEAICharacterController,
+  AICharacterControllerV2,
+};
+
+// What a combatant does with its turn.
+struct CharacterControllerDecision {
+  std::shared_ptr<MoveInstance> Move;
+  CombatantInstance* PriorityTarget = nullptr;
+
+  bool Skip() const { return !Move; }
+  // What the move did; null if it could not run or did nothing.
+  std::shared_ptr<MoveHistory> ExecuteDecision(CombatantInstance& actor,
+                                               const CombatantList& potentialTargets,
+                                               MoveHistoryList& history) const;
+};
+
+// A player's choice, as the battle screen reports it: three ids.
+struct AbilitySelectionData {
+  std::string characterID;
+  std::string priorityTargetID;
+  std::string abilityProtoID;
+};
+
+// Decides what a combatant does when its turn comes.
+class ICharacterController {
+ public:
+  virtual ~ICharacterController() = default;
+  virtual CharacterControllerType Type() const = 0;
+  // False asks to be called again in the next frame. True without a move gives the turn away.
+  virtual bool TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
+                               CharacterControllerDecision& decision) = 0;
+  // A choice that was made outside the simulation.
+  virtual void MakeDecision(CombatantInstance& /*combatant*/, std::string_view /*moveId*/,
+                            std::string_view /*priorityTargetID*/) {}
+};
+
+class CharacterControllerFactory {
+ public:
+  // Null for a kind that does not exist.
+  static std::unique_ptr<ICharacterController> CreateController(CharacterControllerType type);
+};

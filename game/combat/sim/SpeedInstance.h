@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/app/Event.h"
+#include "game/combat/sim/TurnInstance.h"
+
+class ArenaTeamInstance;
+
+struct CharacterSpeedbarEventData {
+  std::string CombatantID;
+  float Speed = 0;  // how full the bar is
+};
+
+// Decides who acts. Everybody's meter fills with their speed; whoever reaches the threshold first has a turn,
+// and pays for it with a full meter.
+class SpeedInstance {
+ public:
+  static constexpr EventName<CharacterSpeedbarEventData> CharacterSpeedbarEvent{"UpdateSpeed"};
+
+  SpeedInstance(BattleModel& battle, const ArenaTeamInstance& defenders);
+
+  // True if only the meters have grown and nobody can act yet: then it goes on within the same frame.
+  bool Update();
+  void PassDecisionToController(std::string_view abilityID, std::string_view priorityTargetID);
+
+  TurnInstance& CurrentTurnInstance() { return _turn; }
+  // The fullest of the full meters, the earlier one among equals; null if none is full.
+  static CombatantInstance* CalculateNextCombatantInList(const CombatantList& characters);
+  float GetSpeedOfCurrentMode(const CombatantInstance& combatant) const;
+
+ private:
+  bool FillMeters();
+  void EndTurn();
+  void ShowSpeeds() const;
+  std::optional<float> CalcAdjustedPercentages(const CombatantInstance& combatant) const;
+
+  struct Step {
+    CombatantInstance* character;
+    float speed;
+    float factor;  // the part of the speed that fills the meter
+  };
+
+  BattleModel& _battle;
+  TurnInstance _turn;
+  CombatantList _characters;  // the attackers, then the defenders
+  std::vector<Step> _steps;
+};
