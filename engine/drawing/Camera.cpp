@@ -286,7 +286,12 @@ void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
   }
 
   // What is seen may render other cameras by hand while it is asked, so the target is set afterwards.
-  DrawList list;
+  // One list for each camera that is drawing inside another, kept for the next frame.
+  static std::vector<std::unique_ptr<DrawList>> spare;
+  std::unique_ptr<DrawList> own = spare.empty() ? std::make_unique<DrawList>() : std::move(spare.back());
+  if (!spare.empty()) spare.pop_back();
+  DrawList& list = *own;
+  list.Clear();
   Drawable::CollectAll(*this, list);
   const Ref<Atmosphere> air = clear == CameraClear::Sky ? Atmosphere::Of(Owner().Layer()) : nullptr;
   if (air && air->sky && !replacement) {
@@ -313,4 +318,5 @@ void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
         return *known;
       },
       replacement, tag);
+  spare.push_back(std::move(own));
 }

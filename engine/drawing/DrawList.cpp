@@ -59,23 +59,42 @@ void DrawList::Sort() {
   _order.reserve(_calls.size());
   for (uint32_t i = 0; i < _calls.size(); ++i) {
     const DrawCall& call = _calls[i];
-    const int32_t queue = std::clamp(call.material->Queue(), 0, 0xFFFF);
-    const uint32_t within = queue < FirstSorted ? call.material->Order() : ~Sortable(call.distance);
-    _order.push_back({static_cast<uint64_t>(queue) << 32 | within, i});
+    const uint64_t queue = std::clamp(call.material->Queue(), 0, 0xFFFF);
+    const uint64_t solid =
+        static_cast<uint64_t>(call.material->Order() & 0xFFFFFF) << 24 | (call.mesh->Order() & 0xFFFFFF);
+    const uint64_t within =
+        queue < FirstSorted ? solid : static_cast<uint64_t>(~Sortable(call.distance)) << 16;
+    _order.push_back({queue << 48 | within, i});
   }
   std::ranges::sort(_order);
 }
 
+// How many calls from there on differ in nothing but their place.
+size_t DrawList::CountEqual(size_t first) const {
+  const DrawCall& call = _calls[_order[first].call];
+  if (call.block || !call.bones.empty()) return 1;
+  const bool mirrored = Mirrored(call.place);
+  size_t next = first + 1;
+  for (; next < _order.size() && next - first < Shader::MostPlaces; ++next) {
+    const DrawCall& other = _calls[_order[next].call];
+    if (other.mesh != call.mesh || other.part != call.part || other.material != call.material ||
+        other.block || !other.bones.empty() || other.layer != call.layer ||
+        Mirrored(other.place) != mirrored) {
+      break;
+    }
+  }
+  return next - first;
+}
+
 void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const Ref<Shader>& replacement,
                    const std::string& tag) const {
-  const Material* used = nullptr;
-  const Shader::Built* built = nullptr;
-  int32_t pass = -1, layer = -1;
-  bool bones = false, mirrored = false, plain = false;
+  int32_t layer = -1;
   std::optional<LightBlock> light;
-
-  for (const Key& key : _order) {
-    const DrawCall& call = _calls[key.call];
+  std::vector<Mat4> places;
+  size_t count = 0;
+  for (size_t i = 0; i < _order.size(); i += count) {
+    const DrawCall& call = _calls[_order[i].call];
+    count = CountEqual(i);
     if (call.layer != layer) {
       layer = call.layer;
       if (const LightBlock wanted = lights(layer); wanted != light) {
@@ -92,25 +111,22 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
       replaced->SetShader(replacement);
       material = &*replaced;
     }
-
-    const bool mirrors = Mirrored(call.place);
-    for (int32_t next = 0; next < material->PassCount(); ++next) {
-      const bool same = material == used && plain && !call.block && next == pass && !replacement &&
-                        call.bones.empty() != bones && mirrors == mirrored;
-      if (!same) {
-        built = material->Use(next, !call.bones.empty(), call.block, mirrors);
-        used = material;
-        plain = !call.block;
-        pass = next;
-        bones = !call.bones.empty();
-        mirrored = mirrors;
-      }
+    Shader::Variant variant = call.bones.empty() ? Shader::Variant::One : Shader::Variant::Bones;
+    if (count > 1) {
+      variant = Shader::Variant::Many;
+      places.clear();
+      for (size_t equal = 0; equal < count; ++equal) places.push_back(_calls[_order[i + equal].call].place);
+      places.resize(Shader::MostPlaces);
+      Graphics::SetBlock(2, std::as_bytes(std::span(places)));
+    }
+    for (int32_t pass = 0; pass < material->PassCount(); ++pass) {
+      const Shader::Built* built = material->Use(pass, variant, call.block, Mirrored(call.place));
       if (!built) continue;
       if (built->place) Graphics::SetUniform(*built->place, &call.place[0][0]);
-      if (built->bones && bones) {
+      if (built->bones) {
         Graphics::SetUniform(*built->bones, &call.bones[0].x, static_cast<int32_t>(call.bones.size()));
       }
-      call.mesh->Draw(call.part);
+      call.mesh->Draw(call.part, static_cast<int32_t>(count));
     }
   }
 }

@@ -39,6 +39,7 @@ class DrawList {
  public:
   void Add(const DrawCall& call) { _calls.push_back(call); }
   size_t Size() const { return _calls.size(); }
+  void Clear() { _calls.clear(); }
 
   // Solid things (queue below 2500) by queue and material; the others by queue, then from back to front, then
   // as they were added.
@@ -56,6 +57,8 @@ class DrawList {
     uint32_t call;
     auto operator<=>(const Key&) const = default;
   };
+  size_t CountEqual(size_t first) const;
+
   std::vector<DrawCall> _calls;
   std::vector<Key> _order;
 };

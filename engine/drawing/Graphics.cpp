@@ -551,7 +551,7 @@ std::optional<Program> Graphics::MakeProgram(const std::string& vertex, const st
     glDeleteProgram(program.id);
     return std::nullopt;
   }
-  constexpr const char* shared[] = {"CameraBlock", "LightBlock"};
+  constexpr const char* shared[] = {"CameraBlock", "LightBlock", "PlaceBlock"};
   for (uint32_t i = 0; i < std::size(shared); ++i) {
     const GLuint block = glGetUniformBlockIndex(program.id, shared[i]);
     if (block != GL_INVALID_INDEX) glUniformBlockBinding(program.id, block, i);
@@ -664,11 +664,14 @@ void Graphics::SetState(const DrawState& next) {
   if (next != state) ApplyState(next, false);
 }
 
-void Graphics::Draw(uint32_t number, Topology topology, int32_t firstIndex, int32_t indexCount) {
+void Graphics::Draw(uint32_t number, Topology topology, int32_t firstIndex, int32_t indexCount,
+                    int32_t times) {
   if (!number || !context || indexCount <= 0) return;
   constexpr GLenum kinds[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP};
+  const GLenum kind = kinds[static_cast<size_t>(topology)];
   const Geometry& geometry = geometries[number - 1];
   if (boundArray != geometry.array) glBindVertexArray(boundArray = geometry.array);
-  glDrawElements(kinds[static_cast<size_t>(topology)], indexCount, GL_UNSIGNED_INT,
-                 reinterpret_cast<const void*>(static_cast<uintptr_t>(firstIndex) * sizeof(uint32_t)));
+  const auto* first = reinterpret_cast<const void*>(static_cast<uintptr_t>(firstIndex) * sizeof(uint32_t));
+  if (times == 1) return glDrawElements(kind, indexCount, GL_UNSIGNED_INT, first);
+  glDrawElementsInstanced(kind, indexCount, GL_UNSIGNED_INT, first, times);
 }

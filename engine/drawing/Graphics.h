@@ -125,5 +125,6 @@ class Graphics {
 
   // --- drawing
   static void SetState(const DrawState& state);
-  static void Draw(uint32_t geometry, Topology topology, int32_t firstIndex, int32_t indexCount);
+  static void Draw(uint32_t geometry, Topology topology, int32_t firstIndex, int32_t indexCount,
+                   int32_t times = 1);
 };

@@ -1,12 +1,14 @@
 #include "engine/drawing/Light.h"
 
 #include "engine/objects/References.h"
-#include "engine/objects/World.h"
 
 namespace {
 
 const Json::Registered<Light> light;
 const Json::Registered<Atmosphere> atmosphere;
+
+std::vector<Light*> lights;  // those that are on, in that order
+std::vector<Atmosphere*> airs;
 
 Vec4 Of(Color color, float strength = 1) {
   return {color.r * strength, color.g * strength, color.b * strength, color.a};
@@ -37,9 +39,22 @@ void Atmosphere::Describe(Type<Atmosphere>& type) {
   type.Field("sky", &Atmosphere::sky);
 }
 
+void Light::OnSwitchedOn() {
+  lights.push_back(this);
+}
+void Light::OnSwitchedOff() {
+  std::erase(lights, this);
+}
+void Atmosphere::OnSwitchedOn() {
+  airs.push_back(this);
+}
+void Atmosphere::OnSwitchedOff() {
+  std::erase(airs, this);
+}
+
 Ref<Atmosphere> Atmosphere::Of(int32_t layer) {
-  for (const Ref<Atmosphere>& air : World::FindAll<Atmosphere>()) {
-    if (air->On() && air->layers.Has(layer)) return air;
+  for (Atmosphere* air : airs) {
+    if (air->layers.Has(layer)) return air;
   }
   return nullptr;
 }
@@ -59,10 +74,10 @@ LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
 
   bool sun = false;
   std::vector<std::pair<float, const Light*>> lamps;
-  for (const Ref<Light>& found : World::FindAll<Light>()) {
-    if (!found->On() || !found->layers.Has(layer)) continue;
+  for (const Light* found : lights) {
+    if (!found->layers.Has(layer)) continue;
     if (found->kind == LightKind::Point) {
-      lamps.emplace_back(glm::distance(found->Owner().Position(), viewer) - found->range, found.Get());
+      lamps.emplace_back(glm::distance(found->Owner().Position(), viewer) - found->range, found);
     } else if (!std::exchange(sun, true)) {
       block.sunDirection = Vec4(-found->Owner().Forward(), 0);
       block.sunColor = ::Of(found->color, found->intensity);

@@ -16,6 +16,9 @@ class Light final : public Component {
   float intensity = 1;
   float range = 10;
   LayerMask layers;
+
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
 };
 
 // The air of a scene: light from everywhere, the warm rim around figures, fog, and the sky. Without one the
@@ -32,6 +35,9 @@ class Atmosphere final : public Component {
   float fogFloor = 0, fogCeiling = 0;  // thins out between these heights, if they differ
   LayerMask layers;
   Ref<Material> sky;
+
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
 
   // The light that falls on a layer, as seen from a point.
   static LightBlock For(int32_t layer, Vec3 viewer);

@@ -47,10 +47,10 @@ int32_t Material::Queue() const {
   return _queue ? *_queue : _shader ? _shader->Queue() : 2000;
 }
 
-const Shader::Built* Material::Use(int32_t pass, bool withBones, const Properties* block,
+const Shader::Built* Material::Use(int32_t pass, Shader::Variant variant, const Properties* block,
                                    bool mirrored) const {
   const Shader* shader = _shader.Get();
-  const Shader::Built* built = shader ? shader->Build(pass, withBones) : nullptr;
+  const Shader::Built* built = shader ? shader->Build(pass, variant) : nullptr;
   if (!built) return nullptr;
   DrawState state = shader->StateOf(pass);
   state.mirrored = mirrored;

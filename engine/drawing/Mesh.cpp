@@ -5,6 +5,11 @@
 
 static constexpr std::string_view mark = "MESH1";
 
+Mesh::Mesh() {
+  static uint32_t made = 0;
+  _order = ++made;
+}
+
 Mesh::~Mesh() {
   Graphics::DeleteGeometry(_onDevice);
 }
@@ -152,12 +157,12 @@ void Mesh::Fill() const {
   Graphics::FillGeometry(_onDevice, format, vertices, indices, _changesOften);
 }
 
-void Mesh::Draw(int32_t part) const {
+void Mesh::Draw(int32_t part, int32_t times) const {
   if (!Graphics::IsOpen() || _parts.empty()) return;
   if (std::exchange(_stale, false)) Fill();
   // More materials than parts: the last part is drawn again.
   const auto [first, count] = _ranges[std::min(part, PartCount() - 1)];
-  Graphics::Draw(_onDevice, _topology, first, count);
+  Graphics::Draw(_onDevice, _topology, first, count, times);
 }
 
 std::string Mesh::Save() const {

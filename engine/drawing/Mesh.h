@@ -15,7 +15,7 @@ struct BoneWeights {
 // where (b - a) x (c - a) points.
 class Mesh : public Asset {
  public:
-  Mesh() = default;
+  Mesh();
   Mesh(const Mesh&) = delete;
   ~Mesh() override;
   // A copy to change, not yet on the device.
@@ -60,12 +60,14 @@ class Mesh : public Asset {
   std::string Save() const;
   static std::unique_ptr<Mesh> Load(std::string_view bytes);  // throws std::runtime_error when damaged
 
-  void Draw(int32_t part) const;
+  void Draw(int32_t part, int32_t times = 1) const;
+  uint32_t Order() const { return _order; }  // grows with each new mesh, to sort by
 
  private:
   void Changed() { _stale = true; }
   void Fill() const;
 
+  uint32_t _order;
   std::vector<Vec3> _positions, _normals;
   std::vector<Color32> _colors;
   std::vector<Vec2> _uvs, _uvs2;

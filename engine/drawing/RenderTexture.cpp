@@ -134,6 +134,6 @@ void FullScreen::DrawHere(const Texture& source, const Material& material, int32
   block.SetTexture("_MainTex", const_cast<Texture*>(&source));
   for (int32_t next = 0; next < material.PassCount(); ++next) {
     if (pass >= 0 && next != pass) continue;
-    if (material.Use(next, false, &block, false)) WholeTarget().Draw(0);
+    if (material.Use(next, Shader::Variant::One, &block, false)) WholeTarget().Draw(0);
   }
 }

@@ -40,7 +40,12 @@ in vec3 normal;
 in vec4 color;
 in vec2 uv;
 in vec2 uv2;
+#ifdef MANY
+layout(std140) uniform PlaceBlock { mat4 Places[128]; };
+#define ObjectToWorld Places[gl_InstanceID]
+#else
 uniform mat4 ObjectToWorld;
+#endif
 out vec2 Uv;
 out vec2 Uv2;
 out vec4 Tint;
@@ -262,7 +267,7 @@ Shader::~Shader() {
 bool Shader::Supported() const {
   if (!Graphics::IsOpen()) return true;
   for (int32_t pass = 0; pass < PassCount(); ++pass) {
-    if (!Build(pass, false)) return false;
+    if (!Build(pass, Variant::One)) return false;
   }
   return true;
 }
@@ -282,17 +287,18 @@ void Shader::SetKeyword(const std::string& keyword, bool on) {
   on ? static_cast<void>(Keywords().insert(keyword)) : static_cast<void>(Keywords().erase(keyword));
 }
 
-const Shader::Built* Shader::Build(int32_t number, bool withBones) const {
+const Shader::Built* Shader::Build(int32_t number, Variant variant) const {
   const Pass& pass = _passes.at(number);
-  uint32_t key = withBones;
-  for (size_t i = 0; i < _keywords.size(); ++i) key |= Keywords().contains(_keywords[i]) ? 2u << i : 0u;
+  auto key = static_cast<uint32_t>(variant);
+  for (size_t i = 0; i < _keywords.size(); ++i) key |= Keywords().contains(_keywords[i]) ? 4u << i : 0u;
   const auto known = pass.built.find(key);
   if (known != pass.built.end()) return known->second.get();
 
   std::string head = "#version 330 core\n";
-  if (withBones) head += "#define BONES\n";
+  if (variant == Variant::Bones) head += "#define BONES\n";
+  if (variant == Variant::Many) head += "#define MANY\n";
   for (size_t i = 0; i < _keywords.size(); ++i) {
-    if (key & (2u << i)) head += "#define " + _keywords[i] + "\n";
+    if (key & (4u << i)) head += "#define " + _keywords[i] + "\n";
   }
   head += shared;
   std::string vertex = head + std::string(vertexShared) + "#line 1\n";

@@ -41,6 +41,10 @@ class Shader final : public Asset {
   static Properties& Globals();
   static void SetKeyword(const std::string& keyword, bool on);
 
+  // What a pass draws at once: one thing, one that bones move, or many equal ones in different places.
+  enum class Variant { One, Bones, Many };
+  static constexpr int32_t MostPlaces = 128;
+
   // One pass as the device has it.
   struct Built {
     Program program;
@@ -49,7 +53,7 @@ class Shader final : public Asset {
     const Uniform* bones = nullptr;
   };
   // Null when it does not build: the log has said why.
-  const Built* Build(int32_t pass, bool withBones) const;
+  const Built* Build(int32_t pass, Variant variant) const;
   const DrawState& StateOf(int32_t pass) const { return _passes.at(pass).state; }
 
  private:
@@ -57,7 +61,7 @@ class Shader final : public Asset {
     std::string name;
     DrawState state;
     std::string vertex, fragment;
-    mutable std::unordered_map<uint32_t, std::unique_ptr<Built>> built;  // by keywords and bones
+    mutable std::unordered_map<uint32_t, std::unique_ptr<Built>> built;  // by keywords and variant
   };
   class Reader;
 
