@@ -1,9 +1,21 @@
 #include "game/data/config/GlobalConfigManager.h"
 
+#include <filesystem>
+
+#include "engine/content/FileSet.h"
 #include "game/app/LoggingManager.h"
+#include "game/assets/FileUtils.h"
+#include "game/assets/StreamingAssetsLoader.h"
+#include "game/common/Files.h"
 #include "game/data/records/Fields.h"
+#include "game/net/client/InfoService.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
 
 namespace {
+
+constexpr const char* localEnvironment = "localhost";
+constexpr const char* ownAddress = "127.0.0.1";  // the game's own server hears nobody else
 
 // Leaves a field as it is where the value is of another kind.
 class ExactReading final : public Json::Reading {
@@ -105,11 +117,8 @@ void GlobalConfigManager::ParseFromJson(const Json::Value& v) {
   enableNativeShare = true;
   freeDiskStorageError = defaultFreeDiskStorageError;
 
-  DataReading reading;
-  for (const Json::Field& field : Json::TypeInfo::Of<GlobalConfigManager>().Fields()) {
-    const Json::Value value = v[field.name];
-    if (!value.IsEmpty()) field.kind->read(field.In(this), value, reading);
-  }
+  ReadPresent(*this, v);
+  if (GetBakedServerIP()) gameServerEnv = localEnvironment;
 
   if (!v["Experiments"].IsNull()) experimentData = Json::Factory::Clone(v["Experiments"]);
   Replace(eventSettings, v, "eventSettings", &ReadExact<EventSettings>);
@@ -122,4 +131,82 @@ void GlobalConfigManager::ParseFromJson(const Json::Value& v) {
     return matchups;
   });
   Replace(matchupBonuses, v, "matchupBonuses", &ReadBonuses);
+}
+
+void GlobalConfigManager::SetEnvKey(const Json::Value& v) {
+  const char* env = InfoService::isValidProductionEnvironment ? "production" : "development";
+  const auto section = [&](const char* name) { return v[name]["android"][env]; };
+
+  if (!v["swrve"].IsEmpty()) {
+    swrveAppId = section("swrve")["AppId"].AsInt();
+    swrveApiKey = section("swrve")["ApiKey"].Text();
+    GCMSenderId = section("swrve")["GCMSenderId"].Text();
+  }
+  tollanAnalyticsURL = v["tollana"][env].Text();
+  // later: AvroWrapper's TollanAnalyticsURL
+  if (!v["inappBilling"].IsEmpty()) Base64PublicKey = section("inappBilling")["Base64PublicKey"].Text();
+  if (!v["adjust"].IsEmpty()) {
+    adjustId = section("adjust")["AdjustID"].Text();
+    adjustTestMode = section("adjust")["TestMode"].AsBoolean();
+  }
+  if (!v["facebook"].IsEmpty()) facebookAppId = section("facebook")["AppID"].Text();
+}
+
+void GlobalConfigManager::SetDownloadProtocols(std::string assetProtocol, std::string dataProtocol) {
+  _assetProtocol = std::move(assetProtocol);
+  _dataProtocol = std::move(dataProtocol);
+}
+
+std::string GlobalConfigManager::HostOf(bool isLocal, const std::string& protocol, const std::string& base,
+                                        const char* kind) const {
+  if (const std::optional<std::string> ip = GetBakedServerIP()) return "http://" + *ip + ServerPort();
+  if (isLocal) return "file://" + std::filesystem::absolute("Bundles").string();
+  if (gameServerEnv == localEnvironment) return "http://" + std::string(ownAddress) + ServerPort();
+  return FileUtils::MakeFilePath({protocol + "://" + base, kind});
+}
+
+bool GlobalConfigManager::UseHashedBundleNames() const {
+  return gameServerEnv != localEnvironment && !GetBakedServerIP();
+}
+
+std::string GlobalConfigManager::GetAssetBundleURL(const std::string& playerType) const {
+  const std::string version = std::to_string(AssetVersion::globalAssetVersion);
+  if (IsRemote(useLocalAssets)) return FileUtils::MakeFilePath({GetAssetHost(), "VersionedBundles", version});
+  return FileUtils::MakeFilePath({GetAssetHost(), version, playerType});
+}
+
+std::string GlobalConfigManager::GetDataBundleURL(std::string_view platformName) const {
+  const std::string version = std::to_string(AssetVersion::globalAssetVersion);
+  if (IsRemote(useLocalData)) return FileUtils::MakeFilePath({GetDataHost(), "GameData", version});
+  return FileUtils::MakeFilePath({GetDataHost(), version, "GameData", platformName});
+}
+
+std::string GlobalConfigManager::GetAssetURL(const std::string& playerType) const {
+  const std::string version = std::to_string(AssetVersion::globalAssetVersion);
+  return FileUtils::MakeFilePath({GetAssetHost(), IsRemote(useLocalAssets) ? playerType : "", version});
+}
+
+std::string GlobalConfigManager::GetDataURL() const {
+  const std::string version = std::to_string(AssetVersion::globalAssetVersion);
+  return FileUtils::MakeFilePath({GetDataHost(), IsRemote(useLocalData) ? "Manifest" : "", version});
+}
+
+std::optional<std::string> GlobalConfigManager::GetBakedServerIP() {
+  const std::optional<std::string> file =
+      StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::pointDeviceToLocalhostSettingFile);
+  if (!file) return std::nullopt;
+  return Json::Parser::Parse(*file)["ip"].Text();
+}
+
+void GlobalConfigManager::SetBakedServerIP(const std::string& ip) {
+  const std::string file =
+      StreamingAssetsLoader::GetFilePath(StreamingAssetsLoader::pointDeviceToLocalhostSettingFile);
+  std::filesystem::remove(file);
+  if (!ip.empty())
+    std::ofstream(file) << Json::Writer::Write(Json::Value::Object({{"ip", ip}}), true, "    ");
+}
+
+void GlobalConfigManager::Teardown() {
+  matchupBonuses.clear();
+  showRateMeBools.clear();
 }

@@ -2,6 +2,7 @@
 
 #include "game/battle/BattleManager.h"
 #include "game/data/config/BadgeDefinition.h"
+#include "game/data/config/BuildInfoManager.h"
 #include "game/data/config/InboxSettings.h"
 
 // How the floating words of a battle move.
@@ -150,8 +151,46 @@ class GlobalConfigManager : public Tracked {
 
   void ParseFromJson(const Json::Value& v);
 
+  // --- identifiers of outside services, which differ by environment
+  int32_t swrveAppId = -1;
+  std::string swrveApiKey;
+  std::string GCMSenderId;
+  std::string Base64PublicKey;
+  std::string adjustId;
+  bool adjustTestMode = true;
+  std::string facebookAppId = "tempFake_id";
+  std::string tollanAnalyticsURL;  // "" for the event service's own
+  // Takes them from the package's configuration, once the environment is known.
+  void SetEnvKey(const Json::Value& v);
+
+  // --- where assets and data come from
+  void SetDownloadProtocols(std::string assetProtocol, std::string dataProtocol);
+  std::string GetAssetHost() const { return HostOf(useLocalAssets, _assetProtocol, assetBaseURL, "Assets"); }
+  std::string GetDataHost() const { return HostOf(useLocalData, _dataProtocol, dataBaseURL, "Data"); }
+  std::string GetAssetBundleURL(const std::string& playerType) const;
+  std::string GetDataBundleURL(std::string_view platformName) const;
+  std::string GetAssetURL(const std::string& playerType) const;  // of the manifest
+  std::string GetDataURL() const;
+  bool UseHashedBundleNames() const;
+
+  // A developer's device may be pointed at another machine.
+  static std::optional<std::string> GetBakedServerIP();
+  static void SetBakedServerIP(const std::string& ip);  // "" for this one
+
+  void Setup() { buildInfo.LoadFromDataFile(); }
+  void Teardown();
+  BuildInfoManager buildInfo;
+  // later: answers the links "vorsk://url?name=..." with one of the `urls`
+
   static void Describe(Type<GlobalConfigManager>& type);
 
  private:
   static constexpr int64_t defaultFreeDiskStorageError = 100 * 1024 * 1024;
+
+  std::string HostOf(bool isLocal, const std::string& protocol, const std::string& base,
+                     const char* kind) const;
+  bool IsRemote(bool isLocal) const { return !isLocal && UseHashedBundleNames(); }
+  std::string ServerPort() const { return pointDeviceToLocalhost ? ":8081" : ":8080"; }
+
+  std::string _assetProtocol, _dataProtocol;
 };

@@ -108,3 +108,13 @@ T ReadData(const Json::Value& value) {
   Json::FieldOf<T>::Read(data, value, reading);
   return data;
 }
+
+// Takes over only what the value names and does not leave empty.
+template <class T>
+void ReadPresent(T& data, const Json::Value& value) {
+  DataReading reading;
+  for (const Json::Field& field : Json::TypeInfo::Of<T>().Fields()) {
+    const Json::Value given = value[field.name];
+    if (!given.IsEmpty()) field.kind->read(field.In(&data), given, reading);
+  }
+}

@@ -1,4 +1,8 @@
+#include "engine/content/FileSet.h"
+#include "engine/device/Device.h"
+#include "game/assets/StreamingAssetsLoader.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/net/client/InfoService.h"
 #include "tests/game/data/Fixtures.h"
 
 namespace {
@@ -77,6 +81,52 @@ TEST_F(GlobalConfigTest, MatchupsAreTakenWholeOrNotAtAll) {
   EXPECT_EQ(config.attackMatchups.at(0).attacker, DamageTypeA);
   EXPECT_EQ(config.matchupBonuses.size(), 3u);
   EXPECT_EQ(problems.size(), 2u);
+}
+
+TEST_F(GlobalConfigTest, ComposesTheAddressesOfItsServers) {
+  const TemporaryFolder folder;
+  Device::SetFolders(folder.Path(), folder.Path());
+  config.SetDownloadProtocols("https", "http");
+  Parse(R"({"assetBaseURL": "B", "dataBaseURL": "D"})");
+  EXPECT_EQ(config.GetAssetURL("Phone"), "https://B/Assets/Phone/22");
+  EXPECT_EQ(config.GetAssetBundleURL("Phone"), "https://B/Assets/VersionedBundles/22");
+  EXPECT_EQ(config.GetDataURL(), "http://D/Data/Manifest/22");
+  EXPECT_EQ(config.GetDataBundleURL("Android"), "http://D/Data/GameData/22");
+  EXPECT_TRUE(config.UseHashedBundleNames());
+
+  GlobalConfigManager::SetBakedServerIP("10.0.0.7");
+  Parse(R"({"gameServerEnv": "Live"})");
+  EXPECT_EQ(config.gameServerEnv, "localhost");
+  EXPECT_EQ(config.GetAssetBundleURL("Phone"), "http://10.0.0.7:8080/22/Phone");
+  EXPECT_FALSE(config.UseHashedBundleNames());
+  GlobalConfigManager::SetBakedServerIP("");
+  Parse(R"({"pointDeviceToLocalhost": true})");
+  EXPECT_EQ(config.GetDataBundleURL("Android"), "http://127.0.0.1:8081/22/GameData/Android");
+  Device::SetFolders("", "");
+}
+
+TEST_F(GlobalConfigTest, OutsideServicesDifferByEnvironment) {
+  InfoService::isValidProductionEnvironment = false;
+  config.SetEnvKey(Json::Parser::Parse(R"({"swrve": {"android": {"development": {"AppId": 7}}},
+                                           "facebook": {"android": {"production": {"AppID": "x"}}}})"));
+  InfoService::isValidProductionEnvironment = true;
+  EXPECT_EQ(config.swrveAppId, 7);
+  EXPECT_EQ(config.facebookAppId, "");
+  EXPECT_TRUE(config.adjustTestMode) << "a section that is missing changes nothing";
+}
+
+TEST_F(GlobalConfigTest, TheBuildKnowsItself) {
+  const TemporaryFolder folder;
+  Device::SetFolders(folder.Path(), folder.Path());
+  BuildInfoManager build;
+  build.LoadFromDataFile();
+  EXPECT_EQ(build.GetEnvironmentEnum(), BuildInfoManager::Environments::Staging);
+  WriteFile(StreamingAssetsLoader::GetFilePath(StreamingAssetsLoader::buildInfo),
+            R"({"infoServiceEnvironment": 5, "packageName": "ostrel", "buildAlias": ""})");
+  build.LoadFromDataFile();
+  EXPECT_EQ(build.GetEnvironment(), InfoService::baseUrl);
+  EXPECT_EQ(build.GetBuildId(), "ostrel");
+  Device::SetFolders("", "");
 }
 
 }  // namespace

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/DataLoader.h"
+#include "game/data/config/ColorManager.h"
+
+// What alliances cost, how large they grow, and how long their texts may be.
+class AllianceConfigManager : public Tracked {
+ public:
+  int32_t allianceCreationPrice = 10;
+  std::string allianceCreationCurrency = "Tempus";
+  int32_t allianceCreationMinimumLevelReq = 15;
+  int32_t allianceNameCharacterLimit = 30;
+  int32_t allianceNameCharacterMinimum = 5;
+  int32_t allianceDescriptionCharacterLimit = 200;
+  int32_t allianceNoticeCharacterLimit = 200;
+  int32_t allianceMaximumMembers = 30;
+  int32_t allianceLeaderJoinDisplayLength = 20;
+  int32_t allianceJoinRecommendations = 3;
+  std::string defaultEmblemImage;
+  IntRGBColor defaultEmblemColor;
+
+  void ReloadData(const DataLoader& load);
+  void ParseFromJson(const Json::Value& root);
+
+  static void Describe(Type<AllianceConfigManager>& type);
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "json/Value.h"
+
+// Which build this is, and which info service it asks for its environment: from "BuildInfo.json".
+class BuildInfoManager {
+ public:
+  enum class Environments : int32_t { Staging = 0, Production = 1, Localhost = 2 };
+
+  BuildInfoManager();
+  void LoadFromDataFile();
+
+  const std::string& GetEnvironment() const { return _infoServiceEnvironment; }  // the service's base address
+  Environments GetEnvironmentEnum() const;
+  const std::string& GetPackageName() const { return _packageName; }
+  const std::string& GetBuildAlias() const { return _buildAlias; }
+  // By which the build calls itself: its alias, if it has one.
+  const std::string& GetBuildId() const { return _buildAlias.empty() ? _packageName : _buildAlias; }
+
+  // For developers: moves this run to another info service.
+  void SetEnvironment(Environments env);
+
+ private:
+  std::string _infoServiceEnvironment;
+  std::string _packageName;
+  std::string _buildAlias;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/data/DataLoader.h"
+#include "json/Type.h"
+
+struct ChatSettings {
+  bool ChatEnabled = true;
+  bool ChatFeedEnabled = true;  // shows the ticker
+  std::string ChatSendSound;
+  float ChatTickerDisplayTime = 5;
+  int32_t ChatTickerLineCharacterCount = 125;
+  int32_t ChatHubRefreshMessageAmount = 100;
+  int32_t ChatHubMaxLines = 100;
+  int32_t ChatHubLineCharacterCount = 125;
+  Json::OrderedMap<std::string> Flag;       // sprites, by the language of a chat
+  Json::OrderedMap<Json::Value> RoomRange;  // the lowest and the highest room of a group
+  static void Describe(Type<ChatSettings>& type);
+};
+
+// How the chat behaves. Until its file has loaded there is none.
+class ChatConfigManager : public Tracked {
+ public:
+  void ReloadData(const DataLoader& load);
+  void Teardown() { _settings = Off(); }
+
+  const ChatSettings& Settings() const { return _settings; }
+  std::optional<std::string> TryGetLocaleFlag(std::string_view locale) const;
+  struct Rooms {
+    int32_t lowest = 0;
+    int32_t highest = 999;
+  };
+  std::optional<Rooms> TryGetRoomNumberRanges(std::string_view groupId) const;  // without one, Rooms() holds
+
+ private:
+  static ChatSettings Off() { return {.ChatEnabled = false, .ChatFeedEnabled = false}; }
+  void Load(const Json::Value& root);
+
+  ChatSettings _settings = Off();
+};

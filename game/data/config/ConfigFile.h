@@ -1,0 +1,7 @@
+#pragma once
+
+#include "game/data/DataLoader.h"
+#include "json/Value.h"
+
+// Loads a data file of text and hands its root to the reader. What is missing or does not read is logged.
+void LoadConfigFile(const DataLoader& load, const char* name, Action<const Json::Value&> reader);
