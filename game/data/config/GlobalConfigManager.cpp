@@ -1,6 +1,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/content/FileSet.h"
 #include "game/app/LoggingManager.h"
