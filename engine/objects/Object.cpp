@@ -104,6 +104,7 @@ std::unique_ptr<Object> Object::Detach() {
     const auto place = std::ranges::find(_parent->_children, this, &std::unique_ptr<Object>::get);
     owned = std::move(*place);
     _parent->_children.erase(place);
+    _parent->MarkTreeChanged();
     _parent = nullptr;
   } else if (_scene) {
     owned = _scene->Take(*this);
@@ -117,6 +118,7 @@ void Object::Attach(std::unique_ptr<Object> child) {
   child->MarkMoved();
   child->SetInScene(_inScene);
   _children.push_back(std::move(child));
+  MarkTreeChanged();
 }
 
 void Object::SetParent(const Ref<Object>& parent, bool keepWorldPlace) {
@@ -154,7 +156,7 @@ void Object::SetIndex(int32_t index) {
   const auto to = siblings.begin() + std::clamp(index, 0, static_cast<int32_t>(siblings.size()) - 1);
   if (from < to) std::rotate(from, from + 1, to + 1);
   if (to < from) std::rotate(to, from, from + 1);
-  MarkMoved();
+  _parent->MarkTreeChanged();
 }
 
 bool Object::IsBelow(const Object& ancestor) const {
@@ -333,9 +335,19 @@ void Object::SendDown(std::string_view operation, const std::any& argument) {
 
 void Object::MarkMoved() {
   if (_worldStale) return;  // and all below with it
+  SpreadMove();
+  for (Object* above = _parent; above; above = above->_parent) ++above->_movesBelow;
+}
+
+void Object::SpreadMove() {
+  if (_worldStale) return;
   _worldStale = true;
   ++_moves;
-  for (const std::unique_ptr<Object>& child : _children) child->MarkMoved();
+  for (const std::unique_ptr<Object>& child : _children) child->SpreadMove();
+}
+
+void Object::MarkTreeChanged() {
+  for (Object* object = this; object; object = object->_parent) ++object->_treeChanges;
 }
 
 const Mat4& Object::LocalToWorld() const {
@@ -383,6 +395,21 @@ Vec3 Object::WorldScale() const {
 Vec3 Object::ToLocal(Vec3 world) const {
   const Vec3 inParent = _parent ? _parent->ToLocal(world) : world;
   return DivideBySize(glm::conjugate(_rotation) * (inParent - _position), _scale);
+}
+
+Vec3 Object::Carry(Vec3 local, const Object& to) const {
+  const Object* shared = this;
+  while (shared && !to.IsBelow(*shared)) {
+    local = shared->_position + shared->_rotation * (local * shared->_scale);
+    shared = shared->_parent;
+  }
+  std::vector<const Object*> down;
+  for (const Object* object = &to; object != shared; object = object->_parent) down.push_back(object);
+  for (auto object = down.rbegin(); object != down.rend(); ++object) {
+    local = DivideBySize(glm::conjugate((*object)->_rotation) * (local - (*object)->_position),
+                         (*object)->_scale);
+  }
+  return local;
 }
 
 void Object::SetPosition(Vec3 position) {

@@ -103,8 +103,15 @@ class Object final : public Tracked {
   Vec3 ToWorld(Vec3 local) const { return Vec3(LocalToWorld() * Vec4(local, 1.0f)); }
   // Works below a flat scale such as (1, 1, 0) too: what has no extent there reads as 0.
   Vec3 ToLocal(Vec3 world) const;
+  // A point of this object's space in another's. Goes no higher than what both lie below, so that a scale of
+  // 0 further up does not matter.
+  Vec3 Carry(Vec3 local, const Object& to) const;
   // Grows whenever the world place has changed since LocalToWorld was last read.
   uint32_t Moves() const { return _moves; }
+  // The same for anything below this object, itself not included.
+  uint32_t MovesBelow() const { return _movesBelow; }
+  // Grows whenever an object below came, went or changed its place among its siblings.
+  uint32_t TreeChanges() const { return _treeChanges; }
 
  private:
   friend class Component;
@@ -119,6 +126,8 @@ class Object final : public Tracked {
   std::unique_ptr<Object> Detach();
   void Attach(std::unique_ptr<Object> child);
   void MarkMoved();
+  void SpreadMove();
+  void MarkTreeChanged();
   void SetInScene(bool inScene);
   void UpdateActive();  // after a switch, or a move in the tree
   void SpreadActive(bool active, std::vector<Object*>& changed);
@@ -133,7 +142,9 @@ class Object final : public Tracked {
   bool _inScene = false;
   bool _destroying = false;
   mutable bool _worldStale = true;
-  mutable uint32_t _moves = 1;
+  uint32_t _moves = 1;
+  uint32_t _movesBelow = 1;
+  uint32_t _treeChanges = 1;
 
   Object* _parent = nullptr;
   Scene* _scene = nullptr;  // of a root
