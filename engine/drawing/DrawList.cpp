@@ -59,12 +59,11 @@ void DrawList::Sort() {
   _order.reserve(_calls.size());
   for (uint32_t i = 0; i < _calls.size(); ++i) {
     const DrawCall& call = _calls[i];
-    const uint64_t queue = std::clamp(call.material->Queue(), 0, 0xFFFF);
-    const uint64_t solid =
-        static_cast<uint64_t>(call.material->Order() & 0xFFFFFF) << 24 | (call.mesh->Order() & 0xFFFFFF);
-    const uint64_t within =
-        queue < FirstSorted ? solid : static_cast<uint64_t>(~Sortable(call.distance)) << 16;
-    _order.push_back({queue << 48 | within, i});
+    const uint64_t queue = std::max(call.material->Queue(), 0);
+    const uint64_t order = queue < FirstSorted ? queue << 48 | (call.material->Order() & 0xFFFFFFull) << 24 |
+                                                     (call.mesh->Order() & 0xFFFFFF)
+                                               : 1ull << 63 | queue << 32 | ~Sortable(call.distance);
+    _order.push_back({order, i});
   }
   std::ranges::sort(_order);
 }
@@ -120,7 +119,8 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
       Graphics::SetBlock(2, std::as_bytes(std::span(places)));
     }
     for (int32_t pass = 0; pass < material->PassCount(); ++pass) {
-      const Shader::Built* built = material->Use(pass, variant, call.block, Mirrored(call.place));
+      const Shader::Built* built =
+          material->Use(pass, variant, call.block, Mirrored(call.place), call.ignoresDepth);
       if (!built) continue;
       if (built->place) Graphics::SetUniform(*built->place, &call.place[0][0]);
       if (built->bones) {

@@ -31,7 +31,8 @@ struct DrawCall {
   Mat4 place = Mat4(1);
   std::span<const Vec4> bones;  // three rows for each
   int32_t layer = 0;
-  float distance = 0;  // from the camera, to sort by
+  bool ignoresDepth = false;  // drawn over whatever stands there
+  float distance = 0;         // from the camera, to sort by
 };
 
 // What one camera is about to draw.

@@ -331,10 +331,11 @@ uint32_t Graphics::MakeCubeTexture(int32_t size, const std::array<const void*, 6
 }
 
 void Graphics::UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
-                             const void* pixels) {
+                             const void* pixels, PixelFormat format) {
   if (!texture || !context) return;
   BindForChange(texture);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  const FormatOf known = Describe(format);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, known.order, known.type, pixels);
 }
 
 void Graphics::MakeMips(uint32_t texture) {

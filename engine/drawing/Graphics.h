@@ -93,7 +93,7 @@ class Graphics {
                               bool mips = false);
   static uint32_t MakeCubeTexture(int32_t size, const std::array<const void*, 6>& faces);
   static void UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
-                            const void* pixels);
+                            const void* pixels, PixelFormat format = PixelFormat::Rgba8);
   static void MakeMips(uint32_t texture);
   static void SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
                           int32_t anisotropy = 1);

@@ -48,12 +48,13 @@ int32_t Material::Queue() const {
 }
 
 const Shader::Built* Material::Use(int32_t pass, Shader::Variant variant, const Properties* block,
-                                   bool mirrored) const {
+                                   bool mirrored, bool ignoresDepth) const {
   const Shader* shader = _shader.Get();
   const Shader::Built* built = shader ? shader->Build(pass, variant) : nullptr;
   if (!built) return nullptr;
   DrawState state = shader->StateOf(pass);
   state.mirrored = mirrored;
+  if (ignoresDepth) state.depth = Compare::Always;
   Graphics::SetState(state);
   Graphics::UseProgram(built->program.id);
   for (size_t i = 0; i < built->names.size(); ++i) {

@@ -29,7 +29,7 @@ class Material final : public Asset, public Properties {
   // Makes the device ready to draw with one pass: the block's values hold against the material's, and those
   // against the global ones. Null when the pass does not build.
   const Shader::Built* Use(int32_t pass, Shader::Variant variant, const Properties* block,
-                           bool mirrored) const;
+                           bool mirrored, bool ignoresDepth = false) const;
 
  private:
   Ref<Shader> _shader;

@@ -50,10 +50,17 @@ void WidgetBatch::SetClips(std::span<const ClipArea> clips) {
     }
     _clips.SetMatrix(names[i], inside);
   }
+  _clips.SetFloat("Faded", 1 - _alpha);
+}
+
+void WidgetBatch::SetAlpha(float alpha) {
+  if (std::exchange(_alpha, alpha) != alpha) _clips.SetFloat("Faded", 1 - alpha);
 }
 
 void WidgetBatch::Collect(const Camera& camera, DrawList& list) {
-  if (!_panel || !_panel->Active() || _mesh.Positions().empty() || !camera.Sees(_panel->Layer())) return;
+  if (_alpha < 0.001f || !_panel || !_panel->Active() || _mesh.Positions().empty() ||
+      !camera.Sees(_panel->Layer()))
+    return;
   const Material* used = &material;
   if (_sharedMaterial) {
     _shown = *_sharedMaterial;
@@ -66,6 +73,7 @@ void WidgetBatch::Collect(const Camera& camera, DrawList& list) {
   call.block = _clips.Empty() ? nullptr : &_clips;
   call.place = _panel->LocalToWorld();
   call.layer = _panel->Layer();
+  call.ignoresDepth = _ignoresDepth;
   call.distance = camera.DistanceTo(Vec3(call.place[3]));
   list.Add(call);
 }

@@ -9,6 +9,7 @@ struct ClipArea {
   Vec2 corner, right, up;
   Vec2 softness = Vec2(0);  // how wide the edges fade
 
+  bool operator==(const ClipArea&) const = default;
   static ClipArea Around(const Rect& rect, Vec2 softness = Vec2(0)) {
     return {{rect.x, rect.y}, {rect.w, 0}, {0, rect.h}, softness};
   }
@@ -30,6 +31,9 @@ class WidgetBatch final : public Drawable, public Tracked {
   // How gray each corner is drawn, 0 to 1; none for a batch all in color.
   void SetGrays(const std::vector<float>& grays);
   void SetClips(std::span<const ClipArea> clips);  // at most three, all of which hold
+  void SetAlpha(float alpha);                      // of all corners together
+  // Nothing that was drawn before hides it, however near that is: on the screen the queue alone counts.
+  void SetIgnoresDepth(bool ignores) { _ignoresDepth = ignores; }
   // A material that others share and change, in place of this batch's own; the queue is still taken from
   // here.
   void SetSharedMaterial(Ref<Material> material) { _sharedMaterial = std::move(material); }
@@ -42,6 +46,8 @@ class WidgetBatch final : public Drawable, public Tracked {
   Ref<Object> _panel;
   Mesh _mesh;
   Properties _clips;
+  float _alpha = 1;
+  bool _ignoresDepth = false;
   Ref<Material> _sharedMaterial;
   std::optional<Material> _shown;  // the shared one, with this batch's queue
 };

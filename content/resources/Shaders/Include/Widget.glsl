@@ -2,6 +2,7 @@
 uniform mat4 Clip0;
 uniform mat4 Clip1;
 uniform mat4 Clip2;
+uniform float Faded;
 
 float Inside(mat4 clip) {
   if (clip[2].x == 0.0) return 1.0;
@@ -12,6 +13,6 @@ float Inside(mat4 clip) {
 
 vec4 Finish(vec4 color) {
   color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), Uv2.x);
-  color.a *= Inside(Clip0) * Inside(Clip1) * Inside(Clip2);
+  color.a *= (1.0 - Faded) * Inside(Clip0) * Inside(Clip1) * Inside(Clip2);
   return color;
 }
