@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+// A value over time, smooth between its keys and held before the first and after the last. In layouts a list
+// of keys, [time, value] or [time, value, slope before, slope after]; without slopes it runs straight.
+class Curve {
+ public:
+  struct Key {
+    float time = 0, value = 0;
+    float before = 0, after = 0;  // slopes, in value for each unit of time
+  };
+
+  Curve() = default;
+  explicit Curve(std::vector<Key> keys);
+  static Curve Linear(float startTime, float startValue, float endTime, float endValue);
+
+  float At(float time) const;  // 0 without a key
+  const std::vector<Key>& Keys() const { return _keys; }
+  bool Empty() const { return _keys.empty(); }
+  float EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
+  // Takes the place of a key at the same time. Gives its index.
+  int32_t Add(const Key& key);
+  void Replace(int32_t index, const Key& key);
+  void Remove(int32_t index) { _keys.erase(_keys.begin() + index); }
+
+ private:
+  std::vector<Key> _keys;  // in the order of their times
+};
+
+template <>
+struct Json::FieldOf<Curve> : Json::PlainField<Curve> {
+  static void Read(Curve& field, const Value& value, Reading& reading);
+  static Value Write(const Curve& field);
+};

@@ -1,0 +1,354 @@
+#include "engine/input/Input.h"
+
+#include <SDL.h>
+
+#include <deque>
+
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/World.h"
+
+namespace {
+
+using Kind = InputEvent::Kind;
+
+// Something that can be down, with what it did in this frame.
+struct Switch {
+  bool held = false, wentDown = false, wentUp = false;
+};
+
+std::deque<InputEvent> waiting;
+std::array<Switch, static_cast<size_t>(Key::Count)> keys;
+std::array<Switch, static_cast<size_t>(PadButton::Count)> padButtons;
+std::array<float, static_cast<size_t>(PadAxis::Count)> axes;
+std::vector<Finger> fingers, mouseButtons;
+Vec2 mouse(-1);
+float wheel = 0;
+std::string typed;
+ControlScheme scheme = ControlScheme::Mouse;
+
+// --- from the system
+
+Vec2 FromWindow(uint32_t windowId, float x, float y) {
+  int width = 0, height = 0;
+  if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+  if (width == 0 || height == 0) return {x, static_cast<float>(Graphics::Height()) - y};
+  const Vec2 part(x / static_cast<float>(width), y / static_cast<float>(height));
+  return {part.x * static_cast<float>(Graphics::Width()),
+          (1 - part.y) * static_cast<float>(Graphics::Height())};
+}
+
+std::optional<Key> KeyOf(SDL_Keycode code) {
+  const auto after = [](Key first, int steps) { return static_cast<Key>(static_cast<int>(first) + steps); };
+  if (code >= SDLK_a && code <= SDLK_z) return after(Key::A, code - SDLK_a);
+  if (code >= SDLK_0 && code <= SDLK_9) return after(Key::Digit0, code - SDLK_0);
+  if (code >= SDLK_F1 && code <= SDLK_F12) return after(Key::F1, code - SDLK_F1);
+  static const std::unordered_map<SDL_Keycode, Key> others = {
+      {SDLK_ESCAPE, Key::Escape},
+      {SDLK_AC_BACK, Key::Escape},
+      {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter},
+      {SDLK_BACKSPACE, Key::Backspace},
+      {SDLK_TAB, Key::Tab},
+      {SDLK_SPACE, Key::Space},
+      {SDLK_DELETE, Key::Delete},
+      {SDLK_LEFT, Key::Left},
+      {SDLK_RIGHT, Key::Right},
+      {SDLK_UP, Key::Up},
+      {SDLK_DOWN, Key::Down},
+      {SDLK_HOME, Key::Home},
+      {SDLK_END, Key::End},
+      {SDLK_PAGEUP, Key::PageUp},
+      {SDLK_PAGEDOWN, Key::PageDown},
+      {SDLK_LSHIFT, Key::LeftShift},
+      {SDLK_RSHIFT, Key::RightShift},
+      {SDLK_LCTRL, Key::LeftControl},
+      {SDLK_RCTRL, Key::RightControl},
+      {SDLK_LALT, Key::LeftAlt},
+      {SDLK_RALT, Key::RightAlt},
+  };
+  const auto found = others.find(code);
+  return found == others.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<PadButton> PadButtonOf(uint8_t button) {
+  switch (button) {
+    case SDL_CONTROLLER_BUTTON_A:
+      return PadButton::A;
+    case SDL_CONTROLLER_BUTTON_B:
+      return PadButton::B;
+    case SDL_CONTROLLER_BUTTON_X:
+      return PadButton::X;
+    case SDL_CONTROLLER_BUTTON_Y:
+      return PadButton::Y;
+    case SDL_CONTROLLER_BUTTON_BACK:
+      return PadButton::Back;
+    case SDL_CONTROLLER_BUTTON_START:
+      return PadButton::Start;
+    case SDL_CONTROLLER_BUTTON_LEFTSHOULDER:
+      return PadButton::LeftBumper;
+    case SDL_CONTROLLER_BUTTON_RIGHTSHOULDER:
+      return PadButton::RightBumper;
+    case SDL_CONTROLLER_BUTTON_DPAD_UP:
+      return PadButton::Up;
+    case SDL_CONTROLLER_BUTTON_DPAD_DOWN:
+      return PadButton::Down;
+    case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
+      return PadButton::Left;
+    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
+      return PadButton::Right;
+    default:
+      return std::nullopt;
+  }
+}
+
+std::optional<int32_t> MouseButtonOf(uint8_t button) {
+  if (button == SDL_BUTTON_LEFT) return -1;
+  if (button == SDL_BUTTON_RIGHT) return -2;
+  if (button == SDL_BUTTON_MIDDLE) return -3;
+  return std::nullopt;
+}
+
+void Take(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+      return World::Quit();
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+      const std::optional<Key> key = KeyOf(event.key.keysym.sym);
+      if (!key) return;
+      if (event.type == SDL_KEYUP) return Input::Add({Kind::KeyUp, static_cast<int32_t>(*key)});
+      // A key that is held repeats for those who type.
+      if (*key == Key::Backspace) Input::Add({Kind::Text, 0, {}, 0, "\b"});
+      if (*key == Key::Enter) Input::Add({Kind::Text, 0, {}, 0, "\r"});
+      Input::Add({Kind::KeyDown, static_cast<int32_t>(*key)});
+      return;
+    }
+    case SDL_TEXTINPUT:
+      return Input::Add({Kind::Text, 0, {}, 0, event.text.text});
+    case SDL_MOUSEMOTION:
+      if (event.motion.which == SDL_TOUCH_MOUSEID) return;
+      return Input::Add({Kind::MouseMove, 0,
+                         FromWindow(event.motion.windowID, static_cast<float>(event.motion.x),
+                                    static_cast<float>(event.motion.y))});
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which == SDL_TOUCH_MOUSEID) return;
+      if (const std::optional<int32_t> button = MouseButtonOf(event.button.button)) {
+        Input::Add({event.type == SDL_MOUSEBUTTONDOWN ? Kind::FingerDown : Kind::FingerUp, *button,
+                    FromWindow(event.button.windowID, static_cast<float>(event.button.x),
+                               static_cast<float>(event.button.y))});
+      }
+      return;
+    case SDL_MOUSEWHEEL:
+      return Input::Add({Kind::Wheel, 0, {}, event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      const Vec2 position(event.tfinger.x * static_cast<float>(Graphics::Width()),
+                          (1 - event.tfinger.y) * static_cast<float>(Graphics::Height()));
+      const Kind kind = event.type == SDL_FINGERDOWN ? Kind::FingerDown
+                        : event.type == SDL_FINGERUP ? Kind::FingerUp
+                                                     : Kind::FingerMove;
+      return Input::Add({kind, static_cast<int32_t>(event.tfinger.fingerId & 0x7fffffff), position});
+    }
+    case SDL_CONTROLLERDEVICEADDED:
+      SDL_GameControllerOpen(event.cdevice.which);
+      return;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+      if (const std::optional<PadButton> button = PadButtonOf(event.cbutton.button)) {
+        Input::Add({event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::PadDown : Kind::PadUp,
+                    static_cast<int32_t>(*button)});
+      }
+      return;
+    case SDL_CONTROLLERAXISMOTION: {
+      const bool vertical =
+          event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+      const float amount = static_cast<float>(event.caxis.value) / 32767.0f;
+      return Input::Add({Kind::PadAxis, event.caxis.axis, {}, vertical ? -amount : amount});
+    }
+    default:
+      return;
+  }
+}
+
+// --- to this frame's state
+
+// False when it has to wait: it was down or up in this frame already.
+template <class T>
+bool Turn(T& switches, int32_t id, bool down) {
+  Switch& one = switches.at(id);
+  if (one.held == down) return true;
+  if (one.wentDown || one.wentUp) return false;
+  one.held = down;
+  (down ? one.wentDown : one.wentUp) = true;
+  return true;
+}
+
+bool TakeFinger(const InputEvent& event) {
+  const bool isMouse = event.id < 0;
+  std::vector<Finger>& all = isMouse ? mouseButtons : fingers;
+  const auto finger = std::ranges::find(all, event.id, &Finger::id);
+  scheme = isMouse ? ControlScheme::Mouse : ControlScheme::Touch;
+  if (isMouse) mouse = event.position;
+  if (event.kind == Kind::FingerDown) {
+    if (finger != all.end()) return !finger->ended;
+    all.push_back({event.id, event.position, Vec2(0), true});
+    return true;
+  }
+  if (finger == all.end()) return true;
+  if (finger->began && event.kind == Kind::FingerUp) return false;
+  finger->movement += event.position - finger->position;
+  finger->position = event.position;
+  if (event.kind == Kind::FingerUp) finger->ended = true;
+  return true;
+}
+
+bool TakeNow(const InputEvent& event) {
+  switch (event.kind) {
+    case Kind::FingerDown:
+    case Kind::FingerMove:
+    case Kind::FingerUp:
+      return TakeFinger(event);
+    case Kind::MouseMove:
+      for (Finger& button : mouseButtons) {
+        button.movement += event.position - button.position;
+        button.position = event.position;
+      }
+      mouse = event.position;
+      scheme = ControlScheme::Mouse;
+      return true;
+    case Kind::KeyDown:
+      return Turn(keys, event.id, true);
+    case Kind::KeyUp:
+      return Turn(keys, event.id, false);
+    case Kind::Text:
+      typed += event.text;
+      return true;
+    case Kind::Wheel:
+      wheel += event.amount;
+      return true;
+    case Kind::PadDown:
+      scheme = ControlScheme::Controller;
+      return Turn(padButtons, event.id, true);
+    case Kind::PadUp:
+      return Turn(padButtons, event.id, false);
+    case Kind::PadAxis:
+      if (std::abs(event.amount) > 0.5f) scheme = ControlScheme::Controller;
+      axes.at(event.id) = std::clamp(event.amount, -1.0f, 1.0f);
+      return true;
+  }
+  return true;
+}
+
+template <class T>
+void ForgetFrame(T& switches) {
+  for (Switch& one : switches) one.wentDown = one.wentUp = false;
+}
+
+void ForgetFrame(std::vector<Finger>& all) {
+  std::erase_if(all, [](const Finger& finger) { return finger.ended; });
+  for (Finger& finger : all) {
+    finger.began = false;
+    finger.movement = Vec2(0);
+  }
+}
+
+}  // namespace
+
+void Input::Update() {
+  ForgetFrame(keys);
+  ForgetFrame(padButtons);
+  ForgetFrame(fingers);
+  ForgetFrame(mouseButtons);
+  wheel = 0;
+  typed.clear();
+
+  if (SDL_WasInit(SDL_INIT_VIDEO)) {
+    static const bool pads = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
+    (void)pads;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Take(event);
+  }
+  while (!waiting.empty()) {
+    const InputEvent event = waiting.front();
+    if (!TakeNow(event)) break;
+    waiting.pop_front();
+  }
+}
+
+void Input::Add(InputEvent event) {
+  waiting.push_back(std::move(event));
+}
+
+void Input::Tap(Vec2 position, int32_t finger) {
+  Add({Kind::FingerDown, finger, position});
+  Add({Kind::FingerUp, finger, position});
+}
+
+void Input::Press(Key key) {
+  Add({Kind::KeyDown, static_cast<int32_t>(key)});
+  if (key == Key::Backspace) Type("\b");
+  if (key == Key::Enter) Type("\r");
+  Add({Kind::KeyUp, static_cast<int32_t>(key)});
+}
+
+void Input::Type(const std::string& text) {
+  Add({Kind::Text, 0, {}, 0, text});
+}
+
+void Input::SetTyping(bool typing) {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+  typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+bool Input::Held(Key key) {
+  return keys.at(static_cast<size_t>(key)).held;
+}
+bool Input::WentDown(Key key) {
+  if (key == Key::Escape && WentDown(PadButton::B)) return true;  // both lead back
+  return keys.at(static_cast<size_t>(key)).wentDown;
+}
+bool Input::WentUp(Key key) {
+  return keys.at(static_cast<size_t>(key)).wentUp;
+}
+const std::string& Input::Typed() {
+  return typed;
+}
+const std::vector<Finger>& Input::Fingers() {
+  return fingers;
+}
+const std::vector<Finger>& Input::MouseButtons() {
+  return mouseButtons;
+}
+Vec2 Input::MousePosition() {
+  return mouse;
+}
+float Input::Wheel() {
+  return wheel;
+}
+bool Input::Held(PadButton button) {
+  return padButtons.at(static_cast<size_t>(button)).held;
+}
+bool Input::WentDown(PadButton button) {
+  return padButtons.at(static_cast<size_t>(button)).wentDown;
+}
+float Input::Axis(PadAxis axis) {
+  return axes.at(static_cast<size_t>(axis));
+}
+ControlScheme Input::Scheme() {
+  return scheme;
+}
+
+void Input::Reset() {
+  waiting.clear();
+  keys = {};
+  padButtons = {};
+  axes = {};
+  fingers.clear();
+  mouseButtons.clear();
+  mouse = Vec2(-1);
+  wheel = 0;
+  typed.clear();
+  scheme = ControlScheme::Mouse;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/toolkit/Anchors.h"
+
+// What has a rectangle in its object's plane: widgets and panels. Its alpha holds for everything below too.
+class Area : public Component {
+ public:
+  static void Describe(Type<Area>& type);
+
+  // In the object's own units.
+  virtual Rect LocalRect() const = 0;
+  // Bottom left, top left, top right, bottom right.
+  std::array<Vec3, 4> LocalCorners() const;
+  std::array<Vec3, 4> WorldCorners() const;
+  Vec3 LocalCenter() const;
+
+  virtual float Alpha() const = 0;
+  virtual void SetAlpha(float alpha) = 0;
+  float FinalAlpha() const;  // with all areas above
+
+  // --- anchors. Code that changes them calls UpdateAnchors if it needs the result before the next frame.
+  Anchors anchors;
+  bool IsAnchored() const { return anchors.AnySet(); }
+  // All four edges follow one object, so far from its own edges; null frees them.
+  void SetAnchors(const Ref<Object>& target, int32_t left = 0, int32_t bottom = 0, int32_t right = 0,
+                  int32_t top = 0);
+  void UpdateAnchors();                            // now, wherever it has moved since
+  static void UpdateAnchorsBelow(Object& object);  // of all areas, the object's own included
+
+  // Grows with each change of the rectangle.
+  uint32_t Changes() const { return _changes; }
+  // The same for all areas together, and for those that come and go.
+  static uint32_t ChangesOfAll();
+
+  // Brings every anchored area to its place; the engine calls it before it lays out the panels.
+  static void UpdateAllAnchors();
+  // The rectangle of the nearest area at or above an object, in the space of another; the visible part of the
+  // screen when there is none.
+  static Rect AreaAbove(const Object& object, const Object& in);
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  // Moves and sizes the area; the rectangle is in its parent's space.
+  virtual void Fit(const Rect& inParent) = 0;
+  void MarkResized();
+
+ private:
+  void FollowAnchors();
+  uint64_t AnchorState();
+
+  uint64_t _anchorState = 0;  // what the last fit rested on
+  bool _anchoring = false;
+  uint32_t _changes = 1;
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/objects/Handlers.h"
+#include "engine/toolkit/Widget.h"
+
+JSON_ENUM(ButtonState, Normal, Hover, Pressed, Disabled);
+
+// Something to click. Its colors multiply the color that its picture has in the layout; sprites take its
+// place where they are named. It can be clicked while it and a collider beside it are enabled.
+class Button : public Component {
+ public:
+  static void Describe(Type<Button>& type);
+
+  // Whose handlers are running.
+  static Ref<Button> current;
+
+  Color hover, pressed{0.78f, 0.78f, 0.78f, 1}, disabledColor{0.6f, 0.6f, 0.6f, 0.7f};
+  float fadeTime = 0.12f;
+  std::string hoverSprite, pressedSprite, disabledSprite;
+  bool pixelSnap = false;      // the picture takes each sprite's own size
+  bool dragHighlight = false;  // looks pressed while something is dragged over it
+  Handlers onClick;
+
+  // What is tinted: the button's own object at first; null tints nothing.
+  Ref<Object> TweenTarget() const { return _tweenTarget; }
+  void SetTweenTarget(Ref<Object> target);
+  std::string NormalSprite();
+  void SetNormalSprite(std::string name);  // shown at once in the normal state
+  // The tint that its colors multiply.
+  Color NormalColor();
+  void SetNormalColor(Color color);
+
+  bool IsEnabled() const;
+  void SetIsEnabled(bool enabled);  // the component and the collider, with the look that belongs to it
+  ButtonState State() const { return _state; }
+  virtual void SetState(ButtonState state, bool instantly);
+
+  virtual void OnHover(bool over);
+  virtual void OnPress(bool down);
+  virtual void OnClick();
+  virtual void OnSelect(bool selected);
+  virtual void OnDragOver(Ref<Object> dragged);
+  virtual void OnDragOut(Ref<Object> dragged);
+
+  void OnCreated() override;
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
+
+ protected:
+  void RunHandlers();  // with `current` set
+
+ private:
+  void LookUp();
+  void ShowSprite(const std::string& name);
+
+  Ref<Object> _tweenTarget;
+  std::string _normalSprite;
+  Color _normalColor;
+  bool _lookedUp = false, _targetSet = false;
+  ButtonState _state = ButtonState::Normal;
+};

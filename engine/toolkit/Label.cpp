@@ -1,0 +1,362 @@
+#include "engine/toolkit/Label.h"
+
+#include "engine/content/Resources.h"
+#include "engine/toolkit/Panel.h"
+#include "engine/toolkit/UIRoot.h"
+
+static const Json::Registered<Label> registered;
+
+void Label::Describe(Type<Label>& type) {
+  type.Base<Widget>();
+  type.Field("text", &Label::_text);
+  type.Field("font", &Label::_font);
+  type.Field("fontSize", &Label::_fontSize);
+  type.Field("style", &Label::_style);
+  type.Field("alignment", &Label::_alignment);
+  type.Field("overflow", &Label::_overflow);
+  type.Field("maxLines", &Label::_maxLines);
+  type.Field("spacing", &Label::_spacing);
+  type.Field("markup", &Label::_markup);
+  type.Field("gradient", &Label::_gradient);
+  type.Field("gradientTop", &Label::_gradientTop);
+  type.Field("gradientBottom", &Label::_gradientBottom);
+  type.Field("effect", &Label::_effect);
+  type.Field("effectColor", &Label::_effectColor);
+  type.Field("effectDistance", &Label::_effectDistance);
+  type.Field("keepCrisp", &Label::_keepCrisp);
+}
+
+void Label::OnCreated() {
+  Widget::OnCreated();
+  LayOut();
+}
+
+// --- settings
+
+void Label::SetText(std::string text) {
+  if (text == _text && _read) return;
+  _text = std::move(text);
+  TextChanged();
+}
+
+void Label::TextChanged() {
+  _read = false;
+  _laidOut = false;
+  LayOut();
+  MarkChanged();
+}
+
+Ref<Font> Label::UsedFont() const {
+  static Ref<Font> usual;
+  if (_font) return _font;
+  if (!usual) usual = Resources::Load<Font>("Fonts/Text");
+  return usual;
+}
+
+void Label::SetFont(Ref<Font> font) {
+  if (font == _font) return;
+  _font = std::move(font);
+  TextChanged();
+}
+void Label::SetFontSize(int32_t size) {
+  if (std::exchange(_fontSize, size) != size) TextChanged();
+}
+void Label::SetStyle(FontStyle style) {
+  if (std::exchange(_style, style) != style) TextChanged();
+}
+void Label::SetAlignment(TextAlignment alignment) {
+  if (std::exchange(_alignment, alignment) != alignment) MarkChanged();
+}
+void Label::SetOverflow(TextOverflow overflow) {
+  if (std::exchange(_overflow, overflow) != overflow) TextChanged();
+}
+void Label::SetMaxLines(int32_t lines) {
+  if (std::exchange(_maxLines, lines) != lines) TextChanged();
+}
+void Label::SetSpacing(Vec2 spacing) {
+  if (std::exchange(_spacing, spacing) != spacing) TextChanged();
+}
+void Label::SetMarkup(bool markup) {
+  if (std::exchange(_markup, markup) != markup) TextChanged();
+}
+void Label::SetGradient(bool gradient) {
+  if (std::exchange(_gradient, gradient) != gradient) MarkChanged();
+}
+void Label::SetGradientColors(Color top, Color bottom) {
+  _gradientTop = top;
+  _gradientBottom = bottom;
+  MarkChanged();
+}
+void Label::SetEffect(TextEffect effect) {
+  if (std::exchange(_effect, effect) != effect) MarkChanged();
+}
+void Label::SetEffectColor(Color color) {
+  if (std::exchange(_effectColor, color) != color) MarkChanged();
+}
+void Label::SetEffectDistance(Vec2 distance) {
+  if (std::exchange(_effectDistance, distance) != distance) MarkChanged();
+}
+void Label::SetKeepsCrisp(bool keep) {
+  if (std::exchange(_keepCrisp, keep) != keep) MarkChanged();
+}
+
+void Label::SetSize(int32_t width, int32_t height) {
+  const WidgetSize before{Width(), Height()};
+  Widget::SetSize(width, height);
+  if (_layingOut || before == WidgetSize{Width(), Height()}) return;
+  _laidOut = false;
+  LayOut();
+}
+
+// --- layout
+
+void Label::LayOut() {
+  if (_laidOut || _layingOut) return;
+  const Ref<Font> font = UsedFont();
+  if (!font) return;
+  _layingOut = _laidOut = true;
+  const auto size = static_cast<float>(_fontSize);
+  if (!std::exchange(_read, true)) {
+    _block.Read(_text, *font, _style, _markup, _fontSize > 0 ? _spacing.x / size : 0);
+  }
+
+  const auto width = static_cast<float>(Width()), height = static_cast<float>(Height());
+  const auto lineHeight = [&](float at) { return at * TextBlock::LineHeight + _spacing.y; };
+  const auto fits = [&](float at) {
+    const auto count = static_cast<int32_t>(_lines.size());
+    // The last line needs no room below its letters.
+    if (lineHeight(at) * static_cast<float>(count - 1) + at > height * 1.0005f && count > 0) return false;
+    return _maxLines == 0 || count <= _maxLines;
+  };
+  _shownSize = size;
+  _lines = _block.Break(_overflow == TextOverflow::Resize || _fontSize <= 0 ? 0 : width / size);
+  if (_overflow == TextOverflow::Shrink && _fontSize > 0) {
+    // A word that is cut in two does not fit either.
+    const auto cut = [&] {
+      return std::ranges::any_of(_lines, [&](const TextBlock::Line& line) {
+        return line.begin > 0 && line.begin < _block.Signs().size() && !_block.Signs()[line.begin].breaks &&
+               _block.Signs()[line.begin - 1].code != '\n';
+      });
+    };
+    int32_t low = 1, high = _fontSize;  // the largest whole size that fits
+    if (!fits(size) || cut()) {
+      while (low < high) {
+        const int32_t middle = (low + high + 1) / 2;
+        _lines = _block.Break(width / static_cast<float>(middle));
+        fits(static_cast<float>(middle)) && !cut() ? low = middle : high = middle - 1;
+      }
+      _shownSize = static_cast<float>(low);
+      _lines = _block.Break(width / _shownSize);
+    }
+  }
+  if (_maxLines > 0 && _lines.size() > static_cast<size_t>(_maxLines)) _lines.resize(_maxLines);
+  if (_overflow == TextOverflow::Clamp) {
+    while (_lines.size() > 1 && !fits(size)) _lines.pop_back();
+  }
+  if (_overflow == TextOverflow::Resize || _overflow == TextOverflow::ResizeHeight) {
+    const Vec2 needed = TextSize();
+    SetSize(_overflow == TextOverflow::Resize ? static_cast<int32_t>(std::ceil(needed.x)) : Width(),
+            static_cast<int32_t>(std::ceil(needed.y)));
+  }
+  _layingOut = false;
+}
+
+Vec2 Label::TextSize() {
+  LayOut();
+  if (_block.Empty()) return Vec2(0);
+  float widest = 0;
+  for (const TextBlock::Line& line : _lines) widest = std::max(widest, line.width);
+  const auto count = static_cast<float>(_lines.size());
+  return {widest * _shownSize, count * _shownSize * TextBlock::LineHeight + (count - 1) * _spacing.y};
+}
+
+float Label::ShownFontSize() {
+  LayOut();
+  return _shownSize;
+}
+
+std::string Label::WrappedText() {
+  LayOut();
+  std::string wrapped;
+  const std::vector<TextBlock::Sign>& signs = _block.Signs();
+  for (size_t i = 0; i < _lines.size(); ++i) {
+    // With the markup, which stands before the sign that it is for.
+    const size_t begin = i == 0 ? 0 : signs[_lines[i].begin].source;
+    const bool last = i + 1 == _lines.size();
+    const size_t end = _lines[i].end < signs.size() ? signs[_lines[i].end].source : _text.size();
+    wrapped += _text.substr(begin, end - begin);
+    if (!last) wrapped += '\n';
+  }
+  return wrapped;
+}
+
+// Where a line begins, in the label's own units.
+float Label::LineX(const TextBlock::Line& line) const {
+  const Rect rect = LocalRect();
+  float part = PivotOffset().x;
+  if (_alignment != TextAlignment::Automatic)
+    part = static_cast<float>(static_cast<int32_t>(_alignment) - 1) * 0.5f;
+  return rect.x + (rect.w - line.width * _shownSize) * part;
+}
+
+float Label::TopY() const {
+  const Rect rect = LocalRect();
+  const auto count = static_cast<float>(_lines.size());
+  const float height = count * _shownSize * TextBlock::LineHeight + (count - 1) * _spacing.y;
+  return rect.y + rect.h - (rect.h - height) * (1 - PivotOffset().y);
+}
+
+Vec2 Label::PlaceOf(size_t character) {
+  LayOut();
+  const std::vector<TextBlock::Sign>& signs = _block.Signs();
+  const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
+  float y = TopY() - _shownSize * TextBlock::Ascent, x = 0;
+  for (size_t i = 0; i < _lines.size(); ++i, y -= step) {
+    const TextBlock::Line& line = _lines[i];
+    const bool last = i + 1 == _lines.size();
+    x = LineX(line);
+    const size_t end = last ? signs.size() : _lines[i + 1].begin;
+    for (size_t sign = line.begin; sign < end; ++sign) {
+      if (signs[sign].source >= character) return {x, y};
+      x += signs[sign].step * _shownSize;
+    }
+    if (last) break;
+  }
+  return {x, y};
+}
+
+int32_t Label::SignAt(Vec3 world, bool exactly) {
+  LayOut();
+  const Vec3 point = Owner().ToLocal(world);
+  const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
+  if (_lines.empty() || _block.Empty() || step <= 0) return -1;
+  const int32_t row = FloorToInt((TopY() - point.y) / step);
+  if (exactly && (row < 0 || row >= static_cast<int32_t>(_lines.size()))) return -1;
+  const TextBlock::Line& line = _lines[std::clamp(row, 0, static_cast<int32_t>(_lines.size()) - 1)];
+  float x = LineX(line);
+  if (exactly && point.x < x) return -1;
+  for (size_t i = line.begin; i < line.end; ++i) {
+    const float width = _block.Signs()[i].step * _shownSize;
+    if (point.x < x + (exactly ? width : width * 0.5f)) return static_cast<int32_t>(i);
+    x += width;
+  }
+  return exactly ? -1 : static_cast<int32_t>(line.end);
+}
+
+int32_t Label::CharacterAt(Vec3 world, bool exactly) {
+  const int32_t sign = SignAt(world, exactly);
+  if (sign < 0) return sign;
+  const std::vector<TextBlock::Sign>& signs = _block.Signs();
+  return static_cast<int32_t>(sign < static_cast<int32_t>(signs.size()) ? signs[sign].source : _text.size());
+}
+
+std::string Label::LinkAt(Vec3 world) {
+  const int32_t sign = SignAt(world, true);
+  const int32_t link = sign < 0 ? -1 : _block.Signs()[sign].link;
+  return link < 0 ? "" : _block.Links()[link];
+}
+
+// --- drawing
+
+Ref<Texture> Label::MainTexture() const {
+  return Font::Sheet();
+}
+
+Ref<Shader> Label::UsedShader() const {
+  static const Ref<Shader> letters = Shader::Find("Unlit/Text");
+  return letters;
+}
+
+namespace {
+
+// How letters come to lie on the pixels of the screen.
+struct PixelGrid {
+  float scale = 1;     // pixels for a unit
+  Vec2 origin{0};      // of the label, in pixels
+  bool exact = false;  // upright and in the size that it is drawn for
+};
+
+PixelGrid GridOf(const Label& label) {
+  PixelGrid grid;
+  const Ref<UIRoot> root = label.Owner().GetInParents<UIRoot>();
+  if (!root) return {2};  // somewhere in the world
+  const Mat4& place = label.Owner().LocalToWorld();
+  const float unit = root->Owner().LocalToWorld()[0][0];
+  const float pixel = UIRoot::PixelSize() * unit;  // in the world
+  const float zoom = glm::length(Vec3(place[1])) / unit;
+  grid.scale = Panel::TextScale(zoom) / UIRoot::PixelSize();
+  grid.exact = std::abs(zoom - 1) < 0.002f && std::abs(place[0][1]) < 1e-6f;
+  grid.origin = Vec2(place[3]) / pixel +
+                Vec2(static_cast<float>(Graphics::Width()), static_cast<float>(Graphics::Height())) * 0.5f;
+  return grid;
+}
+
+}  // namespace
+
+void Label::Fill(Geometry& geometry) {
+  LayOut();
+  if (_block.Empty() || Alpha() <= 0 || _shownSize <= 0) return;
+  const PixelGrid grid = GridOf(*this);
+  const float pixels = (_keepCrisp ? _shownSize : static_cast<float>(_fontSize)) * grid.scale;
+  const float unit = _shownSize / pixels;  // for one pixel of a drawn letter
+  const std::vector<TextBlock::Sign>& signs = _block.Signs();
+  const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
+
+  // All letters once, in one color or their own.
+  const auto write = [&](Vec2 shift, float outline, const Color* all) {
+    float y = TopY() - _shownSize * TextBlock::Ascent + shift.y;
+    for (const TextBlock::Line& line : _lines) {
+      float x = LineX(line) + shift.x;
+      for (size_t i = line.begin; i < line.end; ++i) {
+        const TextBlock::Sign& sign = signs[i];
+        Vec2 pen(x, y);
+        int32_t phase = 0;
+        if (grid.exact) {
+          const Vec2 at = pen / unit + grid.origin;
+          const float quarter = std::floor(at.x * 4 + 0.5f) / 4;
+          phase = static_cast<int32_t>((quarter - std::floor(quarter)) * 4);
+          pen = (Vec2(std::floor(quarter), std::floor(at.y + 0.5f)) - grid.origin) * unit;
+        }
+        const Font::Glyph& glyph = Font::Draw(sign.letter, pixels, phase, outline);
+        x += sign.step * _shownSize;
+        if (glyph.covers.w == 0) continue;
+
+        Color top = Tint(), bottom = top;
+        if (all) {
+          top = bottom = *all;
+        } else {
+          if (sign.color) {
+            top = bottom = *sign.color;
+            top.a = bottom.a = sign.color->a * Alpha();
+          }
+          if (_gradient) {
+            const auto tint = [](Color color, const Color& by) {
+              return Color{color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a};
+            };
+            top = tint(top, _gradientTop);
+            bottom = tint(bottom, _gradientBottom);
+          }
+        }
+        const Rect where{pen.x + glyph.covers.x * unit, pen.y + glyph.covers.y * unit, glyph.covers.w * unit,
+                         glyph.covers.h * unit};
+        const size_t first = geometry.colors.size();
+        geometry.AddQuad(where, glyph.uv, top);
+        if (top == bottom) continue;
+        // The gradient runs from a line's capitals to its base.
+        const auto at = [&](float height) {
+          return Lerp(bottom, top, (height - pen.y) / (_shownSize * 0.72f));
+        };
+        geometry.colors[first] = geometry.colors[first + 3] = at(where.y);
+        geometry.colors[first + 1] = geometry.colors[first + 2] = at(where.y + where.h);
+      }
+      y -= step;
+    }
+  };
+
+  Color effect = _effectColor;
+  effect.a *= Alpha();
+  if (_effect == TextEffect::Shadow) write({_effectDistance.x, -_effectDistance.y}, 0, &effect);
+  if (_effect == TextEffect::Outline)
+    write(Vec2(0), std::max(_effectDistance.x, _effectDistance.y) / unit, &effect);
+  write(Vec2(0), 0, nullptr);
+}

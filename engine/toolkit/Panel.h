@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/toolkit/Widget.h"
+
+JSON_ENUM(Clipping, None, Soft, Bounds);
+
+// Draws the widgets below it, down to the next panel, in as few draw calls as their order allows. Panels lie
+// over each other by depth, wherever they are in the tree. Nothing is computed for widgets that do not
+// change.
+class Panel final : public Area {
+ public:
+  static void Describe(Type<Panel>& type);
+
+  int32_t Depth() const { return _depth; }
+  void SetDepth(int32_t depth);
+  float Alpha() const override { return _alpha; }
+  void SetAlpha(float alpha) override { _alpha = Clamp01(alpha); }
+
+  // Soft hides what lies outside the region, Bounds only tells scroll views where it ends. Without clipping
+  // the region is what the screen shows.
+  Clipping Clip() const { return _clip; }
+  void SetClip(Clipping clip);
+  bool Clips() const { return _clip == Clipping::Soft; }
+  Rect LocalRect() const override;
+  float Width() const { return LocalRect().w; }
+  float Height() const { return LocalRect().h; }
+  void SetRegion(Vec2 center, Vec2 size);
+  Vec2 RegionSize() const { return _size; }
+  Vec2 RegionCenter() const { return _center; }
+  // Moves the region against the object: a scroll view moves the object one way and the region back.
+  Vec2 ClipOffset() const { return _offset; }
+  void SetClipOffset(Vec2 offset);
+  Vec2 ClipSoftness() const { return _softness; }
+  void SetClipSoftness(Vec2 softness) { _softness = softness; }
+  // Whether a point of the world is inside this panel's clipping and that of all panels above.
+  bool Shows(Vec3 world) const;
+
+  // Its widgets are put together anew before the next picture.
+  void Refresh() { _collect = true; }
+  static void RefreshAll();
+  // For which size letters are drawn that stand under such a scale. It moves in steps, so that a text that
+  // grows or shrinks is drawn anew now and then only.
+  static float TextScale(float scale);
+
+  static const std::vector<Panel*>& All();  // that are on, the lowest first
+  int32_t Rank() const { return _rank; }    // among them
+  const std::vector<Widget*>& Widgets() const { return _widgets; }
+  int32_t BatchCount() const { return static_cast<int32_t>(_batches.size()); }
+  // How often a draw call was filled, by all panels together.
+  static int64_t BatchesFilled();
+
+  // Brings everything that has changed to its draw calls. The engine calls it once a frame.
+  static void LayoutAll();
+
+  ~Panel() override;
+  void OnCreated() override;
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
+
+ protected:
+  void Fit(const Rect& inParent) override;
+
+ private:
+  friend class Widget;
+
+  struct Batch {
+    std::unique_ptr<WidgetBatch> drawn;
+    std::vector<Widget*> widgets;
+    bool changed = true;
+  };
+
+  static void Adopt(Widget& widget);  // finds its panel before the next picture
+  static void AdoptNewcomers();
+  void MarkAlphaChanged() { _collect = true; }
+  void Layout(int32_t& queue);
+  void Collect();
+  void CollectBelow(Object& object, float alpha);
+  void PlaceWidgets();
+  void Place(Widget& widget);
+  void FillChanged();
+  void CheckInside();
+  bool InOrder(const Widget& widget) const;
+  void Rebatch();
+  void FillBatch(Batch& batch);
+  void SetClips();
+  void Forget(Widget& widget);
+  void LetGo();
+
+  int32_t _depth = 0;
+  float _alpha = 1;
+  Clipping _clip = Clipping::None;
+  Vec2 _center = Vec2(0), _size = Vec2(0), _offset = Vec2(0), _softness = Vec2(0);
+
+  std::vector<Widget*> _widgets;  // from the back to the front
+  std::vector<Widget*> _changed;
+  std::vector<Batch> _batches;
+  std::vector<ClipArea> _clips;
+  bool _collect = true, _rebatch = false;
+  uint32_t _treeChanges = 0, _movesBelow = 0;
+  int32_t _rank = 0;
+  int32_t _firstQueue = 0;
+  float _textScale = 1;    // for which its texts were drawn
+  bool _onScreen = false;  // below a UIRoot: nothing in the world hides it
+};

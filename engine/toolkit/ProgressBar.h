@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/objects/Handlers.h"
+#include "engine/toolkit/Widget.h"
+
+JSON_ENUM(BarDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom);
+
+// Shows a value between 0 and 1 as how much of its foreground is there, and where its thumb stands.
+class ProgressBar : public Component {
+ public:
+  static void Describe(Type<ProgressBar>& type);
+
+  // Whose handlers are running.
+  static Ref<ProgressBar> current;
+
+  Ref<Widget> foreground, background;
+  Ref<Object> thumb;
+  Handlers onChange;
+
+  float Value() const;
+  virtual void SetValue(float value);  // kept within 0 and 1
+  int32_t NumberOfSteps() const { return _steps; }
+  void SetNumberOfSteps(int32_t steps);  // values in between are rounded; 0 for any value
+  BarDirection Direction() const { return _direction; }
+  void SetDirection(BarDirection direction);
+  bool Horizontal() const;
+
+  void OnCreated() override;
+
+ protected:
+  virtual void Redraw();
+  // Where in the bar a place of the screen lies, 0 to 1.
+  float ValueAt(Vec2 pixel) const;
+  void RunHandlers();
+
+ private:
+  float _value = 0;
+  int32_t _steps = 0;
+  BarDirection _direction = BarDirection::LeftToRight;
+};

@@ -1,0 +1,338 @@
+#include "engine/toolkit/ScrollView.h"
+
+#include "engine/base/Clock.h"
+#include "engine/toolkit/ScrollBar.h"
+#include "engine/toolkit/Spring.h"
+#include "engine/toolkit/UICamera.h"
+#include "engine/toolkit/UIRoot.h"
+
+static const Json::Registered<ScrollView> view;
+static const Json::Registered<DragScrollView> dragger;
+
+namespace {
+
+constexpr float Fading = 9;  // of the momentum, for each second
+
+}  // namespace
+
+void ScrollView::Describe(Type<ScrollView>& type) {
+  type.Base<Component>();
+  type.Field("movement", &ScrollView::movement);
+  type.Field("contentPivot", &ScrollView::contentPivot);
+  type.Field("disableDragIfFits", &ScrollView::disableDragIfFits);
+  type.Field("restrictWithinPanel", &ScrollView::restrictWithinPanel);
+  type.Field("momentumAndSpring", &ScrollView::momentumAndSpring);
+  type.Field("momentumAmount", &ScrollView::momentumAmount);
+  type.Field("wheelFactor", &ScrollView::wheelFactor);
+  type.Field("horizontalBar", &ScrollView::horizontalBar);
+  type.Field("verticalBar", &ScrollView::verticalBar);
+  type.Field("onDragStarted", &ScrollView::onDragStarted);
+  type.Field("onDragFinished", &ScrollView::onDragFinished);
+  type.Field("onStoppedMoving", &ScrollView::onStoppedMoving);
+  type.Operation("ResetPosition", &ScrollView::ResetPosition);
+  type.Operation("OnPress", &ScrollView::OnPress);
+  type.Operation("OnDrag", &ScrollView::OnDrag);
+  type.Operation("OnScroll", &ScrollView::OnScroll);
+}
+
+void ScrollView::OnFirstFrame() {
+  for (const Ref<ScrollBar>& bar : {horizontalBar, verticalBar}) {
+    if (!bar) continue;
+    bar->onChange.Add({this, [this] {
+                         if (_updatingBars) return;
+                         const Vec2 now = DragAmount();
+                         SetDragAmount(horizontalBar ? horizontalBar->Value() : now.x,
+                                       verticalBar ? verticalBar->Value() : now.y, false);
+                       }});
+    bar->onDragFinished.Add({this, [this] { onDragFinished.Run(); }});
+  }
+  if (!_placed) ResetPosition();
+  UpdateScrollBars();
+}
+
+// --- where things are
+
+const Bounds& ScrollView::ContentBounds() {
+  const std::array<uint32_t, 3> state = {Owner().TreeChanges(), Owner().MovesBelow(), Area::ChangesOfAll()};
+  if (!_bounds || state != _boundsState) {
+    _bounds.emplace();
+    for (const std::unique_ptr<Object>& child : Owner().Children()) {
+      if (child->ActiveSelf()) _bounds->Grow(Widget::BoundsOf(*child, Owner()));
+    }
+    _boundsState = state;
+  }
+  return *_bounds;
+}
+
+Rect ScrollView::VisibleRect() const {
+  const Ref<Panel> panel = UsedPanel();
+  if (!panel) return {};
+  Rect rect = panel->LocalRect();
+  const Vec2 soft = panel->Clips() ? panel->ClipSoftness() : Vec2(0);
+  return {rect.x + soft.x, rect.y + soft.y, rect.w - soft.x * 2, rect.h - soft.y * 2};
+}
+
+bool ScrollView::ShouldMoveHorizontally() {
+  return ContentBounds().Size().x > VisibleRect().w + 0.5f;
+}
+
+bool ScrollView::ShouldMoveVertically() {
+  return ContentBounds().Size().y > VisibleRect().h + 0.5f;
+}
+
+bool ScrollView::MayDrag() {
+  if (!Enabled() || !UsedPanel()) return false;
+  if (!disableDragIfFits) return true;
+  return (CanMoveHorizontally() && ShouldMoveHorizontally()) ||
+         (CanMoveVertically() && ShouldMoveVertically());
+}
+
+// --- moving
+
+void ScrollView::MoveRelative(Vec3 offset) {
+  const Ref<Panel> panel = UsedPanel();
+  if (offset == Vec3(0) || !panel) return;
+  _placed = true;
+  Owner().SetLocalPosition(Owner().LocalPosition() + offset);
+  const Vec3 scale = Owner().LocalScale();
+  panel->SetClipOffset(panel->ClipOffset() -
+                       Vec2(scale.x == 0 ? 0 : offset.x / scale.x, scale.y == 0 ? 0 : offset.y / scale.y));
+  UpdateScrollBars();
+}
+
+void ScrollView::MoveAbsolute(Vec3 offset) {
+  const Ref<Object> parent = Owner().Parent();
+  MoveRelative(parent ? parent->ToLocal(offset) - parent->ToLocal(Vec3(0)) : offset);
+}
+
+// Content that fits rests at its pivot; other content reaches over the whole panel.
+Vec2 ScrollView::WayBack() {
+  const Bounds& content = ContentBounds();
+  if (content.Empty()) return Vec2(0);
+  const Rect visible = VisibleRect();
+  const int32_t pivot = static_cast<int32_t>(contentPivot);
+  const auto back = [](float low, float high, float from, float size, float part) {
+    const float free = size - (high - low);
+    if (free > -0.5f) return from + free * part - low;
+    return std::max(0.0f, from + size - high) + std::min(0.0f, from - low);
+  };
+  const Vec2 way(
+      back(content.low.x, content.high.x, visible.x, visible.w, static_cast<float>(pivot % 3) * 0.5f),
+      back(content.low.y, content.high.y, visible.y, visible.h, 1 - static_cast<float>(pivot / 3) * 0.5f));
+  const Vec2 scale(Owner().LocalScale());
+  return {CanMoveHorizontally() ? way.x * scale.x : 0, CanMoveVertically() ? way.y * scale.y : 0};
+}
+
+bool ScrollView::RestrictWithinBounds(bool instantly) {
+  const Vec2 way = WayBack();
+  if (glm::length(way) < 0.1f) return false;
+  if (instantly || !momentumAndSpring) {
+    MoveRelative(Vec3(way, 0));
+    DisableSpring();
+  } else {
+    Spring::Begin(Owner(), Owner().LocalPosition() + Vec3(way, 0), 13);
+  }
+  return true;
+}
+
+void ScrollView::ResetPosition() {
+  if (!UsedPanel()) return;
+  DisableSpring();
+  _momentum = Vec3(0);
+  _placed = true;
+  const int32_t pivot = static_cast<int32_t>(contentPivot);
+  SetDragAmount(static_cast<float>(pivot % 3) * 0.5f, static_cast<float>(pivot / 3) * 0.5f, true);
+}
+
+void ScrollView::SetDragAmount(float x, float y, bool updateBars) {
+  const Bounds& content = ContentBounds();
+  if (content.Empty() || !UsedPanel()) return;
+  DisableSpring();
+  const Rect visible = VisibleRect();
+  const float spareX = std::max(0.0f, content.Size().x - visible.w),
+              spareY = std::max(0.0f, content.Size().y - visible.h);
+  Vec2 way(visible.x - spareX * x - content.low.x, visible.y + visible.h + spareY * y - content.high.y);
+  // What fits stays at its pivot.
+  const Vec2 rest = WayBack();
+  const Vec2 scale(Owner().LocalScale());
+  way *= scale;
+  if (spareX == 0) way.x = rest.x;
+  if (spareY == 0) way.y = rest.y;
+  if (!CanMoveHorizontally()) way.x = 0;
+  if (!CanMoveVertically()) way.y = 0;
+  _updatingBars = !updateBars;
+  MoveRelative(Vec3(way, 0));
+  _updatingBars = false;
+}
+
+Vec2 ScrollView::DragAmount() {
+  const Bounds& content = ContentBounds();
+  const Rect visible = VisibleRect();
+  const float spareX = content.Size().x - visible.w, spareY = content.Size().y - visible.h;
+  return {spareX > 0.5f ? (visible.x - content.low.x) / spareX : 0,
+          spareY > 0.5f ? (content.high.y - visible.y - visible.h) / spareY : 0};
+}
+
+void ScrollView::UpdateScrollBars() {
+  if (_updatingBars || (!horizontalBar && !verticalBar)) return;
+  _updatingBars = true;
+  const Vec2 amount = DragAmount();
+  const Rect visible = VisibleRect();
+  const Vec3 size = ContentBounds().Size();
+  const auto update = [](const Ref<ScrollBar>& bar, float value, float part) {
+    if (!bar) return;
+    bar->SetValue(value);
+    bar->SetBarSize(part);
+  };
+  update(horizontalBar, amount.x, size.x > 0 ? visible.w / size.x : 1);
+  update(verticalBar, amount.y, size.y > 0 ? visible.h / size.y : 1);
+  _updatingBars = false;
+}
+
+void ScrollView::SetCurrentMomentum(Vec3 momentum) {
+  _momentum = momentum;
+  _coasting = true;
+}
+
+void ScrollView::DisableSpring() {
+  Spring::Stop(Owner());
+}
+
+void ScrollView::Scroll(float delta) {
+  if (!MayDrag()) return;
+  DisableSpring();
+  const float way = delta * wheelFactor * 0.1f;
+  if (CanMoveVertically() && (ShouldMoveVertically() || !CanMoveHorizontally())) {
+    _momentum.y -= way;
+  } else {
+    _momentum.x += way;
+  }
+  _coasting = true;
+}
+
+// --- fingers
+
+// Where the finger is, in the panel's parent. The plane is flat, so a way back through the camera is enough.
+Vec3 ScrollView::TouchPoint() const {
+  const Ref<UICamera> camera = Touch::EventCamera();
+  if (!camera) return Vec3(0);
+  const Vec3 world = camera->View()->ScreenToRay(Touch::Now().position).origin;
+  const Ref<Object> parent = Owner().Parent();
+  Vec3 point = parent ? parent->ToLocal(world) : world;
+  point.z = 0;
+  return point;
+}
+
+void ScrollView::Press(bool down) {
+  if (down) {
+    if (!MayDrag()) return;
+    _pressed = true;
+    _dragged = false;
+    _momentum = Vec3(0);
+    _lastPoint = TouchPoint();
+    _lastDrag = Clock::SinceStart();
+    DisableSpring();
+    return;
+  }
+  if (!_pressed) return;
+  _pressed = false;
+  _coasting = true;
+  // A finger that rested before it left throws nothing.
+  if (Clock::SinceStart() - _lastDrag > 0.1) _momentum = Vec3(0);
+  if (std::exchange(_dragged, false)) onDragFinished.Run();
+}
+
+void ScrollView::Drag() {
+  if (!_pressed) return;
+  const Vec3 point = TouchPoint();
+  if (!std::exchange(_dragged, true)) {
+    _lastPoint = point;  // so that nothing jumps by the way it took to see the drag
+    onDragStarted.Run();
+    return;
+  }
+  Vec3 way = point - _lastPoint;
+  _lastPoint = point;
+  if (!CanMoveHorizontally()) way.x = 0;
+  if (!CanMoveVertically()) way.y = 0;
+  const Vec2 back = momentumAndSpring && restrictWithinPanel ? WayBack() : Vec2(0);
+  for (int axis = 0; axis < 2; ++axis) {
+    if (std::abs(back[axis]) > 1 && back[axis] * way[axis] < 0)
+      way[axis] *= 0.4f;  // pulls back beyond the end
+  }
+  const Ref<Object> parent = Owner().Parent();
+  const Vec3 inWorld = parent ? parent->ToWorld(way) - parent->ToWorld(Vec3(0)) : way;
+  const float frames = std::max(1.0f, Clock::UnscaledFrameTime() * 60);
+  _momentum = Lerp(_momentum, inWorld / frames * (momentumAmount * 0.05f), 0.6f);
+  _lastDrag = Clock::SinceStart();
+  MoveRelative(way);
+  if (restrictWithinPanel && !momentumAndSpring) RestrictWithinBounds(true);
+}
+
+void ScrollView::OnLateFrame() {
+  if (!_pressed && _coasting) Coast(Clock::UnscaledFrameTime());
+}
+
+void ScrollView::Coast(float seconds) {
+  const bool moving = momentumAndSpring && glm::length(_momentum) > 0.0001f;
+  if (!CanMoveHorizontally()) _momentum.x = 0;
+  if (!CanMoveVertically()) _momentum.y = 0;
+  if (moving) {
+    MoveAbsolute(Spring::Dampen(_momentum, Fading, seconds));
+  } else {
+    _momentum = Vec3(0);
+  }
+
+  const Ref<Panel> panel = UsedPanel();
+  if (panel && panel->Clips() && _centering && _centering->MayCenter() && _centering->IsPassDelay()) {
+    if (_centering->PageThreshold() == 0) {
+      _centering->UpdateRecenter();
+    } else {
+      _momentum = Vec3(0);
+    }
+  } else if (restrictWithinPanel && glm::length(WayBack()) > 0.5f) {
+    _momentum *= 0.5f;  // slows down beyond the end, then comes back
+    if (glm::length(_momentum) < 0.002f) {
+      _momentum = Vec3(0);
+      RestrictWithinBounds(false);
+    }
+  }
+  if (moving && _momentum != Vec3(0)) return;
+  // The delay of a centering may still run.
+  if (_centering && _centering->MayCenter() && !_centering->IsPassDelay()) return;
+  _coasting = false;
+  onStoppedMoving.Run();
+}
+
+// --- the forwarder
+
+void DragScrollView::Describe(Type<DragScrollView>& type) {
+  type.Base<Component>();
+  type.Field("scrollView", &DragScrollView::scrollView);
+  type.Operation("OnPress", &DragScrollView::OnPress);
+  type.Operation("OnDrag", &DragScrollView::OnDrag);
+  type.Operation("OnScroll", &DragScrollView::OnScroll);
+}
+
+Ref<ScrollView> DragScrollView::View() const {
+  return scrollView ? scrollView : Owner().GetInParents<ScrollView>();
+}
+
+void DragScrollView::OnPress(bool down) {
+  if (!Enabled()) return;
+  if (down) _pressed = View();
+  if (_pressed) _pressed->Press(down);
+  if (!down) _pressed = nullptr;
+}
+
+void DragScrollView::OnDrag(Vec2) {
+  if (Enabled() && _pressed) _pressed->Drag();
+}
+
+void DragScrollView::OnScroll(float amount) {
+  if (const Ref<ScrollView> found = Enabled() ? View() : nullptr) found->Scroll(amount);
+}
+
+void DragScrollView::OnSwitchedOff() {
+  if (_pressed) _pressed->Press(false);
+  _pressed = nullptr;
+}

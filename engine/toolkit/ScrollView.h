@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/objects/Handlers.h"
+#include "engine/toolkit/Panel.h"
+
+class ScrollBar;
+
+JSON_ENUM(ScrollMovement, Horizontal, Vertical, Both);
+
+// Brings one of a scroll view's children to its middle when it comes to rest.
+class ScrollCentering {
+ public:
+  virtual ~ScrollCentering() = default;
+  virtual bool MayCenter() const = 0;    // switched on
+  virtual bool IsPassDelay() const = 0;  // has waited long enough
+  virtual float PageThreshold() const = 0;
+  virtual void UpdateRecenter() = 0;
+};
+
+// Moves what a panel shows: the panel's object goes one way and its clipping back. Fingers reach it through a
+// collider on the object itself or by way of DragScrollView.
+class ScrollView : public Component {
+ public:
+  static void Describe(Type<ScrollView>& type);
+
+  ScrollMovement movement = ScrollMovement::Vertical;
+  PivotPoint contentPivot = PivotPoint::TopLeft;  // where the content begins, and where it rests if it fits
+  bool disableDragIfFits = true;
+  bool restrictWithinPanel = true;
+  bool momentumAndSpring = true;  // else it stops dead
+  float momentumAmount = 35;
+  float wheelFactor = 0.25f;
+  Ref<ScrollBar> horizontalBar, verticalBar;
+  Handlers onDragStarted, onDragFinished, onStoppedMoving;
+
+  Ref<Panel> UsedPanel() const { return Owner().Get<Panel>(); }
+  bool CanMoveHorizontally() const { return movement != ScrollMovement::Vertical; }
+  bool CanMoveVertically() const { return movement != ScrollMovement::Horizontal; }
+  // Whether the content is larger than the panel.
+  bool ShouldMoveHorizontally();
+  bool ShouldMoveVertically();
+  bool IsDragging() const { return _pressed && _dragged; }
+
+  // What the content covers, in the panel's space.
+  const Bounds& ContentBounds();
+  void InvalidateBounds() { _bounds.reset(); }
+
+  void ResetPosition();                                   // to the content's beginning
+  void SetDragAmount(float x, float y, bool updateBars);  // 0 to 1 from the left and from the top
+  Vec2 DragAmount();
+  void MoveRelative(Vec3 offset);  // in units of the panel's parent
+  void MoveAbsolute(Vec3 offset);  // in the world
+  // True when it had to move, or begins to.
+  bool RestrictWithinBounds(bool instantly);
+  void Scroll(float delta);  // as the wheel does
+  void UpdateScrollBars();
+
+  // In the world, for each 60th of a second; it fades by itself.
+  Vec3 CurrentMomentum() const { return _momentum; }
+  void SetCurrentMomentum(Vec3 momentum);
+  void DisableSpring();
+
+  void SetCentering(const Ref<ScrollCentering>& centering) { _centering = centering; }
+
+  // What fingers do, here or by way of an item.
+  void Press(bool down);
+  void Drag();
+  void OnPress(bool down) { Press(down); }
+  void OnDrag(Vec2) { Drag(); }
+  void OnScroll(float amount) { Scroll(amount); }
+
+  void OnFirstFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  Rect VisibleRect() const;  // without the soft edges
+  Vec2 WayBack();            // what brings the content to where it belongs
+  bool MayDrag();
+  Vec3 TouchPoint() const;
+  void Coast(float seconds);
+
+  std::optional<Bounds> _bounds;
+  std::array<uint32_t, 3> _boundsState{};
+  Ref<ScrollCentering> _centering;
+  Vec3 _momentum = Vec3(0);
+  Vec3 _lastPoint = Vec3(0);
+  bool _pressed = false, _dragged = false, _coasting = false, _placed = false, _updatingBars = false;
+  double _lastDrag = 0;
+};
+
+// Passes the drags on an item to a scroll view: the one named, or the nearest above.
+class DragScrollView : public Component {
+ public:
+  static void Describe(Type<DragScrollView>& type);
+
+  Ref<ScrollView> scrollView;
+
+  Ref<ScrollView> View() const;
+  void OnPress(bool down);
+  void OnDrag(Vec2 movement);
+  void OnScroll(float amount);
+
+  void OnSwitchedOff() override;
+
+ private:
+  Ref<ScrollView> _pressed;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/objects/Handlers.h"
+#include "engine/toolkit/Widget.h"
+
+// A switch that is turned by a click. Of several in one group at most one is on. Where one of them must
+// always be on, as with tabs, only the one that turns on tells its handlers.
+class Toggle : public Component {
+ public:
+  static void Describe(Type<Toggle>& type);
+
+  // Whose handlers are running.
+  static Ref<Toggle> current;
+
+  int32_t group = 0;           // 0 for one by itself
+  bool canBeNone = false;      // a click turns the last one of a group off
+  bool instantly = false;      // without fading
+  Ref<Widget> activeSprite;    // shown while it is on
+  Ref<Widget> inactiveSprite;  // shown while it is off
+  Handlers onChange;
+
+  bool Value() const { return _value; }
+  // Tells the handlers if that changes anything.
+  void SetValue(bool value);
+  // The one that is on; null when there is none.
+  static Ref<Toggle> ActiveOf(int32_t group);
+
+  virtual void OnClick();
+
+  void OnCreated() override;
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
+
+ private:
+  void Show(bool atOnce);
+
+  bool _value = false;
+};

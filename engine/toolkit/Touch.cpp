@@ -1,0 +1,205 @@
+#include "engine/toolkit/Touch.h"
+
+#include "engine/input/Keyboard.h"
+#include "engine/toolkit/PadSelection.h"
+#include "engine/toolkit/UICamera.h"
+#include "engine/toolkit/UIRoot.h"
+
+namespace {
+
+// How far a press may wander, in units of the screens, before it is a drag.
+constexpr float MouseSlack = 4, FingerSlack = 16;
+
+Touch mouse;
+std::vector<std::unique_ptr<Touch>> fingers;
+Touch* now = &mouse;
+Vec2 lastPosition(0);
+Vec3 lastWorldPosition(0);
+Ref<UICamera> eventCamera;
+Ref<Object> selected, hovered, fallThrough;
+
+void Tell(const Ref<Object>& object, std::string_view message, const std::any& argument = {}) {
+  if (object) object->Send(message, argument);
+}
+
+void Meet(Touch& touch) {
+  touch.last = touch.current;
+  touch.current = nullptr;
+  const std::vector<UICamera*> cameras = UICamera::All();
+  for (UICamera* camera : cameras) {
+    const UICamera::Met met = camera->Meet(touch.position);
+    if (!met.object) continue;
+    touch.current = met.object;
+    touch.camera = camera;
+    lastWorldPosition = met.point;
+    break;
+  }
+  if (!touch.current) {
+    touch.current = fallThrough;
+    touch.camera = cameras.empty() ? nullptr : Ref<UICamera>(cameras.front());
+    if (touch.camera) lastWorldPosition = touch.camera->View()->ScreenToRay(touch.position).origin;
+  }
+  lastPosition = touch.position;
+  eventCamera = touch.camera;
+}
+
+void HoverOver(const Ref<Object>& object) {
+  if (object == hovered || (!object && !hovered)) return;
+  const Ref<Object> before = std::exchange(hovered, object);
+  Tell(before, TouchMessage::Hover, false);
+  Tell(object, TouchMessage::Hover, true);
+}
+
+void Begin(Touch& touch) {
+  touch.down = touch.mayClick = true;
+  touch.dragging = false;
+  touch.totalMovement = Vec2(0);
+  touch.pressed = touch.dragged = touch.current;
+  if (selected && selected != touch.pressed) Touch::Select(nullptr);
+  Tell(touch.pressed, TouchMessage::Press, true);
+}
+
+void Move(Touch& touch) {
+  if (touch.current != touch.last && (touch.current || touch.last)) {
+    Tell(touch.last, TouchMessage::DragOut, touch.dragged);
+    Tell(touch.current, TouchMessage::DragOver, touch.dragged);
+  }
+  if (touch.movement == Vec2(0)) return;
+  touch.totalMovement += touch.movement;
+  if (!touch.dragging) {
+    const float slack = touch.id < 0 ? MouseSlack : FingerSlack;
+    if (glm::length(touch.totalMovement) * UIRoot::PixelSize() < slack) return;
+    touch.dragging = true;
+    touch.mayClick = false;
+    Tell(touch.dragged, TouchMessage::DragStart);
+  }
+  Tell(touch.dragged, TouchMessage::Drag, touch.movement);
+}
+
+void End(Touch& touch) {
+  touch.down = false;
+  const Ref<Object> pressed = touch.pressed, dragged = touch.dragged;
+  if (touch.dragging) Tell(dragged, TouchMessage::DragEnd);
+  Tell(pressed, TouchMessage::Press, false);
+  if (touch.mayClick && touch.current && touch.current == pressed) {
+    Touch::Select(pressed);
+    Tell(pressed, TouchMessage::Click);
+  } else if (touch.dragging && touch.current != dragged) {
+    Tell(touch.current, TouchMessage::Drop, dragged);
+  }
+  touch.dragging = touch.mayClick = false;
+  touch.pressed = touch.dragged = nullptr;
+}
+
+void Follow(Touch& touch, const Finger& finger) {
+  now = &touch;
+  touch.id = finger.id;
+  touch.position = finger.position;
+  touch.movement = finger.movement;
+  Meet(touch);
+  if (finger.began) {
+    Begin(touch);
+  } else if (touch.down) {
+    Move(touch);
+  }
+  if (finger.ended && touch.down) End(touch);
+}
+
+void FollowMouse() {
+  const std::vector<Finger> buttons = Input::MouseButtons();
+  const auto left = std::ranges::find(buttons, Finger::Mouse, &Finger::id);
+  if (left != buttons.end()) {
+    Follow(mouse, *left);
+  } else if (Input::Scheme() == ControlScheme::Mouse && Input::MousePosition().x >= 0) {
+    now = &mouse;
+    mouse.movement = Input::MousePosition() - mouse.position;
+    mouse.position = Input::MousePosition();
+    Meet(mouse);
+  } else {
+    return;
+  }
+  if (!mouse.down) HoverOver(mouse.current);
+  if (Input::Wheel() != 0) Tell(mouse.current, TouchMessage::Scroll, Input::Wheel());
+}
+
+void FollowFingers() {
+  const std::vector<Finger> touching = Input::Fingers();
+  if (!touching.empty()) HoverOver(nullptr);
+  for (const Finger& finger : touching) {
+    auto touch = std::ranges::find(fingers, finger.id, [](const auto& known) { return known->id; });
+    if (touch == fingers.end()) touch = fingers.insert(fingers.end(), std::make_unique<Touch>());
+    Follow(**touch, finger);
+  }
+  std::erase_if(fingers, [](const std::unique_ptr<Touch>& touch) {
+    if (!touch->down && now == touch.get()) now = &mouse;
+    return !touch->down;
+  });
+}
+
+}  // namespace
+
+void Touch::Update() {
+  Input::Update();
+  Keyboard::Update();
+  FollowMouse();
+  FollowFingers();
+  PadSelection::Update();
+}
+
+Touch& Touch::Now() {
+  return *now;
+}
+
+void Touch::SetNow(Touch& touch) {
+  now = &touch;
+}
+
+std::vector<Touch*> Touch::Active() {
+  std::vector<Touch*> active;
+  for (const std::unique_ptr<Touch>& touch : fingers) {
+    if (touch->down) active.push_back(touch.get());
+  }
+  return active;
+}
+
+Touch& Touch::Mouse() {
+  return mouse;
+}
+
+Vec2 Touch::LastPosition() {
+  return lastPosition;
+}
+Vec3 Touch::LastWorldPosition() {
+  return lastWorldPosition;
+}
+Ref<UICamera> Touch::EventCamera() {
+  return eventCamera;
+}
+Ref<Object> Touch::Hovered() {
+  return hovered;
+}
+Ref<Object> Touch::Selected() {
+  return selected;
+}
+
+void Touch::Select(const Ref<Object>& object) {
+  if (object == selected || (!object && !selected)) return;
+  const Ref<Object> before = std::exchange(selected, object);
+  Tell(before, TouchMessage::Select, false);
+  Tell(object, TouchMessage::Select, true);
+}
+
+void Touch::SetFallThrough(const Ref<Object>& object) {
+  fallThrough = object;
+}
+
+void Touch::Reset() {
+  mouse = {};
+  fingers.clear();
+  now = &mouse;
+  lastPosition = Vec2(0);
+  lastWorldPosition = Vec3(0);
+  eventCamera = nullptr;
+  selected = hovered = fallThrough = nullptr;
+  Input::Reset();
+}

@@ -1,0 +1,71 @@
+#include "engine/toolkit/UIRoot.h"
+
+#include "engine/objects/World.h"
+#include "engine/toolkit/UICamera.h"
+
+static const Json::Registered<UIRoot> registered;
+
+namespace {
+
+UIRoot* current = nullptr;
+
+Vec2 ScreenPixels() {
+  return {static_cast<float>(std::max(1, Graphics::Width())),
+          static_cast<float>(std::max(1, Graphics::Height()))};
+}
+
+}  // namespace
+
+void UIRoot::Describe(Type<UIRoot>& type) {
+  type.Base<Component>();
+  type.Field("width", &UIRoot::width);
+  type.Field("height", &UIRoot::height);
+}
+
+void UIRoot::OnCreated() {
+  Resize();
+  static const bool stepped = [] {
+    World::OnStep(Step::Outside, [] {
+      if (current) current->Resize();
+    });
+    return true;
+  }();
+  (void)stepped;
+}
+
+void UIRoot::OnSwitchedOn() {
+  if (!current) current = this;
+  Resize();
+}
+
+void UIRoot::OnSwitchedOff() {
+  if (current == this) current = nullptr;
+}
+
+void UIRoot::Resize() {
+  const Vec2 pixels = ScreenPixels();
+  const float shown = std::max(static_cast<float>(height), static_cast<float>(width) * pixels.y / pixels.x);
+  Owner().SetLocalScale(Vec3(2 / shown));
+}
+
+Ref<UIRoot> UIRoot::Find() {
+  return current;
+}
+
+float UIRoot::PixelSize() {
+  return current ? 2 / current->Owner().LocalScale().y / ScreenPixels().y : 1;
+}
+
+Rect UIRoot::VisiblePart() {
+  const Vec2 size = ScreenPixels() * PixelSize();
+  return {-size.x * 0.5f, -size.y * 0.5f, size.x, size.y};
+}
+
+Rect UIRoot::VisiblePart(const Object& in) {
+  const Rect screen = VisiblePart();
+  const Ref<UICamera> camera = in.GetInParents<UICamera>();
+  if (!camera) return screen;
+  const Vec3 low = camera->Owner().Carry({screen.x, screen.y, 0}, in);
+  const Vec3 high = camera->Owner().Carry({screen.x + screen.w, screen.y + screen.h, 0}, in);
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
