@@ -10,8 +10,9 @@
 // tree.
 class TreeReader final : public LayoutReading {
  public:
-  TreeReader(std::string name, Object& root) : _name(std::move(name)), _root(root) {}
+  explicit TreeReader(std::string name) : _name(std::move(name)) {}
 
+  std::unique_ptr<Object> Read(const Json::Value& layout);
   void Build(Object& object, const Json::Value& node);
   void SetFields();
 
@@ -25,7 +26,7 @@ class TreeReader final : public LayoutReading {
       const Ref<Template> found = Resources::Load<Template>(std::string(path.substr(outside.size())));
       return found ? &found->Root() : nullptr;
     }
-    return path.empty() ? Ref<Object>(&_root) : _root.FindChild(path);
+    return path.empty() ? Ref<Object>(_root) : _root->FindChild(path);
   }
 
   Ref<Tracked> FindAsset(std::string_view name, const std::type_info& type) override {
@@ -40,15 +41,34 @@ class TreeReader final : public LayoutReading {
     Json::Value value;
   };
 
+  std::unique_ptr<Object> Make(const Json::Value& node);
   void BuildComponent(Object& object, const Json::Value& node);
   void Override(Object& object, std::string_view target, const Json::Value& value);
   void Await(Component& component, std::string_view name, const Json::Value& value);
 
   std::string _name;
   std::string _place;
-  Object& _root;
+  Object* _root = nullptr;
   std::vector<Pending> _pending;
 };
+
+std::unique_ptr<Object> TreeReader::Read(const Json::Value& layout) {
+  std::unique_ptr<Object> root = Make(layout);
+  root->SetName(_name.substr(_name.rfind('/') + 1));
+  _root = root.get();
+  Build(*root, layout);
+  SetFields();
+  return root;
+}
+
+// A new object, or a copy of the layout that is used.
+std::unique_ptr<Object> TreeReader::Make(const Json::Value& node) {
+  if (const std::string piece = node["use"].Text(); !piece.empty()) {
+    if (const Ref<Template> used = Resources::Load<Template>(piece)) return TreeCopying::Copy(used->Root());
+    Problem("there is no layout \"" + piece + "\" to use");
+  }
+  return std::unique_ptr<Object>(new Object("Object"));
+}
 
 void TreeReader::Build(Object& object, const Json::Value& node) {
   _place = object.Path();
@@ -56,22 +76,20 @@ void TreeReader::Build(Object& object, const Json::Value& node) {
   Layout::Place(object, node, *this);
   for (const Json::Value component : node["components"].Elements()) BuildComponent(object, component);
   for (const Json::Value child : node["children"].Elements()) {
-    std::unique_ptr<Object> made;
-    if (const std::string piece = child["use"].Text(); !piece.empty()) {
-      const Ref<Template> used = Resources::Load<Template>(piece);
-      _place = object.Path();
-      if (used) {
-        made = TreeCopying::Copy(used->Root());
-      } else {
-        Problem("there is no layout \"" + piece + "\" to use");
-      }
-    }
-    if (!made) made.reset(new Object("Object"));
+    _place = object.Path();
+    std::unique_ptr<Object> made = Make(child);
     Object& below = *made;
-    object.Attach(std::move(made));
+    Ref<Object> parent = &object;
+    if (const std::string inside = child["into"].Text(); !inside.empty()) {
+      parent = object.FindChild(inside);
+      if (!parent) Problem("\"into\" names no object \"" + inside + "\"");
+    }
+    if (!parent) parent = &object;
+    if (child["use"].IsNull()) below.SetLayer(parent->Layer());  // unless it names its own
+    parent->Attach(std::move(made));
     Build(below, child);
-    for (const auto [target, value] : child["set"].Members()) Override(below, target, value);
   }
+  for (const auto [target, value] : node["set"].Members()) Override(object, target, value);
 }
 
 void TreeReader::BuildComponent(Object& object, const Json::Value& node) {
@@ -137,11 +155,7 @@ void Layout::Place(Object& object, const Json::Value& node, Json::Reading& readi
 }
 
 std::unique_ptr<Object> Layout::Read(const Json::Value& layout, const std::string& name) {
-  std::unique_ptr<Object> root(new Object(name.substr(name.rfind('/') + 1)));
-  TreeReader reader(name, *root);
-  reader.Build(*root, layout);
-  reader.SetFields();
-  return root;
+  return TreeReader(name).Read(layout);
 }
 
 std::unique_ptr<Object> Layout::ReadScene(const std::string& name) {

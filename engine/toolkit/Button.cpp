@@ -32,6 +32,7 @@ void Button::Describe(Type<Button>& type) {
 
 void Button::OnCreated() {
   LookUp();
+  if (!IsEnabled()) SetState(ButtonState::Disabled, true);
 }
 
 // At the first need, since others may change a button before its own hook has run.
@@ -98,29 +99,27 @@ void Button::ShowSprite(const std::string& name) {
   if (pixelSnap) sprite->MakePixelPerfect();
 }
 
+Color Button::ColorOf(ButtonState state) const {
+  const Color& normal = _normalColor;
+  const auto darker = [&](float by) { return Color{normal.r * by, normal.g * by, normal.b * by, normal.a}; };
+  switch (state) {
+    case ButtonState::Normal: return normal;
+    case ButtonState::Hover: return hover.value_or(Lerp(normal, Color{1, 1, 1, normal.a}, 0.7f));
+    case ButtonState::Pressed: return pressed.value_or(darker(0.75f));
+    case ButtonState::Disabled: break;
+  }
+  Color faint = darker(0.7f);
+  faint.a *= 0.65f;
+  return disabledColor.value_or(faint);
+}
+
 void Button::SetState(ButtonState state, bool instantly) {
   LookUp();
   _state = state;
   if (!_tweenTarget) return;
-  Color color = _normalColor;
-  const auto look = [&](const Color& tint, const std::string& sprite) {
-    color = {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
-    ShowSprite(sprite);
-  };
-  switch (state) {
-    case ButtonState::Normal:
-      ShowSprite(_normalSprite);
-      break;
-    case ButtonState::Hover:
-      look(hover, hoverSprite);
-      break;
-    case ButtonState::Pressed:
-      look(pressed, pressedSprite);
-      break;
-    case ButtonState::Disabled:
-      look(disabledColor, disabledSprite);
-      break;
-  }
+  const std::string* sprites[] = {&_normalSprite, &hoverSprite, &pressedSprite, &disabledSprite};
+  ShowSprite(*sprites[static_cast<size_t>(state)]);
+  const Color color = ColorOf(state);
   const Ref<Widget> widget = _tweenTarget->Get<Widget>();
   if (!widget) return;
   if (instantly || !_tweenTarget->Active()) {

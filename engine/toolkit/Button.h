@@ -5,8 +5,8 @@
 
 JSON_ENUM(ButtonState, Normal, Hover, Pressed, Disabled);
 
-// Something to click. Its colors multiply the color that its picture has in the layout; sprites take its
-// place where they are named. It can be clicked while it and a collider beside it are enabled.
+// Something to click. In each state its picture has another color, and another sprite where one is named. It can
+// be clicked while it and a collider beside it are enabled.
 class Button : public Component {
  public:
   static void Describe(Type<Button>& type);
@@ -14,7 +14,7 @@ class Button : public Component {
   // Whose handlers are running.
   static Ref<Button> current;
 
-  Color hover, pressed{0.78f, 0.78f, 0.78f, 1}, disabledColor{0.6f, 0.6f, 0.6f, 0.7f};
+  std::optional<Color> hover, pressed, disabledColor;  // lighter, darker or fainter when not set
   float fadeTime = 0.12f;
   std::string hoverSprite, pressedSprite, disabledSprite;
   bool pixelSnap = false;      // the picture takes each sprite's own size
@@ -26,7 +26,7 @@ class Button : public Component {
   void SetTweenTarget(Ref<Object> target);
   std::string NormalSprite();
   void SetNormalSprite(std::string name);  // shown at once in the normal state
-  // The tint that its colors multiply.
+  // What the layout gave the picture.
   Color NormalColor();
   void SetNormalColor(Color color);
 
@@ -51,6 +51,7 @@ class Button : public Component {
 
  private:
   void LookUp();
+  Color ColorOf(ButtonState state) const;
   void ShowSprite(const std::string& name);
 
   Ref<Object> _tweenTarget;

@@ -46,8 +46,6 @@ void ScrollView::OnFirstFrame() {
                        }});
     bar->onDragFinished.Add({this, [this] { onDragFinished.Run(); }});
   }
-  if (!_placed) ResetPosition();
-  UpdateScrollBars();
 }
 
 // --- where things are
@@ -269,6 +267,16 @@ void ScrollView::Drag() {
 }
 
 void ScrollView::OnLateFrame() {
+  // What lies inside has found its places by now, and the panel its size.
+  if (const Ref<Panel> panel = UsedPanel()) {
+    if (panel->IsAnchored()) panel->UpdateAnchors();
+    const bool resized = std::exchange(_panelSize, panel->RegionSize()) != panel->RegionSize();
+    if (!_placed) {
+      ResetPosition();
+    } else if (resized && restrictWithinPanel) {
+      RestrictWithinBounds(true);
+    }
+  }
   if (!_pressed && _coasting) Coast(Clock::UnscaledFrameTime());
 }
 

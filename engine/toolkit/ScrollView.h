@@ -84,6 +84,7 @@ class ScrollView : public Component {
   Ref<ScrollCentering> _centering;
   Vec3 _momentum = Vec3(0);
   Vec3 _lastPoint = Vec3(0);
+  Vec2 _panelSize = Vec2(0);
   bool _pressed = false, _dragged = false, _coasting = false, _placed = false, _updatingBars = false;
   double _lastDrag = 0;
 };
