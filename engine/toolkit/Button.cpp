@@ -103,10 +103,14 @@ Color Button::ColorOf(ButtonState state) const {
   const Color& normal = _normalColor;
   const auto darker = [&](float by) { return Color{normal.r * by, normal.g * by, normal.b * by, normal.a}; };
   switch (state) {
-    case ButtonState::Normal: return normal;
-    case ButtonState::Hover: return hover.value_or(Lerp(normal, Color{1, 1, 1, normal.a}, 0.7f));
-    case ButtonState::Pressed: return pressed.value_or(darker(0.75f));
-    case ButtonState::Disabled: break;
+    case ButtonState::Normal:
+      return normal;
+    case ButtonState::Hover:
+      return hover.value_or(Lerp(normal, Color{1, 1, 1, normal.a}, 0.7f));
+    case ButtonState::Pressed:
+      return pressed.value_or(darker(0.75f));
+    case ButtonState::Disabled:
+      break;
   }
   Color faint = darker(0.7f);
   faint.a *= 0.65f;

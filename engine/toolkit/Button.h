@@ -5,8 +5,8 @@
 
 JSON_ENUM(ButtonState, Normal, Hover, Pressed, Disabled);
 
-// Something to click. In each state its picture has another color, and another sprite where one is named. It can
-// be clicked while it and a collider beside it are enabled.
+// Something to click. In each state its picture has another color, and another sprite where one is named. It
+// can be clicked while it and a collider beside it are enabled.
 class Button : public Component {
  public:
   static void Describe(Type<Button>& type);

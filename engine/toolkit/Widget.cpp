@@ -230,6 +230,7 @@ Bounds Widget::BoundsOf(const Object& object, const Object& in, bool inactiveToo
   Bounds bounds;
   for (const Ref<Widget>& widget : object.GetAllInTree<Widget>(inactiveToo)) {
     if (!widget->Enabled()) continue;
+    widget->Owner().LocalToWorld();  // so that it tells of the next move: scroll views remember their bounds
     for (const Vec3& corner : widget->LocalCorners()) bounds.Grow(widget->Owner().Carry(corner, in));
   }
   return bounds;

@@ -45,7 +45,8 @@ class GalleryTest : public WorldTest {
       for (float x = low.x; x < high.x; ++x) {
         const Color color = picture.At(static_cast<int32_t>(x), static_cast<int32_t>(y));
         if (!first) first = color;
-        if (std::abs(color.r - first->r) + std::abs(color.g - first->g) + std::abs(color.b - first->b) > 0.25f) {
+        if (std::abs(color.r - first->r) + std::abs(color.g - first->g) + std::abs(color.b - first->b) >
+            0.25f) {
           return true;
         }
       }
@@ -63,7 +64,8 @@ TEST_F(GalleryTest, EverythingLoadsShowsAndCanBeRead) {
   const Image picture = Picture("gallery-720");
   EXPECT_EQ(problems, std::vector<std::string>());
   for (const Ref<Sprite>& sprite : gallery->GetAllInTree<Sprite>()) {
-    EXPECT_TRUE(sprite->UsedAtlas() && sprite->UsedAtlas()->Has(sprite->SpriteName())) << sprite->Owner().Path();
+    EXPECT_TRUE(sprite->UsedAtlas() && sprite->UsedAtlas()->Has(sprite->SpriteName()))
+        << sprite->Owner().Path();
   }
   for (const Ref<Label>& label : gallery->GetAllInTree<Label>()) {
     EXPECT_GE(label->ShownFontSize(), 16) << label->Owner().Path();
@@ -79,7 +81,8 @@ TEST_F(GalleryTest, EverythingLoadsShowsAndCanBeRead) {
   Picture("gallery-1080");
   Graphics::SetSize(1024, 768);
   Picture("gallery-768");
-  EXPECT_GE(UIRoot::VisiblePart().w, 1279.9f) << "a screen that is less wide shows more above and below instead";
+  EXPECT_GE(UIRoot::VisiblePart().w, 1279.9f)
+      << "a screen that is less wide shows more above and below instead";
 }
 
 }  // namespace
