@@ -112,6 +112,8 @@ void AnimatorController::Replace(const std::string& place, Ref<Clip> clip) {
 void Animator::Describe(Type<Animator>& type) {
   type.Base<Component>();
   type.Field("controller", &Animator::controller);
+  type.Field("begins", &Animator::begins);
+  type.Field("beginsAt", &Animator::beginsAt);
   type.Field("speed", &Animator::speed);
   type.Field("humanoid", &Animator::humanoid);
   type.Field("alwaysMoves", &Animator::alwaysMoves);
@@ -133,10 +135,12 @@ void Animator::OnCreated() {
 
 void Animator::OnSwitchedOn() {
   on.push_back(this);
-  if (!_now.state && controller && controller->Start()) {
-    _now = Begin(*controller->Start(), 0);
-    Apply();
-  }
+  if (_now.state || !controller) return;
+  const AnimatorController::State* first =
+      begins.empty() ? controller->Start() : Find(Hash(std::string(Layer) + begins));
+  if (!first) return;
+  _now = Begin(*first, beginsAt);
+  Apply();
 }
 
 void Animator::OnSwitchedOff() {

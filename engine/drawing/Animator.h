@@ -58,6 +58,8 @@ class Animator final : public Component {
   };
 
   Ref<AnimatorController> controller;
+  std::string begins;   // the state that it begins with, in place of the controller's
+  float beginsAt = 0;   // and how far into it, 0 to 1, so that neighbors do not breathe as one
   float speed = 1;
   bool humanoid = true;     // its bones are known by what they are, whatever the case of the name
   bool alwaysMoves = true;  // off: not while no camera sees it

@@ -1,3 +1,4 @@
+#include "engine/content/Resources.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Renderer.h"
 #include "tests/engine/drawing/Fixtures.h"
@@ -211,6 +212,24 @@ TEST_F(CameraTest, AShaderThatDoesNotBuildSaysWhere) {
   EXPECT_FALSE(bad.Supported());
   ASSERT_EQ(problems.size(), 1u);
   EXPECT_NE(problems[0].find(":3("), std::string::npos) << problems[0];
+}
+
+TEST_F(CameraTest, EveryShaderOfTheGameBuildsWithAndWithoutBones) {
+  int32_t count = 0;
+  for (const std::string& file : Folder(Resources::Package() + "/Resources/Shaders").Names()) {
+    if (file.starts_with("Include/")) continue;
+    const Ref<Shader> shader = Shader::Find(file.substr(0, file.rfind('.')));
+    ASSERT_TRUE(shader) << file;
+    for (int32_t pass = 0; pass < shader->PassCount(); ++pass) {
+      for (const Shader::Variant variant :
+           {Shader::Variant::One, Shader::Variant::Bones, Shader::Variant::Many}) {
+        EXPECT_TRUE(shader->Build(pass, variant)) << file;
+      }
+    }
+    ++count;
+  }
+  EXPECT_GT(count, 20);
+  EXPECT_EQ(problems, std::vector<std::string>());
 }
 
 }  // namespace

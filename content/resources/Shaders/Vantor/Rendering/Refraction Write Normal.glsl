@@ -1,0 +1,7 @@
+// Which way surfaces lean, as seen by the camera.
+#pragma tag RenderType Transparent
+#pragma fragment
+void main() {
+  vec3 seen = mat3(View) * normalize(WorldNormal);
+  result = vec4(seen.xy * 0.5 + 0.5, 1, 1);
+}
