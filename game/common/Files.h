@@ -24,6 +24,7 @@ struct Files {
   static constexpr const char* audioConfigFile = "AudioConfig";
   static constexpr const char* LoadingScreenConfigFile = "LoadingScreens";
   static constexpr const char* localizedTextToLanguageMapping = "LocalizedTextToLanguageMapping";
+  static constexpr const char* combatAITuning = "CombatAITuning";
   static constexpr const char* protoDBFile = "ProtoDB";
   static constexpr const char* qualitySettingsFile = "QualitySettings";
   static constexpr const char* suggestionsFile = "ScreenSuggestions";

@@ -12,6 +12,7 @@ std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFile
       {Files::heroLevelCost, FileForm::Text, _heroLevelCost},
       {Files::prestigeConfig, FileForm::Text, _prestigeConfig},
       {Files::heroStatsFile, FileForm::Text, _heroStats},
+      {Files::aiProfileFile, FileForm::Text, _aiProfiles},
       {Files::gearLevelFile, FileForm::Text, _gearLevel},
       {Files::characterGearFile, FileForm::Text, _characterGear},
       {Files::characterViewfile, FileForm::Text, _characterView},
@@ -22,6 +23,7 @@ std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFile
       {Files::rollingLeaderboardDataFile, FileForm::Text, _rollingLeaderboard},
       {Files::unlockableObjectsDataFile, FileForm::Text, _unlockableObjects},
       {Files::statusEffectDetailsFile, FileForm::Text, _statusEffectDetails},
+      {Files::moveDataFile, FileForm::Compiled, _moves},
       {Files::bondFile, FileForm::Compiled, _bonds},
   };
 }

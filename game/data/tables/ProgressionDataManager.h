@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/combat/rules/MoveData.h"
+#include "game/combat/sim/AIProfileData.h"
 #include "game/data/DataLoader.h"
 #include "game/data/tables/ArenaLadderData.h"
 #include "game/data/tables/BattleRefreshCostData.h"
@@ -39,7 +41,9 @@ class ProgressionDataManager : public Tracked {
   const ::UnlockableObjectsData& UnlockableObjectsData() const { return _unlockableObjects; }
   const ::StatusEffectDetailsData& StatusEffectDetailsData() const { return _statusEffectDetails; }
   const ::BondData& BondData() const { return _bonds; }
-  // later: AI profiles, special conditions of battles, moves
+  const ::AIProfileData& AIProfileData() const { return _aiProfiles; }
+  const ::MoveData& MoveData() const { return _moves; }
+  // later: special conditions of battles
 
  private:
   enum class FileForm { Text, Compiled };
@@ -64,6 +68,8 @@ class ProgressionDataManager : public Tracked {
   ::UnlockableObjectsData _unlockableObjects;
   ::StatusEffectDetailsData _statusEffectDetails;
   ::BondData _bonds;
+  ::AIProfileData _aiProfiles;
+  ::MoveData _moves;
 
   const std::vector<TableFile> _tables = TableFiles();  // in the order in which they are asked for
   std::vector<TableFile> TableFiles();

@@ -1,0 +1,124 @@
+#include "game/combat/rules/MoveInstance.h"
+
+#include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/combat/sim/CombatantInstance.h"
+#include "game/combat/sim/TargetUtils.h"
+
+void MoveInstance::Teardown() {
+  _moveData.reset();
+  _aiAbilityProto.reset();
+}
+
+const CombatAbility* MoveInstance::FirstAbility() const {
+  return _moveData->Abilities.empty() ? nullptr : _moveData->Abilities.front().get();
+}
+std::string_view MoveInstance::FirstAbilityType() const {
+  const CombatAbility* ability = FirstAbility();
+  return ability ? std::string_view(ability->Type) : std::string_view();
+}
+AbilityTargetType MoveInstance::FirstAbilityTargetType() const {
+  const CombatAbility* ability = FirstAbility();
+  return ability ? ability->TargetType : AbilityTargetType::None;
+}
+bool MoveInstance::FirstAbilityTargetsFriendly() const {
+  const CombatAbility* ability = FirstAbility();
+  return ability && ability->TargetsFriendly();
+}
+bool MoveInstance::FirstAbilityTargetAoE() const {
+  const CombatAbility* ability = FirstAbility();
+  return ability && ability->TargetsAoE();
+}
+bool MoveInstance::FirstAbilityTargetsDead() const {
+  const CombatAbility* ability = FirstAbility();
+  return ability && ability->TargetsDead();
+}
+
+int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& /*owner*/,
+                                          const CombatantList& /*potentialTargets*/) const {
+  // later: what the MaxCooldownModifiers on the owner and in the move add
+  return _moveData->Cooldown;
+}
+
+bool MoveInstance::CanExecute(MoveExecutionInfo& execInfo) const {
+  // The requirements are always asked, and first: they may draw from the battle's generator.
+  const bool meetsRequirements = MeetsRequirements(execInfo);
+  const bool isReady = _currentCooldown < 1 || _moveData->Cooldown < 1 || execInfo.ignoreCooldown;
+  // What plays nothing goes on while its owner is stunned.
+  const bool canMove = _moveData->ChoreographyId.empty() || !execInfo.actor->IsStunned();
+  return meetsRequirements && isReady && canMove && IsAlive() &&
+         CombatUtils::CheckForValidMoveInstigator(execInfo, _moveData->InstigatorType);
+}
+
+std::shared_ptr<MoveHistory> MoveInstance::TryExecute(MoveExecutionInfo& execInfo) {
+  if (!CanExecute(execInfo) || !execInfo.priorityTarget) return nullptr;
+  const bool suits = execInfo.priorityTarget->IsDead() == FirstAbilityTargetsDead();
+  return suits || _moveData->IsPreDeathMove ? Execute(execInfo) : nullptr;
+}
+
+std::shared_ptr<MoveHistory> MoveInstance::Execute(MoveExecutionInfo& execInfo) {
+  const std::shared_ptr<const MoveModel> move = _moveData;  // the move may be taken off meanwhile
+  const auto history = std::make_shared<MoveHistory>();
+  history->moveId = move->Id;
+  history->actorId = execInfo.actor->Id();
+  history->choreographyId = move->ChoreographyId;
+  history->targetId = execInfo.priorityTarget->Id();
+  history->move = move;
+  history->executionType = execInfo.executionType;
+  execInfo.Remember(history);  // before the abilities run: they may look for this very move
+
+  if (!execInfo.ignoreCooldown)
+    _currentCooldown = GetAdjustedCooldown(*execInfo.owner, *execInfo.targetList) + 1;
+  for (const auto& ability : move->Abilities) {
+    if (ability->CanExecute(execInfo))
+      ability->Execute(move->Modifiers, execInfo, history->abilityHistoryList);
+  }
+  move->LifeCycle->Update(MoveExecutionType::OnExecution, LifecycleInstance, execInfo);
+  return history->abilityHistoryList.empty() ? nullptr : history;
+}
+
+std::shared_ptr<MoveHistory> MoveInstance::TickUpdate(MoveExecutionType event, MoveExecutionInfo& execInfo) {
+  std::shared_ptr<MoveHistory> history;
+  const MoveModel& move = *_moveData;
+  if (event == move.ExecutionType &&
+      CombatUtils::CheckForValidMoveInstigator(execInfo, move.InstigatorType)) {
+    if (event != MoveExecutionType::Selected) {
+      const std::shared_ptr<MoveInstance> kept = shared_from_this();
+      history = TryExecute(execInfo);
+      if (!_moveData) return history;
+    }
+    AdjustCooldown(-1);
+  }
+  move.LifeCycle->Update(event, LifecycleInstance, execInfo);
+  return history;
+}
+
+MoveStatus MoveInstance::GetMoveStatus(CombatantInstance& owner, const CombatantList& targets) const {
+  MoveStatus status;
+  status.OnCooldown = _currentCooldown > 0;
+  status.Blocked = owner.GetAbilityBlocked() && Type() != AbilityMoveType::Basic;
+
+  const Borrowed<CombatantList> candidates;
+  TargetUtils::GetTargetsByTargetType(owner, FirstAbilityTargetType(), targets, *candidates);
+  TargetUtils::FilterTargetsByAliveStatus(
+      FirstAbilityTargetsDead() ? TargetStatusType::Dead : TargetStatusType::Alive, *candidates);
+  status.HasNoTarget = candidates->empty();
+
+  const Borrowed<MoveExecutionInfo> execInfo;
+  execInfo->Setup(owner, &targets, nullptr, nullptr, MoveExecutionType::None);
+  status.HasRequirements = !_moveData->Requirements.empty() &&
+                           std::ranges::none_of(*candidates, [&](CombatantInstance* candidate) {
+                             execInfo->priorityTarget = candidate;
+                             return MeetsRequirements(*execInfo);
+                           });
+  return status;
+}
+
+bool MoveInstance::HasAbilityType(std::string_view abilityType) const {
+  const auto isOrHolds = [&](const auto& self, const RuleList<CombatAbility>& abilities) -> bool {
+    return std::ranges::any_of(abilities, [&](const auto& ability) {
+      return ability->Type == abilityType || self(self, ability->Abilities);
+    });
+  };
+  return isOrHolds(isOrHolds, _moveData->Abilities);
+}

@@ -1,0 +1,28 @@
+#include "game/combat/rules/StatModifier.h"
+
+#include "engine/base/Tracked.h"
+#include "game/combat/sim/CombatUtils.h"
+
+static const Json::Registered<StatModifier> registered;
+
+void StatModifier::Describe(::Type<StatModifier>& type) {
+  type.Base<Modifier>();
+  JSON_FIELDS(StatModifier, Stat, StatValue, ScoringType);
+}
+
+float StatModifier::GetValue(MoveExecutionInfo& execInfo) const {
+  float value = StatValue;
+  for (const auto& child : Modifiers) {
+    // The requirements come first: they may draw from the battle's generator for any child.
+    if (!child->CanApply(execInfo) || !IsExactly<StatModifier>(*child)) continue;
+    const auto& added = static_cast<const StatModifier&>(*child);
+    if (added.Stat != Stat) continue;
+    value += CombatUtils::GetCalculatedScore(added.ScoringType, added.GetValue(execInfo), StatValue);
+  }
+  return value;
+}
+
+std::string StatModifier::GetDescription() const {
+  return Type + "</b>: " + std::string(Json::NameOf(Stat)) + " " + Json::Value(StatValue).Text() + " " +
+         std::string(Json::NameOf(ScoringType)) + " ";
+}

@@ -1,0 +1,77 @@
+#include "game/combat/sim/AIMoveCancelFilter.h"
+
+#include "game/app/LoggingManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/CombatAITuningDataManager.h"
+#include "game/combat/sim/TargetUtils.h"
+
+namespace {
+
+// A rule holds for the profiles on its list, and only so often. Where it does not apply, the move is struck
+// out just as if it held. Each question draws one number from the battle's generator.
+bool IsIgnored(const CombatantInstance& combatant, const std::vector<std::string>& profileIDs,
+               int32_t triggerPercent) {
+  const int32_t roll = combatant.Battle().Random().Range(0, 100);
+  return triggerPercent < roll ||
+         std::ranges::find(profileIDs, combatant.GetAIProfileID()) == profileIDs.end();
+}
+
+// Nobody on the combatant's side is hurt enough to heal.
+bool IsTeamHealthy(const CombatantInstance& combatant, const CombatantList& currentCombatants,
+                   const CombatAITuning& tuning) {
+  if (IsIgnored(combatant, tuning.HealFilterProfileID, 100)) return true;
+  float lowest = 1;
+  float sum = 0;
+  float count = 0;
+  for (const CombatantInstance* member : currentCombatants) {
+    if (member->FactionID() != combatant.FactionID()) continue;
+    const float health = member->HealthPercentage();
+    lowest = std::min(lowest, health);
+    sum += health;
+    ++count;
+  }
+  return lowest * 100 > static_cast<float>(tuning.LowestTeammatePercentHealthBelowWhichAiHeals) &&
+         sum / count * 100 > static_cast<float>(tuning.AverageTeamPercentHealthBelowWhichAiHeals);
+}
+
+}  // namespace
+
+AIProfileMask AIMoveCancelFilter::BuildAiProfileMask(CombatantInstance& combatant,
+                                                     const CombatantList& currentCombatants,
+                                                     const CombatantList& potentialTargets,
+                                                     MoveHistoryList& turnHistory,
+                                                     const CombatantInstance::MoveEntries& selectableMoves) {
+  AIProfileMask mask;
+  for (size_t i = 0; i < mask.size(); ++i) {
+    mask[i] = !CheckIfMoveTypeShouldBeCanceled(combatant, currentCombatants, potentialTargets, turnHistory,
+                                               static_cast<AbilityMoveType>(i), selectableMoves);
+  }
+  return mask;
+}
+
+bool AIMoveCancelFilter::CheckIfMoveTypeShouldBeCanceled(
+    CombatantInstance& combatant, const CombatantList& currentCombatants,
+    const CombatantList& potentialTargets, MoveHistoryList& turnHistory, AbilityMoveType moveType,
+    const CombatantInstance::MoveEntries& selectableMoves) {
+  const auto isOfType = [moveType](const auto& move) { return move->Type() == moveType; };
+  if (std::ranges::none_of(selectableMoves, isOfType)) return true;
+  const std::shared_ptr<MoveInstance> move = combatant.GetSelectableMoveByType(moveType);
+
+  const Borrowed<CombatantList> reachable;
+  const Borrowed<CombatantList> targets;
+  TargetUtils::GetTargetsByTargetType(combatant, move->FirstAbilityTargetType(), potentialTargets,
+                                      *reachable);
+  TargetUtils::FilterAliveTargets(*move, *reachable, *targets);
+  if (targets->empty()) {
+    LoggingManager::LogWarning(
+        "AIMoveCancelFilter is triggering on a move which could not extract valid targets");
+    return true;
+  }
+  const Borrowed<MoveExecutionInfo> execInfo;
+  execInfo->Setup(combatant, &*targets, targets->front(), &turnHistory, MoveExecutionType::Selected);
+  if (!move->CanExecute(*execInfo)) return true;
+
+  const CombatAITuning& tuning = combatant.Battle().Services().aiTuning.Tuning();
+  return move->HasAbilityType("HealCombatAbility") && IsTeamHealthy(combatant, currentCombatants, tuning);
+}

@@ -1,0 +1,235 @@
+#include "game/combat/sim/ArenaManager.h"
+
+#include "game/app/LoggingManager.h"
+#include "game/combat/sim/Borrowed.h"
+
+namespace {
+
+constexpr auto heardEvents = std::to_array<std::string_view>({
+    BattleManager::CombatBeginEvent.name,
+    BattleManager::CombatFinishedTransitionEvent.name,
+    BattleManager::ResignDefendersEvent.name,
+    BattleManager::RequestSelectAbilityEvent.name,
+    BattleManager::DidSelectAbilityAndEnemyEvent.name,
+    BattleManager::ChangeAutoModeEvent.name,
+});
+
+}  // namespace
+
+ArenaManager::ArenaManager(BattleModel& battleModel, const BattleInstance& battleInstance,
+                           std::vector<std::string> attackerMoves, std::vector<std::string> defenderMoves)
+    : _battleModel(battleModel),
+      _battleInstance(battleInstance),
+      _attackerMoves(std::move(attackerMoves)),
+      _defenderMoves(std::move(defenderMoves)) {
+  if (battleInstance.Encounters.empty()) {
+    throw std::invalid_argument("Battle \"" + battleInstance.ID + "\" has no encounters");
+  }
+  _battleModel.CurrentEncounter = 0;
+  for (const std::string_view event : heardEvents) _battleModel.Events().AddListener(this, event);
+}
+
+ArenaManager::~ArenaManager() {
+  for (const std::string_view event : heardEvents) _battleModel.Events().DetachListener(this, event);
+}
+
+bool ArenaManager::HandleEvent(const IEvent& event) {
+  if (event.Is(BattleManager::CombatBeginEvent)) {
+    StartArena();
+    SendSimStartEvent();
+  } else if (event.Is(BattleManager::CombatFinishedTransitionEvent)) {
+    _waitingForCombatTransitionToFinish = false;
+  } else if (event.Is(BattleManager::ResignDefendersEvent)) {
+    if (_encounter) _encounter->Defenders().ForceResign();
+  } else if (const auto* asking = event.Read(BattleManager::RequestSelectAbilityEvent)) {
+    if (!_battleModel.RecallTrigger) {
+      _battleModel.Events().TriggerEvent(BattleManager::ShouldSelectAbilityEvent, *asking);
+    }
+  } else if (const auto* selection = event.Read(BattleManager::DidSelectAbilityAndEnemyEvent)) {
+    _battleModel.Events().TriggerEvent(BattleManager::ClearSelectedTargetEvent);
+    if (_encounter) {
+      _encounter->Meter().PassDecisionToController(selection->abilityProtoID, selection->priorityTargetID);
+    }
+    LoggingManager::Log("RPGBattleManager: Ability selection made: " + selection->characterID + " " +
+                        selection->abilityProtoID);
+  } else if (const bool* automatic = event.Read(BattleManager::ChangeAutoModeEvent)) {
+    SetAutoController(*automatic);
+  }
+  return false;
+}
+
+void ArenaManager::Update() {
+  if (!_arenaRunning || !_battleModel.Attackers() || _waitingForCombatTransitionToFinish ||
+      !_battleModel.AcceptingInput() || !_battleModel.IsMoveHistoryEmpty()) {
+    return;
+  }
+  if (ArenaComplete()) {
+    if (_encounterRunning) EndEncounter();
+    return EndBattle();
+  }
+  if (!_encounterRunning) StartEncounter(_battleModel.CurrentEncounter);
+  if (_encounter->EncounterComplete()) return EndEncounter();
+  while (!_waitingForCombatTransitionToFinish && _encounter->Update()) {
+  }
+}
+
+bool ArenaManager::ArenaComplete() const {
+  return _battleModel.CurrentEncounter >= MaxEncounters() || _battleModel.Attackers()->HasResigned();
+}
+
+void ArenaManager::StartArena() {
+  _arenaRunning = true;
+  _battleModel.CurrentEncounter = 0;
+  StartEncounter(0);
+  ApplyFudgeFirstCharacterAbilityCooldownHack();
+}
+
+void ArenaManager::StartEncounter(int32_t index) {
+  _battleModel.Events().TriggerEvent(StartEncounterEvent, Ref<BattleModel>(&_battleModel));
+  _waitingForCombatTransitionToFinish = true;
+  _encounterRunning = true;
+
+  BattleInstance::Characters characters;
+  for (const EncounterCharacterSlotMapping& slot : _battleInstance.Encounters.at(index).Defenders) {
+    const auto found = std::ranges::find(_battleInstance.DefenderCharacterData, slot.CharacterID,
+                                         [](const auto& character) { return character->ID(); });
+    if (found != _battleInstance.DefenderCharacterData.end()) {
+      characters.push_back(*found);
+    } else {
+      LoggingManager::LogError("Battle " + _battleInstance.ID + ": encounter " + std::to_string(index) +
+                               " names a defender that the battle does not have: " + slot.CharacterID);
+    }
+  }
+  ArenaTeamInstance& defenders = _battleModel.PushDefenders(characters);
+  _encounter = std::make_unique<EncounterInstance>(_battleModel, defenders);
+  AnnounceEncounter(index);
+
+  ApplyBattleMoves(_defenderMoves, defenders);
+  if (index == 0) {
+    ApplyBattleMoves(_attackerMoves, *_battleModel.Attackers());
+    _battleModel.CallMoveUpdate(MoveExecutionType::BeginBattle, nullptr);
+    for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
+      _battleModel.CallMoveUpdate(MoveExecutionType::Alive, attacker.get());
+    }
+  }
+  for (const auto& defender : defenders.TeamMembers()) {
+    _battleModel.CallMoveUpdate(MoveExecutionType::Alive, defender.get());
+  }
+  _battleModel.CallMoveUpdate(MoveExecutionType::BeginEncounter, nullptr);
+}
+
+void ArenaManager::AnnounceEncounter(int32_t index) {
+  CombatBeginEncounterData begin{.EncounterIndex = index, .TotalEncounters = MaxEncounters()};
+  for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
+    const auto position = static_cast<int32_t>(begin.AttackingCharacterPositions.size());
+    begin.AttackingCharacterPositions.emplace(attacker->Id(), position);
+  }
+  for (const EncounterCharacterSlotMapping& slot : _battleInstance.Encounters[index].Defenders) {
+    begin.DefendingCharacterPositions.emplace(slot.CharacterID, slot.SlotID);
+  }
+  _battleModel.Events().TriggerEvent(BattleManager::CombatBeginEncounterEvent, std::move(begin));
+}
+
+void ArenaManager::ApplyBattleMoves(const std::vector<std::string>& moveIds, const ArenaTeamInstance& team) {
+  for (const auto& combatant : team.TeamMembers()) {
+    for (const std::string& id : moveIds) {
+      if (std::shared_ptr<MoveInstance> move = combatant->LoadMoveFromCache(id)) {
+        combatant->AddAppliedMove(std::move(move));
+      } else {
+        LoggingManager::LogError("There is no move \"" + id + "\" for the battle to begin with");
+      }
+    }
+  }
+}
+
+// Whoever acts before any meter has moved would count its cooldowns down one turn too early.
+void ArenaManager::ApplyFudgeFirstCharacterAbilityCooldownHack() {
+  const Borrowed<CombatantList> combatants;
+  _battleModel.GetCurrentCombatants(*combatants);
+  const CombatantInstance* first = SpeedInstance::CalculateNextCombatantInList(*combatants);
+  if (!first) return;
+  for (const auto& move : first->MoveList()) {
+    if (move->MoveData()->Cooldown > 0 && move->CurrentCooldown() > 0) move->AdjustCooldown(1);
+  }
+}
+
+void ArenaManager::EndEncounter() {
+  _encounterRunning = false;
+  _battleModel.CallMoveUpdate(MoveExecutionType::EndEncounter, nullptr);
+  ++_battleModel.CurrentEncounter;
+}
+
+void ArenaManager::EndBattle() {
+  _arenaRunning = false;
+  _battleModel.CallMoveUpdate(MoveExecutionType::EndBattle, nullptr);
+  _waitingForCombatTransitionToFinish = true;
+  CalculateBattleRewards();
+  _battleModel.Events().TriggerEvent(SimArenaFinishEvent, {_battleModel.BattleResults()->Conquered});
+}
+
+// Only the last wave's defenders are on record.
+void ArenaManager::CalculateBattleRewards() {
+  BattleResultData& results = *_battleModel.BattleResults();
+  results.NumberOfDeath = 0;
+  for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
+    results.AttackerCharacterStatus[attacker->Id()] = CharacterStatusData::CreateFromCombatant(*attacker);
+    if (attacker->HasBeenDead()) ++results.NumberOfDeath;
+  }
+  int32_t defendersHealth = 0;
+  for (const auto& defender : _encounter->Defenders().TeamMembers()) {
+    CharacterStatusData& status = results.DefenderCharacterStatus[defender->Id()];
+    status = CharacterStatusData::CreateFromCombatant(*defender);
+    defendersHealth += status.Health();
+  }
+  results.Conquered = IsConquered(defendersHealth);
+}
+
+bool ArenaManager::IsConquered(int32_t defendersHealth) {
+  if (defendersHealth > 0) return false;
+  const auto lives = [](const auto& attacker) { return attacker->CurrentHealth() > 0; };
+  if (std::ranges::any_of(_battleModel.Attackers()->TeamMembers(), lives)) return true;
+
+  // Both sides fell: whoever struck the last blow stands a little longer.
+  const CombatantInstance* last = _battleModel.GetLastAttackingCombatant();
+  if (!last) return false;
+  if (last->IsUserTeam()) return true;
+  for (const CombatantInstance* enemy : _battleModel.GetLastAttackingEnemyCombatants()) {
+    _battleModel.BattleResults()->DefenderCharacterStatus[enemy->Id()].SetHealth(1);
+  }
+  return false;
+}
+
+void ArenaManager::SetAutoController(bool automatic) {
+  _battleModel.CachedTrackingAIState = automatic;
+  if (_battleModel.Attackers()) {
+    _battleModel.Attackers()->SetController(automatic ? CharacterControllerType::PlayerAICharacterController
+                                                      : CharacterControllerType::PlayerCharacterController);
+  }
+  Update();
+}
+
+void ArenaManager::OnRecall() {
+  if (_battleModel.Attackers()) _battleModel.Attackers()->ForceResign();
+  _battleModel.RecallTrigger = true;
+  SetAutoController(false);
+  Update();
+}
+
+int32_t ArenaManager::GetMaxDefenderCount() const {
+  size_t most = 0;
+  for (const EncounterLayoutData& layout : _battleInstance.Encounters)
+    most = std::max(most, layout.Defenders.size());
+  return static_cast<int32_t>(most);
+}
+
+void ArenaManager::SendSimStartEvent() {
+  if (!_battleModel.Events().IsHeard(SimArenaBeginEvent)) return;
+  SimArenaBeginData begin;
+  for (const ArenaTeamInstance* team : {_battleModel.Attackers(), &_encounter->Defenders()}) {
+    for (const auto& member : team->TeamMembers()) {
+      begin.CharacterList[member->Id()] = member->CharInstCache();
+      begin.StartingHealths[member->Id()] = member->CurrentHealth();
+    }
+  }
+  _battleModel.Events().TriggerEvent(SimArenaBeginEvent, std::move(begin));
+}

@@ -1,0 +1,345 @@
+#include "game/combat/sim/BattleModel.h"
+
+#include "game/combat/rules/MarkerAbilities.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/data/config/GlobalConfigManager.h"
+
+// What one event of the battle works with.
+struct BattleModel::EventRun {
+  CombatantList combatants;
+  std::vector<size_t> order;
+  std::vector<MoveExecutionInfo> contexts;  // one for each combatant, from its first pass to its last
+  MoveHistoryList history;                  // what the view has not played yet
+  MoveHistoryList results;
+
+  void Clear() {
+    combatants.clear();
+    order.clear();
+    for (MoveExecutionInfo& context : contexts) context.Clear();
+    history.clear();
+    results.clear();
+  }
+};
+
+BattleModel::BattleModel(const BattleServices& services)
+    : _services(services),
+      _random(RandomNumberGeneratorFactory::CreateRandomNumberGenerator(
+          RandomNumberGeneratorType::MersenneTwister)) {
+  if (GlobalConfig().battleRandomSeed > 0) _random->SetSeed(GlobalConfig().battleRandomSeed);
+  Events().AddListener(this, CombatantInstance::CharacterDeathCheckEvent);
+}
+
+BattleModel::~BattleModel() {
+  Events().DetachListener(this, CombatantInstance::CharacterDeathCheckEvent);
+}
+
+void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoPlay) {
+  OnFinishBattle();
+  RecallTrigger = false;
+  CachedTrackingAIState = autoPlay;
+  _battleInstance = &battleInstance;
+  _battleResults = std::make_shared<BattleResultData>();
+  // later: the arena's nodes and its performer, the boss announcement, intro camera and cutscenes
+  _attackers = std::make_unique<ArenaTeamInstance>(
+      *this, battleInstance.AttackerSuperteam, battleInstance.AttackerCharacters,
+      BattleManager::AttackerFactionID, battleInstance.AttackerController,
+      battleInstance.AttackerCharacterStatusData);
+}
+
+ArenaTeamInstance& BattleModel::PushDefenders(
+    const std::vector<std::shared_ptr<CharacterInstance>>& defenders) {
+  return *_encounterDefenders.emplace_back(std::make_unique<ArenaTeamInstance>(
+      *this, _battleInstance->DefenderSuperteamData, defenders, BattleManager::DefenderFactionID,
+      _battleInstance->DefenderController, _battleInstance->DefenderCharacterStatusData));
+}
+
+// The results stay, and so does the state of the generator.
+void BattleModel::OnFinishBattle() {
+  // later: the tutorial hears how the battle went, and may put its own rewards in the results
+  _moveHistories.clear();
+  _turnMoveHistory.clear();
+  _preDeathMoves.clear();
+  _combatantsToDeathCheck.clear();
+  _lastAttackers.clear();
+  LastInstigator = nullptr;
+  _attackers.reset();
+  _encounterDefenders.clear();
+  _battleInstance = nullptr;
+}
+
+// --- the events of a battle
+
+void BattleModel::CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance* instigator) {
+  LastInstigator = instigator;
+  const Borrowed<EventRun> run;
+  GetCurrentCombatants(run->combatants);
+  GetMovesHistory(run->history);
+  CalculateCombatantTickOrder(instigator, run->combatants, run->order);
+  run->contexts.resize(std::max(run->contexts.size(), run->combatants.size()));
+  for (size_t i = 0; i < run->combatants.size(); ++i) {
+    CombatantInstance& combatant = *run->combatants[i];
+    run->contexts[i].Setup(combatant, &run->combatants, &combatant, &run->history, moveEvent);
+    run->contexts[i].instigator = instigator;
+  }
+
+  if (moveEvent == MoveExecutionType::PreDeath) {
+    RunPreDeathMoves(*run);
+    return CallMoveUpdate(MoveExecutionType::EndTurn, instigator);
+  }
+  RunPasses(*run, moveEvent);
+  if (moveEvent == MoveExecutionType::EndTurn) RunPreDeathMoves(*run);
+  GenerateDeathChecks();
+  for (const size_t i : run->order) run->combatants[i]->CleanupExpiredModsAndMoves();
+}
+
+// Everybody does one thing before anybody does the next: what the first pass changed counts in the second.
+void BattleModel::RunPasses(EventRun& run, MoveExecutionType moveEvent) {
+  enum Pass { Modifiers, AppliedEffects, QueuedMoves, OwnMoves, AppliedMoves, MovesQueuedNow, Last };
+  for (int pass = Modifiers; pass != Last; ++pass) {
+    for (const size_t i : run.order) {
+      CombatantInstance& combatant = *run.combatants[i];
+      MoveExecutionInfo& context = run.contexts[i];
+      if (!CanTickCombatant(combatant, moveEvent)) continue;
+      switch (pass) {
+        case Modifiers:
+          combatant.TickCharacterModifiers(run.results, context, moveEvent, run.combatants);
+          break;
+        case AppliedEffects:
+          combatant.TickCharacterApplyMoveAbilities(run.results, context, moveEvent, true);
+          break;
+        case OwnMoves:
+          combatant.TickCharacterMoves(run.results, context, moveEvent);
+          break;
+        case AppliedMoves:
+          combatant.TickCharacterApplyMoveAbilities(run.results, context, moveEvent, false);
+          break;
+        default:
+          combatant.ExecuteQueuedMoves(moveEvent, run.results);
+      }
+      if (!run.results.empty()) QueueMoveHistory(run.results);
+    }
+  }
+}
+
+// Again and again, as long as a last move may have brought somebody else to theirs.
+void BattleModel::RunPreDeathMoves(EventRun& run) {
+  for (bool used = true; used;) {
+    used = false;
+    for (const size_t i : run.order) {
+      CombatantInstance& combatant = *run.combatants[i];
+      const auto use = combatant.ExecutePreDeathQueuedMoves(MoveExecutionType::PreDeath, run.results);
+      if (use == CombatantInstance::PreDeathUse::NotUsing) continue;
+      AddCombatantToDeathChecks(combatant.Id());
+      used |= use == CombatantInstance::PreDeathUse::Using;
+      QueueMoveHistory(run.results);
+    }
+  }
+}
+
+// The user's team first, in order. After a deed of the enemy's, the enemies before them, from the last to the
+// first.
+void BattleModel::CalculateCombatantTickOrder(const CombatantInstance* instigator,
+                                              const CombatantList& combatants, std::vector<size_t>& order) {
+  const bool enemiesFirst = instigator && !instigator->IsUserTeam();
+  for (size_t i = combatants.size(); enemiesFirst && i-- > 0;) {
+    if (!combatants[i]->IsUserTeam()) order.push_back(i);
+  }
+  for (size_t i = 0; i < combatants.size(); ++i) {
+    if (!enemiesFirst || combatants[i]->IsUserTeam()) order.push_back(i);
+  }
+}
+
+bool BattleModel::CanTickCombatant(const CombatantInstance& combatant, MoveExecutionType moveEvent) {
+  if (combatant.CurrentHealth() > 0) return true;
+  return moveEvent == MoveExecutionType::Death ||
+         (moveEvent == MoveExecutionType::PreDeath && combatant.IsUsingPredeath());
+}
+
+void BattleModel::CheckForDeathOrRevive() {
+  const Borrowed<MoveHistoryList> histories;
+  GetMovesHistory(*histories);
+  for (const auto& history : *histories) {
+    CheckForAbilityType(*history, "DeathCombatAbility", MoveExecutionType::Death);
+    CheckForAbilityType(*history, DeathCheckAbility::TypeID, MoveExecutionType::Death);
+  }
+  histories->clear();
+  GetMovesHistory(*histories);
+  for (const auto& history : *histories) {
+    CheckForAbilityType(*history, "ReviveCombatAbility", MoveExecutionType::Revive);
+  }
+}
+
+void BattleModel::CheckForAbilityType(const MoveHistory& history, std::string_view abilityType,
+                                      MoveExecutionType event) {
+  for (const AbilityHistory& ability : history.abilityHistoryList) {
+    if (ability.abilityType != abilityType) continue;
+    for (const ExecutionHistory& execution : ability.executionList) {
+      if (execution.executionResult != AbilityExecutionResultType::Hit) continue;
+      CallMoveUpdate(event, GetCombatantInstance(execution.targetId));
+    }
+  }
+}
+
+// Tells the view who did not survive their last move. It answers when it has shown them fall.
+void BattleModel::GenerateDeathChecks() {
+  if (_combatantsToDeathCheck.empty()) return;
+  const std::vector<std::string> ids = std::exchange(_combatantsToDeathCheck, {});
+  const Borrowed<CombatantList> everybody;
+  GetCurrentCombatants(*everybody);
+  for (const int32_t faction : {BattleManager::AttackerFactionID, BattleManager::DefenderFactionID}) {
+    std::vector<std::string> fallen;
+    for (const std::string& id : ids) {
+      const CombatantInstance* combatant = GetCombatantInstance(id);
+      if (combatant && combatant->FactionID() == faction && combatant->CurrentHealth() < 1)
+        fallen.push_back(id);
+    }
+    if (fallen.empty()) continue;
+    const std::shared_ptr<MoveHistory> check = DeathCheckAbility::GenerateDeathCheckAbilityHistory(
+        fallen, faction == BattleManager::AttackerFactionID ? "death_attacker" : "death_defender");
+    CombatUtils::AddCombatantSnapshotsToHistory(*check, *everybody, false);
+    for (CombatantSnapshot& snapshot : check->combatantSnapshots) snapshot.IsDead = true;
+    _moveHistories.push_back(check);
+  }
+}
+
+// --- the queue for the view
+
+// The last moves that these set off follow them.
+void BattleModel::QueueMoveHistory(MoveHistoryList& moveHistoryList) {
+  for (auto& history : moveHistoryList) {
+    _moveHistories.push_back(history);
+    _turnMoveHistory.push_back(std::move(history));
+  }
+  moveHistoryList.clear();
+  for (auto& [depth, history] : _preDeathMoves) _moveHistories.push_back(std::move(history));
+  _preDeathMoves.clear();
+  _preDeathDepth = 0;
+}
+
+std::shared_ptr<MoveHistory> BattleModel::PopMoveHistory() {
+  _currentMoveHistory = nullptr;
+  if (!_moveHistories.empty()) {
+    _currentMoveHistory = std::move(_moveHistories.front());
+    _moveHistories.pop_front();
+  }
+  return _currentMoveHistory;
+}
+
+void BattleModel::GetMovesHistory(MoveHistoryList& movesHistory) const {
+  movesHistory.insert(movesHistory.end(), _moveHistories.begin(), _moveHistories.end());
+}
+
+void BattleModel::QueuePreDeathMoveHistory(std::shared_ptr<MoveHistory> moveHistory, int32_t depth) {
+  _preDeathMoves.emplace(depth, std::move(moveHistory));
+}
+
+void BattleModel::AddCombatantToDeathChecks(const std::string& combatantId) {
+  if (std::ranges::find(_combatantsToDeathCheck, combatantId) != _combatantsToDeathCheck.end()) return;
+  _combatantsToDeathCheck.push_back(combatantId);
+}
+
+CombatantInstance* BattleModel::GetLastAttackingCombatant() const {
+  return _lastAttackers.empty() ? nullptr : _lastAttackers.front();
+}
+
+// From the front up to the first of the user's team, who is taken out, too.
+CombatantList BattleModel::GetLastAttackingEnemyCombatants() {
+  CombatantList enemies;
+  while (!_lastAttackers.empty()) {
+    CombatantInstance* attacker = _lastAttackers.front();
+    _lastAttackers.pop_front();
+    if (attacker->IsUserTeam()) break;
+    enemies.push_back(attacker);
+  }
+  return enemies;
+}
+
+// --- who is there
+
+CombatantInstance* BattleModel::GetCombatantInstance(std::string_view combatantId) const {
+  CombatantInstance* found = _attackers ? _attackers->GetRPGCombatantByID(combatantId) : nullptr;
+  for (const auto& defenders : _encounterDefenders) {
+    if (found) break;
+    found = defenders->GetRPGCombatantByID(combatantId);
+  }
+  return found;
+}
+
+void BattleModel::GetCurrentCombatants(CombatantList& combatants) const {
+  for (const ArenaTeamInstance* team :
+       {_attackers.get(), _encounterDefenders.empty() ? nullptr : _encounterDefenders.back().get()}) {
+    if (!team) continue;
+    for (const auto& member : team->TeamMembers()) combatants.push_back(member.get());
+  }
+}
+
+float BattleModel::GetAverageMaxHealth() const {
+  float sum = 0;
+  float count = 0;
+  for (const auto* characters :
+       {&_battleInstance->DefenderCharacterData, &_battleInstance->AttackerCharacters}) {
+    for (const auto& character : *characters) {
+      sum += character->GetStat(HeroStat::HP);
+      ++count;
+    }
+  }
+  return count > 0 ? sum / count : 0;
+}
+
+// --- what the view has come to
+
+bool BattleModel::HandleEvent(const IEvent& event) {
+  if (const auto* ids = event.Read(CombatantInstance::CharacterDeathCheckEvent)) {
+    for (const std::string& id : *ids) {
+      if (CombatantInstance* combatant = GetCombatantInstance(id)) combatant->OnDeathCheckShown();
+    }
+  }
+  return false;
+}
+
+void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
+                                      const std::string& targetCombatantId) {
+  const CombatantSnapshot* snapshot =
+      _currentMoveHistory ? _currentMoveHistory->FindSnapshot(targetCombatantId) : nullptr;
+  if (!snapshot) return;
+  const auto show = [&](EventName<ShownHealthData> event, int32_t value, int32_t maxValue) {
+    if (!Events().IsHeard(event)) return;
+    Events().TriggerEvent(
+        event, {targetCombatantId, sourceCombatantId, value, maxValue, _currentMoveHistory->executionType});
+  };
+  CombatantInstance* target = GetCombatantInstance(targetCombatantId);
+
+  show(UpdateShieldEvent, snapshot->Shields, snapshot->MaxShields);
+  if (target) target->OnHealthShown(snapshot->Health);
+  show(UpdateHealthEvent, snapshot->Health, snapshot->MaxHealth);
+  if (Events().IsHeard(BattleManager::CombatStatusSetEvent)) {
+    Events().TriggerEvent(BattleManager::CombatStatusSetEvent, {targetCombatantId, snapshot->CurrentEffects});
+  }
+  if (snapshot->HealthState == HealthState::Revived) {
+    show(CharacterRevivedEvent, snapshot->Health, snapshot->MaxHealth);
+    if (target) target->OnReviveShown();
+  } else if (snapshot->HealthState == HealthState::Died) {
+    show(CharacterDiedEvent, snapshot->Health, snapshot->MaxHealth);
+  }
+  if (Events().IsHeard(ShowTextEffects)) {
+    Events().TriggerEvent(ShowTextEffects, {targetCombatantId, snapshot->AbilityExecutionResults});
+  }
+}
+
+std::shared_ptr<MoveHistory> BattleModel::PlayMoveHistoryUnseen() {
+  std::shared_ptr<MoveHistory> history = PopMoveHistory();
+  if (!history) return nullptr;
+  for (const AbilityHistory& ability : history->abilityHistoryList) {
+    if (ability.abilityType != DeathCheckAbility::TypeID) continue;
+    for (const ExecutionHistory& execution : ability.executionList) {
+      if (CombatantInstance* combatant = GetCombatantInstance(execution.targetId))
+        combatant->OnDeathCheckShown();
+    }
+  }
+  for (const CombatantSnapshot& snapshot : history->combatantSnapshots) {
+    UpdateCombatantView(history->actorId, snapshot.CombatantID);
+  }
+  return history;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/combat/sim/ArenaManager.h"
+
+// Fights a battle without a view, as fast as it goes. Both sides need controllers that decide by themselves.
+class HeadlessBattle final : public Tracked, public IEventListener {
+ public:
+  // The battle begins at once.
+  HeadlessBattle(BattleModel& model, const BattleInstance& battleInstance);
+  ~HeadlessBattle() override;
+
+  // The next turn with all that follows from it. False once the battle is over; the model has the results.
+  // Throws if nobody can act any more.
+  bool PlayTurn();
+
+  int32_t Turns() const { return _turns; }
+  CombatantInstance& Combatant() const { return *_combatant; }     // whose turn it was
+  const MoveHistoryList& Histories() const { return _histories; }  // what happened in it, and right before
+  ArenaManager& Arena() { return _arena; }
+
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  bool ShowHistories();
+
+  BattleModel& _model;
+  ArenaManager _arena;
+  MoveHistoryList _histories;
+  std::shared_ptr<CombatantInstance> _combatant;
+  int32_t _turns = 0;
+};

@@ -1,0 +1,25 @@
+#include "game/combat/sim/MoveHistory.h"
+
+std::string ExecutionHistory::ToString() const {
+  return "ExecutionHistory Result\nexecutionResult: " + std::string(Json::NameOf(executionResult)) +
+         "\nvalue: " + std::to_string(value) + "\ntargetId: " + targetId;
+}
+
+std::string AbilityHistory::ToString() const {
+  std::string text = "AbilityHistory Result\nAbilityType: " + std::string(abilityType) +
+                     "\nChoreographyId: " + choreographyId + "\nExecutionList: ";
+  for (const ExecutionHistory& execution : executionList) text += "\n" + execution.ToString();
+  return text;
+}
+
+std::string MoveHistory::ToString() const {
+  std::string text = "MoveHistory Result\nmoveId: " + moveId + "\nactorId: " + actorId +
+                     "\nchoreographyId: " + choreographyId + "\ntargetId: " + targetId;
+  for (const AbilityHistory& ability : abilityHistoryList) text += "\n" + ability.ToString();
+  return text;
+}
+
+const CombatantSnapshot* MoveHistory::FindSnapshot(std::string_view combatantId) const {
+  const auto found = std::ranges::find(combatantSnapshots, combatantId, &CombatantSnapshot::CombatantID);
+  return found == combatantSnapshots.end() ? nullptr : &*found;
+}

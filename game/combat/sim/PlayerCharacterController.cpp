@@ -1,0 +1,62 @@
+#include "game/combat/sim/PlayerCharacterController.h"
+
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/TargetUtils.h"
+
+bool PlayerCharacterController::TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
+                                                CharacterControllerDecision& decision) {
+  BattleModel& battle = combatant.Battle();
+  if (battle.Paused) return false;
+  if (!_isActive) {
+    _isActive = true;
+    _selection.reset();
+    battle.Events().QueueEvent(BattleManager::RequestSelectAbilityEvent, combatant.shared_from_this());
+  }
+  if (!_selection) return false;
+
+  const Selection selection = *std::exchange(_selection, std::nullopt);
+  const auto target = std::ranges::find(potentialTargets, selection.targetId, &CombatantInstance::Id);
+  const CharacterControllerDecision chosen{combatant.GetMoveById(selection.moveId),
+                                           target == potentialTargets.end() ? nullptr : *target};
+  if (chosen.Skip() || !IsValidTarget(chosen, combatant, potentialTargets)) {
+    battle.Events().QueueEvent(BattleManager::InvalidSelectionEvent, combatant.Id());
+    return false;  // the screen lets the player choose again
+  }
+  decision = chosen;
+  _isActive = false;
+  battle.Events().QueueEvent(BattleManager::ValidSelectionEvent, combatant.Id());
+  return true;
+}
+
+void PlayerCharacterController::MakeDecision(CombatantInstance&, std::string_view moveId,
+                                             std::string_view priorityTargetID) {
+  _selection = {std::string(moveId), std::string(priorityTargetID)};
+}
+
+bool PlayerCharacterController::IsValidTarget(const CharacterControllerDecision& decision,
+                                              CombatantInstance& combatant,
+                                              const CombatantList& potentialTargets) {
+  const MoveInstance& move = *decision.Move;
+  CombatantInstance* target = decision.PriorityTarget;
+  if (!target) return true;
+  const bool isFriend = target->FactionID() == combatant.FactionID();
+  if (move.FirstAbilityTargetsFriendly())
+    return isFriend && target->IsDead() == move.FirstAbilityTargetsDead();
+
+  switch (const AbilityTargetType targetType = move.FirstAbilityTargetType()) {
+    case AbilityTargetType::EnemySingle:
+    case AbilityTargetType::Any:
+    case AbilityTargetType::All:
+    case AbilityTargetType::AnyExcludeSelf:
+    case AbilityTargetType::AllExcludeSelf: {
+      const Borrowed<CombatantList> candidates;
+      TargetUtils::GetTargetsByTargetType(combatant, targetType, potentialTargets, *candidates);
+      TargetUtils::FilterTargetsByAliveStatus(
+          move.FirstAbilityTargetsDead() ? TargetStatusType::Dead : TargetStatusType::Alive, *candidates);
+      return std::ranges::find(*candidates, target) != candidates->end();
+    }
+    default:
+      return !isFriend;
+  }
+}

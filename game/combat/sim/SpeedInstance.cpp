@@ -1,0 +1,113 @@
+#include "game/combat/sim/SpeedInstance.h"
+
+#include "engine/device/Preferences.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/data/tables/HeroStatsData.h"
+#include "game/data/tables/ProgressionDataManager.h"
+
+SpeedInstance::SpeedInstance(BattleModel& battle, const ArenaTeamInstance& defenders)
+    : _battle(battle), _turn(battle) {
+  const ArenaTeamInstance* const teams[] = {battle.Attackers(), &defenders};
+  for (const ArenaTeamInstance* team : teams) {
+    for (const auto& member : team->TeamMembers()) _characters.push_back(member.get());
+  }
+}
+
+bool SpeedInstance::Update() {
+  if (!_turn.Initialized()) {
+    CombatantInstance* next = CalculateNextCombatantInList(_characters);
+    if (!next) return FillMeters();
+    ShowSpeeds();
+    _turn.Start(*next, _characters);
+  }
+  _turn.Update();
+  if (_turn.IsOver()) EndTurn();
+  return false;
+}
+
+void SpeedInstance::EndTurn() {
+  CombatantInstance* combatant = _turn.Combatant();
+  if (_turn.History()) {
+    const Borrowed<CombatantList> everybody;
+    _battle.GetCurrentCombatants(*everybody);
+    CombatUtils::AddCombatantSnapshotsToHistory(*_turn.History(), *everybody, false);
+  }
+  _battle.CallMoveUpdate(MoveExecutionType::PreDeath, combatant);
+  _turn.End();
+  _battle.CheckForDeathOrRevive();
+  ShowSpeeds();
+  _battle.ClearTurnMoveHistory();
+}
+
+CombatantInstance* SpeedInstance::CalculateNextCombatantInList(const CombatantList& characters) {
+  CombatantInstance* next = nullptr;
+  for (CombatantInstance* character : characters) {
+    if (character->CurrentSpeed() < character->MaxSpeed() || !character->IsAvailable()) continue;
+    if (!next || character->CurrentSpeed() > next->CurrentSpeed()) next = character;
+  }
+  return next;
+}
+
+// One step: as far as the meters can go until the first of them is full, but no further than one time their
+// speed. True if everybody has moved on and nobody is there yet.
+bool SpeedInstance::FillMeters() {
+  float factor = 1;
+  float fastest = 0;
+  _steps.clear();
+  for (CombatantInstance* character : _characters) {
+    if (!character->IsAvailable()) continue;
+    const float speed = character->GetStat(HeroStat::Speed, true);
+    const float beyond = character->CurrentSpeed() + speed - character->MaxSpeed();
+    const float own = beyond > 0 ? 1 - beyond / speed : 1;
+    _steps.push_back({character, speed, own});
+    factor = std::min(factor, own);
+    fastest = std::max(fastest, speed);
+  }
+  bool isFull = false;
+  for (const auto& [character, speed, own] : _steps) {
+    // Who sets the pace arrives, whatever the rounding: a hair short of the threshold nobody would ever act.
+    const bool arrives = factor < 1 && own == factor;
+    character->SetSpeed(arrives ? character->MaxSpeed() : character->CurrentSpeed() + speed * factor);
+    isFull |= character->CurrentSpeed() >= character->MaxSpeed();
+  }
+  return !isFull && fastest > 0;
+}
+
+void SpeedInstance::PassDecisionToController(std::string_view abilityID, std::string_view priorityTargetID) {
+  CombatantInstance* combatant = _turn.Combatant();
+  if (combatant) combatant->Controller()->MakeDecision(*combatant, abilityID, priorityTargetID);
+}
+
+void SpeedInstance::ShowSpeeds() const {
+  if (!_battle.Events().IsHeard(CharacterSpeedbarEvent)) return;
+  for (const CombatantInstance* character : _characters) {
+    _battle.Events().TriggerEvent(CharacterSpeedbarEvent,
+                                  {character->Id(), GetSpeedOfCurrentMode(*character)});
+  }
+}
+
+// The bars of slow combatants lag behind, so that the order in which they will act can be seen.
+float SpeedInstance::GetSpeedOfCurrentMode(const CombatantInstance& combatant) const {
+  const float share = combatant.SpeedPercentage();
+  if (Preferences::GetInt("ToggleSpeedBar") == 1) return share;
+  const std::optional<float> adjusted = CalcAdjustedPercentages(combatant);
+  return adjusted ? share - share * (1 - share) / *adjusted : share;
+}
+
+// None if nothing tells the combatants apart.
+std::optional<float> SpeedInstance::CalcAdjustedPercentages(const CombatantInstance& combatant) const {
+  float lowest = _characters.front()->GetStat(HeroStat::Speed, true);
+  float highest = lowest;
+  float sum = 0;
+  for (const CombatantInstance* character : _characters) {
+    const float speed = character->CharInstCache()->SpeedBase();
+    lowest = std::min(lowest, speed);
+    highest = std::max(highest, speed);
+    sum += speed;
+  }
+  if (highest == lowest) return std::nullopt;
+  const float mean = sum / static_cast<float>(_characters.size());
+  return 1 / (highest - lowest) * (combatant.GetStat(HeroStat::Speed, true) - mean) + 1;
+}
