@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Quality.h"
 
 Texture::Texture(Image image, bool mips)
     : _width(image.width), _height(image.height), _mips(mips), _image(std::move(image)) {}
@@ -26,7 +27,7 @@ void Texture::SetAnisotropy(int32_t anisotropy) {
 }
 
 void Texture::ApplySampling() const {
-  Graphics::SetSampling(_onDevice, _filter, _wrap, _mips, _anisotropy);
+  Graphics::SetSampling(_onDevice, _filter, _wrap, _mips, Quality::Now().anisotropic ? _anisotropy : 1);
 }
 
 void Texture::SetImage(Image image, bool mips) {

@@ -17,8 +17,8 @@ void AnswerAll() {
 }  // namespace
 
 void Outside::Answer(Action<> answer) {
-  static const bool listed = (World::OnStep(Step::Outside, AnswerAll), true);
-  if (listed) answers.push_back(std::move(answer));
+  [[maybe_unused]] static const bool listed = (World::OnStep(Step::Outside, AnswerAll), true);
+  answers.push_back(std::move(answer));
 }
 
 void Outside::Note(std::string call) {

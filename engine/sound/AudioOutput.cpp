@@ -5,6 +5,8 @@
 #include <AL/alext.h>
 
 #include "engine/base/Log.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/World.h"
 #include "engine/sound/AudioClip.h"
 
 namespace {
@@ -60,10 +62,22 @@ Voice* Find(uint32_t source) {
   return source == 0 || found == voices.end() ? nullptr : &*found;
 }
 
+// The player's ears are where the camera is, once that has found its place for the frame.
+void MoveListener() {
+  const Ref<Camera> camera = context ? Camera::Main() : nullptr;
+  if (!camera) return;
+  const Object& eyes = camera->Owner();
+  const Vec3 position = eyes.Position(), forward = eyes.Forward(), up = eyes.Up();
+  const float orientation[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+  alListener3f(AL_POSITION, position.x, position.y, -position.z);
+  alListenerfv(AL_ORIENTATION, orientation);
+}
+
 }  // namespace
 
 bool AudioOutput::Open() {
   if (context) return true;
+  [[maybe_unused]] static const bool listed = (World::OnStep(Step::Layout, MoveListener), true);
   device = alcOpenDevice(nullptr);
   context = device ? alcCreateContext(device, nullptr) : nullptr;
   if (context && alcMakeContextCurrent(context)) return true;
@@ -86,13 +100,6 @@ void AudioOutput::Close() {
 
 bool AudioOutput::IsOpen() {
   return context != nullptr;
-}
-
-void AudioOutput::SetListener(Vec3 position, Vec3 forward, Vec3 up) {
-  if (!context) return;
-  const float orientation[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
-  alListener3f(AL_POSITION, position.x, position.y, -position.z);
-  alListenerfv(AL_ORIENTATION, orientation);
 }
 
 uint32_t AudioOutput::Start(const AudioClip& clip, const Sound& sound) {

@@ -7,12 +7,10 @@ class AudioClip;
 // The sound device. Without one everything plays in silence and ends when it should.
 class AudioOutput {
  public:
-  static bool Open();  // false when there is no device; a run with a window calls it
+  // False when there is no device. A run with a window calls it; the main camera then hears.
+  static bool Open();
   static void Close();
   static bool IsOpen();
-
-  // Where the player's ears are: once a frame, with the camera.
-  static void SetListener(Vec3 position, Vec3 forward, Vec3 up);
 
  private:
   friend class AudioClip;

@@ -49,7 +49,6 @@ TEST_F(SoundTest, PlaysOnADevice) {
   source.SetPositional(true);
   source.Play();
   Frames(5);
-  AudioOutput::SetListener({0, 0, 1}, {0, 0, 1}, {0, 1, 0});
   World::SetPaused(true);
   World::SetPaused(false);
   Frames(6);
