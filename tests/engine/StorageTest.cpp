@@ -85,6 +85,7 @@ TEST_F(StorageTest, AFileIsWrittenWholeOrNotAtAll) {
     EXPECT_FALSE(WriteFile(path, std::string(5000, 'x')));
     EXPECT_TRUE(WriteFile(path + "2", "small"));
   }
+  EXPECT_TRUE(problems.empty()) << "whoever writes sees the result, and tells the player";
   EXPECT_EQ(ReadFile(path), "old");
   EXPECT_EQ(Folder(Device::DataFolder()).Names(), (std::vector<std::string>{"file", "file2"}));
 }
