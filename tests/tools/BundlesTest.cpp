@@ -104,7 +104,7 @@ TEST_F(DeliveryTest, WhatIsAuthoredArrivesAndAWarmStartDownloadsNothing) {
     const AssetHandle<TextAsset> records = Load<TextAsset>(*data, "ProtoDB");
     ASSERT_TRUE(records.IsLoaded());
     EXPECT_EQ(Json::Compiler::Parse(records.Asset()->Text())["Hero"]["varn"]["Power"].AsInt(), 7);
-    EXPECT_EQ(Load<TextAsset>(*data, "Costs").Asset()->Text(), R"({"level": 5})");
+    EXPECT_EQ(Json::Parser::Parse(Load<TextAsset>(*data, "Costs").Asset()->Text())["level"].AsInt(), 5);
     EXPECT_EQ(server.Paths().size(), 4u);
   }
 }

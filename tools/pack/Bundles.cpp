@@ -10,8 +10,8 @@
 #include "json/Parser.h"
 #include "tools/pack/Packing.h"
 
-// What the game downloads: each folder of content/assets that holds files becomes a bundle, and all of
-// content/data becomes one. They lie in Delivery as the game asks for them:
+// What the game downloads: each folder of content/assets that holds files becomes a bundle, and all tables of
+// the data become one. They lie in Delivery as the game asks for them:
 //
 //   Assets/VersionedBundles/22/HASH    Assets/PLAYERTYPE/22/Assets.manifest.VERSION.PLAYERTYPE.bin
 //   Data/GameData/22/HASH              Data/Manifest/22/Data.manifest.VERSION.Android.bin
@@ -21,7 +21,7 @@ namespace {
 const std::string playerType = "AndroidASTC6x6Full";
 const std::string generation = std::to_string(AssetVersion::globalAssetVersion);
 
-// Data that is read in place. Everything in content/data/texts is too.
+// Data that is read in place. All texts are too.
 constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
                                          "Moves",   "Bonds",         "CharacterIndex"};
 
@@ -30,6 +30,7 @@ struct Source {
   std::vector<std::string> files;  // of the content
   std::vector<std::string> dependencies;
   Bundle::Files made;  // by an earlier stage, in place of the files themselves
+  std::string hash;    // of those, if they are made of other files than these
 };
 
 // Where the bundles of a kind go.
@@ -54,13 +55,8 @@ std::pair<std::string, std::string> Convert(const Packing& packing, const std::s
   const std::string name = NameInBundle(file);
   if (file.ends_with(".svg")) return {name.substr(0, name.size() - 4) + ".png", DrawSvg(bytes).ToPng()};
   if (!file.ends_with(".json")) return {name, std::move(bytes)};
-  const Json::Value value = Json::Parser::Parse(bytes);
-  const bool inPlace =
-      file.starts_with("data/texts/") ||
-      (file.starts_with("data/") &&
-       std::ranges::find(compiled, TerribleYamlParser::TrimPath(file)) != std::end(compiled));
-  if (!inPlace) return {name, std::move(bytes)};
-  return {name.substr(0, name.size() - 5) + ".bytes", Json::Compiler::Compile(value)};
+  Json::Parser::Parse(bytes);  // it must at least read
+  return {name, std::move(bytes)};
 }
 
 // --- which bundle needs which
@@ -173,11 +169,13 @@ void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
 
   const std::string& built = kind.built;
   std::vector<std::string> all;
+  std::string hashes;
   for (const Source& source : sources) {
     all.insert(all.end(), source.files.begin(), source.files.end());
+    hashes += source.hash;
     packing.Make(
         built + "/" + source.name, source.files, [&] { return MakeBundle(packing, kind, source); },
-        List(source.dependencies));
+        List(source.dependencies) + source.hash);
   }
   const std::string main = MainManifest(sources);
   const std::string mainFile = built + "/" + kind.built + ".manifest";
@@ -200,7 +198,7 @@ void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
         }
         return outputs;
       },
-      main);
+      main + hashes);
 }
 
 // One for each folder with files in it. Its main asset, named as the folder is, comes first.
@@ -240,6 +238,21 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
   return sources;
 }
 
+Source SourceOfData(const Packing& packing) {
+  const Folder tables(packing.Package() + "/Data/data");
+  Source source{.name = "data"};
+  for (const std::string& file : tables.Names()) {
+    const std::string name = TerribleYamlParser::TrimPath(file);
+    const std::string bytes = tables.Read(file).value();
+    const bool inPlace = name.starts_with("Text_") || std::ranges::find(compiled, name) != std::end(compiled);
+    source.files.push_back("data/" + file);
+    source.made[inPlace ? name + ".bytes" : file] =
+        inPlace ? Json::Compiler::Compile(Json::Parser::Parse(bytes)) : bytes;
+    source.hash += Crypto::Sha1Text(bytes);
+  }
+  return source;
+}
+
 }  // namespace
 
 void PackBundles(Packing& packing) {
@@ -262,5 +275,5 @@ void PackBundles(Packing& packing) {
            .target = "Android",
            .manifestFile = Files::dataManifestFile,
            .versionName = Versions::DataVersion},
-          {{"data", packing.Files("data")}});
+          {SourceOfData(packing)});
 }

@@ -44,6 +44,7 @@ void PackResources(Packing& packing);
 void PackSprites(Packing& packing);
 void PackProps(Packing& packing);
 void PackFigures(Packing& packing);
+void PackData(Packing& packing);
 void PackBundles(Packing& packing);
 
 // A picture with two pixels for each unit of its own size.

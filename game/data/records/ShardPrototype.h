@@ -6,8 +6,8 @@
 class ShardPrototype : public Prototype {
  public:
   Lower<TextId> Name;
-  Lower<SpriteId> SpriteName;
-  Lower<SpriteId> AscendedSpriteName;  // once its hero has ascended
+  Lower<AssetId> SpriteName;
+  Lower<AssetId> AscendedSpriteName;  // once its hero has ascended
   Lower<> SpriteAtlas;
   Lower<TextId> Description;
 

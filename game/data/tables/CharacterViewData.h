@@ -5,8 +5,8 @@
 // How a character looks at one rank.
 struct CharacterViewEntry {
   AssetId ModelPrefabAsset;
-  SpriteId Portrait;
-  SpriteId CharacterDropPortrait;  // where it is won
+  AssetId Portrait;
+  AssetId CharacterDropPortrait;  // where it is won
   int32_t CharacterSize = 0;       // 1 to 3
   float ModelScale = 0;
   bool Legendary = false;

@@ -33,6 +33,8 @@ class TableReading final : public Json::Reading {
 template <class Content>
 class StaticTable : public IStaticData {
  public:
+  using Shape = Content;
+
   void ReloadData(const Json::Value& root) override {
     Teardown();
     Content content{};

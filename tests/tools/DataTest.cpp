@@ -1,0 +1,56 @@
+#include "engine/content/FileSet.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
+#include "tests/engine/Fixtures.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The game's own content, with one mistake in it, packed and checked by the real tools.
+class DataToolsTest : public testing::Test {
+ protected:
+  DataToolsTest() { fs::copy("content", folder.Path() + "/content", fs::copy_options::recursive); }
+
+  // What the tools say about the content; "" if all is well.
+  std::string Complaints() const {
+    const std::string tools = fs::read_symlink("/proc/self/exe").parent_path();
+    const std::string folders = " '" + folder.Path() + "/content' '" + folder.Path() + "/package' ";
+    const std::string complaints = folder.Path() + "/complaints";
+    const int result = std::system(("(" + tools + "/pack" + folders + " > /dev/null && " + tools + "/check" +
+                                    folders + ") 2> '" + complaints + "'")
+                                       .c_str());
+    const std::string said = ReadFile(complaints).value_or("");
+    EXPECT_EQ(result == 0, said.empty()) << said;
+    return said;
+  }
+
+  const TemporaryFolder folder;
+};
+
+TEST_F(DataToolsTest, MistakesAreNamedWithTheirFileAndPlace) {
+  ASSERT_EQ(Complaints(), "");
+  const struct {
+    const char *file, *right, *wrong, *complaint;
+  } mistakes[] = {
+      {"people/ashka.json", "\"Striker\"", "\"Dancer\"", "people/ashka.json: there is no class \"Dancer\""},
+      {"people/ashka.json", "\"gear_feather\"", "\"gear_fether\"", "there is no Gear \"gear_fether\""},
+      {"chapters/1.json", "\"arena_terrace\"", "\"arena_terace\"",
+       "chapters/1.json: ScriptedBattle/battle_1_1/Arena: there is no Arena \"arena_terace\""},
+      {"texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
+       "people/ashka.json: Character/ashka/name: there is no text \"ashka_name\""},
+      {"records/arenas.json", "100.0", "\"loud\"", "MusicVolumePercent: a number is expected"},
+      {"records/loot.json", "\"RollCount\"", "\"Rolls\"", "LootTablePrototype has no field \"Rolls\""},
+  };
+  for (const auto& [file, right, wrong, complaint] : mistakes) {
+    const std::string path = folder.Path() + "/content/data/" + file;
+    const std::string sound = ReadFile(path).value();
+    std::string broken = sound;
+    broken.replace(broken.find(right), std::strlen(right), wrong);
+    WriteFile(path, broken);
+    EXPECT_NE(Complaints().find(complaint), std::string::npos) << complaint;
+    WriteFile(path, sound);
+  }
+}
+
+}  // namespace

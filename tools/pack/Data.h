@@ -1,0 +1,56 @@
+#pragma once
+
+#include "json/OrderedMap.h"
+#include "json/Value.h"
+
+class Packing;
+
+// The game's data while its tables are put together from the files of content/data:
+//
+//   NAME.json          the table of that name, as it stands
+//   records/*.json     records of the database: {category: {id: record}}
+//   people/*.json      a hero or an opponent each, with everything that is theirs
+//   chapters/*.json    a chapter of the campaign each, with its maps and battles
+//   texts/*.json       what people read: {id: text}
+//   rules/*.json       numbers that people and chapters are worked out with, and who belongs to the company
+class DataTables {
+ public:
+  // A whole file with its root.
+  struct File {
+    std::string name;
+    Json::Value root;
+  };
+
+  explicit DataTables(Packing& packing) : _packing(packing) {}
+
+  // Each is a problem if its place is taken.
+  void AddTable(const std::string& table, const File& file);
+  void Add(const std::string& table, std::string_view id, const Json::Value& value, const std::string& file);
+  void AddRecord(std::string_view category, std::string_view id, const Json::Value& record,
+                 const std::string& file);
+  void Append(const std::string& table, const Json::Value& item, const std::string& file);
+
+  Json::Value Table(const std::string& name) const;
+  Json::Value Records(const char* category) const { return Table("ProtoDB")[category]; }
+  const Json::OrderedMap<Json::Value>& All() const { return _tables; }
+  // In which file each part was written: {"ProtoDB/Arena/terrace": "data/records/arenas.json"}
+  const Json::Value& Origins() const { return _origins; }
+
+ private:
+  void Put(const Json::Value& object, std::string_view id, const Json::Value& value, const std::string& place,
+           const std::string& file);
+
+  Packing& _packing;
+  Json::OrderedMap<Json::Value> _tables;
+  Json::Value _origins = Json::Value::Object();
+};
+
+// --- the steps, each in a file of its own
+
+// A person's records, looks, stats for every rank, gear and moves.
+void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& person,
+               const Json::Value& ranks, bool isHero);
+// A chapter's two maps, and for each battle its waves, loot and preview.
+void AddChapter(DataTables& tables, const DataTables::File& chapter, const Json::Value& campaign);
+// What only repeats other tables: the index of ids, and where every item is to be found.
+void AddIndexes(DataTables& tables, const Json::Value& company);

@@ -1,0 +1,113 @@
+#include <cmath>
+
+#include "tools/pack/Data.h"
+
+namespace {
+
+constexpr const char* nobody = "data";  // what is worked out here stands in no file of its own
+
+Json::Value IdsOf(const Json::Value& records) {
+  const Json::Value ids = Json::Value::Array();
+  for (const auto [id, record] : records.Members()) ids.Append(id);
+  return ids;
+}
+
+// A member of each record, with the record's id.
+Json::Value Join(const Json::Value& records, const char* key) {
+  const Json::Value ids = Json::Value::Object();
+  for (const auto [id, record] : records.Members()) {
+    if (!record[key].IsEmpty()) ids.SetItem(record[key].View(), id);
+  }
+  return ids;
+}
+
+Json::Value Choreographies(const Json::Value& moves) {
+  const Json::Value ids = Json::Value::Object();
+  for (const Json::Value move : moves.Elements()) {
+    if (!move["ChoreographyId"].IsEmpty()) ids.SetItem(move["Id"].View(), move["ChoreographyId"]);
+  }
+  return ids;
+}
+
+// Where each item is to be found, by its rank.
+class Finds {
+ public:
+  explicit Finds(const DataTables& tables) : _tables(tables) {}
+
+  Json::Value Collect() {
+    for (const auto [campaign, record] : _tables.Records("Campaign").Members()) {
+      for (const Json::Value chapter : record["Maps"].Elements()) AddChapter(campaign, chapter["MapID"]);
+    }
+    for (const auto [id, mission] : _tables.Records("Mission").Members()) {
+      const Json::Value loot = _tables.Records("LootTable")[mission["rewardsLootTableProtoID"].View()];
+      for (const Json::Value drop : loot["itemsAndWeights"].Elements())
+        Entry(drop)["MissionProtoIDs"].Append(id);
+    }
+    return _items;
+  }
+
+ private:
+  void AddChapter(std::string_view campaign, const Json::Value& mapset) {
+    const Json::Value set = _tables.Records("Mapset")[mapset.View()];
+    for (const Json::Value& map : {set.IsNull() ? mapset : set["NormalMapId"], set["HardMapId"]}) {
+      for (const auto [node, record] : _tables.Records("Map")[map.View()]["Nodes"].Members()) {
+        for (const Json::Value battle : record["Battles"].Elements()) AddBattle(campaign, map, node, battle);
+      }
+    }
+  }
+
+  void AddBattle(std::string_view campaign, const Json::Value& map, std::string_view node,
+                 const Json::Value& battle) {
+    const Json::Value table = _tables.Records("ScriptedBattle")[battle.View()]["SubsequentRewardTable"];
+    const Json::Value loot = _tables.Records("LootTable")[table.View()];
+    float weights = 0;
+    for (const Json::Value drop : loot["itemsAndWeights"].Elements()) weights += drop["weight"].AsFloat();
+    for (const Json::Value drop : loot["itemsAndWeights"].Elements()) {
+      const float missing = std::pow(1 - drop["weight"].AsFloat() / weights, loot["RollCount"].AsFloat());
+      Entry(drop)["BattleDataList"].Append(Json::Value::Object({{"ProtoID", battle},
+                                                                {"Campaign", campaign},
+                                                                {"Map", map},
+                                                                {"Node", node},
+                                                                {"Percentage", 1 - missing}}));
+    }
+  }
+
+  // Items without ranks are asked for at rank 1.
+  Json::Value Entry(const Json::Value& drop) {
+    const std::string_view item = drop["item"].View();
+    if (!_items.Has(item)) _items.SetItem(item, Json::Value::Array());
+    const Json::Value ranks = _items[item];
+    const int32_t rank = std::max(drop["rank"].AsInt(), 1);
+    while (ranks.Size() <= rank) {
+      ranks.Append(Json::Value::Object({{"BattleDataList", Json::Value::Array()},
+                                        {"MissionProtoIDs", Json::Value::Array()},
+                                        {"StoreOfferProtoIDs", Json::Value::Array()}}));
+    }
+    return ranks[rank];
+  }
+
+  const DataTables& _tables;
+  const Json::Value _items = Json::Value::Object();
+};
+
+}  // namespace
+
+void AddIndexes(DataTables& tables, const Json::Value& company) {
+  const std::pair<const char*, Json::Value> index[] = {
+      {"OwnableCharacters", company},
+      {"AllCharacters", IdsOf(tables.Records("Character"))},
+      {"AllSynergies", IdsOf(tables.Records("Synergy"))},
+      {"XPItemIDs", IdsOf(tables.Records("XPItem"))},
+      {"CampaignIDs", IdsOf(tables.Records("Campaign"))},
+      {"MapIDs", IdsOf(tables.Records("Map"))},
+      {"ScheduleIDs", IdsOf(tables.Records("EventSchedule"))},
+      {"ShardIDToProtoID", Join(tables.Records("Character"), "shardProtoId")},
+      {"CurrencyProtoIDByType", Join(tables.Records("Currency"), "typeName")},
+      {"ScriptedBattlePotentialRewards", Join(tables.Records("ScriptedBattleRewards"), "ScriptedBattleId")},
+      {"AbilityChoreoJoin", Choreographies(tables.Table("Moves"))},
+      {"Conditionals", Json::Value::Object()},
+      {"UpgradeCategoryProtoIDs", Json::Value::Array()}};
+  for (const auto& [section, ids] : index) tables.Add("CharacterIndex", section, ids, nobody);
+  const Json::Value finds = Finds(tables).Collect();
+  for (const auto [item, ranks] : finds.Members()) tables.Add("FindTableData", item, ranks, nobody);
+}

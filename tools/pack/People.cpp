@@ -1,0 +1,165 @@
+#include "tools/pack/Data.h"
+
+// A person is written short: what makes them differ from others. The rest follows from the ranks.
+//
+//   {"class": "Striker", "groups": ["Cliffs"], "fights": "Bold", "size": 2,
+//    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
+//    "gear": ["gear_blade", ...],
+//    "moves": [...],                                  // those that the person owns
+//    "record": {...}}                                 // anything else of the character's record
+namespace {
+
+constexpr const char* damageTypes[][2] = {
+    {"Controller", "DamageTypeA"}, {"Bruiser", "DamageTypeB"}, {"Striker", "DamageTypeC"}};
+
+std::string DamageTypeOf(std::string_view combatantClass) {
+  for (const auto& [name, damageType] : damageTypes) {
+    if (combatantClass == name) return damageType;
+  }
+  throw std::runtime_error("there is no class \"" + std::string(combatantClass) + "\"");
+}
+
+Json::Value Object(std::initializer_list<Json::Member> members = {}) {
+  return Json::Value::Object(members);
+}
+
+std::string InSmallLetters(std::string text) {
+  std::ranges::transform(text, text.begin(), [](uint8_t c) { return std::tolower(c); });
+  return text;
+}
+
+void TakeOver(const Json::Value& into, const Json::Value& members) {
+  for (const auto [key, value] : members.Members()) into.SetItem(key, value);
+}
+
+Json::Value CharacterOf(const std::string& id, const Json::Value& person, bool isHero) {
+  const Json::Value synergies = Json::Value::Array({id});
+  for (const Json::Value group : person["groups"].Elements()) synergies.Append(group);
+  const Json::Value character =
+      Object({{"name", id + "_name"},
+              {"subname", id + "_subname"},
+              {"bioHeader", id + "_subname"},
+              {"bioBody", id + "_bio"},
+              {"powersSummary", id + "_powers"},
+              {"class", person["class"]},
+              {"damageType", DamageTypeOf(person["class"].View())},
+              {"characterType", isHero ? "HERO" : "NPC"},
+              {"synergies", synergies},
+              {"combatantProtoID", "combatant_" + InSmallLetters(person["class"].Text())},
+              {"AIProfile", person["fights"]}});
+  if (isHero) character.SetItem("shardProtoId", "shard_" + id);
+  TakeOver(character, person["record"]);
+  return character;
+}
+
+Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ranks) {
+  const Json::Value looks = Json::Value::Array();
+  for (int32_t rank = 0; rank < ranks; ++rank) {
+    const Json::Value look = Object({{"ModelPrefabAsset", id},
+                                     {"Portrait", "portrait_" + id},
+                                     {"CharacterDropPortrait", "portrait_" + id},
+                                     {"CharacterSize", person["size"].AsInt()},
+                                     {"ModelScale", 1.0f},
+                                     {"Legendary", rank == ranks - 1}});
+    looks.Append(look);
+  }
+  return looks;
+}
+
+// Attributes are given in percent of the usual ones, and grow with level and rank; everything else stays.
+Json::Value StatsOf(const std::string& id, const Json::Value& person, const Json::Value& ranks) {
+  const std::pair<const char*, const char*> attributes[] = {
+      {"Strength", "Str"}, {"Agility", "Agi"}, {"Stamina", "Sta"}, {"Intelligence", "Int"}};
+  for (const auto [stat, value] : person["stats"].Members()) {
+    const bool isAttribute =
+        std::ranges::any_of(attributes, [stat](const auto& known) { return stat == known.first; });
+    if (!isAttribute && !ranks["usual"].Has(stat)) {
+      throw std::runtime_error("there is no stat \"" + std::string(stat) + "\"");
+    }
+  }
+
+  const Json::Value rows = Json::Value::Array();
+  for (const Json::Value rank : ranks["ranks"].Elements()) {
+    const Json::Value row = Object({{"RankUpItem", "shard_" + id},
+                                    {"RankUpItemQty", rank["shards"].AsInt()},
+                                    {"RankUpCurrency", ranks["currency"]},
+                                    {"RankUpCost", rank["price"].AsInt()},
+                                    {"MinLevel", rank["levels"][0]},
+                                    {"MaxLevel", rank["levels"][1]}});
+    for (const auto& [stat, key] : attributes) {
+      const Json::Value own = person["stats"][stat];
+      const float part = (own.IsNull() ? 100 : own.AsFloat()) * rank["strength"].AsFloat() / 100;
+      row.SetItem(std::string(key) + "Base", ranks["attribute"]["base"].AsFloat() * part);
+      row.SetItem(std::string(key) + "Mod", ranks["attribute"]["perLevel"].AsFloat() * part);
+    }
+    for (const auto [key, usual] : ranks["usual"].Members()) {
+      const Json::Value own = person["stats"][key];
+      row.SetItem(key == "HpMod" ? "HpMod" : std::string(key) + "Base", own.IsNull() ? usual : own);
+    }
+    rows.Append(row);
+  }
+  return rows;
+}
+
+void Usually(const Json::Value& record, const char* key, const Json::Value& value) {
+  if (!record.Has(key)) record.SetItem(key, value);
+}
+
+// The game takes a missing chance for "never" and a missing scoring for "nothing". Here they mean what is
+// usual: always, in percent. "Turns" says how many of its own turns somebody keeps a modifier.
+void CompleteAbilities(const Json::Value& move) {
+  for (const Json::Value ability : move["Abilities"].Elements()) {
+    Usually(ability, "HitChance", 100);
+    Usually(ability, "ExecutionChance", 100);
+    if (ability["TargetType"].View() == "ParentAbilityHit") Usually(ability, "AlwaysHit", true);
+    if (ability.Has("StatValue")) Usually(ability, "ScoringType", "Percent");
+    if (const Json::Value modifier = ability["Modifier"]; !modifier.IsNull()) {
+      Usually(modifier, "DisplayStatusEffectIcon", true);
+      if (modifier.Has("StatValue")) Usually(modifier, "ScoringType", "Percent");
+      if (ability.Has("Turns")) {
+        ability.SetItem("ModifierLifecycle", Object({{"Type", "TickLifecycle"},
+                                                     {"Ticks", ability.Remove("Turns")},
+                                                     {"ExecutionType", "EndTurn"},
+                                                     {"InstigatorType", "Self"}}));
+      }
+    }
+    CompleteAbilities(ability);
+  }
+}
+
+Json::Value MoveOf(const std::string& id, const Json::Value& written) {
+  const std::string name = written["Id"].Text();
+  const Json::Value move = Object({{"Id", name},
+                                   {"Synergy", id},
+                                   {"ExecutionType", "Selected"},
+                                   {"InstigatorType", "Self"},
+                                   {"Name", name + "_name"},
+                                   {"Description", name + "_text"},
+                                   {"ShowInAbilitySelectList", true}});
+  TakeOver(move, written);
+  return move;
+}
+
+}  // namespace
+
+void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& file,
+               const Json::Value& ranks, bool isHero) {
+  const Json::Value person = file.root;
+  tables.AddRecord("Character", id, CharacterOf(id, person, isHero), file.name);
+  if (isHero) {
+    tables.AddRecord("Shard", "shard_" + id,
+                     Object({{"name", id + "_name"},
+                             {"description", "shard_text"},
+                             {"spriteName", "portrait_" + id},
+                             {"ascendedSpriteName", "portrait_" + id}}),
+                     file.name);
+  }
+  tables.Add("CharacterView", id, LooksOf(id, person, ranks["ranks"].Size()), file.name);
+  tables.Add("HeroStats", id, StatsOf(id, person, ranks), file.name);
+  if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
+  for (const Json::Value written : person["moves"].Elements()) {
+    const Json::Value move = MoveOf(id, written);
+    CompleteAbilities(move);
+    tables.Append("Moves", move, file.name);
+  }
+}
