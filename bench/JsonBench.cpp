@@ -9,8 +9,8 @@
 // Reading and writing 2 MB of game data, beside RapidJSON's document in the same run.
 namespace {
 
-const std::string& GameData() {
-  static const std::string text = [] {
+const Json::Value& GameData() {
+  static const Json::Value data = [] {
     uint32_t random = 1;
     const auto pick = [&random](uint32_t count) {
       random = random * 1664525 + 1013904223;
@@ -19,7 +19,7 @@ const std::string& GameData() {
     constexpr const char* affinities[] = {"Might", "Cunning", "Spirit", "Wild"};
     constexpr const char* targets[] = {"EnemyAll", "EnemySingle", "AllyLowestHealth", "Self"};
     Json::Value heroes = Json::Value::Object();
-    for (int hero = 0; hero < 1150; ++hero) {
+    for (int hero = 0; hero < 1300; ++hero) {
       const std::string id = "hero_" + std::to_string(hero);
       Json::Value moves = Json::Value::Array();
       for (int move = 0; move < 4; ++move) {
@@ -46,53 +46,67 @@ const std::string& GameData() {
                                           {"Growth", growth},
                                           {"Moves", moves}}));
     }
-    return Json::Writer::Write(heroes);
+    return heroes;
   }();
-  return text;
+  return data;
 }
 
-void Finish(benchmark::State& state) {
-  state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * GameData().size()));
+const std::string& GameText(bool pretty) {
+  static const std::string texts[] = {Json::Writer::Write(GameData(), false),
+                                      Json::Writer::Write(GameData())};
+  return texts[pretty];
 }
 
-void Parse(benchmark::State& state) {
-  for (auto _ : state) benchmark::DoNotOptimize(Json::Parser::Parse(GameData()));
-  Finish(state);
+void Finish(benchmark::State& state, bool pretty) {
+  state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * GameText(pretty).size()));
 }
-BENCHMARK(Parse)->Unit(benchmark::kMillisecond);
 
-void ParseRapidJson(benchmark::State& state) {
+void Parse(benchmark::State& state, bool pretty) {
+  const std::string& text = GameText(pretty);
+  for (auto _ : state) benchmark::DoNotOptimize(Json::Parser::Parse(text));
+  Finish(state, pretty);
+}
+
+void ParseRapidJson(benchmark::State& state, bool pretty) {
+  const std::string& text = GameText(pretty);
   for (auto _ : state) {
     rapidjson::Document document;
-    document.Parse(GameData().data(), GameData().size());
+    document.Parse(text.data(), text.size());
     if (document.HasParseError()) state.SkipWithError("does not parse");
     benchmark::DoNotOptimize(document);
   }
-  Finish(state);
+  Finish(state, pretty);
 }
-BENCHMARK(ParseRapidJson)->Unit(benchmark::kMillisecond);
 
 void Write(benchmark::State& state, bool pretty) {
-  const Json::Value value = Json::Parser::Parse(GameData());
+  const Json::Value value = Json::Parser::Parse(GameText(false));
   for (auto _ : state) benchmark::DoNotOptimize(Json::Writer::Write(value, pretty));
-  Finish(state);
+  Finish(state, pretty);
 }
-BENCHMARK_CAPTURE(Write, Compact, false)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Write, Pretty, true)->Unit(benchmark::kMillisecond);
 
-template <class Writer>
-void WriteRapidJson(benchmark::State& state) {
+void WriteRapidJson(benchmark::State& state, bool pretty) {
   rapidjson::Document document;
-  document.Parse(GameData().data(), GameData().size());
+  document.Parse(GameText(false).data(), GameText(false).size());
   for (auto _ : state) {
     rapidjson::StringBuffer buffer;
-    Writer writer(buffer);
-    document.Accept(writer);
+    rapidjson::Writer<rapidjson::StringBuffer> compactWriter(buffer);
+    rapidjson::PrettyWriter<rapidjson::StringBuffer> prettyWriter(buffer);
+    if (pretty)
+      document.Accept(prettyWriter);
+    else
+      document.Accept(compactWriter);
     benchmark::DoNotOptimize(buffer.GetString());
   }
-  Finish(state);
+  Finish(state, pretty);
 }
-BENCHMARK(WriteRapidJson<rapidjson::Writer<rapidjson::StringBuffer>>)->Unit(benchmark::kMillisecond);
-BENCHMARK(WriteRapidJson<rapidjson::PrettyWriter<rapidjson::StringBuffer>>)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_CAPTURE(Parse, compact, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseRapidJson, compact, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Parse, pretty, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseRapidJson, pretty, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Write, compact, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(WriteRapidJson, compact, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Write, pretty, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(WriteRapidJson, pretty, true)->Unit(benchmark::kMillisecond);
 
 }  // namespace

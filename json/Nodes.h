@@ -5,16 +5,35 @@
 // What stands behind the handles. Only the files of this folder look in here.
 namespace Json {
 
-// Memory with one count for everything in it: a single text, or all texts and containers of a parsed
-// document. A text is its length, then its bytes.
+// Memory with one count for everything in it: a single text, or many texts and containers that were made
+// together. A text is its length, then its bytes.
 struct Block : Node {
+  uint32_t size;
+
+  // Blocks of the usual size are kept for the next document: memory that the system has yet to give costs
+  // more than what is written into it.
+  static constexpr uint32_t usualSize = 64 * 1024 - 32;
   static Block* Make(size_t size);
+  static void Free(Block* block);
   static Value MakeBytes(Tag tag, std::string_view bytes);
 };
 
-struct ArrayNode : Node {
+// The items follow the node as long as they fit there.
+struct Container : Node {
   uint32_t size = 0;
   uint32_t capacity = 0;
+  uint32_t home = 0;  // how far into its block it lies, 0 if it has memory of its own
+
+  template <class N>
+  static N* Make() {
+    void* memory = std::malloc(sizeof(N));
+    if (!memory) throw std::bad_alloc();
+    return new (memory) N;
+  }
+  void FreeMemory();
+};
+
+struct ArrayNode : Container {
   Value* items = nullptr;
 
   Value& At(int32_t index);  // grows up to the index
@@ -37,27 +56,103 @@ struct ObjectIndex {
   std::vector<Link> links;  // one for each place
 };
 
-struct ObjectNode : Node {
+struct ObjectNode : Container {  // its size counts the freed places too
   static constexpr uint32_t none = ~uint32_t{0};
+  static constexpr uint32_t small = 12;  // up to here a look through all members is quickest
 
-  uint32_t places = 0;  // used and freed ones
-  uint32_t capacity = 0;
   uint32_t freed = 0;
   uint32_t lastFreed = none;
   ObjectMember* members = nullptr;
   ObjectIndex* index = nullptr;
 
-  uint32_t Size() const { return places - freed; }
+  uint32_t Count() const { return size - freed; }
   uint32_t Find(std::string_view key);
-  void Set(std::string_view key, Value value);
+  void Set(std::string_view key, Value value) { Set(Value(key), std::move(value)); }
+  void Set(Value key, Value value);
   Value Remove(std::string_view key);
   uint32_t NextUsed(uint32_t place) const;
+  // After its members were put there unseen: a repeated name keeps its first place and its last value.
+  void UniteRepeated();
 
  private:
   void Grow();
   void MakeIndex();
-  void Link(uint32_t place, std::string_view key);
+  void Link(uint32_t place);
 };
+
+// Makes the values of a whole tree in few blocks.
+class Arena {
+ public:
+  explicit Arena(size_t expectedSize) : _expectedSize(expectedSize) {}
+  ~Arena() { Settle(); }
+  Arena(const Arena&) = delete;
+
+  // Room for a text and 16 bytes more; FinishText makes a value of the bytes that were written there.
+  char* PlaceText(size_t length) {
+    if (static_cast<size_t>(_end - _free) < length + textRoom) NextBlock(length + textRoom);
+    return _free + sizeof(uint32_t);
+  }
+  Value FinishText(size_t length, Node::Tag tag = Node::Tag::String) {
+    const auto size = static_cast<uint32_t>(length);
+    std::memcpy(_free, &size, sizeof size);
+    const auto offset = static_cast<uint32_t>(_free - reinterpret_cast<char*>(_block));
+    _free += sizeof size + length;
+    ++_handles;
+    return Node::Make(tag, _block, offset);
+  }
+  Value MakeText(std::string_view text, Node::Tag tag = Node::Tag::String);
+  // For less than 16 bytes; reads 16 of them. A text that was there lately is not stored again.
+  Value MakeShortText(const char* text, uint32_t length);
+
+  // Both take the handles away and leave nulls.
+  Value MakeArray(std::span<Value> items);
+  Value MakeObject(std::span<ObjectMember> members);
+
+ private:
+  static constexpr size_t textRoom = sizeof(uint32_t) + 16;
+  struct Recent {  // a short text, filled up with zeros
+    uint64_t low = 0;
+    uint64_t high = 0;
+    uint32_t length = 0;
+    uint32_t offset = 0;
+  };
+
+  template <class N, class Item>
+  N* MakeContainer(Item* N::*place, std::span<Item> items);
+  void NextBlock(size_t least);
+  void Settle();
+
+  size_t _expectedSize;
+  Block* _block = nullptr;
+  char* _free = nullptr;
+  char* _end = nullptr;
+  uint32_t _handles = 0;  // made in this block, which counts them once it is full
+  std::array<Recent, 256> _recent;
+};
+
+inline Value Arena::MakeShortText(const char* text, uint32_t length) {
+  uint64_t low;
+  uint64_t high;
+  std::memcpy(&low, text, sizeof low);
+  std::memcpy(&high, text + sizeof low, sizeof high);
+  constexpr uint64_t all = ~uint64_t{0};
+  if (length < 8) {
+    low &= ~(all << 8 * length);
+    high = 0;
+  } else {
+    high &= ~(all << 8 * (length - 8));
+  }
+  Recent& recent = _recent[((low ^ high * 0x9E3779B97F4A7C15) * 0xD6E8FEB86659FD93) >> 56];
+  if (recent.low == low && recent.high == high && recent.length == length && recent.offset) {
+    ++_handles;
+    return Node::Make(Node::Tag::String, _block, recent.offset);
+  }
+  char* place = PlaceText(length);
+  std::memcpy(place, &low, sizeof low);
+  std::memcpy(place + sizeof low, &high, sizeof high);
+  recent = {low, high, length, static_cast<uint32_t>(_free - reinterpret_cast<char*>(_block))};
+  return FinishText(length);
+}
 
 struct BuilderNode : Node {
   Value held;
@@ -82,6 +177,27 @@ inline ArrayNode* ArrayOf(const Value& value) {
 inline ObjectNode* ObjectOf(const Value& value) {
   const Value& held = Held(value);
   return Node::TagOf(held) == Node::Tag::Object ? static_cast<ObjectNode*>(Node::Of(held)) : nullptr;
+}
+
+// Neither counts a use: quicker than a range, and safe beside other threads that only read.
+template <class Visit>
+void ForEachElement(const Value& value, Visit visit) {
+  if (const ArrayNode* array = ArrayOf(value)) {
+    for (uint32_t i = 0; i < array->size; ++i) visit(array->items[i]);
+  } else {
+    for (const Value& item : value.Elements()) visit(item);
+  }
+}
+
+template <class Visit>
+void ForEachMember(const Value& value, Visit visit) {
+  if (const ObjectNode* object = ObjectOf(value)) {
+    for (uint32_t i = 0; i < object->size; ++i) {
+      if (!object->members[i].key.IsNull()) visit(object->members[i].key.View(), object->members[i].value);
+    }
+  } else {
+    for (const auto& [key, item] : value.Members()) visit(key, item);
+  }
 }
 
 }  // namespace Json

@@ -1,9 +1,10 @@
 #include "json/Parser.h"
 
 #include <charconv>
-#include <fstream>
-#include <sstream>
 
+#include "json/File.h"
+#include "json/Nodes.h"
+#include "json/Scan.h"
 #include "json/Text.h"
 
 namespace Json {
@@ -29,230 +30,381 @@ std::string Place(std::string_view text, size_t position) {
   return "Line " + std::to_string(line) + " Column " + std::to_string(column) + "\n" + excerpt + "\n";
 }
 
-void AppendUtf8(std::string& text, uint32_t character) {
-  if (character < 0x80) {
-    text += static_cast<char>(character);
-  } else if (character < 0x800) {
-    text += static_cast<char>(0xC0 | character >> 6);
-    text += static_cast<char>(0x80 | (character & 0x3F));
-  } else {
-    text += static_cast<char>(0xE0 | character >> 12);
-    text += static_cast<char>(0x80 | (character >> 6 & 0x3F));
-    text += static_cast<char>(0x80 | (character & 0x3F));
-  }
+bool IsDigit(char c) {
+  return c >= '0' && c <= '9';
+}
+bool IsNumberPart(char c) {
+  return IsDigit(c) || c == '.' || c == 'e' || c == 'E' || c == '+' || c == '-';
 }
 
-class TextReader {
+// The handles of everything that is still being read, innermost last.
+class Pile {
  public:
-  explicit TextReader(std::string_view text) : _text(text) {}
-
-  Value ReadDocument() {
-    Value value = ReadValue();
-    SkipWhitespace();
-    if (Peek() != '\0') throw ParseException("End of file not found.");
-    return value;
+  ~Pile() {
+    Cut(0);
+    std::free(static_cast<void*>(_values));
+  }
+  size_t Size() const { return _size; }
+  Value* From(size_t start) { return _values + start; }
+  Value& Last() { return _values[_size - 1]; }
+  // Where the next value is to be made.
+  void* Place() {
+    if (_size == _capacity) Grow();
+    return _values + _size++;
+  }
+  void Cut(size_t size) {
+    while (_size > size) _values[--_size].~Value();
   }
 
  private:
-  char Peek() const { return _at < _text.size() ? _text[_at] : '\0'; }
-
-  [[noreturn]] void Fail(const char* problem, size_t position) const {
-    throw ParseException(problem + Place(_text, position));
+  void Grow() {
+    _capacity = _capacity ? _capacity * 2 : 256;
+    void* larger = std::realloc(static_cast<void*>(_values), _capacity * sizeof(Value));
+    if (!larger) throw std::bad_alloc();
+    _values = static_cast<Value*>(larger);
   }
 
-  void SkipWhitespace() {
+  Value* _values = nullptr;
+  size_t _size = 0;
+  size_t _capacity = 0;
+};
+
+class TextReader {
+ public:
+  explicit TextReader(std::string_view text)
+      : _text(text), _at(text.data()), _end(text.data() + text.size()), _arena(2 * text.size()) {}
+
+  Value ReadDocument() {
+    ReadValue();
+    if (Next() != '\0') {
+      CheckToken();
+      throw ParseException("End of file not found.");
+    }
+    return std::move(*_pile.From(0));
+  }
+
+ private:
+  [[noreturn]] void Fail(const char* problem, const char* at) const {
+    throw ParseException(problem + Place(_text, at - _text.data()));
+  }
+
+  // The first character of the next token; '\0' at the end.
+  char Next() {
+    if (_at<_end&& * _at> ' ') return *_at;
+    SkipBlanks();
+    return _at < _end ? *_at : '\0';
+  }
+
+  void SkipBlanks() {
+    while (_end - _at >= scanWidth) {
+      const int blanks = CountBlanks(_at);
+      _at += blanks;
+      if (blanks < scanWidth) break;
+    }
+    while (_at < _end && (*_at == ' ' || (*_at >= '\t' && *_at <= '\r'))) ++_at;
+    if (_at < _end && static_cast<signed char>(*_at) < 0) SkipWideBlank();
+  }
+
+  void SkipWideBlank() {
     constexpr std::string_view wide[] = {"\u0085", "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003",
                                          "\u2004", "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A",
                                          "\u2028", "\u2029", "\u202F", "\u205F", "\u3000"};
-    while (_at < _text.size()) {
-      const char c = _text[_at];
-      if (c == ' ' || (c >= '\t' && c <= '\r')) {
-        ++_at;
-        continue;
-      }
-      if (static_cast<unsigned char>(c) < 0x80) return;
-      const auto space =
-          std::ranges::find_if(wide, [&](auto one) { return _text.substr(_at).starts_with(one); });
-      if (space == std::end(wide)) return;
-      _at += space->size();
+    for (const std::string_view blank : wide) {
+      if (!std::string_view(_at, _end).starts_with(blank)) continue;
+      _at += blank.size();
+      return SkipBlanks();
     }
   }
 
-  Value ReadValue() {
-    SkipWhitespace();
-    const size_t start = _at;
-    switch (Peek()) {
-      case '\0':
-        throw ParseException("Unexpected end of file");
-      case '{':
-      case '[': {
-        if (++_depth > deepest) Fail("Too many values inside each other at ", start);
-        Value value = Peek() == '{' ? ReadObject() : ReadArray();
-        --_depth;
-        return value;
-      }
-      case '"':
-        return Value(ReadString());
-      case 't':
-        Matches("true");
-        _at += 4;
-        return true;
-      case 'f':
-        Matches("false");
-        _at += 5;
-        return false;
-      case 'n':
-        Matches("null");
-        _at += 4;
-        return {};
-      case '}':
-      case ']':
-      case ':':
-      case ',':
-        Fail("Invalid token at ", start);
-      default:
-        if (Peek() != '-' && (Peek() < '0' || Peek() > '9')) Fail("Failed to parse token at ", start);
-        return ReadNumber();
-    }
-  }
-
-  void Matches(std::string_view word) const {
-    if (!_text.substr(_at).starts_with(word)) Fail("Failed to parse token at ", _at);
-  }
-
-  // Goes to the next token; what is none fails as such.
-  char NextToken() {
-    SkipWhitespace();
-    const char c = Peek();
-    constexpr std::string_view starts("{}[]:,-0123456789\0", 18);
+  // What is no token at all fails as such, whatever was expected in its place.
+  void CheckToken() {
+    const char c = Next();
     if (c == '"')
       FindStringEnd();
     else if (c == 't')
-      Matches("true");
+      Match("true");
     else if (c == 'f')
-      Matches("false");
+      Match("false");
     else if (c == 'n')
-      Matches("null");
-    else if (starts.find(c) == starts.npos)
+      Match("null");
+    else if (c != '-' && !IsDigit(c) && std::string_view("{}[]:,\0", 7).find(c) == std::string_view::npos) {
       Fail("Failed to parse token at ", _at);
-    return c;
-  }
-
-  Value ReadObject() {
-    Value object = Value::Object();
-    ++_at;
-    if (NextToken() == '}') return ++_at, object;
-    while (true) {
-      if (NextToken() != '"') Fail("Malformed Object at ", _at);
-      const std::string key = ReadString();
-      if (NextToken() != ':') Fail("Missing ':' in Object at ", _at);
-      ++_at;
-      object.SetItem(key, ReadValue());
-      const char token = NextToken();
-      if (token != ',' && token != '}') Fail("Missing ',' or '}' in Object at ", _at);
-      ++_at;
-      if (token == '}') return object;
     }
   }
 
-  Value ReadArray() {
-    Value array = Value::Array();
-    ++_at;
-    SkipWhitespace();
-    if (Peek() == ']') return ++_at, array;
-    while (true) {
-      array.Append(ReadValue());
-      const char token = NextToken();
-      if (token != ',' && token != ']') Fail("Missing ',' or ']' in Array at ", _at);
-      ++_at;
-      if (token == ']') return array;
+  [[noreturn]] void FailAtToken(const char* problem) {
+    CheckToken();
+    Fail(problem, _at);
+  }
+
+  void Match(std::string_view word) const {
+    if (!std::string_view(_at, _end).starts_with(word)) Fail("Failed to parse token at ", _at);
+  }
+
+  void ReadValue() {
+    switch (Next()) {
+      case '{':
+        return ReadObject();
+      case '[':
+        return ReadArray();
+      case '"':
+        return ReadString();
+      case 't':
+        return ReadWord("true", true);
+      case 'f':
+        return ReadWord("false", false);
+      case 'n':
+        return ReadWord("null", Value());
+      case '-':
+      case '0':
+      case '1':
+      case '2':
+      case '3':
+      case '4':
+      case '5':
+      case '6':
+      case '7':
+      case '8':
+      case '9':
+        return ReadNumber();
+      case '\0':
+        throw ParseException("Unexpected end of file");
+      default:
+        FailAtToken("Invalid token at ");
     }
   }
 
-  size_t FindStringEnd() const {
-    size_t end = _at + 1;
-    while (end < _text.size() && _text[end] != '"') end += _text[end] == '\\' ? 2 : 1;
-    if (end >= _text.size()) Fail("Failed to parse token at ", _at);
+  void ReadWord(std::string_view word, Value value) {
+    Match(word);
+    _at += word.size();
+    new (_pile.Place()) Value(std::move(value));
+  }
+
+  void Enter() {
+    if (++_depth > deepest) Fail("Too many values inside each other at ", _at);
+    ++_at;
+  }
+
+  void ReadArray() {
+    Enter();
+    const size_t start = _pile.Size();
+    if (Next() == ']') {
+      ++_at;
+    } else {
+      while (true) {
+        ReadValue();
+        const char token = Next();
+        if (token != ',' && token != ']') FailAtToken("Missing ',' or ']' in Array at ");
+        ++_at;
+        if (token == ']') break;
+      }
+    }
+    --_depth;
+    Value array = _arena.MakeArray({_pile.From(start), _pile.Size() - start});
+    _pile.Cut(start);
+    new (_pile.Place()) Value(std::move(array));
+  }
+
+  void ReadObject() {
+    Enter();
+    const size_t start = _pile.Size();
+    bool repeated = false;
+    if (Next() == '}') {
+      ++_at;
+    } else {
+      uint64_t seen = 0;
+      while (true) {
+        if (Next() != '"') FailAtToken("Malformed Object at ");
+        ReadString();
+        const uint64_t trace = TraceOf(_pile.Last().View());
+        repeated = repeated || ((seen & trace) && IsRepeated(start));
+        seen |= trace;
+        if (Next() != ':') FailAtToken("Missing ':' in Object at ");
+        ++_at;
+        ReadValue();
+        const char token = Next();
+        if (token != ',' && token != '}') FailAtToken("Missing ',' or '}' in Object at ");
+        ++_at;
+        if (token == '}') break;
+      }
+    }
+    --_depth;
+    auto* members = reinterpret_cast<ObjectMember*>(_pile.From(start));
+    Value object = _arena.MakeObject({members, (_pile.Size() - start) / 2});
+    _pile.Cut(start);
+    if (repeated) static_cast<ObjectNode*>(Node::Of(object))->UniteRepeated();
+    new (_pile.Place()) Value(std::move(object));
+  }
+
+  // One bit for a name: as long as those of an object all differ, none is there twice.
+  static uint64_t TraceOf(std::string_view name) {
+    if (name.empty()) return 1;
+    const auto at = [name](size_t place) { return static_cast<uint8_t>(name[place]); };
+    return uint64_t{1} << ((name.size() * 11 + at(0) * 5 + at(name.size() / 2) * 3 + at(name.size() - 1)) &
+                           63);
+  }
+
+  // Whether the last name is there before. In a large object that is looked into once it is complete.
+  bool IsRepeated(size_t start) {
+    const size_t last = _pile.Size() - 1;
+    if (last - start > 64) return true;
+    const std::string_view name = _pile.Last().View();
+    for (size_t i = start; i < last; i += 2) {
+      if (_pile.From(i)->View() == name) return true;
+    }
+    return false;
+  }
+
+  // The next quotation mark or backslash, or the end.
+  const char* SkipPlain(const char* at) const {
+    while (_end - at >= scanWidth) {
+      const int plain = CountPlain(at);
+      at += plain;
+      if (plain < scanWidth) return at;
+    }
+    while (at < _end && *at != '"' && *at != '\\') ++at;
+    return at;
+  }
+
+  const char* FindStringEnd() const {
+    const char* end = SkipPlain(_at + 1);
+    while (end < _end && *end == '\\') end = SkipPlain(std::min(end + 2, _end));
+    if (end >= _end) Fail("Failed to parse token at ", _at);
     return end;
   }
 
-  std::string ReadString() {
-    const size_t end = FindStringEnd();
-    ++_at;
-    std::string text;
-    text.reserve(end - _at);
-    while (_at < end) {
-      const char c = _text[_at++];
-      if (c != '\\') {
-        text += c;
-        continue;
-      }
-      constexpr std::string_view escapes = "\"/\\bfnrt";
-      constexpr std::string_view meanings = "\"/\\\b\f\n\r\t";
-      const char escape = _text[_at++];
-      if (escape == 'u') {
-        ReadCode(text);
-        continue;
-      }
-      const size_t known = escapes.find(escape);
-      if (known == escapes.npos) Fail("Unknown escape sequence at ", _at);
-      text += meanings[known];
-    }
+  void ReadString() {
+    const char* text = _at + 1;
+    const char* end = SkipPlain(text);
+    if (end >= _end || *end == '\\') return ReadEscaped();
     _at = end + 1;
-    return text;
+    const size_t length = end - text;
+    if (length < 16 && _end - text >= 16) {
+      new (_pile.Place()) Value(_arena.MakeShortText(text, static_cast<uint32_t>(length)));
+      return;
+    }
+    Value string = _arena.MakeText({text, length});
+    new (_pile.Place()) Value(std::move(string));
   }
 
-  void ReadCode(std::string& text) {
-    if (Utf16Length(_text.substr(_at, 16)) < 4) return;
-    const std::string_view digits = Trim(_text.substr(_at, 4));
+  void ReadEscaped() {
+    const char* end = FindStringEnd();
+    char* const text = _arena.PlaceText(end - _at);
+    char* to = text;
+    for (++_at; _at < end;) {
+      const size_t plain = SkipPlain(_at) - _at;
+      std::memcpy(to, _at, plain);
+      to += plain;
+      _at += plain;
+      if (_at++ == end) break;
+      const char escape = *_at++;
+      constexpr std::string_view escapes = "\"/\\bfnrt";
+      constexpr std::string_view meanings = "\"/\\\b\f\n\r\t";
+      const size_t known = escapes.find(escape);
+      if (known != escapes.npos)
+        *to++ = meanings[known];
+      else if (escape == 'u')
+        to = ReadCode(to);
+      else
+        Fail("Unknown escape sequence at ", _at);
+    }
+    _at = end + 1;
+    new (_pile.Place()) Value(_arena.FinishText(to - text));
+  }
+
+  // Four hexadecimal digits, of which the outer ones may be blank. Too close to the end it means nothing.
+  char* ReadCode(char* to) {
+    if (Utf16Length({_at, std::min(_at + 16, _end)}) < 4) return to;
+    const std::string_view digits = Trim({_at, 4});
     uint32_t code = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), code, 16);
     if (error != std::errc() || end != digits.data() + digits.size() || (code >= 0xD800 && code < 0xE000)) {
       Fail("Unknown character code at ", _at);
     }
-    AppendUtf8(text, code);
     _at += 4;
+    return WriteUtf8(to, code);
   }
 
-  Value ReadNumber() {
-    const size_t start = _at;
-    _at = std::min(_text.find_first_not_of("0123456789+-.eE", start), _text.size());
-    const char* first = _text.data() + start;
-    const char* last = _text.data() + _at;
-    if (std::string_view(first + 1, last).find_first_of("+-.eE") == std::string_view::npos) {
-      int64_t number = 0;
-      const auto [end, error] = std::from_chars(first, last, number);
-      if (error != std::errc() || end != last) Fail("Failed to parse Int at ", start);
-      if (number == static_cast<int32_t>(number)) return static_cast<int32_t>(number);
-      return number;
+  // Up to 18 digits, with or without a point, are read on the way; the rest is left to the standard library.
+  void ReadNumber() {
+    const char* const start = _at;
+    const bool negative = *_at == '-';
+    if (negative) ++_at;
+    const char* const digits = _at;
+    uint64_t number = 0;
+    while (_at < _end && IsDigit(*_at)) number = number * 10 + (*_at++ - '0');
+    const char* const point = _at;
+    if (_at > digits && _at < _end && *_at == '.') {
+      ++_at;
+      while (_at < _end && IsDigit(*_at)) number = number * 10 + (*_at++ - '0');
+    }
+    const auto count = _at - digits;
+    if (count == 0 || count > 18 || (_at < _end && IsNumberPart(*_at))) return ReadRareNumber(start);
+    if (_at == point)
+      return AddWhole(negative ? -static_cast<int64_t>(number) : static_cast<int64_t>(number));
+
+    constexpr double powers[] = {1e0, 1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,
+                                 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17};
+    if (number >> 53) return ReadRareNumber(start);  // not exact as a double
+    const double real = static_cast<double>(number) / powers[_at - point - 1];
+    new (_pile.Place()) Value(static_cast<float>(negative ? -real : real));
+  }
+
+  void AddWhole(int64_t number) {
+    if (number == static_cast<int32_t>(number))
+      new (_pile.Place()) Value(static_cast<int32_t>(number));
+    else
+      new (_pile.Place()) Value(number);
+  }
+
+  void ReadRareNumber(const char* start) {
+    _at = start + 1;
+    while (_at < _end && IsNumberPart(*_at)) ++_at;
+    if (std::all_of(start + 1, _at, IsDigit)) {
+      int64_t whole = 0;
+      const auto [end, error] = std::from_chars(start, _at, whole);
+      if (error != std::errc() || end != _at) Fail("Failed to parse Int at ", start);
+      return AddWhole(whole);
     }
     double number = 0;
-    const auto [end, error] = std::from_chars(first, last, number);
-    const auto narrow = static_cast<float>(number);
-    const std::string_view token(first, last);
+    const auto [end, error] = std::from_chars(start, _at, number);
+    const std::string_view token(start, _at);
     const bool tiny = token.find("e-") != token.npos || token.find("E-") != token.npos;
-    if (error == std::errc::result_out_of_range && tiny) return 0.f;
-    if (error != std::errc() || end != last || std::isinf(narrow)) Fail("Failed to parse Float at ", start);
-    return narrow;
+    if (error != std::errc() && !(error == std::errc::result_out_of_range && tiny)) number = HUGE_VAL;
+    const auto narrow = static_cast<float>(number);
+    if (end != _at || std::isinf(narrow)) Fail("Failed to parse Float at ", start);
+    new (_pile.Place()) Value(narrow);
   }
 
   std::string_view _text;
-  size_t _at = 0;
+  const char* _at;
+  const char* _end;
   int _depth = 0;
+  Arena _arena;
+  Pile _pile;
 };
 
 }  // namespace
 
 Value Parser::Parse(std::string_view text) {
-  return text.empty() ? Value() : TextReader(text).ReadDocument();
+  if (text.empty()) return {};
+  if (!IsUtf8(text)) return Parse(RepairUtf8(text));
+  return TextReader(text).ReadDocument();
 }
 
 Value Parser::ParseFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw std::runtime_error("Cannot read " + path);
-  std::stringstream text;
-  text << file.rdbuf();
-  return Parse(text.str());
+  return Parse(DecodeFile(ReadFile(path)));
+}
+
+Parser::Task Parser::ParseAsync(std::string text, std::function<void(Value)> callback) {
+  return {std::async(std::launch::async, [text = std::move(text)] { return Parse(text); }),
+          std::move(callback)};
+}
+
+bool Parser::Task::Step() {
+  if (result.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  callback(result.get());
+  return true;
 }
 
 }  // namespace Json

@@ -10,6 +10,8 @@
 #include <cstdint>
 #include <cstring>
 #include <functional>
+#include <future>
+#include <iosfwd>
 #include <limits>
 #include <map>
 #include <memory>

@@ -6,45 +6,98 @@ namespace Json {
 
 namespace {
 
-std::string Format(double value, int precision) {
-  if (std::isnan(value)) return "NaN";
-  if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
-  if (value == 0) return "0";
+// The digits that are shown, without zeros at the end, and the power of ten of the first.
+struct Decimal {
+  uint64_t digits;
+  int exponent;
+};
 
-  char scientific[32];
-  const char* end = std::to_chars(scientific, scientific + sizeof scientific, value,
-                                  std::chars_format::scientific, precision - 1)
-                        .ptr;
-  const char* mark = std::find(static_cast<const char*>(scientific), end, 'e');
-  int exponent = 0;
-  std::from_chars(mark[1] == '+' ? mark + 2 : mark + 1, end, exponent);
-
-  std::string digits;
-  for (const char* c = scientific; c != mark; ++c) {
-    if (*c >= '0' && *c <= '9') digits += *c;
+Decimal Exactly(double value, int precision) {
+  char text[32];
+  const char* end =
+      std::to_chars(text, text + sizeof text, value, std::chars_format::scientific, precision - 1).ptr;
+  const char* mark = std::find(static_cast<const char*>(text), end, 'e');
+  Decimal decimal{0, 0};
+  for (const char* c = text; c != mark; ++c) {
+    if (*c != '.') decimal.digits = decimal.digits * 10 + (*c - '0');
   }
-  digits.resize(digits.find_last_not_of('0') + 1);
+  std::from_chars(mark[1] == '+' ? mark + 2 : mark + 1, end, decimal.exponent);
+  return decimal;
+}
 
-  std::string text = value < 0 ? "-" : "";
+// Seven digits by plain arithmetic, which is exact enough unless the rest lies close to a half.
+Decimal Quickly(double value) {
+  constexpr double powers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
+                               1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
+  if (value < 1e-15 || value >= 1e15) return Exactly(value, 7);
+  int exponent = std::ilogb(value) * 1233 >> 12;  // the power of ten, or one less
+  const auto scale = [&] {
+    return exponent <= 6 ? value * powers[6 - exponent] : value / powers[exponent - 6];
+  };
+  double scaled = scale();
+  if (scaled >= 1e7) ++exponent, scaled = scale();
+  const auto digits = static_cast<uint64_t>(scaled);
+  const double rest = scaled - static_cast<double>(digits);
+  if (std::abs(rest - 0.5) < 1e-6 || digits < 1000000 || digits >= 9999999) return Exactly(value, 7);
+  return {digits + (rest > 0.5), exponent};
+}
+
+char* Write(char* to, Decimal decimal, int precision) {
+  while (decimal.digits % 10 == 0) decimal.digits /= 10;
+  char digits[20];
+  const auto count = std::to_chars(digits, digits + sizeof digits, decimal.digits).ptr - digits;
+  const auto put = [&to](const char* from, ptrdiff_t length) { to = std::copy_n(from, length, to); };
+  const auto zeros = [&to](ptrdiff_t length) { to = std::fill_n(to, length, '0'); };
+
+  const int exponent = decimal.exponent;
   if (exponent < -4 || exponent >= precision) {
-    text += digits[0];
-    if (digits.size() > 1) text += "." + digits.substr(1);
-    const std::string power = std::to_string(std::abs(exponent));
-    return text + (exponent < 0 ? "E-" : "E+") + (power.size() < 2 ? "0" : "") + power;
+    *to++ = digits[0];
+    if (count > 1) *to++ = '.';
+    put(digits + 1, count - 1);
+    *to++ = 'E';
+    *to++ = exponent < 0 ? '-' : '+';
+    if (std::abs(exponent) < 10) *to++ = '0';
+    return std::to_chars(to, to + 3, std::abs(exponent)).ptr;
   }
-  if (exponent < 0) return text + "0." + std::string(-exponent - 1, '0') + digits;
-  const size_t whole = exponent + 1;
-  if (digits.size() <= whole) return text + digits + std::string(whole - digits.size(), '0');
-  return text + digits.substr(0, whole) + "." + digits.substr(whole);
+  if (exponent < 0) {
+    put("0.", 2);
+    zeros(-exponent - 1);
+    put(digits, count);
+  } else if (count <= exponent + 1) {
+    put(digits, count);
+    zeros(exponent + 1 - count);
+  } else {
+    put(digits, exponent + 1);
+    *to++ = '.';
+    put(digits + exponent + 1, count - exponent - 1);
+  }
+  return to;
+}
+
+char* Format(char* to, double value, int precision) {
+  const auto word = [to](std::string_view text) { return std::ranges::copy(text, to).out; };
+  if (std::isnan(value)) return word("NaN");
+  if (std::isinf(value)) return word(value > 0 ? "Infinity" : "-Infinity");
+  if (value == 0) return word("0");
+  if (value < 0) *to++ = '-';
+  value = std::abs(value);
+  return Write(to, precision == 7 ? Quickly(value) : Exactly(value, precision), precision);
 }
 
 }  // namespace
 
-std::string FormatFloat(float value) {
-  return Format(value, 7);
+char* FormatFloat(char* to, float value) {
+  return Format(to, value, 7);
 }
+
+std::string FormatFloat(float value) {
+  char text[16];
+  return {text, FormatFloat(text, value)};
+}
+
 std::string FormatDouble(double value) {
-  return Format(value, 15);
+  char text[32];
+  return {text, Format(text, value, 15)};
 }
 
 std::string_view Trim(std::string_view text) {
@@ -117,6 +170,105 @@ int32_t Utf16Length(std::string_view text) {
     units += byte >= 0xF0;           // those beyond the basic plane twice
   }
   return units;
+}
+
+char* WriteUtf8(char* to, uint32_t character) {
+  const auto put = [&to](uint32_t byte) { *to++ = static_cast<char>(byte); };
+  if (character < 0x80) {
+    put(character);
+    return to;
+  }
+  const int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+  put((0xFF00 >> (following + 1) & 0xFF) | character >> 6 * following);
+  for (int i = following - 1; i >= 0; --i) put(0x80 | (character >> 6 * i & 0x3F));
+  return to;
+}
+
+namespace {
+
+// The bytes of the character there, 0 if it is none.
+int CharacterLength(const char* at, const char* end) {
+  const auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
+  const int length = byte(0) < 0x80 ? 1 : byte(0) < 0xC2 ? 0 : byte(0) < 0xE0 ? 2 : byte(0) < 0xF0 ? 3 : 4;
+  if (length < 2) return length;
+  if (byte(0) > 0xF4 || end - at < length) return 0;
+  for (int i = 1; i < length; ++i) {
+    if ((byte(i) & 0xC0) != 0x80) return 0;
+  }
+  const int start = byte(0) << 8 | byte(1);
+  const bool unsound = (start >= 0xE000 && start < 0xE0A0) || (start >= 0xEDA0 && start < 0xEE00) ||
+                       (start >= 0xF000 && start < 0xF090) || start >= 0xF490;
+  return unsound ? 0 : length;
+}
+
+// The first place that is no UTF-8, or the end.
+const char* FindUnsound(const char* at, const char* end) {
+  while (at < end) {
+    while (end - at >= 8) {
+      uint64_t eight;
+      std::memcpy(&eight, at, sizeof eight);
+      if (eight & 0x8080808080808080) break;
+      at += 8;
+    }
+    if (at == end) break;
+    const int length = CharacterLength(at, end);
+    if (length == 0) return at;
+    at += length;
+  }
+  return end;
+}
+
+// From units of two or four bytes.
+std::string Utf8Of(std::string_view bytes, size_t width, bool bigEndian) {
+  const auto unit = [&](size_t at) {
+    uint32_t value = 0;
+    for (size_t i = 0; i < width; ++i) {
+      value = value << 8 | static_cast<unsigned char>(bytes[at + (bigEndian ? i : width - 1 - i)]);
+    }
+    return value;
+  };
+  std::string text;
+  for (size_t at = 0; at + width <= bytes.size(); at += width) {
+    uint32_t character = unit(at);
+    if (width == 2 && character >> 10 == 0x36 && at + 4 <= bytes.size() && unit(at + 2) >> 10 == 0x37) {
+      at += 2;
+      character = 0x10000 + ((character & 0x3FF) << 10) + (unit(at) & 0x3FF);
+    }
+    if (character > 0x10FFFF || character >> 11 == 0x1B) character = 0xFFFD;
+    char utf8[4];
+    text.append(utf8, WriteUtf8(utf8, character));
+  }
+  return text;
+}
+
+}  // namespace
+
+bool IsUtf8(std::string_view text) {
+  const char* end = text.data() + text.size();
+  return FindUnsound(text.data(), end) == end;
+}
+
+std::string RepairUtf8(std::string_view text) {
+  std::string repaired;
+  const char* at = text.data();
+  const char* const end = at + text.size();
+  while (true) {
+    const char* unsound = FindUnsound(at, end);
+    repaired.append(at, unsound);
+    if (unsound == end) return repaired;
+    repaired += "\uFFFD";
+    at = unsound + 1;
+  }
+}
+
+std::string DecodeFile(std::string bytes) {
+  const auto startsWith = [&](std::string_view mark) { return bytes.starts_with(mark); };
+  if (startsWith("\xEF\xBB\xBF")) return bytes.substr(3);
+  if (startsWith({"\xFF\xFE\0\0", 4})) return Utf8Of(std::string_view(bytes).substr(4), 4, false);
+  if (startsWith({"\0\0\xFE\xFF", 4})) return Utf8Of(std::string_view(bytes).substr(4), 4, true);
+  if (startsWith("\xFF\xFE")) return Utf8Of(std::string_view(bytes).substr(2), 2, false);
+  if (startsWith("\xFE\xFF")) return Utf8Of(std::string_view(bytes).substr(2), 2, true);
+  return bytes;
 }
 
 }  // namespace Json

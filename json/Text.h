@@ -7,6 +7,8 @@ namespace Json {
 
 // At most 7 significant digits: 0.1, 1234567, 1.234568E+07, 1E-05, NaN, Infinity.
 std::string FormatFloat(float value);
+// The same without a string: takes up to 16 bytes and returns the place behind the last.
+char* FormatFloat(char* to, float value);
 // The same with at most 15 digits.
 std::string FormatDouble(double value);
 
@@ -18,6 +20,16 @@ std::optional<float> ParseFloat(std::string_view text);
 
 // How many UTF-16 units the text takes.
 int32_t Utf16Length(std::string_view text);
+
+bool IsUtf8(std::string_view text);
+// What is no UTF-8 becomes U+FFFD.
+std::string RepairUtf8(std::string_view text);
+
+// The text of a file: UTF-8 unless it starts with the mark of another encoding. The mark is left out.
+std::string DecodeFile(std::string bytes);
+
+// Writes one character and returns the place behind it.
+char* WriteUtf8(char* to, uint32_t character);
 
 std::string_view Trim(std::string_view text);
 

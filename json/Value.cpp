@@ -9,6 +9,41 @@ constexpr int64_t highestInt = std::numeric_limits<int32_t>::max();
 constexpr int64_t lowestLong = std::numeric_limits<int64_t>::min();
 constexpr int64_t highestLong = std::numeric_limits<int64_t>::max();
 
+// Shares nothing with the value, not even its texts.
+Value Copy(const Value& value, Arena& arena) {
+  switch (value.Type()) {
+    case ValueType::String:
+      return arena.MakeText(value.View());
+    case ValueType::Data:
+      return arena.MakeText(*value.AsData(), Node::Tag::Data);
+    case ValueType::Array: {
+      std::vector<Value> items;
+      items.reserve(value.Size());
+      ForEachElement(value, [&](const Value& item) { items.push_back(Copy(item, arena)); });
+      return arena.MakeArray(items);
+    }
+    case ValueType::Object: {
+      std::vector<ObjectMember> members;
+      members.reserve(value.Size());
+      ForEachMember(value, [&](std::string_view key, const Value& item) {
+        members.push_back({arena.MakeText(key), Copy(item, arena)});
+      });
+      return arena.MakeObject(members);
+    }
+    case ValueType::Boolean:
+      return value.AsBoolean();
+    case ValueType::Int:
+      return value.AsInt();
+    case ValueType::Long:
+      return value.AsLong();
+    case ValueType::Float:
+      return value.AsFloat();
+    case ValueType::Null:
+      break;
+  }
+  return {};
+}
+
 }  // namespace
 
 int32_t ToInt(double number) {
@@ -31,7 +66,7 @@ Value Value::Data(std::string_view bytes) {
 }
 
 Value Value::Array(std::initializer_list<Value> items) {
-  auto* node = new ArrayNode;
+  auto* node = Container::Make<ArrayNode>();
   Value array(Tag::Array, node);
   if (items.size()) node->Grow(static_cast<uint32_t>(items.size()));
   for (const Value& item : items) node->Append(item);
@@ -39,7 +74,7 @@ Value Value::Array(std::initializer_list<Value> items) {
 }
 
 Value Value::Object(std::initializer_list<Member> members) {
-  auto* node = new ObjectNode;
+  auto* node = Container::Make<ObjectNode>();
   Value object(Tag::Object, node);
   for (const Member& member : members) node->Set(member.key, member.value);
   return object;
@@ -150,7 +185,7 @@ std::string Value::Text() const {
   return AsString().value_or("");
 }
 
-std::string_view Value::View() const {
+std::string_view Value::ShownView() const {
   const Value& held = Held(*this);
   if (held._tag == Tag::String) return held.Bytes();
   return held._tag == Tag::Compiled ? CompiledView(held).Text() : std::string_view();
@@ -202,7 +237,7 @@ int32_t Value::Size() const {
     case Tag::Array:
       return static_cast<int32_t>(static_cast<ArrayNode*>(held._node)->size);
     case Tag::Object:
-      return static_cast<int32_t>(static_cast<ObjectNode*>(held._node)->Size());
+      return static_cast<int32_t>(static_cast<ObjectNode*>(held._node)->Count());
     case Tag::Compiled:
       return CompiledView(held).Size();
     default:
@@ -289,33 +324,8 @@ Value Factory::CreateObject(const std::vector<std::pair<std::string, Value>>& me
 }
 
 Value Factory::Clone(const Value& value) {
-  switch (value.Type()) {
-    case ValueType::String:
-      return Value(value.View());
-    case ValueType::Data:
-      return Value::Data(*value.AsData());
-    case ValueType::Array: {
-      Value array = Value::Array();
-      for (const Value& item : value.Elements()) array.Append(Clone(item));
-      return array;
-    }
-    case ValueType::Object: {
-      Value object = Value::Object();
-      for (const auto& [key, item] : value.Members()) object.SetItem(key, Clone(item));
-      return object;
-    }
-    case ValueType::Boolean:
-      return value.AsBoolean();
-    case ValueType::Int:
-      return value.AsInt();
-    case ValueType::Long:
-      return value.AsLong();
-    case ValueType::Float:
-      return value.AsFloat();
-    case ValueType::Null:
-      break;
-  }
-  return {};
+  Arena arena(4096);
+  return Copy(value, arena);
 }
 
 }  // namespace Json

@@ -70,7 +70,7 @@ class Value {
   // AsString, with "" for no text.
   std::string Text() const;
   // The text of a String, without a copy and valid as long as the value; "" for every other kind.
-  std::string_view View() const;
+  std::string_view View() const { return _tag == Tag::String ? Bytes() : ShownView(); }
 
   // Reading past an array's end extends the array with null. A negative index throws std::out_of_range.
   Value Item(int32_t index) const;
@@ -119,6 +119,7 @@ class Value {
   Value(Tag tag, Node* node, uint32_t offset = 0) noexcept : _tag(tag), _offset(offset), _node(node) {}
   bool Counted() const { return _tag >= Tag::String; }
   ValueType ShownType() const;
+  std::string_view ShownView() const;
   Value Part(uint32_t position) const;  // of a compiled file; null for position 0
   std::string_view Bytes() const;       // of a String or Data
 

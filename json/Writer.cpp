@@ -1,109 +1,196 @@
 #include "json/Writer.h"
 
+#include <charconv>
+#include <ostream>
+
+#include "json/Nodes.h"
+#include "json/Scan.h"
+#include "json/Text.h"
+
 namespace Json {
 namespace {
 
 class TextWriter {
  public:
-  TextWriter(std::string& text, std::string_view tab) : _text(text), _tab(tab) {}
+  TextWriter(int32_t capacity, bool pretty, std::string_view tab)
+      : _pretty(pretty), _tab(tab), _lineStart("\n") {
+    NextPiece(std::clamp<size_t>(capacity, 64, Block::usualSize));
+  }
 
-  // A level of -1 is compact.
-  void Write(const Value& value, int level) {
+  std::string Write(const Value& value) {
+    WriteValue(value);
+    _pieces.back().length = _at - _pieces.back().Start();
+    size_t length = 0;
+    for (const Piece& piece : _pieces) length += piece.length;
+    std::string text;
+    text.reserve(length);
+    for (const Piece& piece : _pieces) text.append(piece.Start(), piece.length);
+    return text;
+  }
+
+ private:
+  struct FreeBlock {
+    void operator()(Block* block) const { Block::Free(block); }
+  };
+  struct Piece {
+    std::unique_ptr<Block, FreeBlock> block;
+    size_t length;
+    char* Start() const { return reinterpret_cast<char*>(block.get() + 1); }
+  };
+
+  // Whoever asks gets 16 bytes more, so that the next short write need not ask again.
+  void MakeRoom(size_t size) {
+    if (static_cast<size_t>(_end - _at) < size + scanWidth)
+      NextPiece(std::max<size_t>(size + scanWidth, Block::usualSize));
+  }
+
+  void NextPiece(size_t size) {
+    if (!_pieces.empty()) _pieces.back().length = _at - _pieces.back().Start();
+    _pieces.push_back({std::unique_ptr<Block, FreeBlock>(Block::Make(size)), 0});
+    _at = _pieces.back().Start();
+    _end = _at + size;
+  }
+
+  void Put(char c) { *_at++ = c; }
+  void Put(std::string_view text) {
+    MakeRoom(text.size());
+    std::memcpy(_at, text.data(), text.size());
+    _at += text.size();
+  }
+
+  template <class T>
+  void PutNumber(T number) {
+    _at = std::to_chars(_at, _at + 20, number).ptr;
+  }
+
+  void WriteValue(const Value& value) {
+    MakeRoom(32);
     switch (value.Type()) {
       case ValueType::Null:
-        _text += "null";
+        return Put("null");
+      case ValueType::Boolean:
+        return Put(value.AsBoolean() ? "true" : "false");
+      case ValueType::Int:
+        return PutNumber(value.AsInt());
+      case ValueType::Long:
+        return PutNumber(value.AsLong());
+      case ValueType::Float:
+        _at = FormatFloat(_at, value.AsFloat());
         return;
       case ValueType::String:
         return WriteString(value.View());
       case ValueType::Data:
         return WriteData(*value.AsData());
       case ValueType::Array: {
-        _text += '[';
-        bool first = true;
-        const int inner = level < 0 ? -1 : level + 1;
-        for (const Value& item : value.Elements()) {
-          Separate(first, inner);
-          Write(item, inner);
-        }
-        return Close(first, level, ']');
+        bool empty = true;
+        Put('[');
+        ForEachElement(value, [&](const Value& item) {
+          Separate(empty);
+          WriteValue(item);
+        });
+        return Close(empty, ']');
       }
       case ValueType::Object: {
-        _text += '{';
-        bool first = true;
-        const int inner = level < 0 ? -1 : level + 1;
-        for (const auto& [key, item] : value.Members()) {
-          Separate(first, inner);
-          _text += '"';
-          _text += key;
-          _text += level < 0 ? "\":" : "\" : ";
-          Write(item, inner);
-        }
-        return Close(first, level, '}');
+        bool empty = true;
+        Put('{');
+        ForEachMember(value, [&](std::string_view key, const Value& item) {
+          Separate(empty);
+          Put('"');
+          Put(key);
+          Put(_pretty ? "\" : " : "\":");
+          WriteValue(item);
+        });
+        return Close(empty, '}');
       }
-      default:
-        _text += value.Text();
     }
   }
 
- private:
-  void NewLine(int level) {
-    if (level < 0) return;
-    _text += '\n';
-    for (int i = 0; i < level; ++i) _text += _tab;
-  }
-
-  void Separate(bool& first, int level) {
-    if (!first) _text += ',';
+  // Each line starts with a tab for every container that it lies in.
+  void Separate(bool& first) {
+    MakeRoom(2);
+    if (!first) Put(',');
+    if (!_pretty) {
+      first = false;
+      return;
+    }
+    if (first) _lineStart += _tab;
     first = false;
-    NewLine(level);
+    Put(_lineStart);
   }
 
-  void Close(bool empty, int level, char bracket) {
-    if (!empty) NewLine(level);
-    _text += bracket;
+  void Close(bool empty, char bracket) {
+    if (_pretty && !empty) {
+      _lineStart.resize(_lineStart.size() - _tab.size());
+      Put(_lineStart);
+    }
+    MakeRoom(1);
+    Put(bracket);
   }
 
   void WriteString(std::string_view text) {
-    _text += '"';
-    for (const char c : text) {
-      if (c == '"')
-        _text += "\\\"";
-      else if (c == '\n')
-        _text += "\\n";
-      else if (c == '\r')
-        _text += "\\r";
-      else if (c == '\t')
-        _text += "\\t";
-      else
-        _text += c;
+    const char* from = text.data();
+    const char* const end = from + text.size();
+    MakeRoom(text.size() + 2);
+    Put('"');
+    while (true) {
+      while (end - from >= scanWidth) {
+        const int plain = CountUnescaped(from);
+        std::memcpy(_at, from, scanWidth);
+        _at += plain;
+        from += plain;
+        if (plain < scanWidth) break;
+      }
+      while (from < end && *from != '"' && *from != '\n' && *from != '\r' && *from != '\t') Put(*from++);
+      if (from == end) break;
+      MakeRoom(end - from + 3);
+      Put('\\');
+      Put(*from == '"' ? '"' : *from == '\n' ? 'n' : *from == '\r' ? 'r' : 't');
+      ++from;
     }
-    _text += '"';
+    Put('"');
   }
 
   void WriteData(std::string_view bytes) {
     constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    _text += '<';
+    MakeRoom(bytes.size() / 3 * 4 + 6);
+    Put('<');
     for (size_t i = 0; i < bytes.size(); i += 3) {
+      const size_t count = std::min<size_t>(bytes.size() - i, 3);
       uint32_t three = 0;
       for (size_t j = 0; j < 3; ++j)
-        three = three << 8 | (i + j < bytes.size() ? static_cast<uint8_t>(bytes[i + j]) : 0);
-      for (size_t j = 0; j < 4; ++j) _text += i + j > bytes.size() ? '=' : digits[three >> (18 - 6 * j) & 63];
+        three = three << 8 | (j < count ? static_cast<uint8_t>(bytes[i + j]) : 0);
+      for (size_t j = 0; j < 4; ++j) Put(j > count ? '=' : digits[three >> (18 - 6 * j) & 63]);
     }
-    _text += '>';
+    Put('>');
   }
 
-  std::string& _text;
+  std::vector<Piece> _pieces;
+  char* _at;
+  char* _end;
+  bool _pretty;
   std::string_view _tab;
+  std::string _lineStart;
 };
 
 }  // namespace
 
 std::string Writer::Write(const Value& value, bool prettyPrint, std::string_view tab,
                           int32_t startingCapacity) {
-  std::string text;
-  text.reserve(std::max(startingCapacity, 0));
-  TextWriter(text, tab).Write(value, prettyPrint ? 0 : -1);
-  return text;
+  return TextWriter(startingCapacity, prettyPrint, tab).Write(value);
+}
+
+void Writer::Write(const Value& value, std::ostream& stream, bool prettyPrint, std::string_view tab,
+                   int32_t startingCapacity) {
+  stream << Write(value, prettyPrint, tab, startingCapacity) << std::flush;
+  if (!stream) throw std::ios_base::failure("A JSON text could not be written");
+}
+
+std::future<void> Writer::WriteAsync(const Value& value, std::function<void(std::string)> callback,
+                                     bool prettyPrint, std::string tab, int32_t startingCapacity) {
+  return std::async(std::launch::async, [=, own = Factory::Clone(value), tab = std::move(tab)] {
+    std::string text = Write(own, prettyPrint, tab, startingCapacity);
+    if (callback) callback(std::move(text));
+  });
 }
 
 }  // namespace Json

@@ -10,6 +10,16 @@ class Writer {
  public:
   static std::string Write(const Value& value, bool prettyPrint = true, std::string_view tab = "    ",
                            int32_t startingCapacity = 1024);
+  // Throws std::ios_base::failure if not all of it arrives.
+  static void Write(const Value& value, std::ostream& stream, bool prettyPrint = true,
+                    std::string_view tab = "    ", int32_t startingCapacity = 1024);
+
+  // Writes on another thread and calls back there. The tree may change meanwhile. A failure waits in the
+  // future, whose end waits for the writing.
+  [[nodiscard]] static std::future<void> WriteAsync(const Value& value,
+                                                    std::function<void(std::string)> callback,
+                                                    bool prettyPrint = true, std::string tab = "    ",
+                                                    int32_t startingCapacity = 1024);
 };
 
 }  // namespace Json

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -26,6 +30,7 @@ TEST(JsonParser, ReadsWhatTheFormatAllows) {
       {"\"raw\tand\nlines\"", R"("raw\tand\nlines")"},
       {R"("\u41")", R"("41")"},
       {std::string_view("1\0 rest", 7), "1"},
+      {"\"\xff\xe2\x82 \xf0\x9f\x98\x80\"", "\"\uFFFD\uFFFD\uFFFD \U0001F600\""},
   };
   for (const Case& one : cases)
     EXPECT_EQ(Writer::Write(Parser::Parse(one.text), false), one.written) << one.text;
@@ -77,6 +82,49 @@ TEST(JsonParser, SaysWhatIsWrongAndWhere) {
                                                                            << exception.what();
     }
   }
+}
+
+TEST(JsonParser, ReadsFilesInAnyEncodingWithAMark) {
+  const std::string path = testing::TempDir() + "text.json";
+  for (const std::string_view bytes :
+       {std::string_view("[\"\u00e9\U0001F600\"]"), std::string_view("\uFEFF[\"\u00e9\U0001F600\"]"),
+        std::string_view("\xff\xfe[\0\"\0\xe9\0\x3d\xd8\x00\xde\"\0]\0", 16),
+        std::string_view("\xfe\xff\0[\0\"\0\xe9\xd8\x3d\xde\x00\0\"\0]", 16)}) {
+    std::ofstream(path, std::ios::binary) << bytes;
+    EXPECT_EQ(Parser::ParseFile(path)[0].View(), "\u00e9\U0001F600");
+  }
+  std::filesystem::remove(path);
+  EXPECT_THROW(Parser::ParseFile(path), std::runtime_error);
+}
+
+TEST(JsonParser, ParsesAndWritesBesideTheCaller) {
+  Value read;
+  Parser::Task task = Parser::ParseAsync("[1]", [&](Value value) { read = std::move(value); });
+  while (!task.Step()) std::this_thread::yield();
+  EXPECT_EQ(read[0].AsInt(), 1);
+
+  Parser::Task broken = Parser::ParseAsync("[", [](const Value&) { ADD_FAILURE(); });
+  EXPECT_THROW(while (!broken.Step()) std::this_thread::yield(), Json::ParseException);
+
+  std::string written;
+  Writer::WriteAsync(
+      read, [&](std::string text) { written = std::move(text); }, false)
+      .get();
+  EXPECT_EQ(written, "[1]");
+}
+
+TEST(JsonParser, LetsPartsOutliveTheirDocument) {
+  Value part;
+  {
+    std::string text = "[";
+    for (int i = 0; i < 20000; ++i) text += R"({"name":"item )" + std::to_string(i) + R"(","list":[1,2]},)";
+    const Value document = Parser::Parse(text + "0]");
+    part = document[12345];
+    document[5].SetItem("part", part);
+  }
+  part["list"].Append("more");
+  part.SetItem("name", part["name"]);
+  EXPECT_EQ(Writer::Write(part, false), R"({"name":"item 12345","list":[1,2,"more"]})");
 }
 
 TEST(JsonWriter, WritesCompactAndPretty) {

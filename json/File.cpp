@@ -1,0 +1,38 @@
+#include "json/File.h"
+
+#include <cerrno>
+#include <cstdio>
+
+namespace Json {
+namespace {
+
+using OpenFile = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
+
+[[noreturn]] void Fail(const char* action, const std::string& path) {
+  throw std::runtime_error(std::string("Cannot ") + action + " " + path + ": " + std::strerror(errno));
+}
+
+}  // namespace
+
+std::string ReadFile(const std::string& path) {
+  const OpenFile file(std::fopen(path.c_str(), "rb"), std::fclose);
+  if (!file) Fail("read", path);
+  std::string bytes;
+  size_t length = 0;
+  do {
+    bytes.resize(std::max<size_t>(2 * length, 64 * 1024));
+    length += std::fread(bytes.data() + length, 1, bytes.size() - length, file.get());
+  } while (length == bytes.size());
+  if (std::ferror(file.get())) Fail("read", path);
+  bytes.resize(length);
+  return bytes;
+}
+
+void WriteFile(const std::string& path, std::string_view bytes) {
+  OpenFile file(std::fopen(path.c_str(), "wb"), std::fclose);
+  if (!file) Fail("write", path);
+  const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
+  if (std::fclose(file.release()) != 0 || !written) Fail("write", path);
+}
+
+}  // namespace Json

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "json/Standard.h"
+
+#ifdef __SSE2__
+#include <emmintrin.h>
+#endif
+
+// Looks at several bytes of text at once.
+namespace Json {
+
+constexpr int scanWidth = 16;
+
+#ifdef __SSE2__
+
+inline int CountUntil(__m128i found) {
+  const int mask = _mm_movemask_epi8(found);
+  return mask ? __builtin_ctz(mask) : scanWidth;
+}
+
+inline __m128i Load(const char* text) {
+  return _mm_loadu_si128(reinterpret_cast<const __m128i*>(text));
+}
+
+// How many of the next bytes are neither a quotation mark nor a backslash.
+inline int CountPlain(const char* text) {
+  const __m128i bytes = Load(text);
+  return CountUntil(
+      _mm_or_si128(_mm_cmpeq_epi8(bytes, _mm_set1_epi8('"')), _mm_cmpeq_epi8(bytes, _mm_set1_epi8('\\'))));
+}
+
+// How many of the next bytes the writer takes as they are.
+inline int CountUnescaped(const char* text) {
+  const __m128i bytes = Load(text);
+  const auto are = [bytes](char c) { return _mm_cmpeq_epi8(bytes, _mm_set1_epi8(c)); };
+  return CountUntil(_mm_or_si128(_mm_or_si128(are('"'), are('\n')), _mm_or_si128(are('\r'), are('\t'))));
+}
+
+// How many of the next bytes are blanks, line ends among them.
+inline int CountBlanks(const char* text) {
+  const __m128i bytes = Load(text);
+  const __m128i control = _mm_sub_epi8(bytes, _mm_set1_epi8('\t'));
+  const __m128i blank = _mm_or_si128(_mm_cmpeq_epi8(bytes, _mm_set1_epi8(' ')),
+                                     _mm_cmpeq_epi8(_mm_min_epu8(control, _mm_set1_epi8(4)), control));
+  return CountUntil(_mm_xor_si128(blank, _mm_set1_epi8(-1)));
+}
+
+#else
+
+inline int CountPlain(const char* text) {
+  return static_cast<int>(std::find_if(text, text + scanWidth, [](char c) { return c == '"' || c == '\\'; }) -
+                          text);
+}
+
+inline int CountUnescaped(const char* text) {
+  const auto isEscaped = [](char c) { return c == '"' || c == '\n' || c == '\r' || c == '\t'; };
+  return static_cast<int>(std::find_if(text, text + scanWidth, isEscaped) - text);
+}
+
+inline int CountBlanks(const char* text) {
+  return static_cast<int>(
+      std::find_if(text, text + scanWidth, [](char c) { return c != ' ' && (c < '\t' || c > '\r'); }) - text);
+}
+
+#endif
+
+}  // namespace Json
