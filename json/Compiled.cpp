@@ -157,10 +157,15 @@ std::string_view CompiledView::TableText(uint32_t entry) const {
 
 uint32_t CompiledView::Find(std::string_view key) const {
   if (_tag < Object8 || _tag > Object32) return 0;
-  const uint32_t hash = Compiler::FnvHash32Data(key, _file.Read<uint32_t>(saltPosition));
-  const auto hashAt = [this](uint32_t index) { return _file.Read<uint32_t>(KeyEntry(index)); };
   const uint32_t count = Count();
   uint32_t low = 0;
+  if (_file.dialect == Dialect::Local) {  // not sorted
+    while (low < count && Key(low) != key) ++low;
+    return low < count ? Member(low) : 0;
+  }
+
+  const uint32_t hash = Compiler::FnvHash32Data(key, _file.Read<uint32_t>(saltPosition));
+  const auto hashAt = [this](uint32_t index) { return _file.Read<uint32_t>(KeyEntry(index)); };
   for (uint32_t high = count; low < high;) {
     const uint32_t middle = low + (high - low) / 2;
     if (hashAt(middle) < hash)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "json/Dialect.h"
 #include "json/Nodes.h"
 
 // How compiled files are laid out and read. Only the files of this folder look in here.
@@ -36,15 +37,18 @@ enum class CompiledValueType : uint8_t {
 };
 
 constexpr std::string_view compiledMagic = "QJSN";
+constexpr uint32_t versionPosition = 4;
 constexpr uint32_t saltPosition = 8;
 constexpr uint32_t rootPosition = 12;
+constexpr uint32_t hashPosition = 16;
 constexpr uint32_t headerSize = 20;
 
 struct FileNode : Node {
   std::string owned;       // the bytes, unless they are mapped
   std::string_view bytes;  // of the whole file
+  Dialect dialect = Dialect::Json;
 
-  explicit FileNode(std::string file) : owned(std::move(file)), bytes(owned) {}
+  FileNode(std::string file, Dialect dialect) : owned(std::move(file)), bytes(owned), dialect(dialect) {}
   explicit FileNode(std::string_view mapped) : bytes(mapped) {}
   ~FileNode();
 
@@ -67,7 +71,9 @@ struct FileNode : Node {
 class CompiledView {
  public:
   CompiledView(const FileNode& file, uint32_t position)
-      : _file(file), _position(position), _tag(file.Read<CompiledValueType>(position)) {}
+      : _file(file), _position(position), _tag(file.Read<CompiledValueType>(position)) {
+    if (file.dialect == Dialect::Local && _tag > CompiledValueType::Object32) _tag = CompiledValueType::Null;
+  }
   explicit CompiledView(const Value& value)
       : CompiledView(*static_cast<FileNode*>(Node::Of(value)), Node::OffsetOf(value)) {}
 

@@ -5,7 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include "json/Compiled.h"
+#include "json/CompiledWriter.h"
 #include "json/FloatCompressor.h"
 
 namespace Json {
@@ -15,21 +15,15 @@ using Tag = CompiledValueType;
 
 constexpr int deepest = 512;
 
-class FileWriter {
+class FileWriter : CompiledWriter {
  public:
-  FileWriter(uint32_t fileVersion, uint32_t salt) : _salt(salt) {
-    _file = compiledMagic;
-    Put(fileVersion);
-    Put(salt);
-    Put(uint32_t{0});  // the root's position
-    Put(uint32_t{0});  // the hash
-  }
+  FileWriter(uint32_t fileVersion, uint32_t salt) : CompiledWriter(fileVersion, salt), _salt(salt) {}
 
   std::string Write(const Value& value) {
     CollectTexts(value);
-    PutAt(rootPosition, Position());
+    StartValues();
     WriteValue(value);
-    return std::move(_file);
+    return Finish();
   }
 
  private:
@@ -38,41 +32,16 @@ class FileWriter {
     uint32_t hash;
   };
 
-  uint32_t Position() const {
-    if (_file.size() > std::numeric_limits<uint32_t>::max())
-      throw std::length_error("A compiled file is too large");
-    return static_cast<uint32_t>(_file.size());
-  }
-
-  template <class T>
-  void Put(T number) {
-    _file.append(reinterpret_cast<const char*>(&number), sizeof number);
-  }
-  void PutAt(uint32_t position, uint32_t number) {
-    std::memcpy(_file.data() + position, &number, sizeof number);
-  }
-
-  template <class T>
-  void Put(Tag tag, T number) {
-    Put(tag);
-    Put(number);
-  }
-
   void CollectTexts(const Value& value) {
-    switch (value.Type()) {
-      case ValueType::String:
-        return AddText(value.View());
-      case ValueType::Array:
-        for (const Value& item : value.Elements()) CollectTexts(item);
-        return;
-      case ValueType::Object:
-        for (const auto& [key, item] : value.Members()) {
-          AddText(key);
-          CollectTexts(item);
-        }
-        return;
-      default:
-        return;
+    if (value.IsString()) AddText(value.View());
+    if (value.IsArray()) {
+      ForEachElement(value, [this](const Value& item) { CollectTexts(item); });
+    }
+    if (value.IsObject()) {
+      ForEachMember(value, [this](std::string_view key, const Value& item) {
+        AddText(key);
+        CollectTexts(item);
+      });
     }
   }
 
@@ -81,9 +50,7 @@ class FileWriter {
     const auto [entry, isNew] = _texts.try_emplace(text, Entry{Position(), 0});
     if (!isNew) return;
     entry->second.hash = Compiler::FnvHash32Data(text, _salt);
-    Put(entry->second.hash);
-    Put(static_cast<uint32_t>(text.size()));
-    _file += text;
+    PutText(text, entry->second.hash);
   }
 
   void WriteValue(const Value& value) {
@@ -94,7 +61,8 @@ class FileWriter {
         return Put(value.AsBoolean() ? Tag::BooleanTrue : Tag::BooleanFalse);
       case ValueType::Int:
       case ValueType::Long:
-        return WriteWhole(value.AsLong(), value.IsInt());
+        if (value.AsLong() == 0) return Put(Tag::IntZero);
+        return PutWhole(value.AsLong(), value.IsInt());
       case ValueType::Float:
         return WriteReal(value.AsFloat());
       case ValueType::String:
@@ -103,30 +71,14 @@ class FileWriter {
       case ValueType::Data: {
         const std::string_view bytes = *value.AsData();
         if (bytes.empty()) return Put(Tag::DataZero);
-        WriteCount(Tag::Data8, bytes.size());
-        _file += bytes;
-        return;
+        PutCount(Tag::Data8, bytes.size());
+        return PutBytes(bytes);
       }
       case ValueType::Array:
         return WriteArray(value);
       case ValueType::Object:
         return WriteObject(value);
     }
-  }
-
-  // The limits of each width are left to the next wider one.
-  void WriteWhole(int64_t number, bool isInt) {
-    const auto fits = [number](int64_t limit) { return number > -limit && number < limit - 1; };
-    if (number == 0)
-      Put(Tag::IntZero);
-    else if (fits(128))
-      Put(Tag::Byte, static_cast<int8_t>(number));
-    else if (fits(32768))
-      Put(Tag::Short, static_cast<int16_t>(number));
-    else if (isInt || fits(int64_t{1} << 31))
-      Put(Tag::Int, static_cast<int32_t>(number));
-    else
-      Put(Tag::Long, number);
   }
 
   void WriteReal(float number) {
@@ -136,28 +88,15 @@ class FileWriter {
     Put(Tag::Float, number);
   }
 
-  // The two wider forms of a tag follow it.
-  void WriteCount(Tag narrow, size_t count) {
-    const auto wider = [narrow](int by) { return static_cast<Tag>(static_cast<int>(narrow) + by); };
-    if (count <= 254)
-      Put(narrow, static_cast<uint8_t>(count));
-    else if (count <= 65534)
-      Put(wider(1), static_cast<uint16_t>(count));
-    else
-      Put(wider(2), static_cast<uint32_t>(count));
-  }
-
   void WriteArray(const Value& array) {
-    const int32_t count = array.Size();
+    const size_t count = array.Size();
     if (count == 0) return Put(Tag::ArrayZero);
-    WriteCount(Tag::Array8, count);
-    uint32_t slot = Position();
-    _file.append(size_t{4} * count, '\0');
-    for (const Value& item : array.Elements()) {
-      PutAt(slot, Position());
-      slot += 4;
+    PutCount(Tag::Array8, count);
+    uint32_t slot = PutSlots(count);
+    ForEachElement(array, [&](const Value& item) {
+      PutAt(std::exchange(slot, slot + 4), Position());
       WriteValue(item);
-    }
+    });
   }
 
   void WriteObject(const Value& object) {
@@ -167,28 +106,18 @@ class FileWriter {
     }
     if (members.empty()) return Put(Tag::ObjectZero);
     std::ranges::stable_sort(members, {}, [](const auto& member) { return member.first.hash; });
-    WriteCount(Tag::Object8, members.size());
-    uint32_t slot = Position();
-    _file.append(8 * members.size(), '\0');
+    PutCount(Tag::Object8, members.size());
+    uint32_t slot = PutSlots(2 * members.size());
     for (const auto& [key, value] : members) {
-      PutAt(slot, key.position);
-      PutAt(slot + 4, Position());
-      slot += 8;
+      PutAt(std::exchange(slot, slot + 4), key.position);
+      PutAt(std::exchange(slot, slot + 4), Position());
       WriteValue(value);
     }
   }
 
   uint32_t _salt;
-  std::string _file;
   std::unordered_map<std::string_view, Entry> _texts;
 };
-
-uint32_t HashFile(std::string_view file, uint32_t fileVersion, uint32_t salt, uint32_t root) {
-  const uint32_t version = Compiler::FnvHash32UInt(fileVersion, salt);
-  const uint32_t table = Compiler::FnvHash32Data(file.substr(headerSize, root - headerSize), version);
-  const uint32_t middle = Compiler::FnvHash32UInt(root, Compiler::FnvHash32UInt(table, version));
-  return Compiler::FnvHash32Data(file.substr(root), middle);
-}
 
 uint32_t CheckHeader(const FileNode& file, uint32_t fileVersion) {
   const auto magic = file.Read<uint32_t>(0);
@@ -244,26 +173,25 @@ uint32_t Compiler::FnvHash32UInt(uint32_t number, uint32_t start) {
 }
 
 std::string Compiler::Compile(const Value& value, uint32_t fileVersion, uint32_t stringHashSalt) {
-  std::string file = FileWriter(fileVersion, stringHashSalt).Write(value);
-  uint32_t root;
-  std::memcpy(&root, file.data() + rootPosition, sizeof root);
-  const uint32_t hash = HashFile(file, fileVersion, stringHashSalt, root);
-  std::memcpy(file.data() + rootPosition + 4, &hash, sizeof hash);
-  return file;
+  return FileWriter(fileVersion, stringHashSalt).Write(value);
 }
 
-Value Compiler::Parse(std::string bytes, uint32_t fileVersion) {
-  auto file = std::make_unique<FileNode>(std::move(bytes));
+Value ParseCompiled(std::string bytes, uint32_t fileVersion, Dialect dialect) {
+  auto file = std::make_unique<FileNode>(std::move(bytes), dialect);
   const uint32_t root = CheckHeader(*file, fileVersion);
-  const uint32_t hash = HashFile(file->bytes, fileVersion, file->Read<uint32_t>(saltPosition), root);
-  const auto stored = file->Read<uint32_t>(rootPosition + 4);
+  const uint32_t hash = HashCompiled(file->bytes, fileVersion);
+  const auto stored = file->Read<uint32_t>(hashPosition);
   if (hash != stored) {
-    throw CompilerException("File hashes do not match: File " + std::to_string(hash) + "  Expected " +
-                            std::to_string(stored));
+    throw Compiler::CompilerException("File hashes do not match: File " + std::to_string(hash) +
+                                      "  Expected " + std::to_string(stored));
   }
   size_t left = file->bytes.size();
   CheckValues(*file, root, 0, left);
   return RootOf(std::move(file), root);
+}
+
+Value Compiler::Parse(std::string bytes, uint32_t fileVersion) {
+  return ParseCompiled(std::move(bytes), fileVersion, Dialect::Json);
 }
 
 Value Compiler::Open(const std::string& path, uint32_t fileVersion) {

@@ -29,10 +29,16 @@ std::string ReadFile(const std::string& path) {
 }
 
 void WriteFile(const std::string& path, std::string_view bytes) {
-  OpenFile file(std::fopen(path.c_str(), "wb"), std::fclose);
+  const std::string fresh = path + ".new";
+  OpenFile file(std::fopen(fresh.c_str(), "wb"), std::fclose);
   if (!file) Fail("write", path);
   const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
-  if (std::fclose(file.release()) != 0 || !written) Fail("write", path);
+  if (std::fclose(file.release()) != 0 || !written || std::rename(fresh.c_str(), path.c_str()) != 0) {
+    const int error = errno;
+    std::remove(fresh.c_str());
+    errno = error;
+    Fail("write", path);
+  }
 }
 
 }  // namespace Json

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "json/Dialect.h"
 #include "json/File.h"
 #include "json/Nodes.h"
 #include "json/Scan.h"
@@ -71,8 +72,12 @@ class Pile {
 
 class TextReader {
  public:
-  explicit TextReader(std::string_view text)
-      : _text(text), _at(text.data()), _end(text.data() + text.size()), _arena(2 * text.size()) {}
+  TextReader(std::string_view text, Dialect dialect)
+      : _text(text),
+        _at(text.data()),
+        _end(text.data() + text.size()),
+        _dialect(dialect),
+        _arena(2 * text.size()) {}
 
   Value ReadDocument() {
     ReadValue();
@@ -170,7 +175,10 @@ class TextReader {
       case '\0':
         throw ParseException("Unexpected end of file");
       default:
-        FailAtToken("Invalid token at ");
+        CheckToken();
+        if (_dialect == Dialect::Json) Fail("Invalid token at ", _at);
+        ++_at;
+        new (_pile.Place()) Value();
     }
   }
 
@@ -379,6 +387,7 @@ class TextReader {
   std::string_view _text;
   const char* _at;
   const char* _end;
+  Dialect _dialect;
   int _depth = 0;
   Arena _arena;
   Pile _pile;
@@ -386,10 +395,14 @@ class TextReader {
 
 }  // namespace
 
-Value Parser::Parse(std::string_view text) {
+Value ParseText(std::string_view text, Dialect dialect) {
   if (text.empty()) return {};
-  if (!IsUtf8(text)) return Parse(RepairUtf8(text));
-  return TextReader(text).ReadDocument();
+  if (!IsUtf8(text)) return ParseText(RepairUtf8(text), dialect);
+  return TextReader(text, dialect).ReadDocument();
+}
+
+Value Parser::Parse(std::string_view text) {
+  return ParseText(text, Dialect::Json);
 }
 
 Value Parser::ParseFile(const std::string& path) {

@@ -2,8 +2,8 @@
 
 #include "json/Standard.h"
 
-// A binary heap whose front is the smallest item: a->CompareTo(*b) for pointers, a.CompareTo(b) for records that
-// have it, else a < b. Items of equal rank leave in no particular order.
+// A binary heap whose front is the smallest item: a->CompareTo(*b) for pointers, a.CompareTo(b) for records
+// that have it, else a < b. Items of equal rank leave in no particular order.
 template <class T>
 class PriorityQueue {
  public:

@@ -271,4 +271,34 @@ std::string DecodeFile(std::string bytes) {
   return bytes;
 }
 
+std::string EscapeUrl(std::string_view text) {
+  std::string escaped;
+  for (const char c : text) {
+    const auto byte = static_cast<unsigned char>(c);
+    if (byte < 0x80 && (std::isalnum(byte) || std::strchr("-_.!~*'()", c)) && c != '\0') {
+      escaped += c;
+    } else {
+      constexpr char digits[] = "0123456789ABCDEF";
+      escaped += {'%', digits[byte >> 4], digits[byte & 15]};
+    }
+  }
+  return escaped;
+}
+
+std::string UnescapeUrl(std::string_view text) {
+  std::string plain;
+  while (!text.empty()) {
+    uint8_t byte = 0;
+    if (text[0] == '%' && text.size() > 2 &&
+        std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3) {
+      plain += static_cast<char>(byte);
+      text.remove_prefix(3);
+    } else {
+      plain += text[0];
+      text.remove_prefix(1);
+    }
+  }
+  return IsUtf8(plain) ? plain : RepairUtf8(plain);
+}
+
 }  // namespace Json

@@ -28,6 +28,10 @@ std::string RepairUtf8(std::string_view text);
 // The text of a file: UTF-8 unless it starts with the mark of another encoding. The mark is left out.
 std::string DecodeFile(std::string bytes);
 
+// For the parts of an address: all but letters, digits and -_.!~*'() becomes %XX. A "+" is no blank.
+std::string EscapeUrl(std::string_view text);
+std::string UnescapeUrl(std::string_view text);
+
 // Writes one character and returns the place behind it.
 char* WriteUtf8(char* to, uint32_t character);
 

@@ -87,6 +87,7 @@ void* TypeInfo::Upcast(void* object, const TypeInfo& base) const {
 void TypeInfo::Read(void* object, const Value& members, Reading& reading) const {
   for (const auto [name, value] : members.Members()) {
     const Field* field = FindField(name);
+    if (reading.Restores() && (!field || value.IsNull())) continue;
     reading.Enter(name);
     if (field) {
       field->kind->read(field->In(object), value, reading);

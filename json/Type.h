@@ -29,6 +29,9 @@ class Reading {
     Problem(expected);
     return false;
   }
+  // The value was made from such an object: null and unknown members leave the object as it is, records
+  // inside it are made anew, and an enum may be a number.
+  virtual bool Restores() const { return false; }
   // Which member or element is read until Leave.
   virtual void Enter(std::string_view) {}
   virtual void Leave() {}
@@ -300,7 +303,8 @@ struct FieldOf<Value> : PlainField<Value> {
 template <NamedEnum T>
 struct FieldOf<T> : PlainField<T> {
   static void Read(T& field, const Value& value, Reading& reading) {
-    const std::optional<int32_t> read = EnumTableOf(T()).Read(value.View());
+    std::optional<int32_t> read = EnumTableOf(T()).Read(value.View());
+    if (!read && !value.IsString() && reading.Restores()) read = value.AsInt();
     if (!read) return reading.Problem("a name of " + std::string(EnumTableOf(T()).Name()) + " is expected");
     field = static_cast<T>(*read);
   }
@@ -377,6 +381,9 @@ requires requires(Type<T>& type) {
 struct FieldOf<T> {
   static void Read(T& field, const Value& value, Reading& reading) {
     if (!value.IsObject()) return reading.Problem("an object is expected");
+    if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>) {
+      if (reading.Restores()) field = T();
+    }
     TypeInfo::Of<T>().Read(&field, value, reading);
   }
   static Value Write(const T& field) { return TypeInfo::Of<T>().Write(&field); }

@@ -57,7 +57,7 @@ int64_t ToLong(double number) {
   return static_cast<int64_t>(number);
 }
 
-const Value Factory::Null;
+const Value Factory::Null{};
 
 Value::Value(std::string_view text) : Value(Block::MakeBytes(Tag::String, text)) {}
 

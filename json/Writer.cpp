@@ -3,6 +3,8 @@
 #include <charconv>
 #include <ostream>
 
+#include "json/Base64.h"
+#include "json/Dialect.h"
 #include "json/Nodes.h"
 #include "json/Scan.h"
 #include "json/Text.h"
@@ -12,8 +14,8 @@ namespace {
 
 class TextWriter {
  public:
-  TextWriter(int32_t capacity, bool pretty, std::string_view tab)
-      : _pretty(pretty), _tab(tab), _lineStart("\n") {
+  TextWriter(int32_t capacity, bool pretty, std::string_view tab, Dialect dialect)
+      : _dialect(dialect), _pretty(pretty), _tab(tab), _lineStart("\n") {
     NextPiece(std::clamp<size_t>(capacity, 64, Block::usualSize));
   }
 
@@ -80,7 +82,10 @@ class TextWriter {
       case ValueType::String:
         return WriteString(value.View());
       case ValueType::Data:
-        return WriteData(*value.AsData());
+        Put('<');
+        Put(ToBase64(*value.AsData()));
+        Put('>');
+        return;
       case ValueType::Array: {
         bool empty = true;
         Put('[');
@@ -143,6 +148,10 @@ class TextWriter {
       while (from < end && *from != '"' && *from != '\n' && *from != '\r' && *from != '\t') Put(*from++);
       if (from == end) break;
       MakeRoom(end - from + 3);
+      if (_dialect == Dialect::Local && *from != '"') {
+        Put(*from++);
+        continue;
+      }
       Put('\\');
       Put(*from == '"' ? '"' : *from == '\n' ? 'n' : *from == '\r' ? 'r' : 't');
       ++from;
@@ -150,23 +159,10 @@ class TextWriter {
     Put('"');
   }
 
-  void WriteData(std::string_view bytes) {
-    constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    MakeRoom(bytes.size() / 3 * 4 + 6);
-    Put('<');
-    for (size_t i = 0; i < bytes.size(); i += 3) {
-      const size_t count = std::min<size_t>(bytes.size() - i, 3);
-      uint32_t three = 0;
-      for (size_t j = 0; j < 3; ++j)
-        three = three << 8 | (j < count ? static_cast<uint8_t>(bytes[i + j]) : 0);
-      for (size_t j = 0; j < 4; ++j) Put(j > count ? '=' : digits[three >> (18 - 6 * j) & 63]);
-    }
-    Put('>');
-  }
-
   std::vector<Piece> _pieces;
   char* _at;
   char* _end;
+  Dialect _dialect;
   bool _pretty;
   std::string_view _tab;
   std::string _lineStart;
@@ -174,9 +170,14 @@ class TextWriter {
 
 }  // namespace
 
+std::string WriteText(const Value& value, bool pretty, std::string_view tab, int32_t capacity,
+                      Dialect dialect) {
+  return TextWriter(capacity, pretty, tab, dialect).Write(value);
+}
+
 std::string Writer::Write(const Value& value, bool prettyPrint, std::string_view tab,
                           int32_t startingCapacity) {
-  return TextWriter(startingCapacity, prettyPrint, tab).Write(value);
+  return WriteText(value, prettyPrint, tab, startingCapacity, Dialect::Json);
 }
 
 void Writer::Write(const Value& value, std::ostream& stream, bool prettyPrint, std::string_view tab,

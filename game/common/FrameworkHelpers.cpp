@@ -1,0 +1,43 @@
+#include "game/common/FrameworkHelpers.h"
+
+#include <filesystem>
+
+#include "engine/content/Resources.h"
+#include "game/assets/FileUtils.h"
+#include "game/data/records/Fields.h"
+
+std::optional<std::string> FrameworkHelpers::GetNullableLowercasedString(
+    const std::optional<std::string>& input) {
+  return input ? std::optional(LowerCase(*input)) : std::nullopt;
+}
+
+void FrameworkHelpers::ClearChildrenUnderRootObject(Object& host,
+                                                    const std::function<void(Object&)>& onPreDestroy) {
+  while (host.ChildCount() > 0) {
+    Object& child = host.Child(0);
+    if (onPreDestroy) onPreDestroy(child);
+    Object::Destroy(child);
+  }
+}
+
+std::optional<std::string> FrameworkHelpers::CheckStreamingAssetsForBundle(std::string_view assetPath) {
+  const std::string path = FileUtils::MakeFilePath({Resources::Package(), PredeliveredBundlesStr, assetPath});
+  if (!std::filesystem::is_regular_file(path)) return std::nullopt;
+  return "file://" + FileUtils::UrlEscape(path);
+}
+
+std::optional<std::string> FrameworkHelpers::FindFile(const std::string& startDir,
+                                                      std::string_view filename) {
+  std::error_code error;
+  std::vector<std::string> folders;
+  for (const auto& entry : std::filesystem::directory_iterator(startDir, error)) {
+    if (entry.is_directory(error) && !entry.is_symlink(error))
+      folders.push_back(entry.path());
+    else if (entry.path().filename() == filename)
+      return entry.path();
+  }
+  for (const std::string& folder : folders) {
+    if (std::optional<std::string> found = FindFile(folder, filename)) return found;
+  }
+  return std::nullopt;
+}

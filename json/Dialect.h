@@ -1,0 +1,15 @@
+#pragma once
+
+#include "json/Value.h"
+
+// What the two JSON libraries share behind their faces. Only they look in here.
+namespace Json {
+
+enum class Dialect { Json, Local };
+
+Value ParseText(std::string_view text, Dialect dialect);
+std::string WriteText(const Value& value, bool pretty, std::string_view tab, int32_t capacity,
+                      Dialect dialect);
+Value ParseCompiled(std::string file, uint32_t fileVersion, Dialect dialect);
+
+}  // namespace Json

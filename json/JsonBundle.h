@@ -1,0 +1,52 @@
+#pragma once
+
+#include "json/Value.h"
+
+namespace Json {
+
+// Many JSON files in one: their bytes lie end to end, cut into chunks of 8192 bytes that are compressed each
+// for itself, so that reading one file touches only its own chunks.
+class JsonBundle {
+ public:
+  // Throws as Compiler::Parse does.
+  static JsonBundle ReadBundle(const std::string& path);
+  explicit JsonBundle(Value bundle) : _bundle(std::move(bundle)) {}
+
+  std::string Name() const { return _bundle[0].Text(); }
+  int64_t Hash() const { return _bundle[1].AsLong(); }
+  std::vector<std::string> FileNames() const { return _bundle[2].MemberNames(); }
+  // Null if there is no such file. Throws if its place in the bundle or its chunks are damaged.
+  Value GetFile(std::string_view name) const;
+
+ private:
+  Value _bundle;  // name, hash, files by name, chunks
+};
+
+enum class JsonBundleBuilderOptions : int32_t { Mixed = 0, ForceText = 1, ForceBinary = 2 };
+
+// Makes bundles of files below a folder, for the content's build.
+class JsonBundleBuilder {
+ public:
+  void StartBundle(std::string name, const std::string& rootPath);
+  // A file that does not exist is passed over.
+  void AddTextFileToBundle(const std::string& path) { Add(path, false); }
+  void AddBinaryFileToBundle(const std::string& path) { Add(path, true); }
+  // Writes the bundle, and beside it a text that shows what is in it. Returns a line on how well each chunk
+  // and the whole were compressed.
+  std::vector<std::string> EndBundle(
+      const std::string& folder, JsonBundleBuilderOptions options = JsonBundleBuilderOptions::Mixed) const;
+
+ private:
+  struct File {
+    std::string name;
+    std::string path;
+    bool isBinary;
+  };
+  void Add(const std::string& path, bool isBinary);
+
+  std::string _name;
+  std::string _root;
+  std::vector<File> _files;
+};
+
+}  // namespace Json

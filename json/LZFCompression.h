@@ -1,0 +1,16 @@
+#pragma once
+
+#include "json/Standard.h"
+
+namespace Json {
+
+// LZF blocks: runs of up to 32 plain bytes, and references of up to 264 bytes into the last 8192.
+class LZFCompression {
+ public:
+  static std::string Compress(std::string_view input);
+  // Until the output is full or the input used up; returns how much there is. Throws std::out_of_range for
+  // what is no such block.
+  static size_t Expand(std::string_view input, std::span<char> output);
+};
+
+}  // namespace Json
