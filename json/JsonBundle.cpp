@@ -22,7 +22,7 @@ std::string Load(const std::string& path, bool isBinary, bool storeBinary) {
 
 std::string Grouped(size_t number) {
   std::string text = std::to_string(number);
-  for (ptrdiff_t i = std::ssize(text) - 3; i > 0; i -= 3) text.insert(i, ",");
+  for (ptrdiff_t i = std::ssize(text) - 3; i > 0; i -= 3) text.insert(i, 1, ',');
   return text;
 }
 
