@@ -16,7 +16,7 @@ void FrameworkHelpers::ClearChildrenUnderRootObject(Object& host,
   while (host.ChildCount() > 0) {
     Object& child = host.Child(0);
     if (onPreDestroy) onPreDestroy(child);
-    Object::Destroy(child);
+    Object::Destroy(Ref<Object>(&child));
   }
 }
 
