@@ -7,7 +7,9 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
+#include "engine/drawing/Quality.h"
 #include "engine/objects/World.h"
+#include "engine/sound/AudioOutput.h"
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
@@ -93,6 +95,7 @@ class FrameClock {
     constexpr float frame = 1 / 60.0f;
     const bool waits = WebRequest::AnyUnderWay();
     if (waits && _runsAhead) WebRequest::Await(frame);
+    if (!_runsAhead) RestUntilDue();
     const Wall::time_point now = Wall::now();
     const float seconds = std::chrono::duration<float>(now - std::exchange(_last, now)).count();
     return waits || !_runsAhead ? std::min(seconds, longestFrame) : frame;
@@ -100,6 +103,12 @@ class FrameClock {
 
  private:
   static constexpr float longestFrame = 1 / 3.0f;  // after a hitch the game goes on where it was
+
+  // The level of quality says how many frames a second has. The screen's own beat decides about the last bit.
+  void RestUntilDue() const {
+    const std::chrono::duration<float> rest(0.9f / static_cast<float>(Quality::Now().frameRate));
+    std::this_thread::sleep_until(_last + std::chrono::duration_cast<Wall::duration>(rest));
+  }
 
   bool _runsAhead;
   Wall::time_point _last = Wall::now();
@@ -157,9 +166,11 @@ int main(int count, char** arguments) {
   }
   SetupDevice(settings);
   if (!OpenScreen(settings)) return 1;
+  if (!settings.headless) AudioOutput::Open();
   const int result = Play(settings);
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetOptionsManager().WriteDirtySettings();
   World::Reset();
+  AudioOutput::Close();
   Graphics::Close();
   return result;
 }
