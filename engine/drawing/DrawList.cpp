@@ -54,12 +54,19 @@ void Drawable::CollectAll(const Camera& camera, DrawList& list) {
   --known.collecting;
 }
 
+void DrawList::Place(size_t first, const ScreenPlace& place) {
+  for (size_t i = first; i < _calls.size(); ++i) {
+    _calls[i].onScreen.window = place.window;
+    if (_calls[i].material->Queue() < FirstSorted) _calls[i].onScreen.queue = place.queue;
+  }
+}
+
 void DrawList::Sort() {
   _order.clear();
   _order.reserve(_calls.size());
   for (uint32_t i = 0; i < _calls.size(); ++i) {
     const DrawCall& call = _calls[i];
-    const uint64_t queue = std::max(call.material->Queue(), 0);
+    const uint64_t queue = std::max(call.onScreen.queue.value_or(call.material->Queue()), 0);
     const uint64_t order = queue < FirstSorted ? queue << 48 | (call.material->Order() & 0xFFFFFFull) << 24 |
                                                      (call.mesh->Order() & 0xFFFFFF)
                                                : 1ull << 63 | queue << 32 | ~Sortable(call.distance);
@@ -71,13 +78,13 @@ void DrawList::Sort() {
 // How many calls from there on differ in nothing but their place.
 size_t DrawList::CountEqual(size_t first) const {
   const DrawCall& call = _calls[_order[first].call];
-  if (call.block || !call.bones.empty()) return 1;
+  if (call.block || !call.bones.empty() || call.onScreen.window) return 1;
   const bool mirrored = Mirrored(call.place);
   size_t next = first + 1;
   for (; next < _order.size() && next - first < Shader::MostPlaces; ++next) {
     const DrawCall& other = _calls[_order[next].call];
     if (other.mesh != call.mesh || other.part != call.part || other.material != call.material ||
-        other.block || !other.bones.empty() || other.layer != call.layer ||
+        other.block || !other.bones.empty() || other.onScreen.window || other.layer != call.layer ||
         Mirrored(other.place) != mirrored) {
       break;
     }
@@ -118,6 +125,7 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
       places.resize(Shader::MostPlaces);
       Graphics::SetBlock(2, std::as_bytes(std::span(places)));
     }
+    if (call.onScreen.window) Graphics::SetWindow(call.onScreen.window);
     for (int32_t pass = 0; pass < material->PassCount(); ++pass) {
       const Shader::Built* built =
           material->Use(pass, variant, call.block, Mirrored(call.place), call.ignoresDepth);
@@ -128,5 +136,6 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
       }
       call.mesh->Draw(call.part, static_cast<int32_t>(count));
     }
+    if (call.onScreen.window) Graphics::SetWindow(std::nullopt);
   }
 }

@@ -22,6 +22,13 @@ struct LightBlock {
   bool operator==(const LightBlock&) const = default;
 };
 
+// Where something drawn among widgets belongs: bodies in a queue in place of their own, and everything within
+// the part of the picture that the widgets around it are cut to, in pixels.
+struct ScreenPlace {
+  std::optional<int32_t> queue;
+  std::optional<Rect> window;
+};
+
 // One part of a mesh, to be drawn once.
 struct DrawCall {
   const Mesh* mesh = nullptr;
@@ -32,6 +39,7 @@ struct DrawCall {
   std::span<const Vec4> bones;  // three rows for each
   int32_t layer = 0;
   bool ignoresDepth = false;  // drawn over whatever stands there
+  ScreenPlace onScreen;
   float distance = 0;         // from the camera, to sort by
 };
 
@@ -40,6 +48,7 @@ class DrawList {
  public:
   void Add(const DrawCall& call) { _calls.push_back(call); }
   size_t Size() const { return _calls.size(); }
+  void Place(size_t first, const ScreenPlace& place);  // for all calls from there on
   void Clear() { _calls.clear(); }
 
   // Solid things (queue below 2500) by queue and material; the others by queue, then from back to front, then

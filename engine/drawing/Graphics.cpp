@@ -28,6 +28,7 @@ std::array<uint32_t, 4> blocks{};
 
 // What the device is set to right now.
 DrawState state;
+Rect drawnOn;  // the part of the target that was set
 uint32_t usedProgram = 0;
 uint32_t boundArray = 0;
 std::array<uint32_t, 16> boundTextures{};
@@ -630,6 +631,19 @@ void Graphics::SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, i
   glBindFramebuffer(GL_FRAMEBUFFER, target ? target : screen);
   glViewport(x, y, width, height);
   glScissor(x, y, width, height);
+  drawnOn = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Graphics::SetWindow(const std::optional<Rect>& window) {
+  if (!context) return;
+  Rect part = drawnOn;
+  if (window) {
+    part.x += std::max(0.0f, window->x);
+    part.y += std::max(0.0f, window->y);
+    part.w = std::max(0.0f, std::min(drawnOn.w, window->x + window->w) - std::max(0.0f, window->x));
+    part.h = std::max(0.0f, std::min(drawnOn.h, window->y + window->h) - std::max(0.0f, window->y));
+  }
+  glScissor(RoundToInt(part.x), RoundToInt(part.y), RoundToInt(part.w), RoundToInt(part.h));
 }
 
 void Graphics::Clear(std::optional<Color> color, bool depth) {

@@ -119,6 +119,8 @@ class Graphics {
   static uint32_t MakeTarget(uint32_t colorTexture, uint32_t depthTexture);
   static void DeleteTarget(uint32_t target);
   static void SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
+  // Nothing is drawn outside of this part of what was set; none frees it all.
+  static void SetWindow(const std::optional<Rect>& window);
   static void Clear(std::optional<Color> color, bool depth);  // within the target's part that was set
   static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height);  // colors only
   static Image Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);

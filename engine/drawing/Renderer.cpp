@@ -13,6 +13,8 @@ std::vector<Ref<Renderer>> seen;  // and told so
 
 }  // namespace
 
+ScreenPlace (*Renderer::placeAmongWidgets)(const Object& object, const Camera& camera) = nullptr;
+
 void Renderer::Describe(Type<Renderer>& type) {
   type.Base<Component>();
   type.Field("materials", &Renderer::_materials);
@@ -89,7 +91,9 @@ void Renderer::Collect(const Camera& camera, DrawList& list) {
     tell(&DrawWatcher::OnWillBeDrawn);
     if (!On()) return;
   }
+  const size_t first = list.Size();
   Draw(camera, list);
+  if (Owner().Layer() == Layers::UI && placeAmongWidgets) list.Place(first, placeAmongWidgets(Owner(), camera));
 }
 
 void Renderer::EndFrame() {
@@ -140,12 +144,12 @@ void MeshRenderer::SetOwnMesh(std::unique_ptr<Mesh> mesh) {
 
 Bounds MeshRenderer::WorldBounds() const {
   const Mesh* mesh = Used();
-  return mesh ? mesh->LocalBounds().Placed(Owner().LocalToWorld()) : Bounds();
+  return mesh ? mesh->LocalBounds().Placed(Owner().SolidToWorld()) : Bounds();
 }
 
 void MeshRenderer::Draw(const Camera& camera, DrawList& list) {
   DrawCall call;
-  call.place = Owner().LocalToWorld();
+  call.place = Owner().SolidToWorld();
   DrawMesh(camera, list, *Used(), call);
 }
 
@@ -185,17 +189,17 @@ Bounds SkinnedRenderer::WorldBounds() const {
   FindBones();
   for (size_t i = 0; i < _bones.size(); ++i) {
     if (_bones[i] && i < mesh->boneBounds.size()) {
-      bounds.Grow(mesh->boneBounds[i].Placed(_bones[i]->LocalToWorld()));
+      bounds.Grow(mesh->boneBounds[i].Placed(_bones[i]->SolidToWorld()));
     }
   }
-  return bounds.Empty() ? mesh->LocalBounds().Placed(Owner().LocalToWorld()) : bounds;
+  return bounds.Empty() ? mesh->LocalBounds().Placed(Owner().SolidToWorld()) : bounds;
 }
 
 void SkinnedRenderer::Draw(const Camera& camera, DrawList& list) {
   // The bones stand in the world, so the mesh needs no place of its own.
   _rows.clear();
   for (size_t i = 0; i < std::min(_bones.size(), mesh->bindPoses.size()); ++i) {
-    const Mat4 bent = (_bones[i] ? _bones[i]->LocalToWorld() : Owner().LocalToWorld()) * mesh->bindPoses[i];
+    const Mat4 bent = (_bones[i] ? _bones[i]->SolidToWorld() : Owner().SolidToWorld()) * mesh->bindPoses[i];
     for (int row = 0; row < 3; ++row) {
       _rows.emplace_back(bent[0][row], bent[1][row], bent[2][row], bent[3][row]);
     }

@@ -46,6 +46,9 @@ class Renderer : public Component, public Drawable {
 
   static void EndFrame();  // tells who is no longer seen
 
+  // Asked for what stands on the screens' layer.
+  static ScreenPlace (*placeAmongWidgets)(const Object& object, const Camera& camera);
+
  protected:
   virtual void Draw(const Camera& camera, DrawList& list) = 0;
   // Adds a mesh once for each material; what is left out of `call` is filled in.

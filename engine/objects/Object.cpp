@@ -360,6 +360,16 @@ const Mat4& Object::LocalToWorld() const {
   return _world;
 }
 
+Mat4 Object::SolidToWorld() const {
+  const Mat4& world = LocalToWorld();
+  if (Vec3(world[2]) != Vec3(0)) return world;
+  Mat4 local = glm::mat4_cast(_rotation);
+  const Vec3 scale(_scale.x, _scale.y, _scale.z == 0 ? _scale.y : _scale.z);
+  for (int axis = 0; axis < 3; ++axis) local[axis] *= scale[axis];
+  local[3] = Vec4(_position, 1);
+  return _parent ? _parent->SolidToWorld() * local : local;
+}
+
 void Object::SetLocalPosition(Vec3 position) {
   if (position == _position) return;
   _position = position;

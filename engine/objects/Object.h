@@ -100,6 +100,8 @@ class Object final : public Tracked {
   Vec3 Right() const { return Rotation() * Vec3(1, 0, 0); }
 
   const Mat4& LocalToWorld() const;
+  // The same for what is drawn as a body: below a flat scale it keeps its depth.
+  Mat4 SolidToWorld() const;
   Vec3 ToWorld(Vec3 local) const { return Vec3(LocalToWorld() * Vec4(local, 1.0f)); }
   // Works below a flat scale such as (1, 1, 0) too: what has no extent there reads as 0.
   Vec3 ToLocal(Vec3 world) const;

@@ -363,6 +363,10 @@ bool Panel::InOrder(const Widget& widget) const {
   });
 }
 
+int32_t Panel::QueueAfter(int32_t batches) const {
+  return _firstQueue + (batches - 1) * QueueStep + 1;
+}
+
 // A widget joins the last draw call of its texture and shader, unless it overlaps something drawn after that.
 void Panel::Rebatch() {
   struct Group {
@@ -372,10 +376,14 @@ void Panel::Rebatch() {
   };
   _rebatch = false;
   std::vector<Group> groups;
+  size_t open = 0;  // the first one that may still be joined
   for (Widget* widget : _widgets) {
-    if (widget->_geometry.positions.empty()) continue;
+    if (widget->_geometry.positions.empty()) {
+      if (widget->_parts) widget->_drawnUpTo = static_cast<int32_t>(open = groups.size());
+      continue;
+    }
     Group* joined = nullptr;
-    for (size_t i = groups.size(); i-- > 0 && !joined;) {
+    for (size_t i = groups.size(); i-- > open && !joined;) {
       Group& group = groups[i];
       if (group.apart || widget->_apart) break;
       const Widget& first = *group.widgets[0];
@@ -395,6 +403,7 @@ void Panel::Rebatch() {
     }
     joined->widgets.push_back(widget);
     joined->covers = Around(joined->covers, widget->_covers);
+    if (widget->_parts) widget->_drawnUpTo = static_cast<int32_t>(open = groups.size());
   }
 
   // Draw calls whose widgets are still the same stay as they are.

@@ -45,6 +45,7 @@ class Panel final : public Area {
   static const std::vector<Panel*>& All();  // that are on, the lowest first
   int32_t Rank() const { return _rank; }    // among them
   const std::vector<Widget*>& Widgets() const { return _widgets; }
+  int32_t QueueBehind() const { return QueueAfter(0); }  // all of them
   int32_t BatchCount() const { return static_cast<int32_t>(_batches.size()); }
   // How often a draw call was filled, by all panels together.
   static int64_t BatchesFilled();
@@ -81,6 +82,7 @@ class Panel final : public Area {
   void CheckInside();
   bool InOrder(const Widget& widget) const;
   void Rebatch();
+  int32_t QueueAfter(int32_t batches) const;
   void FillBatch(Batch& batch);
   void SetClips();
   void Forget(Widget& widget);

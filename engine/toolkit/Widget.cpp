@@ -216,6 +216,12 @@ Ref<WidgetBatch> Widget::Batch() {
   return _panel->_batches[_batch].drawn.get();
 }
 
+int32_t Widget::QueueInFront() {
+  if (!_panel) return 0;
+  if (!std::exchange(_parts, true)) _panel->_rebatch = true;
+  return _panel->QueueAfter(_drawnUpTo);
+}
+
 // --- trees
 
 void Widget::AddDepth(Object& object, int32_t depth) {

@@ -91,6 +91,9 @@ class Widget : public Area {
   // then on it holds this widget alone, and one queue more or less is right in front of it or behind it.
   Ref<WidgetBatch> Batch();
   int32_t Order() const { return _order; }  // within its panel
+  // The queue right in front of the widget, also of one that draws nothing. Whoever asks parts the draw calls
+  // there, from the next picture on at the latest.
+  int32_t QueueInFront();
 
   // Adds to the depth of all panels at and below an object, or of all widgets where there is no panel.
   static void AddDepth(Object& object, int32_t depth);
@@ -123,6 +126,8 @@ class Widget : public Area {
   int32_t _batch = -1;
   bool _changed = true;  // Fill is due
   bool _apart = false;   // in a draw call of its own
+  bool _parts = false;  // what comes later is drawn later, so that something fits in between
+  int32_t _drawnUpTo = 0;  // how many draw calls its panel makes up to here
   bool _inside = true;   // of the panel's clipping
   uint32_t _moves = 0;
   float _alphaAbove = 1;  // of the widgets between it and the panel
