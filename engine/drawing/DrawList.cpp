@@ -57,7 +57,7 @@ void Drawable::CollectAll(const Camera& camera, DrawList& list) {
 void DrawList::Place(size_t first, const ScreenPlace& place) {
   for (size_t i = first; i < _calls.size(); ++i) {
     _calls[i].onScreen.window = place.window;
-    if (_calls[i].material->Queue() < FirstSorted) _calls[i].onScreen.queue = place.queue;
+    if (_calls[i].material->Queue() <= Unplaced) _calls[i].onScreen.queue = place.queue;
   }
 }
 

@@ -22,8 +22,8 @@ struct LightBlock {
   bool operator==(const LightBlock&) const = default;
 };
 
-// Where something drawn among widgets belongs: bodies in a queue in place of their own, and everything within
-// the part of the picture that the widgets around it are cut to, in pixels.
+// Where something drawn among widgets belongs: in a queue beside theirs, unless its material names one of
+// them, and within the part of the picture that they are cut to, in pixels.
 struct ScreenPlace {
   std::optional<int32_t> queue;
   std::optional<Rect> window;
@@ -40,7 +40,7 @@ struct DrawCall {
   int32_t layer = 0;
   bool ignoresDepth = false;  // drawn over whatever stands there
   ScreenPlace onScreen;
-  float distance = 0;         // from the camera, to sort by
+  float distance = 0;  // from the camera, to sort by
 };
 
 // What one camera is about to draw.
@@ -60,6 +60,7 @@ class DrawList {
            const std::string& tag = "") const;
 
   static constexpr int32_t FirstSorted = 2500;
+  static constexpr int32_t Unplaced = 3000;  // up to here a queue says nothing about a place among widgets
 
  private:
   struct Key {

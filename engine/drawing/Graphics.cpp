@@ -631,7 +631,8 @@ void Graphics::SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, i
   glBindFramebuffer(GL_FRAMEBUFFER, target ? target : screen);
   glViewport(x, y, width, height);
   glScissor(x, y, width, height);
-  drawnOn = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(width), static_cast<float>(height)};
+  drawnOn = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
+             static_cast<float>(height)};
 }
 
 void Graphics::SetWindow(const std::optional<Rect>& window) {

@@ -93,7 +93,8 @@ void Renderer::Collect(const Camera& camera, DrawList& list) {
   }
   const size_t first = list.Size();
   Draw(camera, list);
-  if (Owner().Layer() == Layers::UI && placeAmongWidgets) list.Place(first, placeAmongWidgets(Owner(), camera));
+  if (Owner().Layer() == Layers::UI && placeAmongWidgets)
+    list.Place(first, placeAmongWidgets(Owner(), camera));
 }
 
 void Renderer::EndFrame() {

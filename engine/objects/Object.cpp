@@ -362,7 +362,9 @@ const Mat4& Object::LocalToWorld() const {
 
 Mat4 Object::SolidToWorld() const {
   const Mat4& world = LocalToWorld();
-  if (Vec3(world[2]) != Vec3(0)) return world;
+  const Vec3 x(world[0]), y(world[1]), z(world[2]);
+  const float volume = std::abs(glm::dot(glm::cross(x, y), z));
+  if (volume > 1e-6f * glm::length(x) * glm::length(y) * glm::length(z)) return world;
   Mat4 local = glm::mat4_cast(_rotation);
   const Vec3 scale(_scale.x, _scale.y, _scale.z == 0 ? _scale.y : _scale.z);
   for (int axis = 0; axis < 3; ++axis) local[axis] *= scale[axis];

@@ -14,7 +14,8 @@ Rect OnScreen(const Panel& panel, const Camera& camera) {
 
 Rect Shared(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.0f, std::min(a.y + a.h, b.y + b.h) - y)};
+  return {x, y, std::max(0.0f, std::min(a.x + a.w, b.x + b.w) - x),
+          std::max(0.0f, std::min(a.y + a.h, b.y + b.h) - y)};
 }
 
 ScreenPlace PlaceOf(const Object& object, const Camera& camera) {
@@ -22,7 +23,8 @@ ScreenPlace PlaceOf(const Object& object, const Camera& camera) {
   if (!object.GetInParents<UIRoot>()) return place;
   for (Ref<Object> above = const_cast<Object*>(&object); above; above = above->Parent()) {
     if (!place.queue) {
-      if (const Ref<Widget> widget = above->Get<Widget>(); widget && widget->On()) place.queue = widget->QueueInFront();
+      if (const Ref<Widget> widget = above->Get<Widget>(); widget && widget->On())
+        place.queue = widget->QueueInFront();
     }
     const Ref<Panel> panel = above->Get<Panel>();
     if (!panel || !panel->On()) continue;

@@ -12,7 +12,7 @@ namespace {
 
 // Queues leave room between two draw calls for what is drawn beside a widget, and between panels so that a
 // panel's queues stay the same whatever others do.
-constexpr int32_t FirstQueue = 3000;
+constexpr int32_t FirstQueue = DrawList::Unplaced + 10;
 constexpr int32_t QueuesOfDepth = 100;
 constexpr int32_t QueueStep = 2;
 
@@ -190,9 +190,14 @@ void Panel::AdoptNewcomers() {
 void Panel::LayoutAll() {
   static int32_t sheet = Font::SheetNumber();
   static float pixelSize = UIRoot::PixelSize();
+  static Rect screen = UIRoot::VisiblePart();
   if (sheet != Font::SheetNumber() || pixelSize != UIRoot::PixelSize()) RefreshAll();
+  if (screen != UIRoot::VisiblePart()) {
+    for (Panel* panel : panels) panel->MarkResized();
+  }
   sheet = Font::SheetNumber();
   pixelSize = UIRoot::PixelSize();
+  screen = UIRoot::VisiblePart();
 
   Area::UpdateAllAnchors();
   AdoptNewcomers();

@@ -93,7 +93,7 @@ void Tween::Finish() {
 }
 
 void Tween::Play(bool forward) {
-  _forward = forward;
+  if (std::exchange(_forward, forward) != forward && _atBeginning) ResetToBeginning();
   _waited = 0;
   SetEnabled(true);
 }
@@ -105,6 +105,7 @@ void Tween::Toggle() {
 void Tween::ResetToBeginning() {
   _factor = _forward ? 0.0f : 1.0f;
   _waited = 0;
+  _atBeginning = true;
   Sample(_factor, false);
 }
 
@@ -117,6 +118,7 @@ void Tween::OnFirstFrame() {
 }
 
 void Tween::OnFrame() {
+  _atBeginning = false;
   float time = ignoreTimeScale ? Clock::UnscaledFrameTime() : Clock::FrameTime();
   if (_waited < delay) {
     _waited += time;

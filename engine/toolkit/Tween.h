@@ -37,6 +37,7 @@ class Tween : public Component {
   void PlayBackward() { Play(false); }
   void Toggle();  // turns round, and plays
   // Shows where it begins: the end when it plays backward.
+  // What is played next begins there too, whichever way.
   void ResetToBeginning();
   // Shows a moment between 0 and 1, shaped by the method.
   void Sample(float factor, bool finished);
@@ -69,6 +70,7 @@ class Tween : public Component {
 
   float _factor = 0, _waited = 0;
   bool _forward = true;
+  bool _atBeginning = false;
 };
 
 template <class T>

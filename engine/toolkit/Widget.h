@@ -124,11 +124,11 @@ class Widget : public Area {
   Panel* _panel = nullptr;
   int32_t _order = 0;
   int32_t _batch = -1;
-  bool _changed = true;  // Fill is due
-  bool _apart = false;   // in a draw call of its own
-  bool _parts = false;  // what comes later is drawn later, so that something fits in between
+  bool _changed = true;    // Fill is due
+  bool _apart = false;     // in a draw call of its own
+  bool _parts = false;     // what comes later is drawn later, so that something fits in between
   int32_t _drawnUpTo = 0;  // how many draw calls its panel makes up to here
-  bool _inside = true;   // of the panel's clipping
+  bool _inside = true;     // of the panel's clipping
   uint32_t _moves = 0;
   float _alphaAbove = 1;  // of the widgets between it and the panel
   Mat4 _toPanel = Mat4(1);

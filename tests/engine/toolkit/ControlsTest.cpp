@@ -1,0 +1,192 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Button.h"
+#include "engine/toolkit/DragItem.h"
+#include "engine/toolkit/PopupList.h"
+#include "engine/toolkit/Slider.h"
+#include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/Toggle.h"
+#include "tests/engine/toolkit/Fixtures.h"
+
+namespace {
+
+// The pieces as screens use them, moved by fingers and keys.
+class ControlsTest : public ToolkitTest {
+ protected:
+  Ref<Object> Piece(const std::string& name, float x, float y = 0) {
+    const Ref<Object> shown = Layout::Show("Prefabs/Pieces/" + name, screen);
+    shown->ResetLocalPlace();
+    shown->SetLocalPosition({x, y, 0});
+    Frames(1);
+    return shown;
+  }
+  int count = 0;
+};
+
+TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
+  const Ref<Button> button = Piece("Button", 0)->Get<Button>();
+  button->onClick.Add([&] {
+    ++count;
+    EXPECT_EQ(Button::current, button);
+    button->Owner().Send("OnClick");  // while handlers run, no other click counts
+  });
+  Tap(0, 0);
+  EXPECT_EQ(count, 1);
+  EXPECT_FALSE(Button::current);
+  EXPECT_EQ(button->State(), ButtonState::Hover);
+  button->SetIsEnabled(false);
+  EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "button_off");
+  Tap(0, 0);
+  button->Owner().Send("OnClick");
+  EXPECT_EQ(count, 1);
+  button->SetIsEnabled(true);
+  button->SetNormalSprite("button_go");
+  EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "button_go");
+  Tap(0, 0);
+  EXPECT_EQ(count, 2);
+}
+
+TEST_F(ControlsTest, TabsTurnEachOtherOffAndOnlyTheNewOneTells) {
+  std::vector<std::string> told;
+  std::vector<Ref<Toggle>> tabs;
+  for (int i = 0; i < 3; ++i) {
+    tabs.push_back(Piece("Tab", static_cast<float>(i) * 200 - 200)->Get<Toggle>());
+    tabs[i]->onChange.Add([&, i] {
+      told.push_back(std::to_string(i));
+      for (int other = 0; other < 3; ++other) tabs[other]->SetValue(other == i);  // as a screen does
+    });
+  }
+  tabs[0]->SetValue(true);
+  Tap(0, 0);
+  Tap(0, 0);
+  EXPECT_EQ(told, std::vector<std::string>({"0", "1"}));
+  EXPECT_EQ(Toggle::ActiveOf(1), tabs[1]);
+
+  const Ref<Toggle> box = Piece("Checkbox", 0, 200)->Get<Toggle>();
+  box->onChange.Add([&] { told.push_back(Toggle::current->Value() ? "on" : "off"); });
+  box->SetValue(false);
+  Tap(0, 200);
+  box->SetValue(false);
+  EXPECT_EQ(told, std::vector<std::string>({"0", "1", "on", "off"}));
+}
+
+TEST_F(ControlsTest, ASliderTellsOnceAtItsStartAndFollowsTheFinger) {
+  const Ref<Object> object = Layout::Show("Prefabs/Pieces/Slider", screen);
+  object->ResetLocalPlace();
+  const Ref<Slider> slider = object->Get<Slider>();
+  slider->onChange.Add([&] { ++count; });
+  Frames(2);
+  EXPECT_EQ(count, 1);
+  slider->SetValue(100);
+  EXPECT_EQ(slider->Value(), 1);
+  Tap(0, 0);
+  EXPECT_NEAR(slider->Value(), 0.5f, 0.01f);
+  EXPECT_NEAR(slider->thumb->LocalPosition().x, 0, 2);
+  slider->SetNumberOfSteps(5);
+  Tap(50, 0);
+  EXPECT_EQ(slider->Value(), 0.75f);
+}
+
+TEST_F(ControlsTest, ATextIsTyped) {
+  const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
+  input->SetDefaultText("Your name");
+  EXPECT_EQ(input->label->Text(), "Your name");
+  input->characterLimit = 6;
+  std::string submitted;
+  input->onChange.Add([&] { ++count; });
+  input->onSubmit.Add([&] { submitted = TextInput::current->Value(); });
+  Input::Type("lost");  // nobody listens
+  Frames(1);
+  Tap(0, 0);
+  EXPECT_EQ(input->label->Text(), "");
+  Input::Type("Mürx");
+  Input::Press(Key::Backspace);
+  Input::Press(Key::Left);
+  Input::Type("e");
+  Frames(6);
+  EXPECT_EQ(input->Value(), "Müer");
+  Input::Type("1234");
+  Frames(1);
+  EXPECT_EQ(input->Value(), "Müe123") << "no more than may be";
+  Input::Press(Key::Enter);
+  Frames(2);
+  EXPECT_EQ(submitted, "Müe123");
+  EXPECT_FALSE(input->IsSelected());
+  const int before = count;
+  input->SetValue("Müe123");
+  EXPECT_EQ(count, before);
+  input->label->SetText("written by others");
+  Frames(2);
+  EXPECT_EQ(input->label->Text(), "written by others");
+  input->SetValue("");
+  EXPECT_EQ(input->label->Text(), "Your name");
+}
+
+TEST_F(ControlsTest, AChoiceOpensOffersAndCloses) {
+  const Ref<PopupList> choice = Piece("Choice", 0, 200)->Get<PopupList>();
+  choice->items = {"one", "two", "three"};
+  choice->onChange.Add([&] { ++count; });
+  Tap(0, 200);
+  ASSERT_TRUE(choice->IsOpen());
+  const Ref<Object> second = choice->Owner().FindChild("List/Rows/two");
+  const Vec3 place = second->Carry(Vec3(0), *screen);
+  Tap(place.x, place.y);
+  EXPECT_EQ(choice->Value(), "two");
+  EXPECT_EQ(choice->label->Text(), "two");
+  EXPECT_FALSE(choice->IsOpen());
+  Tap(0, 200);
+  EXPECT_TRUE(choice->IsOpen());
+  Tap(-500, -300);
+  EXPECT_FALSE(choice->IsOpen()) << "a tap elsewhere closes it";
+  EXPECT_EQ(count, 1);
+}
+
+// Remembers what it was dropped on.
+class Carried : public DragItem {
+ public:
+  static void Describe(Type<Carried>& type) { type.Base<DragItem>(); }
+  void OnDragDropRelease(Ref<Object> surface) override {
+    droppedOn = surface ? surface->Name() : "nothing";
+    DragItem::OnDragDropRelease(surface);
+  }
+  static inline std::string droppedOn;
+};
+const Json::Registered<Carried> registered;
+
+TEST_F(ControlsTest, ACopyIsDraggedOverEverythingAndDroppedOnWhatLiesBeneath) {
+  const Ref<Object> list = Piece("List", -300);
+  const Ref<Object> cell = Layout::Show("Prefabs/Pieces/Cell", list->FindChild("View/Rows"));
+  cell->ResetLocalPlace();
+  auto& item = cell->Add<Carried>();
+  item.cloneOnDrag = true;
+  item.restriction = DragRestriction::Horizontal;
+  const Ref<Object> slot = Piece("Panel", 300);
+  slot->SetName("Slot");
+  slot->Add<BoxCollider>().size = {300, 300, 0};
+  Frames(2);
+  const Vec3 from = cell->Carry(Vec3(0), *screen);
+  Send(InputEvent::Kind::FingerDown, from.x, from.y);
+  Frames(1);
+  Send(InputEvent::Kind::MouseMove, from.x + 50, from.y);
+  Frames(1);
+  const Ref<Object> copy = screen->FindChild(cell->Name());
+  ASSERT_TRUE(copy);
+  EXPECT_GT(copy->Get<Panel>()->Rank(), list->FindChild("View")->Get<Panel>()->Rank());
+  Send(InputEvent::Kind::MouseMove, 300, 0);
+  Frames(1);
+  EXPECT_NEAR(copy->LocalPosition().x, 300 - from.x + from.x, 60);
+  Send(InputEvent::Kind::FingerUp, 300, 0);
+  Frames(1);
+  EXPECT_EQ(Carried::droppedOn, "Slot");
+  EXPECT_FALSE(copy);
+  EXPECT_TRUE(cell);
+
+  Carried::droppedOn = "";
+  Send(InputEvent::Kind::FingerDown, from.x, from.y);
+  Frames(1);
+  Send(InputEvent::Kind::MouseMove, from.x, from.y + 50);
+  Frames(1);
+  EXPECT_FALSE(screen->FindChild(cell->Name())) << "a drag the other way is the list's";
+}
+
+}  // namespace
