@@ -3,6 +3,7 @@
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/combat/sim/PlayerCharacterController.h"
 #include "game/combat/sim/ScriptedCharacterControllers.h"
+#include "game/combat/sim/TargetUtils.h"
 
 std::unique_ptr<ICharacterController> CharacterControllerFactory::CreateController(
     CharacterControllerType type) {
@@ -26,7 +27,17 @@ std::unique_ptr<ICharacterController> CharacterControllerFactory::CreateControll
 std::shared_ptr<MoveHistory> CharacterControllerDecision::ExecuteDecision(
     CombatantInstance& actor, const CombatantList& potentialTargets, MoveHistoryList& history) const {
   if (Skip()) return nullptr;
+  CombatantInstance* target = PriorityTarget;
+  if (!target) {
+    // Not every choice names a target. Anybody whom the move can reach will do.
+    const Borrowed<CombatantList> reachable;
+    const Borrowed<CombatantList> targets;
+    TargetUtils::GetTargetsByTargetType(actor, Move->FirstAbilityTargetType(), potentialTargets, *reachable);
+    TargetUtils::FilterAliveTargets(*Move, *reachable, *targets);
+    if (targets->empty()) return nullptr;
+    target = targets->front();
+  }
   const Borrowed<MoveExecutionInfo> execInfo;
-  execInfo->Setup(actor, &potentialTargets, PriorityTarget, &history, MoveExecutionType::Selected);
+  execInfo->Setup(actor, &potentialTargets, target, &history, MoveExecutionType::Selected);
   return Move->TryExecute(*execInfo);
 }

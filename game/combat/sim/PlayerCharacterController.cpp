@@ -17,9 +17,11 @@ bool PlayerCharacterController::TryMakeDecision(CombatantInstance& combatant, Co
 
   const Selection selection = *std::exchange(_selection, std::nullopt);
   const auto target = std::ranges::find(potentialTargets, selection.targetId, &CombatantInstance::Id);
+  const bool isTargetThere = target != potentialTargets.end();
   const CharacterControllerDecision chosen{combatant.GetMoveById(selection.moveId),
-                                           target == potentialTargets.end() ? nullptr : *target};
-  if (chosen.Skip() || !IsValidTarget(chosen, combatant, potentialTargets)) {
+                                           isTargetThere ? *target : nullptr};
+  if (chosen.Skip() || (!isTargetThere && !selection.targetId.empty()) ||
+      !IsValidTarget(chosen, combatant, potentialTargets)) {
     battle.Events().QueueEvent(BattleManager::InvalidSelectionEvent, combatant.Id());
     return false;  // the screen lets the player choose again
   }

@@ -1,0 +1,206 @@
+#include "game/common/Files.h"
+#include "json/Writer.h"
+#include "tests/game/combat/Fixtures.h"
+
+namespace {
+
+class ArenaTest : public BattleTest {
+ protected:
+  const BattleResultData& Result() {
+    while (fight->PlayTurn()) {
+    }
+    return *model->BattleResults();
+  }
+};
+
+TEST_F(ArenaTest, AttackersGoFromWaveToWave) {
+  Hero("a", R"("StrBase": 100, "SpeedBase": 200)");
+  Hero("d", R"("StaBase": 1)");
+  Load();
+  struct Waves : Tracked, IEventListener {
+    bool HandleEvent(const IEvent& event) override {
+      const auto* begin = event.Read(BattleManager::CombatBeginEncounterEvent);
+      said += std::to_string(begin->EncounterIndex) + "/" + std::to_string(begin->TotalEncounters);
+      for (const auto& [id, slot] : begin->DefendingCharacterPositions)
+        said += " " + id + std::to_string(slot);
+      said += ";";
+      return false;
+    }
+    std::string said;
+  } waves;
+  events.AddListener(&waves, BattleManager::CombatBeginEncounterEvent);
+  Begin(Battle({"a"}, {{"d", "d"}, {"d"}}));
+  EXPECT_TRUE(Result().Conquered);
+  EXPECT_EQ(waves.said, "0/2 d1 d22;1/2 d31;");
+  EXPECT_EQ(fight->Turns(), 3);
+  EXPECT_EQ(Result().DefenderCharacterStatus.size(), 1) << "only the last wave is on record";
+  EXPECT_EQ(Result().CombatRating(), 3);
+  EXPECT_EQ((*this)["a"].CurrentSpeed(), 0);
+}
+
+// Somebody who was struck far below nothing does not weigh against those who stand.
+TEST_F(ArenaTest, WhoStandsHasWon) {
+  Hero("a", R"("StaBase": 12)");
+  Load();
+  Begin({"a", "a"}, {"a"});
+  for (const char* id : {"a2", "a3"}) {
+    (*this)[id].ReceiveDamage(296, false);
+    (*this)[id].ReceiveDeath();
+  }
+  EXPECT_EQ((*this)["a2"].CurrentHealth(), -176);
+  EXPECT_TRUE(Result().Conquered);
+  EXPECT_EQ(Result().NumberOfDeath, 1);
+}
+
+TEST_F(ArenaTest, WhenBothSidesFallTheLastBlowDecides) {
+  Hero("a");
+  Load();
+  for (const std::string last : {"a", "a3", ""}) {
+    Begin({"a"}, {"a", "a"});
+    for (const char* id : {"a", "a2", "a3"}) {
+      (*this)[id].ReceiveDamage(2000, false);
+      (*this)[id].ReceiveDeath();
+    }
+    if (!last.empty()) model->AddCombatantAsLastAttacker((*this)[last]);
+    EXPECT_EQ(Result().Conquered, last == "a");
+    EXPECT_EQ(Result().DefenderCharacterStatus.at("a3").Health(), last == "a3" ? 1 : 0);
+    EXPECT_EQ(Result().DefenderCharacterStatus.at("a2").Health(), 0);
+  }
+}
+
+TEST_F(ArenaTest, WhoComesInDeadCanLose) {
+  Hero("a");
+  Load();
+  Begin({"a"}, {"a"}, R"("AttackerCharacterStatus": {"a": {"health": 0}})");
+  EXPECT_FALSE(Result().Conquered);
+  EXPECT_EQ(fight->Turns(), 0);
+}
+
+TEST_F(ArenaTest, ARecallEndsTheBattle) {
+  Hero("a");
+  Load();
+  Begin({"a"}, {"a"});
+  Turns(3);
+  fight->Arena().OnRecall();
+  EXPECT_FALSE(Result().Conquered);
+  EXPECT_EQ(fight->Turns(), 3);
+}
+
+TEST_F(ArenaTest, AWrongRecordIsNamedAndTheRestIsFought) {
+  Hero("a");
+  Load();
+  const auto next = Battle({"a"}, {{"a"}});
+  next->Encounters[0].Defenders.push_back({"nobody", 2});
+  Begin(next);
+  EXPECT_EQ(fight->Arena().Encounter()->Defenders().TeamMembers().size(), 1);
+  EXPECT_TRUE(problems.back().ends_with("names a defender that the battle does not have: nobody"));
+  EXPECT_THROW(Begin(Battle({"a"}, {})), std::invalid_argument);
+}
+
+// The battle screen hears the question, and answers it until the rules allow the choice.
+TEST_F(ArenaTest, ThePlayerChoosesMoveAndTarget) {
+  Hero("a");
+  Hero("d");
+  Load();
+  Begin({"a", "a"}, {"d", "d"});
+  struct Screen : Tracked, IEventListener {
+    bool HandleEvent(const IEvent& event) override {
+      said += event.GetName() + " ";
+      return false;
+    }
+    std::string said;
+  } screen;
+  for (const char* name : {"ShouldSelectAbility", "InvalidSelectionEvent", "ValidSelectionEvent"}) {
+    events.AddListener(&screen, name);
+  }
+  const auto frame = [&] {
+    events.Update(nullptr);
+    fight->Arena().Update();
+  };
+  events.TriggerEvent(BattleManager::ChangeAutoModeEvent, false);
+  for (int i = 0; i < 5; ++i) frame();
+  EXPECT_EQ(std::exchange(screen.said, ""), "ShouldSelectAbility ");
+
+  const std::array<std::string, 2> choices[] = {
+      {"a2", "strike_a"}, {"d", "no_such_move"}, {"nobody", "strike_a"}};
+  for (const auto& [target, move] : choices) {
+    events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {"a", target, move});
+    frame();
+    frame();
+    EXPECT_EQ(std::exchange(screen.said, ""), "InvalidSelectionEvent ") << target << " " << move;
+  }
+  for (const std::string target : {"d2", ""}) {
+    events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {"a", target, "strike_a"});
+    frame();
+    events.Update(nullptr);
+    EXPECT_EQ(std::exchange(screen.said, ""), "ValidSelectionEvent ");
+    EXPECT_EQ(model->PopMoveHistory()->targetId, target.empty() ? "d" : target);
+    for (int i = 0; i < 3; ++i) frame();
+    screen.said.clear();
+  }
+  EXPECT_EQ((*this)["d2"].CurrentHealth(), 900);
+}
+
+TEST_F(ArenaTest, BattlesAreReadAndWritten) {
+  Hero("a");
+  Load();
+  const std::shared_ptr<BattleInstance> one =
+      Battle({"a"}, {{"a"}}, R"("NodeId": "n", "Room": "hall", "IsPVP": true, "DefenderLevel": null,
+             "AttackerSuperteam": {"Index": 5, "Heroes": ["a"]},
+             "AttackerCharacterStatus": {"a": {"health": 5}}, "DefenderCharacterStatus": null)");
+  const Json::Value saved = one->Save();
+  EXPECT_FALSE(saved.Has("DefenderCharacterStatus"));
+  const BattleInstance two(saved, design, one->AttackerController, one->DefenderController);
+  EXPECT_EQ(Json::Writer::Write(two.Save()), Json::Writer::Write(saved));
+  EXPECT_EQ(two.AttackerCharacterStatusData.at("a").Health(), 5);
+  EXPECT_EQ(two.AttackerSuperteam.Index, 0);
+  EXPECT_EQ(two.Room, "hall");
+  EXPECT_EQ(two.Encounters.at(0).Defenders.at(0).CharacterID, "a2");
+}
+
+TEST_F(ArenaTest, ABattleOfTheDesignCanBeMadeHere) {
+  Hero("a");
+  Load();
+  files.AddCompiled(Files::protoDBFile, R"({"ScriptedBattle": {"first": {"Room": "court",
+      "DefendingSuperteam": {"Heroes": ["x", "y"]}, "EncounterCharacters": [{"ID": "x"}, {"ID": "y"}],
+      "Encounters": [{"Defenders": [{"CharacterID": "x", "SlotID": 2}]}, {"Defenders": [{"CharacterID": "y"}]}]}}})");
+  protoDB.Load(files.Loader(), Files::protoDBFile, {});
+  const auto make = [&](const std::string& id) {
+    return BattleInstance::CreateFakeBattleFromScriptedBattle(
+        Json::Parser::Parse(R"([{"ID": "a"}, {"ID": "b"}])"),
+        CharacterControllerType::PlayerCharacterController, CharacterControllerType::AICharacterControllerV2,
+        id, design);
+  };
+  const std::shared_ptr<BattleInstance> made = make("first");
+  EXPECT_EQ(made->ID, "Fake_Battle_first");
+  EXPECT_EQ(made->Room, "court");
+  EXPECT_TRUE(made->IsFakeBattle && made->IsNPC);
+  EXPECT_EQ(made->AttackerSuperteam.Heroes(), (std::vector<std::string>{"a", "b"}));
+  EXPECT_EQ(made->DefenderSuperteamData.Heroes(), (std::vector<std::string>{"x", "y"}));
+  EXPECT_EQ(made->Encounters.size(), 2);
+  EXPECT_EQ(made->Encounters[0].Defenders[0].SlotID, 2);
+  EXPECT_THROW(make("second"), std::invalid_argument);
+}
+
+TEST(BattleResultTest, StarsAndWhatTheyAreWorth) {
+  const std::pair<int32_t, int32_t> stars[] = {{0, 3}, {1, 2}, {2, 1}, {5, 1}};
+  for (const auto& [deaths, rating] : stars) {
+    BattleResultData result;
+    result.NumberOfDeath = deaths;
+    EXPECT_EQ(result.CombatRating(), rating);
+  }
+  BattleResultData result;
+  result.NumberOfDeath = 1;
+  EXPECT_EQ(result.AttackerTotalBonusPoints(), 0);
+  result.AttackerVictoryPointBonusList = {10, 20, 30, 40};
+  EXPECT_EQ(result.AttackerTotalBonusPoints(), 30);
+  EXPECT_EQ(
+      Json::Writer::Write(BattleResultData().Store(), false),
+      R"({"outpostId":"notused","conquered":false,"attackCharacterStatus":{},"defendCharacterStatus":{},)"
+      R"("stayAndConquer":false,"battleReplayData":"","deathNumber":0,"AttackerName":"","DefenderName":"",)"
+      R"("AttackerLevel":0,"DefenderLevel":0,"AttackerVictoryPointCount":0,"DefenderVictoryPointCount":0,)"
+      R"("AttackerVictoryPointGain":0,"AttackerCharacterBonusPointGain":0,"DefenderVictoryPointGain":0,)"
+      R"("AttackerPowerScore":0,"DefenderPowerScore":0,"NewLeagueName":""})");
+}
+
+}  // namespace

@@ -1,0 +1,175 @@
+#include "game/combat/sim/CombatUtils.h"
+#include "game/common/Files.h"
+#include "tests/game/combat/Fixtures.h"
+
+namespace {
+
+class CombatantTest : public BattleTest {
+ protected:
+  // One against one, both of the same kind.
+  void Duel(const std::string& stats, const std::string& members = "") {
+    Hero("hero", stats);
+    Load();
+    Begin({"hero"}, {"hero"}, members);
+  }
+  CombatantInstance& Me() { return (*this)["hero"]; }
+  CombatantInstance& Foe() { return (*this)["hero2"]; }
+};
+
+TEST_F(CombatantTest, DamageIsRoundedDownAtEveryStep) {
+  struct Case {
+    float strength, agility, drMod, value;
+    AttackSeverity severity;
+    int32_t expected;
+  };
+  const Case cases[] = {
+      {100, 50, 0.5f, 20, AttackSeverity::Normal, 3200}, {100, 50, 2, 20, AttackSeverity::Normal, 1333},
+      {60, 40, 0.8f, 12, AttackSeverity::Normal, 939},   {60, 40, 0.8f, 12, AttackSeverity::Strong, 1173},
+      {60, 40, 0.8f, 12, AttackSeverity::Weak, 469},     {0, 0, 0, 12, AttackSeverity::Normal, 0},
+  };
+  for (const Case& c : cases) {
+    const auto number = [](float value) { return Json::Value(value).Text(); };
+    Duel(R"("AffinityPwrBase": 0.25, "AffinityResBase": 0.5, "CritDmgBase": 1.5, "StrBase": )" +
+         number(c.strength) + R"(, "AgiBase": )" + number(c.agility) + R"(, "DRModBase": )" +
+         number(c.drMod));
+    const auto type = BattleManager::DamageType::DamageTypeA;
+    config.attackMatchups = {{type, {{type, c.severity}}}};
+    EXPECT_EQ(CombatUtils::DetermineDamageV2(Me(), Foe(), HeroStat::AtkMod, c.value), c.expected);
+  }
+  EXPECT_EQ(CombatUtils::DetermineCriticalHitDamage(Me(), 1173, 0.2f), 1994);
+}
+
+TEST_F(CombatantTest, TrueDamageAndHealingGoByTheMaximum) {
+  Duel(R"("StaBase": 1234, "HpMod": 1, "HealModBase": 1.5, "IntBase": 0)");
+  config.attackMatchups = {{Me().DamageType(), {{Me().DamageType(), AttackSeverity::Weak}}}};
+  EXPECT_EQ(CombatUtils::DetermineDamageV2(Me(), Foe(), HeroStat::HP, 10), 123);
+  EXPECT_EQ(CombatUtils::CalculateHealScoreV2(Me(), Foe(), HeroStat::HP, 10), 123);
+  EXPECT_EQ(CombatUtils::CalculateHealScoreV2(Me(), Foe(), HeroStat::Intelligence, 50), 75);
+  EXPECT_EQ(CombatUtils::CalculateHealScoreV2(Me(), Foe(), HeroStat::HealMod, 50), 1)
+      << "a heal is never nothing";
+}
+
+TEST_F(CombatantTest, ShieldsTakeTheBlowFirst) {
+  Duel(R"("StaBase": 100, "HpMod": 10)");
+  EXPECT_FALSE(Me().ReceiveDamage(0, false));
+  EXPECT_EQ(Me().AddShields(30), 30);
+  EXPECT_TRUE(Me().ReceiveDamage(50, false));
+  EXPECT_EQ(Me().Shields(), 0);
+  EXPECT_EQ(Me().CurrentHealth(), 980);
+  Me().AddShields(20);
+  EXPECT_TRUE(Me().ReceiveDamage(30, true));
+  EXPECT_EQ(Me().Shields(), 20);
+  EXPECT_EQ(Me().CurrentHealth(), 950);
+  EXPECT_EQ(Me().AddShields(-50), -20);
+  EXPECT_EQ(Me().AddShields(5000), 1000);
+}
+
+TEST_F(CombatantTest, HealingStartsAtNothingAndEndsAtItsLimit) {
+  Duel(R"("StaBase": 100, "HpMod": 10)");
+  Me().ReceiveDamage(1050, false);
+  EXPECT_EQ(Me().CurrentHealth(), -50);
+  EXPECT_TRUE(Me().ReceiveHealing(30, false));
+  EXPECT_EQ(Me().CurrentHealth(), 30);
+  Me().ReceiveHealing(870, false);
+  EXPECT_TRUE(Me().ReceiveHealing(1500, true));
+  EXPECT_EQ(Me().CurrentHealth(), 2000);
+  Me().ReceiveDamage(500, false);
+  EXPECT_FALSE(Me().ReceiveHealing(100, false));
+  EXPECT_EQ(Me().CurrentHealth(), 1500);
+}
+
+TEST_F(CombatantTest, HealthFollowsTheMaximum) {
+  Duel(R"("StaBase": 100, "HpMod": 10)");
+  const std::string more =
+      R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": 20, "ScoringType": "Percent"})";
+  Me().ReceiveDamage(300, false);
+  const auto modifier = Apply("hero", more);
+  EXPECT_EQ(Me().GetMaxHPAsInt(), 1200);
+  EXPECT_EQ(Me().CurrentHealth(), 900);
+  Me().RemoveModifier(modifier);
+  EXPECT_EQ(Me().CurrentHealth(), 750);
+  Me().ReceiveHealing(750, true);
+  Apply("hero", more);
+  EXPECT_EQ(Me().CurrentHealth(), 1800);
+
+  Foe().ReceiveDamage(999, false);
+  Apply("hero2",
+        R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": -90, "ScoringType": "Percent"})");
+  EXPECT_EQ(Foe().CurrentHealth(), 1) << "nobody dies of a smaller maximum";
+}
+
+// The server's multiplier counts once for the battle, and for health one more time in two places.
+TEST_F(CombatantTest, EnemyMultipliersCountAsTheServerCounts) {
+  Hero("hero", R"("StrBase": 24, "StaBase": 35, "HpMod": 12)");
+  Load();
+  files.AddCompiled(Files::protoDBFile,
+                    R"({"Gear": {"ring": {"RankData": [{"Stats": {"Strength": 5, "Stamina": 4}}]}},
+      "Character": {"hero": {"class": "Hero", "damageType": "DamageTypeA", "synergies": ["hero"]}}})");
+  protoDB.Load(files.Loader(), Files::protoDBFile, {});
+  for (const bool enableHPFix : {false, true}) {
+    config.enableHPFix = enableHPFix;
+    const std::shared_ptr<BattleInstance> plain = Battle({"hero"}, {{"hero"}});
+    const Json::Value record = Json::Parser::Parse(
+        R"({"ID": "hero2", "ProtoID": "hero", "Gear": {"ring": 1}, "StrengthMod": 2, "StaminaMod": 1.5})");
+    plain->DefenderCharacterData = {std::make_shared<CharacterInstance>(design, record)};
+    Begin(plain);
+    EXPECT_EQ(Foe().GetStat(HeroStat::Strength, true), 53);
+    EXPECT_EQ(Foe().GetMaxHPAsInt(), enableHPFix ? 702 : 678);
+    EXPECT_EQ(Foe().MaxShields(), enableHPFix ? 702 : 630);
+    EXPECT_EQ(CharacterStatusData::CreateFromCombatant(Foe()).MaxHealth(), enableHPFix ? 702 : 630);
+  }
+}
+
+TEST_F(CombatantTest, ModifiersChangeStatsWithinLimits) {
+  Duel(R"("SpeedBase": 100, "EvasionBase": 10, "StrBase": 80)");
+  Apply("hero", R"({"Type": "StatModifier", "Stat": "Speed", "StatValue": -100, "ScoringType": "Percent"})");
+  EXPECT_EQ(Me().GetStat(HeroStat::Speed, true), 20);
+  Apply("hero",
+        R"({"Type": "StatModifier", "Stat": "Evasion", "StatValue": -150, "ScoringType": "Percent"})");
+  EXPECT_EQ(Me().GetStat(HeroStat::Evasion, true), -5);
+  Apply("hero", R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": -90, "ScoringType": "Flat"})");
+  EXPECT_EQ(Me().GetStat(HeroStat::Strength, true), 0);
+
+  // Children are scored against their parent's own number. One that has run out still counts, if asked for.
+  const std::string half =
+      R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": 50, "ScoringType": "Percent"})";
+  Apply(
+      "hero2",
+      R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": 20, "ScoringType": "Flat", "Modifiers": [)" +
+          half + "," + half +
+          R"(, {"Type": "StatModifier", "Stat": "Agility", "StatValue": 9, "ScoringType": "Flat"},
+            {"Type": "NoSuchModifier"}]})",
+      R"({"Type": "TickLifecycle", "Ticks": 0})");
+  EXPECT_EQ(Foe().GetStat(HeroStat::Strength, true), 120);
+  EXPECT_EQ(Foe().GetStat(HeroStat::Strength, false), 80);
+}
+
+TEST_F(CombatantTest, AwarenessTakesOneHit) {
+  Duel("");
+  Apply("hero2", R"({"Type": "AwarenessModifier"})");
+  EXPECT_TRUE(Foe().IsImmuneToEffect(BattleManager::ImmunityType::Damage));
+  EXPECT_FALSE(Foe().IsImmuneToEffect(BattleManager::ImmunityType::Healing));
+  Turns(1);
+  EXPECT_EQ(Foe().CurrentHealth(), 1000);
+  Turns(2);
+  EXPECT_EQ(Foe().CurrentHealth(), 900);
+}
+
+TEST_F(CombatantTest, AStatusGoesFromBattleToBattle) {
+  Duel(R"("StaBase": 100, "HpMod": 8)");
+  Apply("hero", R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": 25, "ScoringType": "Percent"})");
+  Me().ReceiveDamage(500, false);
+  Me().SetSpeed(33.5f);
+  const CharacterStatusData status = CharacterStatusData::CreateFromCombatant(Me());
+  EXPECT_EQ(status.MaxHealth(), 800);
+  EXPECT_EQ(status.Health(), 400) << "in proportion to what the hero brings itself";
+  const CharacterStatusData read = CharacterStatusData::FromJson(status.Save());
+  EXPECT_EQ(read.Health(), 400);
+  EXPECT_EQ(read.Speed, 33.5f);
+  EXPECT_FALSE(read.HasBeenDead);
+  EXPECT_EQ(read.AbilityCooldowns.at("strike_hero"), 0);
+  EXPECT_EQ(CharacterStatusData(-10, 5, -1, 0, true).Health(), 0);
+  EXPECT_FALSE(CharacterStatusData::FromJson({}).HasBeenDead);
+}
+
+}  // namespace
