@@ -9,7 +9,8 @@
 
 #include "engine/content/FileSet.h"
 
-ServerProcess::ServerProcess(std::string profile) : _profile(std::move(profile)) {
+ServerProcess::ServerProcess(std::string profile, Content content)
+    : _profile(std::move(profile)), _content(content) {
   char folder[] = "/tmp/ostrel-server-XXXXXX";
   _folder = mkdtemp(folder);
   Restart();
@@ -29,7 +30,9 @@ void ServerProcess::Kill() {
 
 void ServerProcess::Restart() {
   Kill();
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "ostrel-server";
+  const std::filesystem::path built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const std::string program = built / "ostrel-server";
+  const std::string content = _content == Content::Small ? "tests/server/content" : built / "package/Data";
   const std::string port = std::to_string(_port);
   const std::string log = _folder + "/log";
   std::filesystem::remove(log);
@@ -39,8 +42,7 @@ void ServerProcess::Restart() {
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);
     execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content",
-          "tests/server/content", "--delivery", "tests/server/content", "--profile", _profile.c_str(),
-          nullptr);
+          content.c_str(), "--delivery", content.c_str(), "--profile", _profile.c_str(), nullptr);
     _exit(127);
   }
   std::string line;

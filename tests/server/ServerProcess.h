@@ -2,10 +2,12 @@
 
 #include "json/Standard.h"
 
-// The game's own server as a process of its own, with a small content and a fresh folder.
+// The game's own server as a process of its own, in a fresh folder. Its content is a small one of the tests,
+// or the game's.
 class ServerProcess {
  public:
-  explicit ServerProcess(std::string profile = "new");
+  enum class Content { Small, Whole };
+  explicit ServerProcess(std::string profile = "new", Content content = Content::Small);
   ~ServerProcess();
 
   int Port() const { return _port; }
@@ -15,6 +17,7 @@ class ServerProcess {
 
  private:
   const std::string _profile;
+  const Content _content;
   std::string _folder;
   int _port = 0;
   int _process = -1;

@@ -1,3 +1,4 @@
+#include "engine/content/FileSet.h"
 #include "json/Parser.h"
 #include "tests/game/net/Fixtures.h"
 #include "tests/server/ServerProcess.h"
@@ -6,6 +7,10 @@ namespace {
 
 class ServerTest : public WorldTest {
  protected:
+  explicit ServerTest(const char* profile = "new",
+                      ServerProcess::Content content = ServerProcess::Content::Small)
+      : server(profile, content) {}
+
   struct Session {
     std::string account, token;
   };
@@ -140,6 +145,43 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
   EXPECT_EQ(Energy(Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")), 54);
   EXPECT_TRUE(
       Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")["result"].Has("error"));
+}
+
+TEST_F(ServerTest, DeliversFilesOfItsFolderOnly) {
+  const auto get = [this](const std::string& path) {
+    WebRequest request(server.Url() + path);
+    request.Send();
+    while (!request.Done()) World::Frame(0);
+    return std::pair(request.Status(), request.Body());
+  };
+  EXPECT_EQ(get("/data/Costs.json?t=5"),
+            std::pair(200, ReadFile("tests/server/content/data/Costs.json").value()));
+  for (const char* path : {"/../ServerTest.cpp", "/%2e%2e/ServerTest.cpp", "/..%2fServerTest.cpp"})
+    EXPECT_EQ(get(path).first, 404) << path;
+}
+
+// With the game's own content, for every player that can be asked for.
+class WholeContentTest : public ServerTest, public testing::WithParamInterface<const char*> {
+ protected:
+  WholeContentTest() : ServerTest(GetParam(), ServerProcess::Content::Whole) {}
+};
+INSTANTIATE_TEST_SUITE_P(Players, WholeContentTest, testing::Values("new", "rich", "heroes"));
+
+TEST_P(WholeContentTest, APlayerCanFightAndReturn) {
+  const Session me = LogIn("device");
+  const Json::Value user = Do(me, "UserController/UserInit")["user"];
+  EXPECT_GE(user["CharacterData"]["OwnedCharacters"].Size(), 3);
+  const std::string battle =
+      R"("scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6})";
+  const Json::Value started = Do(me, "BattleController/StartPvEBattle", battle);
+  const std::string id = started["result"]["battleID"].Text();
+  const Json::Value won = Do(me, "BattleController/FinishBattle",
+                             R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true})");
+  EXPECT_GE(won["result"]["Rewards"].Size(), 2) << Write(started["result"]) << Write(won["result"]);
+  const Json::Value hub = Do(me, "SkyholmController/OnReturnToSkyholm")["result"];
+  EXPECT_EQ(hub["dailySpin"]["rewards"].Size(), 12);
+  EXPECT_TRUE(Do(me, "DailySpinController/SpinRewards")["result"].Has("reward"));
+  EXPECT_GT(Do(me, "StoreController/GetOffers")["result"].Size(), 0);
 }
 
 // The player has played on this device, and elsewhere as a user of the games platform.
