@@ -39,6 +39,7 @@ class ContentCheck final : public Json::Reading {
     CheckTable<CharacterViewData>("CharacterView", "Character");
     CheckTable<BattleShardData>("BattleShardData", "ScriptedBattle");
     CheckTable<BattleRefreshCostData>("BattleRefreshCosts", "ScriptedBattle");
+    CheckTable<BattleSpecialConditionsData>("BattleSpecialConditions", "ScriptedBattle");
     CheckTable<ArenaLadderData>("ArenaLadder");
     CheckTable<RollingLeaderboardData>("RollingLeaderboard");
     CheckTable<UnlockableObjectsData>("UnlockableObjects");

@@ -21,6 +21,7 @@ std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFile
       {Files::battleRefreshCostDataFile, FileForm::Text, _battleRefreshCosts},
       {Files::pvpLadderDataFile, FileForm::Text, _arenaLadder},
       {Files::rollingLeaderboardDataFile, FileForm::Text, _rollingLeaderboard},
+      {Files::battleSpecialConditionsDataFile, FileForm::Text, _battleSpecialConditions},
       {Files::unlockableObjectsDataFile, FileForm::Text, _unlockableObjects},
       {Files::statusEffectDetailsFile, FileForm::Text, _statusEffectDetails},
       {Files::moveDataFile, FileForm::Compiled, _moves},

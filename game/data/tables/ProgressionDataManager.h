@@ -6,6 +6,7 @@
 #include "game/data/tables/ArenaLadderData.h"
 #include "game/data/tables/BattleRefreshCostData.h"
 #include "game/data/tables/BattleShardData.h"
+#include "game/data/tables/BattleSpecialConditionsData.h"
 #include "game/data/tables/BondData.h"
 #include "game/data/tables/CharacterGearData.h"
 #include "game/data/tables/CharacterViewData.h"
@@ -43,7 +44,9 @@ class ProgressionDataManager : public Tracked {
   const ::BondData& BondData() const { return _bonds; }
   const ::AIProfileData& AIProfileData() const { return _aiProfiles; }
   const ::MoveData& MoveData() const { return _moves; }
-  // later: special conditions of battles
+  const ::BattleSpecialConditionsData& BattleSpecialConditionsData() const {
+    return _battleSpecialConditions;
+  }
 
  private:
   enum class FileForm { Text, Compiled };
@@ -65,6 +68,7 @@ class ProgressionDataManager : public Tracked {
   ::BattleRefreshCostData _battleRefreshCosts;
   ::ArenaLadderData _arenaLadder;
   ::RollingLeaderboardData _rollingLeaderboard;
+  ::BattleSpecialConditionsData _battleSpecialConditions;
   ::UnlockableObjectsData _unlockableObjects;
   ::StatusEffectDetailsData _statusEffectDetails;
   ::BondData _bonds;

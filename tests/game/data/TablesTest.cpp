@@ -25,7 +25,7 @@ TEST_F(TablesTest, TablesLoadIndependentlyAndInPlace) {
   EXPECT_EQ(manager.BattleShardData().GetShardForBattle("battle_1"), "shard_vesper");
   EXPECT_NE(std::ranges::find(problems, "Unable to load data from source file CharacterGear: a text"),
             problems.begin());
-  EXPECT_EQ(problems.size(), 12u) << "two broken files and ten that are missing";
+  EXPECT_EQ(problems.size(), 15u) << "two of the seventeen are sound";
 
   files["HeroStats"] = R"({"vesper": []})";
   manager.ReloadData(files.Loader());
