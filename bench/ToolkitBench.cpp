@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/Log.h"
+#include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"

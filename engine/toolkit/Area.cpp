@@ -1,5 +1,7 @@
 #include "engine/toolkit/Area.h"
 
+#include <bit>
+
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 
@@ -147,6 +149,15 @@ void Area::FollowAnchors() {
   if (IsAnchored() && !_anchoring && AnchorState() != _anchorState) UpdateAnchors();
 }
 
+uint64_t Area::AnchorValues() {
+  uint64_t values = 0;
+  for (const Anchor* anchor : anchors.All()) {
+    values = values * 31 + static_cast<uint32_t>(anchor->offset) + std::bit_cast<uint32_t>(anchor->at) +
+             (anchor->toParent ? 7 : 0);
+  }
+  return values;
+}
+
 // Grows different whenever something that the anchors depend on has changed.
 uint64_t Area::AnchorState() {
   uint64_t state = 1469598103934665603u;
@@ -172,8 +183,18 @@ uint64_t Area::AnchorState() {
 }
 
 void Area::UpdateAllAnchors() {
+  static uint32_t seen = 0;
+  const bool resized = std::exchange(seen, changesOfAll) != changesOfAll;
   for (size_t i = 0; i < Created().size(); ++i) {
     Area& area = *Created()[i];
-    if (area.On() && area.IsAnchored()) area.FollowAnchors();
+    if (!area.On() || !area.IsAnchored()) continue;
+    const Object* parent = area.Owner().Parent().Get();
+    if (!resized && area._anchoredBelow == parent && parent && area._anchorValues == area.AnchorValues())
+      continue;
+    area.FollowAnchors();
+    const bool onlyParent = std::ranges::none_of(
+        area.anchors.All(), [](const Anchor* anchor) { return static_cast<bool>(anchor->target); });
+    area._anchoredBelow = onlyParent && parent && parent->Get<Area>() ? parent : nullptr;
+    area._anchorValues = area.AnchorValues();
   }
 }

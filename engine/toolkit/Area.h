@@ -49,8 +49,12 @@ class Area : public Component {
  private:
   void FollowAnchors();
   uint64_t AnchorState();
+  uint64_t AnchorValues();
 
   uint64_t _anchorState = 0;  // what the last fit rested on
+  // The same as far as it can be told at a glance, for one that hangs on the area right above alone.
+  uint64_t _anchorValues = 0;
+  const Object* _anchoredBelow = nullptr;
   bool _anchoring = false;
   uint32_t _changes = 1;
 };
