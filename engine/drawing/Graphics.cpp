@@ -175,6 +175,8 @@ bool OpenWindow() {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  // Held until the program has ended: drivers do not like to be unloaded before.
+  if (SDL_GL_LoadLibrary(nullptr) != 0) return false;
   uint32_t flags = SDL_WINDOW_OPENGL;
   if (settings.window) flags |= SDL_WINDOW_RESIZABLE;
   if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
