@@ -205,7 +205,7 @@ void Arena::NextBlock(size_t least) {
   const size_t size = std::max<size_t>(least, std::min<size_t>(_expectedSize + 64, Block::usualSize));
   _expectedSize = 4 * size;
   Block* block = Block::Make(size);
-  if (_block) _recent.fill({});
+  if (_block) ForgetRecent();
   Settle();
   _block = block;
   _block->uses = uncounted;

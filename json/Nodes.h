@@ -83,7 +83,10 @@ struct ObjectNode : Container {  // its size counts the freed places too
 // Makes the values of a whole tree in few blocks.
 class Arena {
  public:
-  explicit Arena(size_t expectedSize) : _expectedSize(expectedSize) {}
+  explicit Arena(size_t expectedSize)
+      : _expectedSize(expectedSize), _recentBits(expectedSize > 4096 ? 8 : 3) {
+    ForgetRecent();
+  }
   ~Arena() { Settle(); }
   Arena(const Arena&) = delete;
 
@@ -111,11 +114,12 @@ class Arena {
  private:
   static constexpr size_t textRoom = sizeof(uint32_t) + 16;
   struct Recent {  // a short text, filled up with zeros
-    uint64_t low = 0;
-    uint64_t high = 0;
-    uint32_t length = 0;
-    uint32_t offset = 0;
+    uint64_t low;
+    uint64_t high;
+    uint32_t length;
+    uint32_t offset;
   };
+  void ForgetRecent() { std::fill_n(_recent.begin(), 1 << _recentBits, Recent()); }
 
   template <class N, class Item>
   N* MakeContainer(Item* N::*place, std::span<Item> items);
@@ -127,6 +131,7 @@ class Arena {
   char* _free = nullptr;
   char* _end = nullptr;
   uint32_t _handles = 0;  // made in this block, which counts them once it is full
+  int _recentBits;
   std::array<Recent, 256> _recent;
 };
 
@@ -142,7 +147,7 @@ inline Value Arena::MakeShortText(const char* text, uint32_t length) {
   } else {
     high &= ~(all << 8 * (length - 8));
   }
-  Recent& recent = _recent[((low ^ high * 0x9E3779B97F4A7C15) * 0xD6E8FEB86659FD93) >> 56];
+  Recent& recent = _recent[((low ^ high * 0x9E3779B97F4A7C15) * 0xD6E8FEB86659FD93) >> (64 - _recentBits)];
   if (recent.low == low && recent.high == high && recent.length == length && recent.offset) {
     ++_handles;
     return Node::Make(Node::Tag::String, _block, recent.offset);

@@ -81,10 +81,7 @@ class TextReader {
 
   Value ReadDocument() {
     ReadValue();
-    if (Next() != '\0') {
-      CheckToken();
-      throw ParseException("End of file not found.");
-    }
+    if (Next() != '\0') FailAtToken("End of file not found. ");
     return std::move(*_pile.From(0));
   }
 
@@ -173,7 +170,7 @@ class TextReader {
       case '9':
         return ReadNumber();
       case '\0':
-        throw ParseException("Unexpected end of file");
+        Fail("Unexpected end of file at ", _at);
       default:
         CheckToken();
         if (_dialect == Dialect::Json) Fail("Invalid token at ", _at);

@@ -53,9 +53,9 @@ TEST(JsonParser, ChoosesTheKindOfANumberByItsForm) {
 
 TEST(JsonParser, SaysWhatIsWrongAndWhere) {
   const std::pair<std::string, std::string> cases[] = {
-      {"  ", "Unexpected end of file"},
+      {"  ", "Unexpected end of file at Line 1 Column 2\n"},
       {"[", "Unexpected end of file"},
-      {"1 2", "End of file not found."},
+      {"1 2", "End of file not found. Line 1 Column 2\n"},
       {"[1,]", "Invalid token at Line 1 Column 3\n[1,\n"},
       {R"({"a":1,})", "Malformed Object at Line 1 Column 7\n"},
       {"{\n  \"a\" 1}", "Missing ':' in Object at Line 2 Column 7\n"},

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "json/Builder.h"
+#include "json/Merger.h"
+#include "json/Parser.h"
 #include "json/Writer.h"
 
 namespace {
@@ -145,6 +147,22 @@ TEST(JsonBuilder, ReplacesWhatIsNoContainerButReachesThroughNone) {
 
   const std::map<std::string, int> ages{{"a", 1}, {"b", 2}};
   EXPECT_EQ(Compact(Json::Builder::Build(ages, Factory::CreateInt)), R"({"a":1,"b":2})");
+}
+
+TEST(JsonMerger, ReachesOnlyIntoWhatIsThere) {
+  const std::array<const char*, 3> cases[] = {
+      {R"({"a":1,"b":{"c":2}})", R"({"a":5,"b":{"d":3},"e":"x"})", R"({"a":5,"b":{"c":2,"d":3},"e":"x"})"},
+      {R"({"a":1})", R"({"n":{"m":1}})", R"({"a":1,"n":null})"},
+      {"[1,2,3]", "[9]", "[9,2,3]"},
+      {"[]", "[1,2]", "[1,2]"},
+      {R"({"a":1})", "null", R"({"a":1})"},
+      {R"({"a":1})", "7", "7"},
+  };
+  for (const auto& [target, options, merged] : cases) {
+    Value value = Json::Parser::Parse(target);
+    Json::Merger::Merge(value, Json::Parser::Parse(options));
+    EXPECT_EQ(Compact(value), merged);
+  }
 }
 
 }  // namespace
