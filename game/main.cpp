@@ -116,8 +116,9 @@ class FrameClock {
 
 bool HubIsPlayable() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  return app && app->HasGottenThroughLoad() && app->GetGameStateManager().GetCurrentState() &&
-         !app->IsBusyConnecting() && SystemPopups::Open().empty();
+  if (!app || !app->HasGottenThroughLoad()) return false;
+  const Ref<IGameState> state = app->GetGameStateManager().GetCurrentState();
+  return state && state->Name() == "SkyholmState" && !app->IsBusyConnecting() && SystemPopups::Open().empty();
 }
 
 void TellWhereItStands() {

@@ -4,6 +4,7 @@
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
 
 void ErrorReporter::GoOnline() {
@@ -50,7 +51,7 @@ void ErrorReporter::LogOfflineErrorCallbackFunction(const std::string& text, con
 }
 
 int32_t ErrorReporter::ShowPopup(const std::string& report) {
-  // later: the out-of-sync pop-up instead, when the global configuration has showOOSPopupOnException
+  if (_app.GetGlobalConfig().showOOSPopupOnException) return _app.ShowOOSPopup();
   return SystemPopups::Queue({.title = "Unhandled Exception",
                               .body = report,
                               .okButton = "Reset",

@@ -4,7 +4,10 @@
 #include "engine/base/Clock.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/Scene.h"
+#include "engine/services/CrashReporter.h"
+#include "engine/web/BundleFetch.h"
 #include "game/app/AppProxy.h"
 #include "game/app/ErrorReporter.h"
 #include "game/app/LoggingManager.h"
@@ -23,7 +26,17 @@
 #include "game/app/services/SoundManager.h"
 #include "game/app/services/SuggestionsManager.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/StreamingAssetsLoader.h"
+#include "game/assets/quality/QualitySettingsManager.h"
 #include "game/common/Files.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "game/data/config/AnimationStatesByContextManager.h"
+#include "game/data/config/ChatConfigManager.h"
+#include "game/data/config/ColorManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/net/client/InfoService.h"
 #include "json/Parser.h"
 
@@ -36,9 +49,12 @@ struct OstrelApp::Managers {
   OnlineTroubles troubles;
 
   // --- as old as the application; a restart sets them up again
-  // later: RuntimeVarsManager, BadgeManager, BonusPvPCharacterScheduleManager, TrackingManager
+  RuntimeVarsManager runtimeVars;
+  // later: BadgeManager, BonusPvPCharacterScheduleManager, TrackingManager
   LocalizationManager localization;
-  // later: ServerMessageManager, GlobalConfigManager, AllianceConfigManager
+  // later: ServerMessageManager
+  GlobalConfigManager globalConfig;
+  AllianceConfigManager allianceConfig;
   PreloadManager preload;
   // later: RateMeUIManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
   LoadingScreenManager loadingScreens;
@@ -51,18 +67,22 @@ struct OstrelApp::Managers {
   OptionsManager options;
   // later: SkyholmRoomManager
   SuggestionsManager suggestions;
-  // later: BondManager, AnimationStatesByContextManager, StoreManagerV2, KTPlayManager
-  // later: GenericServerMessageHandler, EventServerMessageHandler, ProgressionDataManager
+  // later: BondManager
+  AnimationStatesByContextManager animationStates;
+  // later: StoreManagerV2, KTPlayManager, GenericServerMessageHandler, EventServerMessageHandler
+  ProgressionDataManager progression;
   // later: LoginRewardManager, InboxManager, InboxDisplayFormatManager, CutsceneManager, TextScrollManager
   // later: Profile, FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, SurvivalModeConfig
-  // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager, ColorManager
-  // later: CharacterAttributeIndex
+  // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager
+  ColorManager colors;
+  CharacterAttributeIndex characters;
   std::unique_ptr<IRandomNumberGenerator> random =
       RandomNumberGeneratorFactory::CreateRandomNumberGenerator(RandomNumberGeneratorType::MersenneTwister);
   // later: URLHandler, DynamicAnimationLoader, OstrelLocalNotificationDataManager
   // later: CombatAITuningDataManager, OstrelLocalNotificationQueue, OstrelPushNotificationManager
-  // later: DailyDripStaticDataManager, FindDataManager, ChatConfigManager, ChatController
-  // later: AllianceJoinController
+  // later: DailyDripStaticDataManager, FindDataManager
+  ChatConfigManager chatConfig;
+  // later: ChatController, AllianceJoinController
 
   // --- made anew by every set-up, with Renew
   // later: AnalyticsManager, UserAcquisitionManager, UIManager
@@ -106,29 +126,39 @@ void OstrelApp::OnPreSetup() {
   // later: URLHandler
   m.options.Setup();
   // later: ServerMessageManager, GenericServerMessageHandler, EventServerMessageHandler
-  // later: GlobalConfigManager; "GlobalConfig.txt" and its "randomSeed"
-  // later: with the global configuration's experimentData
-  GetExperimentManager().Setup({});
-  // later: the bundle cache's expiry
+  m.globalConfig.Setup();
+  const std::optional<std::string> config =
+      StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::globalConfig);
+  _config = config ? Json::Parser::Parse(*config) : Json::Value();
+  m.globalConfig.ParseFromJson(_config);
+  GetExperimentManager().Setup(m.globalConfig.experimentData);
+  if (!m.globalConfig.debugLanguageOverride.empty()) {
+    m.options.SetString(OptionsManager::LocaleKey, m.globalConfig.debugLanguageOverride);
+  }
+  if (const int32_t seed = _config["randomSeed"].AsInt(); seed > 0) m.random->SetSeed(seed);
+  BundleStore::SetExpiry(m.globalConfig.bundleCacheExpiration);
   SetupDeviceIdentity();
   // later: AnalyticsManager
+  CrashReporter::SetUser(GetNimbralNet().TransactionEngine().Identity().UUID);
 }
 
 void OstrelApp::OnSetup() {
   Managers& m = *_managers;
   // later: UIManager
   _hasGottenThroughLoad = false;
-  // later: NimbralNet::Start with the transaction constants
+  StartOnlineServices();
   for (const std::string_view name : heard) GetEventManager().AddListener(this, name);
   GetNetworkManager().SetOfflineMode(false);
   GetNetworkManager().SetServerEnv(InfoService::gameserverEnvData);
-  // later: NetworkManager::SetSlowConnectionMs, from the global configuration
+  GetNetworkManager().SetSlowConnectionMs(m.globalConfig.slowConnectionMs);
   m.troubles.Setup();
-  // later: RuntimeVarsManager, PurchaseManager, LocalNotificationsManager
+  m.runtimeVars.Setup(GetNetworkManager(), GetEventManager());
+  // later: PurchaseManager, LocalNotificationsManager
   // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, CombatAITuningDataManager
-  // later: StoreManagerV2, BadgeManager, ProgressionDataManager, BondManager, AndroidAchievementManager
-  // later: LoginRewardManager, InboxManager
-  // later: the scene launchScene, and splashScreenUI on layer 60
+  // later: StoreManagerV2, BadgeManager, BondManager, AndroidAchievementManager, LoginRewardManager
+  // later: InboxManager
+  Scene::Load(m.globalConfig.launchScene);
+  // later: GlobalConfigManager's splashScreenUI on layer 60
   m.errors.GoOnline();
   // later: VFXManager
 
@@ -138,12 +168,12 @@ void OstrelApp::OnSetup() {
   m.sound.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
   // later: UISoundManager, CurrencyRechargeManager, CostManager, MessageTemplateManager, BattleManager
   // later: RewardsManager
-  m.localization.Setup(data, m.options, false);  // later: GlobalConfigManager's enableQALanguage
+  m.localization.Setup(data, m.options, m.globalConfig.enableQALanguage);
   // later: SkyholmRoomManager
   // later: the player's Currency::Triumph, once the profile is loaded
   m.suggestions.Setup(data, m.localization, [] { return int64_t{0}; });
-  // later: AnimationStatesByContextManager, FTUEManager, FTUEInputReceiver, EscrowManager
-  // later: SurvivalModeManager, CampaignManager, CutsceneManager, TextScrollManager
+  // later: FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, CampaignManager
+  // later: CutsceneManager, TextScrollManager
   _isRestarting = false;
   // later: the links of URLHandler
   // later: DynamicAnimationLoader, OstrelPushNotificationManager, DailyDripStaticDataManager
@@ -153,8 +183,25 @@ void OstrelApp::OnSetup() {
   // later: HeroSkillTreeController, SkyholmV2Controller, BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
 
-  // later: FindDataManager, ChatConfigManager, ChatController, KTPlayManager
-  // later: BonusPvPCharacterScheduleManager, AllianceConfigManager, AllianceJoinController
+  // later: FindDataManager, ChatController, KTPlayManager, BonusPvPCharacterScheduleManager
+  // later: AllianceJoinController
+}
+
+// Every transaction says which build sends it, and in which language.
+void OstrelApp::StartOnlineServices() {
+  const std::string locale = GetOptionsManager().GetString(OptionsManager::LocaleKey, Device::Language());
+  NimbralNetConfig config;
+  config.gameId = GetGlobalConfig().VantorGameID;
+  config.envConfigFilePath = StreamingAssetsLoader::GetFilePath(StreamingAssetsLoader::envConfigFile);
+  config.maxRunningTransactions = 5;
+  config.transactionConstants =
+      Json::Value::Object({{"assetVersion", AssetVersion::globalAssetVersion},
+                           {"GatePlatform", Device::Platform()},
+                           {"GateVersion", GetBuildNumber()},
+                           {"ClientVersion", Device::Version()},
+                           {"Platform", GetQualitySettingsManager().GetPlayerType()},
+                           {NimbralHeaders::X_Vantor_Locale, locale}});
+  GetNimbralNet().Start(config);
 }
 
 void OstrelApp::SetupGameStates() {
@@ -162,7 +209,8 @@ void OstrelApp::SetupGameStates() {
   m.gameStates.push_back(std::make_unique<EmptyState>());
   m.gameStates.push_back(std::make_unique<StallState>());
   m.gameStates.push_back(std::make_unique<RestartState>());
-  // later: SkyholmState, CombatSummaryState, AssetViewerState, ChoreographyToolState
+  // later: SkyholmState, with which the game begins: "defaultState" in the scene StartScene
+  // later: CombatSummaryState, AssetViewerState, ChoreographyToolState
   // later: TurnBasedCombatReadyState, TurnBasedCombatReplayState, TurnBasedCombatCameraIntroState
   // later: TurnBasedCombatState, FTUEIntroScrollLoadState
   std::vector<Ref<IGameState>> states;
@@ -196,16 +244,19 @@ void OstrelApp::OnTeardown() {
   m.localization.Teardown();
   // later: RewardsManager, BattleManager, SkyholmRoomManager
   m.suggestions.Teardown();
-  // later: AnimationStatesByContextManager, AndroidAchievementManager, BondManager, ProgressionDataManager
-  // later: EventServerMessageHandler, GenericServerMessageHandler, ServerMessageManager, GlobalConfigManager
+  // later: AndroidAchievementManager, BondManager
+  m.progression.Teardown();
+  // later: EventServerMessageHandler, GenericServerMessageHandler, ServerMessageManager
+  m.globalConfig.Teardown();
   m.options.Teardown();
   // later: FTUEInputReceiver, FTUEManager, EscrowManager, SurvivalModeManager, CampaignManager
   // later: CutsceneManager, TextScrollManager, UIManager, TrackingManager, UserAcquisitionManager
-  // later: DynamicAnimationLoader, DailyDripStaticDataManager, FindDataManager, ChatConfigManager
-  // later: ChatController, AllianceConfigManager, AllianceJoinController
+  // later: DynamicAnimationLoader, DailyDripStaticDataManager, FindDataManager, ChatController
+  // later: AllianceJoinController
   m.errors.GoOffline();
   // later: AnalyticsManager and UserAcquisitionManager end; both fade-to-colour screens
-  // later: the links of URLHandler, URLHandler, RuntimeVarsManager
+  // later: the links of URLHandler, URLHandler
+  m.runtimeVars.Teardown();
 }
 
 void OstrelApp::OnRestart() {
@@ -233,6 +284,15 @@ void OstrelApp::SetCoroutineRunner(Component& runner) {
 Routine OstrelApp::DoAfterFrames(int32_t frames, Action<> action) {
   for (; frames > 0; --frames) co_await EndOfFrame();
   action();
+}
+
+Routine OstrelApp::CaptureScreenshot() {
+  co_await EndOfFrame();
+  const Image picture = Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height());
+  co_await NextFrame();
+  const std::string path =
+      Device::DataFolder() + "/Screenshots/Screenshot_Ostrel_" + std::to_string(ServerTime::Now) + ".png";
+  if (WriteFile(path, picture.ToPng(false))) LoggingManager::Log("Screenshot: " + path);
 }
 
 void OstrelApp::InitializeGameInitPhase() {
@@ -344,6 +404,30 @@ const std::string& OstrelApp::GetBuildNumber() {
 
 // --- what it owns
 
+RuntimeVarsManager& OstrelApp::GetRuntimeVarsManager() const {
+  return _managers->runtimeVars;
+}
+GlobalConfigManager& OstrelApp::GetGlobalConfig() const {
+  return _managers->globalConfig;
+}
+AllianceConfigManager& OstrelApp::GetAllianceConfigManager() const {
+  return _managers->allianceConfig;
+}
+AnimationStatesByContextManager& OstrelApp::GetAnimationStatesByContextManager() const {
+  return _managers->animationStates;
+}
+ProgressionDataManager& OstrelApp::GetProgressionDataManager() const {
+  return _managers->progression;
+}
+ColorManager& OstrelApp::GetColorManager() const {
+  return _managers->colors;
+}
+CharacterAttributeIndex& OstrelApp::GetCharacterAttributeIndex() const {
+  return _managers->characters;
+}
+ChatConfigManager& OstrelApp::GetChatConfigManager() const {
+  return _managers->chatConfig;
+}
 OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
   return _managers->troubles;
 }

@@ -113,6 +113,9 @@ class OstrelApp final : public BaseApp, public IEventListener {
   // Runs the action after so many ends of frame; with 0 at once. Start it on the runner.
   static Routine DoAfterFrames(int32_t frames, Action<> action);
 
+  // Saves what is on the screen below the data folder. Start it on the runner.
+  static Routine CaptureScreenshot();
+
   void InitializeGameInitPhase();
   void OnApplicationPause(bool paused);
   bool IsRestarting() const { return _isRestarting; }
@@ -134,7 +137,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
 
   // --- what no feature handles: a pop-up, and the way out that it offers
   void HandleLoadingError(const std::string& error);
-  void ShowOOSPopup();  // the game and the server no longer agree
+  int32_t ShowOOSPopup();  // the game and the server no longer agree
   void AssetSystemPanic(const std::string& error);
   bool CheckFreeDiskSpace();  // false from the first time on that there is too little
   void EnterStalledFlow();    // the boot and the game state stand still behind a pop-up
@@ -251,6 +254,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
  private:
   std::string T(const std::string& textId) const;
   void SetupDeviceIdentity();
+  void StartOnlineServices();
   void SetupGameStates();
   void OnLoadingPopupClosed();
 
@@ -258,6 +262,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
   std::unique_ptr<Managers> _managers;
 
   Ref<Component> _runner;
+  Json::Value _config;  // "GlobalConfig.txt"
   std::string _defaultScene, _defaultState;
   std::optional<TransitionInfo> _nextTransition;
   std::string _phaseUpdateString;

@@ -9,6 +9,7 @@
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseStall.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/data/config/GlobalConfigManager.h"
 
 namespace {
 
@@ -37,12 +38,12 @@ void OstrelApp::HandleLoadingError(const std::string& error) {
                        .onClosed = {this, &BaseApp::Relaunch}});
 }
 
-void OstrelApp::ShowOOSPopup() {
-  SystemPopups::Queue({.title = T("tf_oos_title"),
-                       .body = T("tf_oos_description"),
-                       .okButton = T("tf_oos_button"),
-                       .onClosed = {this, &BaseApp::Relaunch},
-                       .layer = PopupRequest::ErrorLayer});
+int32_t OstrelApp::ShowOOSPopup() {
+  return SystemPopups::Queue({.title = T("tf_oos_title"),
+                              .body = T("tf_oos_description"),
+                              .okButton = T("tf_oos_button"),
+                              .onClosed = {this, &BaseApp::Relaunch},
+                              .layer = PopupRequest::ErrorLayer});
 }
 
 void OstrelApp::AssetSystemPanic(const std::string&) {
@@ -67,7 +68,7 @@ bool OstrelApp::CheckFreeDiskSpace() {
   if (_hasFoundInsufficientSpace) return false;
   if (Clock::Time() - _lastCheckedDiskAt <= secondsBetweenDiskChecks) return true;
   _lastCheckedDiskAt = Clock::Time();
-  constexpr int64_t needed = 100 * megabyte;  // later: GlobalConfigManager's freeDiskStorageError
+  const int64_t needed = GetGlobalConfig().freeDiskStorageError;
   if (Device::FreeSpace() >= needed) return true;
 
   // later: TrackingManager::TrackInsufficientDiskSpace

@@ -6,8 +6,11 @@
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
+#include "json/Writer.h"
 
 namespace {
 
@@ -68,11 +71,17 @@ bool OstrelApp::GateCheck(const Json::Value& result) {
   return true;
 }
 
-void OstrelApp::HandleUserInit(const Json::Value&) {
-  // later: "globalConfigs" to the GlobalConfigManager
+void OstrelApp::HandleUserInit(const Json::Value& result) {
+  const Json::Value config = result["globalConfigs"];
+  if (!config.IsEmpty()) {
+    LoggingManager::Log("Updated configs from server:\n" + Json::Writer::Write(config));
+    GetGlobalConfig().ParseFromJson(config);
+  }
   // later: "ServerMessages" to the ServerMessageManager
   // later: "userData" to the SurvivalModeManager
-  // later: "RuntimeConfig" to the RuntimeVarsManager; the consent mission of the profile
+  const Json::Value runtimeVars = result["RuntimeConfig"];
+  if (!runtimeVars.IsEmpty()) GetRuntimeVarsManager().LoadData(runtimeVars);
+  // later: MissionManager::ClearGDPRMission, unless Profile::IsGDPRAccont
   // later: TrackingManager::TrackSocialAuth, KTPlayManager::Login
 }
 
@@ -81,6 +90,6 @@ void OstrelApp::SetupServerEnvironment() {
     return LoggingManager::LogError("InfoService gameServerEnvName has not been set. Setup can not continue");
   }
   GetNimbralNet().SetupServerEnvironment(InfoService::gameServerEnvName);
-  // later: GlobalConfigManager::SetEnvKey
+  GetGlobalConfig().SetEnvKey(_config);
   // later: UserAcquisitionManager, whose session begins; TrackingManager::Setup
 }

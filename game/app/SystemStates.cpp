@@ -3,9 +3,10 @@
 #include "engine/objects/Scene.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/Files.h"
+#include "game/data/config/GlobalConfigManager.h"
 
 std::string EmptyState::SceneID() const {
-  return "";  // later: GlobalConfigManager's levelLoadScene
+  return App().GetGlobalConfig().levelLoadScene;
 }
 
 void EmptyState::OnStateEntered(const std::any&) {

@@ -42,8 +42,8 @@ bool AssetManifest::Load(const std::string& manifestFilePath) {
     LoadFromBytes(std::move(*bytes));
     return true;
   } catch (const std::exception& exception) {
-    LoggingManager::LogError(
-        exception.what() + std::string("/n++ Manifest File probably does not exist in ") + manifestFilePath);
+    LoggingManager::LogWarning(
+        exception.what() + std::string("\n++ Manifest File probably does not exist in ") + manifestFilePath);
     Teardown();
     DeleteAssetManifest(manifestFilePath);
     return false;

@@ -33,6 +33,7 @@ void ServerProcess::Restart() {
   const std::filesystem::path built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const std::string program = built / "ostrel-server";
   const std::string content = _content == Content::Small ? "tests/server/content" : built / "package/Data";
+  const std::string delivery = _content == Content::Small ? content : (built / "package/Delivery").string();
   const std::string port = std::to_string(_port);
   const std::string log = _folder + "/log";
   std::filesystem::remove(log);
@@ -42,7 +43,7 @@ void ServerProcess::Restart() {
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);
     execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content",
-          content.c_str(), "--delivery", content.c_str(), "--profile", _profile.c_str(), nullptr);
+          content.c_str(), "--delivery", delivery.c_str(), "--profile", _profile.c_str(), nullptr);
     _exit(127);
   }
   std::string line;

@@ -15,4 +15,6 @@ void PackResources(Packing& packing) {
   for (const std::string& file : packing.Files("streaming")) {
     packing.Copy(file, "StreamingAssets/" + file.substr(std::string_view("streaming/").size()));
   }
+  // What the game says before it has loaded anything.
+  packing.Copy("data/texts/Text_English.json", "StreamingAssets/Strings_Default.txt");
 }

@@ -1,8 +1,10 @@
 #include "game/app/phases/PhaseScenePlay.h"
 
+#include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
+#include "game/assets/quality/QualitySettingsManager.h"
 
 static const Json::Registered<PhaseScenePlay> registered;
 
@@ -31,8 +33,10 @@ Phase::PhaseResponse PhaseScenePlay::Update(BaseApp& hostApp) {
   return PhaseResponse::Normal;
 }
 
-void PhaseScenePlay::ClampParticles(BaseApp&) const {
-  // later: no ParticleSystem has more particles than the quality level's "MaxEnvParticles"
+void PhaseScenePlay::ClampParticles(BaseApp& app) const {
+  const std::optional<int32_t> most = app.GetQualitySettingsManager().GetExtra("MaxEnvParticles");
+  if (!most) return;
+  for (const Ref<ParticleSystem>& particles : World::FindAll<ParticleSystem>()) particles->maximum = *most;
 }
 
 void PhaseScenePlay::Teardown(BaseApp& hostApp) {

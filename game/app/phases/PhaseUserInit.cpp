@@ -2,6 +2,7 @@
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/Files.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
 
 namespace {
@@ -33,10 +34,11 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app->GetOnlineTroubles().SDKErrorListenerOverride.Add({this, &PhaseUserInit::GenericFailure});
 
   NetworkManager& network = _app->GetNetworkManager();
-  const Json::Value body = Json::Value::Object({{"profileName", network.SocialPlatformUsername()},
-                                                {"infoServiceBuildId", ""},
-                                                {"infoServiceEnvName", InfoService::gameServerEnvName},
-                                                {"assetVersion", AssetVersion::globalAssetVersion}});
+  const Json::Value body =
+      Json::Value::Object({{"profileName", network.SocialPlatformUsername()},
+                           {"infoServiceBuildId", _app->GetGlobalConfig().buildInfo.GetBuildId()},
+                           {"infoServiceEnvName", InfoService::gameServerEnvName},
+                           {"assetVersion", AssetVersion::globalAssetVersion}});
   // later: Profile::SendProfileTransaction instead, which also loads the reply's "user"
   const NetworkManager::OnSuccess loaded(
       this,

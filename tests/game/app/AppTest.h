@@ -1,8 +1,6 @@
 #pragma once
 
-#include <filesystem>
-#include <fstream>
-
+#include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/device/Keychain.h"
@@ -16,7 +14,6 @@
 class AppTest : public WorldTest {
  protected:
   AppTest() {
-    std::filesystem::remove_all(folder);
     Write("package/Resources/Scenes/StartScene.json",
           R"({"children": [{"name": "AppProxy", "components":
                             [{"class": "AppProxy", "defaultState": "EmptyState"}]}]})");
@@ -26,9 +23,8 @@ class AppTest : public WorldTest {
                              "deviceModelProductMapping.txt"}) {
       Write(std::string("package/StreamingAssets/") + name, "{}");
     }
-    Resources::SetPackage(folder + "/package");
-    std::filesystem::create_directories(folder + "/data");
-    Device::SetFolders(folder + "/data", folder + "/cache");
+    Resources::SetPackage(folder.Path() + "/package");
+    Device::SetFolders(folder.Path() + "/data", folder.Path() + "/cache");
     Preferences::Reload();
     Keychain::Reload();
     SystemPopups::Clear();
@@ -42,8 +38,7 @@ class AppTest : public WorldTest {
   }
 
   void Write(const std::string& path, const std::string& text) const {
-    std::filesystem::create_directories(std::filesystem::path(folder + "/" + path).parent_path());
-    std::ofstream(folder + "/" + path) << text;
+    WriteFile(folder.Path() + "/" + path, text);
   }
   static void Start() {
     Scene::Load("StartScene");
@@ -62,6 +57,5 @@ class AppTest : public WorldTest {
     SystemPopups::Press(SystemPopups::Open().back().id, answer);
   }
 
-  const std::string folder =
-      testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+  TemporaryFolder folder;
 };

@@ -1,8 +1,6 @@
 #include "game/app/BaseApp.h"
 
-#include <filesystem>
-#include <fstream>
-
+#include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 
 #include "tests/game/app/TestApp.h"
@@ -45,15 +43,13 @@ class BaseAppTest : public WorldTest {
   }
   // As if the list had been read from a file.
   void Begin(const std::string& list) {
-    const std::string package =
-        testing::TempDir() + "BaseApp" + testing::UnitTest::GetInstance()->current_test_info()->name();
-    std::filesystem::create_directories(package + "/Resources/Data");
-    std::ofstream(package + "/Resources/Data/GamePhases.json") << list;
-    Resources::SetPackage(package);
+    WriteFile(folder.Path() + "/Resources/Data/GamePhases.json", list);
+    Resources::SetPackage(folder.Path());
     app.LoadPhaseList("Data/GamePhases");
     app.PushPhase(std::make_unique<PhaseA>());
   }
 
+  TemporaryFolder folder;
   TestApp app;
 };
 

@@ -58,7 +58,7 @@ TEST_F(AssetManifestTest, ADamagedFileIsRemovedSoThatItIsFetchedAnew) {
   EXPECT_TRUE(manifest.TryGetData("Varn")) << "a missing file changes nothing";
   WriteFile(path, "QJSN and then nonsense");
   EXPECT_FALSE(manifest.Load(path));
-  EXPECT_EQ(problems.size(), 1u);
+  EXPECT_TRUE(problems.empty()) << "whoever wanted it tells the player";
   EXPECT_FALSE(ReadFile(path));
   EXPECT_FALSE(manifest.TryGetData("Varn"));
 }

@@ -1,8 +1,6 @@
 #include "game/app/services/LocalizationManager.h"
 
-#include <filesystem>
-#include <fstream>
-
+#include "engine/content/FileSet.h"
 #include "engine/device/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -14,11 +12,8 @@ namespace {
 class LocalizationManagerTest : public DataTest {
  protected:
   LocalizationManagerTest() {
-    const std::string folder =
-        testing::TempDir() + "Localization" + testing::UnitTest::GetInstance()->current_test_info()->name();
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder + "/Strings_Default.txt") << R"({"tf_wait": "Wait!"})";
-    Device::SetFolders(folder, folder);
+    WriteFile(folder.Path() + "/Strings_Default.txt", R"({"tf_wait": "Wait!"})");
+    Device::SetFolders(folder.Path(), folder.Path());
     Preferences::DeleteAll();
     options.Setup();
     files["Mapping"] = R"({"Default": "Text_EN", "French": "Text_FR"})";
@@ -35,6 +30,7 @@ class LocalizationManagerTest : public DataTest {
     texts.LoadLocalizedText(texts.GetLocalizedTextFilename(texts.LanguageToUse()), [this] { ++loaded; });
   }
 
+  TemporaryFolder folder;
   OptionsManager options;
   LocalizationManager texts;
   int loaded = 0;

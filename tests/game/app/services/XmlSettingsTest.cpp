@@ -1,7 +1,6 @@
 #include "game/app/services/XmlSettings.h"
 
-#include <fstream>
-
+#include "engine/content/FileSet.h"
 #include "tests/engine/Fixtures.h"
 
 namespace {
@@ -9,9 +8,9 @@ namespace {
 class XmlSettingsTest : public WorldTest {
  protected:
   static Settings Load(const std::string& text) {
-    const std::string path =
-        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
-    std::ofstream(path) << text;
+    const TemporaryFolder folder;
+    const std::string path = folder.Path() + "/settings.xml";
+    WriteFile(path, text);
     return XmlSettings::Load(path);
   }
 };

@@ -1,0 +1,15 @@
+#include "game/app/OstrelApp.h"
+#include "game/data/config/RuntimeVarsManager.h"
+
+namespace {
+
+// Asks for the runtime variables, and does not wait for them.
+class PhaseLoadRuntimeVars final : public Phase {
+ public:
+  void Setup(BaseApp& hostApp) override { static_cast<OstrelApp&>(hostApp).GetRuntimeVarsManager().Reload(); }
+  void Teardown(BaseApp&) override {}
+  PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+};
+const Json::Registered<PhaseLoadRuntimeVars> registered;
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include "engine/objects/Layout.h"
+#include "engine/objects/Scene.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+
+namespace {
+
+// Loads the scene of the transition that is on its way, and what a battle in it needs.
+class PhaseSceneSetup final : public Phase {
+ public:
+  void Setup(BaseApp& hostApp) override;
+  void Teardown(BaseApp& hostApp) override;
+  PhaseResponse Update(BaseApp& hostApp) override;
+
+ private:
+  Routine Load();
+  Routine LoadSceneAssets(std::string scene);
+  Routine LoadScene(std::string scene);
+
+  OstrelApp* _app = nullptr;
+  AssetHandle<Asset> _sceneAssets;
+  bool _arrived = false;  // the assets have, or are not coming
+  bool _complete = false;
+};
+const Json::Registered<PhaseSceneSetup> registered;
+
+void PhaseSceneSetup::Setup(BaseApp& hostApp) {
+  _app = static_cast<OstrelApp*>(&hostApp);
+  // later: BootScreenHub's "CLEAR_DOWNLOAD", and its status message "tf_loading_assets"
+  _app->CoroutineRunner().Start(Load(), this);
+}
+
+Phase::PhaseResponse PhaseSceneSetup::Update(BaseApp&) {
+  return _complete ? PhaseResponse::Finished : PhaseResponse::Normal;
+}
+
+Routine PhaseSceneSetup::Load() {
+  co_await NextFrame();
+  // An empty scene in between, so that the old one and the new one are never in memory together.
+  if (!_app->CurrentSceneID().empty()) Scene::Load(_app->GetGlobalConfig().levelLoadScene);
+  co_await NextFrame();
+
+  _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading assets...");
+  const std::string scene = _app->GetNextTransition().value().NextSceneID;
+  // later: BundledAtlasManager::Setup; BattleAssetManager::Setup, when there is a battle
+  if (!scene.empty()) co_await LoadSceneAssets(scene);
+  // later: with a battle, until its bundles have been downloaded
+  if (!scene.empty() && scene != Scene::OpenName()) co_await LoadScene(scene);
+  // later: with a battle, until its characters are ready
+  _complete = true;
+}
+
+Routine PhaseSceneSetup::LoadSceneAssets(std::string scene) {
+  const Action<AssetHandle<Asset>> loaded(this, [this](const AssetHandle<Asset>& handle) {
+    _sceneAssets = handle;
+    if (!handle.Error().empty()) return _app->AssetSystemPanic(handle.Error());
+    _arrived = true;
+  });
+  _app->GetAssetManager().LoadAssetAsync<Asset>(scene, loaded, true);
+  while (!_arrived) co_await NextFrame();
+}
+
+Routine PhaseSceneSetup::LoadScene(std::string scene) {
+  const std::shared_ptr<SceneLoad> load = Scene::LoadAsync(scene);
+  load->SetHeld(true);
+  while (load->Progress() < 0.9f) co_await NextFrame();
+  // later: the screen fades to black in 0.2 s first (GetFullscreenFadeToColor before HasGottenThroughLoad,
+  // else GetFadeToColor)
+  load->SetHeld(false);
+  while (!load->Done()) co_await NextFrame();
+  co_await NextFrame();
+}
+
+void PhaseSceneSetup::Teardown(BaseApp&) {
+  _sceneAssets.Release();
+  // later: BattleAssetManager::Teardown and BattleManager::TeardownBattle, after a battle
+  // later: BundledAtlasManager::Teardown
+}
+
+}  // namespace

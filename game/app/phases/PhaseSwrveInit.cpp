@@ -1,0 +1,52 @@
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/objects/Object.h"
+#include "engine/services/Engagement.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/LocalizationManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/net/client/NimbralNet.h"
+
+namespace {
+
+// From these versions of the system on, notifications have a look and a channel of their own.
+constexpr int32_t ANDROID_OS_LOLLIPOP = 21;
+constexpr int32_t ANDROID_OS_OREO = 26;
+
+constexpr const char* eventsAddress = "https://events.ostrel.example";
+constexpr const char* contentAddress = "https://content.ostrel.example";
+
+// Starts the engagement service.
+class PhaseSwrveInit final : public Phase {
+ public:
+  void Setup(BaseApp&) override {}
+  void Teardown(BaseApp&) override {}
+  PhaseResponse Update(BaseApp& hostApp) override;
+};
+const Json::Registered<PhaseSwrveInit> registered;
+
+Phase::PhaseResponse PhaseSwrveInit::Update(BaseApp& hostApp) {
+  const auto& app = static_cast<OstrelApp&>(hostApp);
+  if (!app.CoroutineRunner().Owner().Active()) return PhaseResponse::Finished;
+  Engagement::Settings settings;
+  settings.appId = app.GetGlobalConfig().swrveAppId;
+  settings.apiKey = app.GetGlobalConfig().swrveApiKey;
+  settings.userId = app.GetNimbralNet().TransactionEngine().Identity().AccountId;
+  settings.appStore = "google";
+  settings.eventsAddress = eventsAddress;
+  settings.contentAddress = contentAddress;
+  settings.push = true;
+  settings.pushSenderId = app.GetGlobalConfig().GCMSenderId;
+  settings.pushTitle = app.GetLocalizationManager().T("tf_localNotif_Title");
+  if (Device::ApiLevel() >= ANDROID_OS_LOLLIPOP) {
+    settings.pushIcon = "brimmel_app_notification";
+    settings.pushColor = 0x4455A4;
+  }
+  if (Device::ApiLevel() >= ANDROID_OS_OREO) settings.pushChannel = "id";
+  Guarded([&] { Engagement::Start(settings); }, [] { return "the start of the engagement service"; });
+  // later: SwrveGlobalMessageListener, SwrveGlobalCustomButtonListener, SwrvePushNotificationListener
+  // later: OstrelPushNotificationManager::ProcessNotifications
+  return PhaseResponse::Finished;
+}
+
+}  // namespace

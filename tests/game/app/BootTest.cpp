@@ -1,0 +1,184 @@
+#include "engine/web/WebRequest.h"
+#include "game/app/LoggingManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
+#include "tests/game/app/AppTest.h"
+#include "tests/game/net/BadServer.h"
+#include "tests/server/ServerProcess.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The game as it is delivered, on its way from the first frame to the first scene.
+class BootTest : public AppTest {
+ protected:
+  BootTest() {
+    fs::remove_all(folder.Path() + "/package");
+    fs::create_directories(folder.Path() + "/package/StreamingAssets");
+    fs::create_directory_symlink(built + "/Resources", folder.Path() + "/package/Resources");
+  }
+  // The package's start-up files, with the server at this port.
+  void ServeAt(int port) const {
+    for (const fs::directory_entry& file : fs::directory_iterator(built + "/StreamingAssets")) {
+      std::string text = ReadFile(file.path()).value();
+      const std::string usual = "127.0.0.1:7420", here = "127.0.0.1:" + std::to_string(port);
+      for (size_t at; (at = text.find(usual)) != text.npos;) text.replace(at, usual.size(), here);
+      Write("package/StreamingAssets/" + file.path().filename().string(), text);
+    }
+  }
+  virtual void Step(float seconds) {
+    if (WebRequest::AnyUnderWay()) WebRequest::Await(0.01f);
+    World::Frame(seconds);
+  }
+  template <class F>
+  bool Until(F condition, float seconds = 0.02f) {
+    for (int frames = 0; frames < 3000; ++frames) {
+      if (condition()) return true;
+      Step(seconds);
+    }
+    return false;
+  }
+  static bool IsBooted() {
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    return app && app->HasGottenThroughLoad();
+  }
+
+  const std::string built = fs::read_symlink("/proc/self/exe").parent_path() / "package";
+};
+
+TEST_F(BootTest, AHealthyStartWritesNoErrorAndAsksNothing) {
+  ServerProcess server("new", ServerProcess::Content::Whole);
+  ServeAt(server.Port());
+  Scene::Load("StartScene");
+  EXPECT_TRUE(Until(IsBooted));
+  EXPECT_EQ(problems, std::vector<std::string>());
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>());
+
+  App().Relaunch();
+  Step(0.02f);
+  EXPECT_FALSE(IsBooted());
+  EXPECT_TRUE(Until(IsBooted)) << "and once more, with everything on the device already";
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+// The server of a bad day: what is asked of it is answered by the test.
+class BadDayTest : public BootTest {
+ protected:
+  BadDayTest() {
+    ServeAt(server.Port());
+    const std::string port = std::to_string(server.Port());
+    answers["getenvironmentconfig"] =
+        R"({"name": "Dev", "defaultUrl": "http://127.0.0.1", "auth": {"port": )" + port +
+        R"(}, "transaction": {"port": )" + port + "}}";
+    SetVersions(
+        {{"AssetVersion", "1"}, {"DataVersion", "1"}, {"TransactionVersion", "1"}, {"PlatformVersion", "1"}});
+  }
+  void SetVersions(std::initializer_list<Json::Member> result) {
+    answers["GetTransactionBuildVersion"] = Json::Writer::Write(
+        Json::Value::Object({{"code", 200}, {"result", Json::Value::Object(result)}}), false);
+  }
+
+  // A request is answered by the first text whose name it contains; without one, never.
+  void Step(float seconds) override {
+    while (const std::optional<std::string> request = server.TakeRequest()) {
+      ++asked;
+      const auto isMeant = [&](const auto& answer) { return request->find(answer.first) != request->npos; };
+      const auto answer = std::ranges::find_if(answers, isMeant);
+      if (answer != answers.end()) server.Reply(answer->second);
+    }
+    BootTest::Step(seconds);
+  }
+  // The titles of the pop-ups that come first.
+  std::vector<std::string> Trouble(float seconds = 0.02f) {
+    Scene::Load("StartScene");
+    EXPECT_TRUE(Until([] { return !SystemPopups::Open().empty(); }, seconds));
+    Step(0.02f);
+    return PopupTitles();
+  }
+
+  BadServer server;
+  std::map<std::string, std::string> answers;
+  int asked = 0;
+};
+
+const std::vector<std::string> noConnection = {"No connection", "That did not work"};
+
+TEST_F(BadDayTest, NoServer) {
+  server.Refuse();
+  EXPECT_EQ(Trouble(), noConnection);
+  Press(SystemPopups::Answer::Ok);
+  EXPECT_TRUE(App().AppNeedsRestart());
+}
+
+TEST_F(BadDayTest, AServerThatHangs) {
+  answers.clear();
+  EXPECT_EQ(Trouble(1), noConnection);
+}
+
+TEST_F(BadDayTest, VersionsThatAreNone) {
+  SetVersions({{"AssetVersion", "1"}, {"DataVersion", "../../etc"}});
+  EXPECT_EQ(Trouble(), std::vector<std::string>({"Unhandled Exception", "That did not work"}));
+}
+
+TEST_F(BadDayTest, AMaintenance) {
+  answers["GetTransactionBuildVersion"] = R"({"code": 503})";
+  EXPECT_EQ(Trouble(), std::vector<std::string>{"Skyholm is closed for a while"});
+  Press(SystemPopups::Answer::Cancel);
+  EXPECT_TRUE(World::Quitting());
+}
+
+TEST_F(BadDayTest, AGateThatEndsHere) {
+  std::string opened;
+  Device::SetBrowser([&](const std::string& url) { opened = url; });
+  SetVersions({{"HardGate", "https://store.example/ostrel"}});
+  EXPECT_EQ(Trouble(), std::vector<std::string>{"A new version is here"});
+  Press(SystemPopups::Answer::Ok);
+  EXPECT_EQ(opened, "https://store.example/ostrel");
+  EXPECT_TRUE(World::Quitting());
+  Device::SetBrowser({});
+}
+
+TEST_F(BadDayTest, ADownloadThatStallsFiveTimes) {
+  int poor = 0;
+  Scene::Load("StartScene");
+  EXPECT_TRUE(Until([this] { return asked == 4; })) << "environment, versions and two manifests";
+  App().GetEventManager().OnNextEvent("PoorNetworkConditionEventName",
+                                      Action<const std::any&>([&](const std::any&) { ++poor; }), this);
+  Step(14);
+  Step(0.02f);
+  EXPECT_EQ(poor, 0);
+  Step(2);
+  EXPECT_EQ(poor, 1);
+  EXPECT_TRUE(Until([] { return !SystemPopups::Open().empty(); }, 1));
+  Step(0.02f);
+  EXPECT_EQ(PopupTitles(), noConnection);
+  EXPECT_FALSE(Preferences::Has("DataVersion"));
+}
+
+TEST_F(BadDayTest, AManifestThatIsDamaged) {
+  answers["manifest"] = "no manifest";
+  EXPECT_EQ(Trouble(), std::vector<std::string>{"That did not work"});
+  EXPECT_FALSE(fs::exists(Device::DataFolder() + "/Data.manifest.1.Android.bin"))
+      << "the next start fetches it anew";
+}
+
+TEST_F(BadDayTest, ADiskThatIsFull) {
+  answers["manifest"] = std::string(200000, 'x');
+  const FullDisk disk(100000);
+  EXPECT_EQ(Trouble(), std::vector<std::string>{"That did not work"});
+  EXPECT_FALSE(Preferences::Has("DataVersion"));
+}
+
+TEST_F(BadDayTest, TooLittleRoom) {
+  Start();
+  App().GetGlobalConfig().freeDiskStorageError = std::numeric_limits<int64_t>::max();
+  EXPECT_FALSE(App().CheckFreeDiskSpace());
+  EXPECT_FALSE(App().CheckFreeDiskSpace());
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"No room left"});
+  Press(SystemPopups::Answer::Ok);
+  EXPECT_TRUE(World::Quitting());
+}
+
+}  // namespace
