@@ -75,6 +75,7 @@ class Carver {
   void Halo();
   void Crown();
   void Ears();
+  void Flame();
 
   // What it holds: in the right hand, or in the left with "side": "left". Hands point forward, weapons too.
   void Sword();
@@ -134,6 +135,7 @@ const std::unordered_map<std::string, Carver::Part>& Carver::Parts() {
       {"halo", &Carver::Halo},
       {"crown", &Carver::Crown},
       {"ears", &Carver::Ears},
+      {"flame", &Carver::Flame},
       {"sword", &Carver::Sword},
       {"spear", &Carver::Spear},
       {"staff", &Carver::Staff},
@@ -987,6 +989,24 @@ void Carver::Ears() {
   }
 }
 
+// A candle's, in place of hair.
+void Carver::Flame() {
+  Paint light = Of("accent");
+  light.glow = 1;
+  Paint heart = light;
+  heart.color = Lerp(light.color, {1, 1, 0.92f, 1}, 0.7f);
+  const float s = _headHigh * Say("size", 1);
+  const Vec3 from = At(Bone::Head) + Vec3(0, 0.98f * _headHigh, 0);
+  const auto ring = [&](float y, float wide, float back, const Paint& paint) {
+    return Ring{from + Vec3(0, y, -back) * s, Vec2(wide) * s, paint, By(Bone::Head)};
+  };
+  _clay.Tube({from - Vec3(0, 0.05f, 0) * s, from + Vec3(0, 0.14f, 0) * s}, {0.03f * s}, Color("dark"),
+             By(Bone::Head), 5);
+  _clay.Loft({ring(0.08f, 0.04f, 0, heart), ring(0.24f, 0.2f, 0, heart), ring(0.5f, 0.17f, 0.02f, light),
+              ring(0.8f, 0.07f, 0.07f, light), ring(1.1f, 0.005f, 0.02f, light)},
+             7);
+}
+
 // --- what it holds
 
 Bone Carver::HoldingHand() const {
@@ -1064,8 +1084,8 @@ void Carver::Staff() {
     }
     _clay.Ball(top + Vec3(0, 0, 0.03f) * size, Vec3(0.03f, 0.03f, 0.045f) * size, light, By(hand), 6);
   } else {
-    _clay.Ball(top + Vec3(0, 0, 0.02f) * size, Vec3(0.045f) * size, light, By(hand), 8);
-    _clay.Hoop(top - Vec3(0, 0, 0.02f) * size, 0.036f * size, 0.013f * size, metal, By(hand),
+    _clay.Ball(top - Vec3(0, 0, 0.04f) * size, Vec3(0.045f) * size, light, By(hand), 8);
+    _clay.Hoop(top - Vec3(0, 0, 0.08f) * size, 0.036f * size, 0.013f * size, metal, By(hand),
                FromEuler({90, 0, 0}), 10);
   }
 }
