@@ -11,6 +11,8 @@ class ProtoDBManager : public Tracked {
   // cost their building, so the game itself goes without them.
   void Load(const DataLoader& load, const std::string& protoDBFile, Action<const std::string&> loaded,
             bool allowFullCategoryListsAtRuntime = false, Action<> failed = {});
+  // Takes a database that is read already. No record is built.
+  void Open(const Json::Value& database);
   void Teardown();
   bool IsLoaded() const { return _isLoaded; }  // also after a failure
   bool IsBundleLoadInProgress() const { return _bundleLoadInProgress; }
@@ -45,7 +47,6 @@ class ProtoDBManager : public Tracked {
   };
 
   void OnFileLoaded(const DataFile& file);
-  void Open(const Json::Value& database);
   const Category* FindCategory(std::string_view name) const;
   std::shared_ptr<const Prototype> Find(std::string_view category, const std::string& protoId) const;
   std::shared_ptr<const Prototype> Build(const Category& category, const std::string& protoId) const;
