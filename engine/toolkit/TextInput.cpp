@@ -43,7 +43,6 @@ void TextInput::Describe(Type<TextInput>& type) {
   type.Field("password", &TextInput::password);
   type.Field("activeTextColor", &TextInput::activeTextColor);
   type.Field("caretColor", &TextInput::caretColor);
-  type.Field("selectionColor", &TextInput::selectionColor);
   type.Field("onChange", &TextInput::onChange);
   type.Field("onSubmit", &TextInput::onSubmit);
   type.Operation("OnSelect", &TextInput::OnSelect);

@@ -21,7 +21,7 @@ class TextInput : public Component {
   InputValidation validation = InputValidation::None;
   InputReturn onReturnKey = InputReturn::Submit;
   bool password = false;
-  Color activeTextColor, caretColor{1, 1, 1, 0.9f}, selectionColor{1, 0.87f, 0.55f, 0.5f};
+  Color activeTextColor, caretColor{1, 1, 1, 0.9f};
   Handlers onChange, onSubmit;
 
   std::string Value();

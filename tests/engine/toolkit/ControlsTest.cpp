@@ -1,3 +1,4 @@
+#include "engine/input/Keyboard.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/DragItem.h"
@@ -44,6 +45,44 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
   EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "button_go");
   Tap(0, 0);
   EXPECT_EQ(count, 2);
+}
+
+TEST_F(ControlsTest, AGamepadMovesFromButtonToButtonAndPresses) {
+  const auto push = [](PadButton button) {
+    Input::Add({InputEvent::Kind::PadDown, static_cast<int32_t>(button)});
+    Input::Add({InputEvent::Kind::PadUp, static_cast<int32_t>(button)});
+    Frames(2);
+  };
+  std::vector<Ref<Object>> buttons;
+  for (const float x : {-300.0f, 0.0f, 300.0f}) buttons.push_back(Piece("Button", x));
+  buttons[1]->Get<Button>()->SetIsEnabled(false);
+  buttons[2]->Get<Button>()->onClick.Add([&] { ++count; });
+  push(PadButton::Right);
+  EXPECT_EQ(Touch::Selected(), buttons[0]);
+  push(PadButton::Right);
+  EXPECT_EQ(Touch::Selected(), buttons[2]) << "past the one that is off";
+  EXPECT_EQ(buttons[2]->Get<Button>()->State(), ButtonState::Hover);
+  push(PadButton::A);
+  EXPECT_EQ(count, 1);
+  push(PadButton::Left);
+  EXPECT_EQ(Touch::Selected(), buttons[0]);
+}
+
+TEST_F(ControlsTest, TheKeyboardForATextConfirmsAndCancels) {
+  const std::shared_ptr<Keyboard> keyboard = Keyboard::Open("a", {});
+  Input::Type("bü");
+  Input::Press(Key::Backspace);
+  Frames(2);
+  EXPECT_EQ(keyboard->Text(), "ab");
+  EXPECT_FALSE(keyboard->Done());
+  Input::Press(Key::Enter);
+  Frames(2);
+  EXPECT_TRUE(keyboard->Done());
+  EXPECT_FALSE(keyboard->WasCanceled());
+  const std::shared_ptr<Keyboard> second = Keyboard::Open("", {});
+  Input::Press(Key::Escape);
+  Frames(2);
+  EXPECT_TRUE(second->Done() && second->WasCanceled());
 }
 
 TEST_F(ControlsTest, TabsTurnEachOtherOffAndOnlyTheNewOneTells) {
