@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/ui/framework/UILayer.h"
+
+class Panel;
+class Tendril;
+class TendrilCollection;
+class UIScreenTendril;
+
+// The base of every screen, pop-up and overlay: what a layout carries on its root, so that the framework can
+// enter it with its data, tell it when it leaves, and ask it to close.
+class UIElement : public Component {
+ public:
+  static void Describe(Type<UIElement>& type);
+
+  // How a layout describes itself.
+  std::string MockupImagePath;
+  bool isFullScreen = false;  // hides the 3D scene
+  bool overrideDisable = false;
+
+  // --- what the framework knows of it
+  std::string PanelId;  // its UI key
+  int32_t Flags = 0;    // of TendrilFlag
+
+  bool IsEntered() const { return _isEntered; }
+  bool IsFullScreen() const { return isFullScreen; }
+  bool OverrideDisable() const { return overrideDisable; }
+  Ref<class Tendril> HostTendril() const { return _tendril; }
+  Ref<class TendrilCollection> HostCollection() const;
+  bool IsAttachedToUISystem() const { return HostCollection() != nullptr; }
+  int32_t ResurrectionCount() const { return _resurrectionCount; }
+  bool IsFirstInstantiation() const { return _resurrectionCount < 1; }
+  Ref<class Panel> OwnPanel() const;
+  int32_t Depth() const;
+
+  // --- for screens to fill in
+  virtual void Close() { ForceClose(); }
+  virtual void OnEnter(int32_t /*direction*/, const std::any& /*param*/) {}
+  virtual void OnEnterWithLayer(int32_t direction, const std::any& param, int32_t /*layerIndex*/) {
+    OnEnter(direction, param);
+  }
+  virtual void OnEntered() {}  // its panels lie in their layer now
+  virtual void OnExit(int32_t /*direction*/) {}
+  virtual void OnExit(int32_t direction, bool /*terminating*/) { OnExit(direction); }
+  virtual void OnBack();
+
+  // --- for the framework
+  void HookToUISystem(const std::string& panelId, int32_t flags, Ref<class Tendril> tendril, Action<> onClose);
+  void SetupByElementsManager(int32_t resurrectionCount) { _resurrectionCount = resurrectionCount; }
+  void SetLayerDepth(int32_t layerDepth) { _layerDepth = layerDepth; }
+  void ForceClose();  // runs the close action, once
+  // Each screen sees at most one enter per exit.
+  void InvokeOnEnter(int32_t direction, const std::any& param);
+  void InvokeOnEnterWithLayer(int32_t direction, const std::any& param, int32_t layerIndex);
+  void InvokeOnExit(int32_t direction, bool terminating);
+
+  // The tutorial's overlay that points at something in this element.
+  void SetHighlight(LayerIndex highlightLayer, const std::string& highlightUI, const std::any& highlightParams);
+  void RemoveHighlight();
+
+  void OnDestroyed() override;
+
+ private:
+  int32_t _layerDepth = 0;
+  Action<> _onClose;
+  int32_t _resurrectionCount = 0;
+  bool _isEntered = false;
+  Ref<class Tendril> _tendril;
+  std::string _highlightElementId;
+  Ref<UIScreenTendril> _highlightTendril;
+};

@@ -1,0 +1,267 @@
+#include "game/ui/framework/UIManager.h"
+
+#include "engine/base/Bin.h"
+#include "engine/content/Resources.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Layout.h"
+#include "engine/toolkit/Panel.h"
+#include "engine/toolkit/UICamera.h"
+#include "engine/toolkit/UIRoot.h"
+#include "game/app/BaseApp.h"
+#include "game/app/LoggingManager.h"
+#include "game/common/AspectRatio.h"
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
+#include "json/Parser.h"
+
+namespace {
+
+constexpr float hiddenFarClipPlane = 2;  // full-screen elements cut the 3D scene off there
+
+std::string AspectSuffix() {
+  std::string name(Json::NameOf(AspectRatio::GetAspectRatio()));
+  std::erase(name, 'r');
+  return name;
+}
+
+template <class T>
+T PayloadItem(const std::vector<std::any>& payload, size_t index) {
+  const T* item = index < payload.size() ? std::any_cast<T>(&payload[index]) : nullptr;
+  return item ? *item : T();
+}
+
+}  // namespace
+
+UIManager::UIManager() = default;
+UIManager::~UIManager() = default;
+
+EventManager& UIManager::Events() const {
+  return _app->GetEventManager();
+}
+
+// --- life
+
+void UIManager::Setup(BaseApp& hostApp, URLHandler& urlHandler) {
+  _app = &hostApp;
+  _urlHandler = &urlHandler;
+  if (const Ref<TextAsset> table = Resources::Load<TextAsset>("Data/UIPrefabPaths")) {
+    const Json::Value paths = Json::Parser::Parse(table->Text());
+    for (const auto [key, path] : paths.Members()) _layouts[std::string(key)] = path.Text();
+    Resources::Unload(table);
+  }
+  _inputDispatcher = std::make_unique<InputDispatcher>(*this);
+  _tendrilManager = std::make_unique<TendrilManager>(*this, *_inputDispatcher);
+  _flowManager = std::make_unique<FlowManager>();
+  _popupManager = std::make_unique<PopupManager>(*this);
+
+  for (const std::string_view command : {"show", "gobackby", "gobackto", "gobackpast"}) {
+    _urlConfigs.push_back(urlHandler.AddURLConfig("ui", command, {this, &UIManager::HandleUrl}));
+  }
+  LoggingManager::Log("Screen Ratio: " + std::string(Json::NameOf(AspectRatio::GetAspectRatio())));
+  for (const auto& name : {EventAppendToLayer, EventReplaceLayer, EventRemoveFromLayer, EventDismissAllFromLayer}) {
+    Events().AddListener(this, name);
+  }
+}
+
+void UIManager::Teardown() {
+  for (URLHandler::URLConfigHandle& config : _urlConfigs) _urlHandler->RemoveURLConfig(config);
+  _urlConfigs.clear();
+  for (const auto& name : {EventAppendToLayer, EventReplaceLayer, EventRemoveFromLayer, EventDismissAllFromLayer}) {
+    Events().DetachListener(this, name);
+  }
+  for (size_t i = 0; i < _layers.size(); ++i) DismissAllFromLayer(_layers[i]->ID(), true);
+  _tendrilManager->Teardown();
+  _flowManager->Teardown();
+  _inputDispatcher->Teardown();
+  _popupManager->Teardown();
+  Bin::Add(std::move(_tendrilManager));
+  Bin::Add(std::move(_flowManager));
+  Bin::Add(std::move(_inputDispatcher));
+  Bin::Add(std::move(_popupManager));
+  _app = nullptr;
+  _urlHandler = nullptr;
+}
+
+bool UIManager::HandleEvent(const IEvent& event) {
+  const auto* payload = std::any_cast<std::vector<std::any>>(&event.GetData());
+  if (!payload) return false;
+  const auto layer = PayloadItem<int32_t>(*payload, 0);
+  const std::any data = payload->size() > 2 ? (*payload)[2] : std::any();
+  if (event.Is(EventAppendToLayer)) {
+    AppendToLayer(layer, PayloadItem<std::string>(*payload, 1), data);
+  } else if (event.Is(EventReplaceLayer)) {
+    ReplaceLayer(layer, PayloadItem<std::string>(*payload, 1), data);
+  } else if (event.Is(EventRemoveFromLayer)) {
+    RemoveFromLayer(layer, PayloadItem<Ref<Object>>(*payload, 1));
+  } else {
+    DismissAllFromLayer(layer);
+  }
+  return true;
+}
+
+void UIManager::QueueAppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param) {
+  Events().QueueEvent(EventAppendToLayer, {layer.number, panelId, param});
+}
+void UIManager::QueueReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param) {
+  Events().QueueEvent(EventReplaceLayer, {layer.number, panelId, param});
+}
+void UIManager::QueueRemoveFromLayer(LayerIndex layer, const Ref<Object>& target) {
+  Events().QueueEvent(EventRemoveFromLayer, {layer.number, target});
+}
+void UIManager::QueueDismissAllFromLayer(LayerIndex layer) {
+  Events().QueueEvent(EventDismissAllFromLayer, {layer.number});
+}
+
+// --- layers
+
+UILayer& UIManager::GetLayer(LayerIndex layer) {
+  const auto place = std::ranges::lower_bound(_layers, layer.number, {}, &UILayer::ID);
+  if (place != _layers.end() && (*place)->ID() == layer) return **place;
+  const int32_t minDepth = layer * LayerDepthRange;
+  return **_layers.insert(place, std::make_unique<UILayer>(layer, minDepth, minDepth + LayerDepthRange - 1));
+}
+
+Ref<Object> UIManager::AppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param,
+                                     const OnSetup& onSetup) {
+  const Ref<Object> object = InstantiateUIElement(panelId, GetOrCreateUIRootNode());
+  if (!object) return nullptr;
+  if (onSetup) onSetup(object->Get<UIElement>());
+  return Enter(layer, object, param);
+}
+
+Ref<Object> UIManager::AppendToLayer(LayerIndex layer, UIElement& element, const std::any& param) {
+  element.Owner().SetParent(GetOrCreateUIRootNode());
+  element.Owner().ResetLocalPlace();
+  return Enter(layer, &element.Owner(), param);
+}
+
+Ref<Object> UIManager::Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param) {
+  GetLayer(layer).AddElement(object, 1, layer, param);
+  // later: the tutorial's highlight that waits for an element of this name
+  UpdateUIVisibility();
+  return object;
+}
+
+Ref<Object> UIManager::ReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param,
+                                    const OnSetup& onSetup) {
+  DismissAllFromLayer(layer);
+  return AppendToLayer(layer, panelId, param, onSetup);
+}
+
+void UIManager::AppendToLayerFromBundleOrResource(LayerIndex layer, const std::string& panelId, const std::any& param,
+                                                  const OnSetup& onSetup, const OnInstantiated& onInstantiated,
+                                                  bool preferBundled, bool blockInputOnBundleLoad) {
+  const Ref<UIManager> self = this;
+  const auto enter = [=](bool success, const Ref<Object>& object) {
+    if (success && self) {
+      if (onSetup) onSetup(object->Get<UIElement>());
+      if (object) self->Enter(layer, object, param);
+    }
+    if (onInstantiated) onInstantiated(success, object);
+  };
+  InstantiateUIElementFromBundleOrResource(panelId, GetOrCreateUIRootNode(), enter, preferBundled,
+                                           blockInputOnBundleLoad);
+}
+
+bool UIManager::RemoveFromLayer(LayerIndex layer, const Ref<Object>& target) {
+  const bool dismissed = GetLayer(layer).DismissElement(target, -1, false);
+  UpdateUIVisibility();
+  return dismissed;
+}
+
+int32_t UIManager::DismissAllFromLayer(LayerIndex index, bool terminating) {
+  UILayer& layer = GetLayer(index);
+  const int32_t count = layer.Count();
+  while (layer.Count() > 0) layer.DismissElement(layer.GetTopElement(), -1, terminating);
+  UpdateUIVisibility();
+  return count;
+}
+
+int32_t UIManager::DismissEverything() {
+  int32_t count = 0;
+  for (size_t i = 0; i < _layers.size(); ++i) count += DismissAllFromLayer(_layers[i]->ID());
+  return count;
+}
+
+void UIManager::OffsetDepth(Object& object, LayerIndex layer) {
+  const UILayer& band = GetLayer(layer);
+  UILayer::OffsetDepth(object, band.MinDepth(), band.MaxDepth());
+}
+
+void UIManager::UpdateUIVisibility() {
+  bool allVisible = true;
+  for (const std::unique_ptr<UILayer>& layer : _layers) {
+    for (const Ref<UIElement>& element : layer->GetElementsByType<UIElement>()) allVisible &= !element->IsFullScreen();
+  }
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  if (!Near(camera->farPlane, hiddenFarClipPlane)) _lastRealFarClipPlane = camera->farPlane;
+  camera->farPlane = allVisible ? _lastRealFarClipPlane : hiddenFarClipPlane;
+  blockCamLateUpdate(!allVisible);
+}
+
+// --- layouts
+
+Ref<Object> UIManager::GetOrCreateUIRootNode() {
+  if (_uiRootNode) return _uiRootNode;
+  Ref<UIRoot> root = UIRoot::Find();
+  const bool found = root != nullptr;
+  if (!found) {
+    const Ref<Object> made = Layout::Show("Prefabs/UIRoot");
+    if (!made) throw std::runtime_error("There is no layout \"Prefabs/UIRoot\"");
+    root = made->Get<UIRoot>();
+  }
+  root->Owner().KeepOnLoad();
+  _uiRootNode = &root->Owner().GetInTree<UICamera>(true)->Owner();
+  if (found) {
+    std::vector<Ref<Object>> children;
+    for (const std::unique_ptr<Object>& child : _uiRootNode->Children()) children.emplace_back(child.get());
+    for (const Ref<Object>& child : children) GetLayer(0).AddElement(child, 1, 0, {});
+  }
+  return _uiRootNode;
+}
+
+Ref<Object> UIManager::InstantiateUIElement(const std::string& panelId, const Ref<Object>& parent) {
+  const auto layout = _layouts.find(panelId);
+  const std::string path = std::string(UIPath) + "/" + (layout == _layouts.end() ? panelId : layout->second);
+  Ref<Template> found;
+  if (layout != _layouts.end()) {
+    found = Resources::Load<Template>(path + AspectSuffix());
+    if (!found) found = Resources::Load<Template>(path);
+  }
+  if (!found) {
+    LoggingManager::LogError("Cannot find UI element with name '" + panelId + "' in resources or bundles.");
+    return nullptr;
+  }
+  const Ref<Object> object = Object::Copy(found->Root(), parent);
+  SetupInstantiatedUIElement(*object, parent);
+  return object;
+}
+
+void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent) {
+  panel.SetActive(true);
+  panel.SetParent(parent);
+  panel.ResetLocalPlace();
+  if (!parent || !parent->Get<Widget>()) return;
+  // Inside another screen it lies just above the widget that it was put on.
+  const Ref<Panel> above = parent->GetInParents<Panel>();
+  const int32_t depth = above ? above->Depth() : 0;
+  UILayer::OffsetDepth(*parent, depth + 1, depth + 1000);
+}
+
+void UIManager::InstantiateUIElementFromBundleOrResource(const std::string& name, const Ref<Object>& parent,
+                                                         const OnInstantiated& onInstantiated, bool /*preferBundled*/,
+                                                         bool /*blockInputOnBundleLoad*/) {
+  // later: layouts that a bundle holds, when they are preferred or not built in
+  const Ref<Object> object = InstantiateUIElement(name, parent);
+  if (onInstantiated) onInstantiated(object != nullptr, object);
+}
+
+Ref<UIElement> UIManager::RootUIElementFor(const Object& object) {
+  for (Ref<const Object> above = &object; above; above = above->Parent()) {
+    if (above->Parent() == GetOrCreateUIRootNode()) return above->Get<UIElement>();
+  }
+  return nullptr;
+}

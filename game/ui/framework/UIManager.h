@@ -1,0 +1,152 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/toolkit/Widget.h"
+#include "game/app/EventManager.h"
+#include "game/common/SingleUseCallback.h"
+#include "game/ui/framework/UILayer.h"
+#include "game/ui/framework/UITransition.h"
+#include "game/ui/framework/flow/URLHandler.h"
+#include "json/Value.h"
+
+class BaseApp;
+class FlowManager;
+class InputDispatcher;
+class PopupManager;
+class TendrilManager;
+class UIElement;
+
+// The older flags of a show. Only Overlay still changes anything.
+class UIGroupStack {
+ public:
+  JSON_MEMBER_ENUM(ShowFlag, None = 0, Overlay = 1, NewGroup = 2);
+};
+
+// Owns the user interface: the layers and what lies on them, the queue through which every change of the screens
+// goes, and the managers of screens, chains, pop-ups and the back key.
+class UIManager : public Tracked, public IEventListener {
+ public:
+  static constexpr int32_t LayerDepthRange = 2500;
+  static constexpr std::string_view UIPath = "Prefabs/UI";
+  static constexpr EventName<std::vector<std::any>> EventAppendToLayer{"UIAppendToLayer"};
+  static constexpr EventName<std::vector<std::any>> EventReplaceLayer{"UIReplaceLayer"};
+  static constexpr EventName<std::vector<std::any>> EventRemoveFromLayer{"UIRemoveFromLayer"};
+  static constexpr EventName<std::vector<std::any>> EventDismissAllFromLayer{"UIDismissAllFromLayer"};
+
+  UIManager();
+  ~UIManager() override;
+
+  void Setup(BaseApp& hostApp, URLHandler& urlHandler);
+  void Teardown();
+  void OnUpdate();
+  bool HandleEvent(const IEvent& event) override;
+
+  EventManager& Events() const;
+  TendrilManager& GetTendrilManager() const { return *_tendrilManager; }
+  FlowManager& GetFlowManager() const { return *_flowManager; }
+  InputDispatcher& GetInputDispatcher() const { return *_inputDispatcher; }
+  PopupManager& GetPopupManager() const { return *_popupManager; }
+
+  // --- layers (UIManager.cpp)
+  using OnSetup = std::function<void(const Ref<UIElement>&)>;
+  using OnInstantiated = std::function<void(bool success, const Ref<Object>&)>;
+
+  UILayer& GetLayer(LayerIndex layer);
+  // Null, with an error in the log, when there is no such layout.
+  Ref<Object> AppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {},
+                            const OnSetup& onSetup = {});
+  Ref<Object> AppendToLayer(LayerIndex layer, UIElement& element, const std::any& param = {});
+  Ref<Object> ReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {},
+                           const OnSetup& onSetup = {});
+  // From the built-in layouts or a bundle, perhaps frames later. onSetup runs before the element is entered.
+  void AppendToLayerFromBundleOrResource(LayerIndex layer, const std::string& panelId, const std::any& param,
+                                         const OnSetup& onSetup, const OnInstantiated& onInstantiated,
+                                         bool preferBundled, bool blockInputOnBundleLoad);
+  bool RemoveFromLayer(LayerIndex layer, const Ref<Object>& target);
+  int32_t DismissAllFromLayer(LayerIndex layer, bool terminating = false);
+  int32_t DismissEverything();
+  bool IsLayerEmpty(LayerIndex layer) { return GetLayer(layer).Count() == 0; }
+  void OffsetDepth(Object& object, LayerIndex layer);
+
+  Ref<Object> InstantiateUIElement(const std::string& panelId, const Ref<Object>& parent);
+  void InstantiateUIElementFromBundleOrResource(const std::string& name, const Ref<Object>& parent,
+                                                const OnInstantiated& onInstantiated, bool preferBundled,
+                                                bool blockInputOnBundleLoad);
+  Ref<Object> GetOrCreateUIRootNode();
+
+  // The same at the next update of the event bus.
+  void QueueAppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {});
+  void QueueReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {});
+  void QueueRemoveFromLayer(LayerIndex layer, const Ref<Object>& target);
+  void QueueDismissAllFromLayer(LayerIndex layer);
+
+  // Told whether something hides the 3D scene.
+  Action<bool> blockCamLateUpdate;
+  void UpdateUIVisibility();
+  Ref<UIElement> RootUIElementFor(const Object& object);
+
+  // --- the queue of changes, and navigation (UINavigation.cpp)
+  using UIAction = std::function<void(Action<> onComplete)>;
+  void QueueUIAction(UIAction action) { _queue.push_back(std::move(action)); }
+  std::string BlockPump();
+  std::string UnblockPump(const std::string& token);  // "" when the token was released, else the token
+  bool IsPumpBlocked() const { return !_pumpBlockageTokens.empty(); }
+  bool HasQueuedActions() const { return !_queue.empty(); }
+  bool QueueIsBusy() const { return _currentAction || (!IsPumpBlocked() && HasQueuedActions()); }
+  bool IsTransitioning = false;
+
+  using SwitchUI = std::function<void(SingleUseCallback<> onSwitched)>;
+  void TransitionUI(const UITransition* transition, SwitchUI switchUIHandler, SingleUseCallback<> onComplete = {});
+
+  void Show(const std::string& panelId, const std::any& param = {}, int32_t legacyShowFlags = 0,
+            LayerIndex layer = UILayerEnums::DefaultScreenLayer, const UITransition* transition = nullptr,
+            SingleUseCallback<> onComplete = {}, int32_t tendrilFlags = 0, Action<> onClosed = {});
+  void GoBackBy(int32_t n, const UITransition* transition = nullptr, SingleUseCallback<> onComplete = {},
+                bool stopAtTCBoundary = false);
+  void GoBackToUI(const std::string& panelId, int32_t extraPops, bool doNothingIfUIDoesNotExist,
+                  const UITransition* transition = nullptr, SingleUseCallback<> onComplete = {});
+  void GoBackToUIWithNewData(const std::string& panelId, const std::any& newParam, bool doNothingIfUIDoesNotExist,
+                             const UITransition* transition = nullptr, SingleUseCallback<> onComplete = {});
+  void GoBackToUIWithNewDataOrCreate(const std::string& panelId, const std::any& newParam,
+                                     int32_t legacyShowFlagsIfCreated, LayerIndex layerIfCreated,
+                                     bool doNothingIfUIDoesNotExist, const UITransition* transition = nullptr,
+                                     SingleUseCallback<> onComplete = {}, int32_t tendrilFlagsIfCreated = 0);
+  void KillLastUI(const std::string& panelId, Action<> onCompleteUIKill = {});
+  void SetNewDataForLastUI(const std::string& panelId, const std::any& newParam);
+  std::optional<std::string> PeekAtStackPanel(int32_t priorityOffset) const;
+
+  // --- "ui://" commands (UIUriCommands.cpp)
+  // False, with the callback run at once, for what is no command. It runs exactly once in every case.
+  bool HandleUiUrl(const std::string& url, SingleUseCallback<> onComplete);
+
+ private:
+  void HandleUrl(const std::string& url, const URLHandler::Arguments& arguments, bool& shouldSwallowUrl);
+  void InvokeShowUrl(const std::string& uri, const Json::Value& query, SingleUseCallback<> onComplete);
+  void InvokeGoBackPastUrl(const std::string& uri, const Json::Value& query, SingleUseCallback<> onComplete);
+  void InvokeGoBackToUrl(const std::string& uri, const Json::Value& query, SingleUseCallback<> onComplete);
+  void InvokeGoBackByUrl(const Json::Value& query, SingleUseCallback<> onComplete);
+
+  void Pump();
+  void ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
+               int32_t tendrilFlags, Action<> onClosed, SingleUseCallback<> onShown);
+  Ref<Object> Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param);
+  void SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent);
+
+  Ref<BaseApp> _app;
+  Ref<URLHandler> _urlHandler;
+  std::vector<URLHandler::URLConfigHandle> _urlConfigs;
+  std::map<std::string, std::string> _layouts;  // by UI key, the path below UIPath
+  std::vector<std::unique_ptr<UILayer>> _layers;  // in ascending order
+  Ref<Object> _uiRootNode;
+  float _lastRealFarClipPlane = 500;
+
+  std::unique_ptr<InputDispatcher> _inputDispatcher;
+  std::unique_ptr<TendrilManager> _tendrilManager;
+  std::unique_ptr<FlowManager> _flowManager;
+  std::unique_ptr<PopupManager> _popupManager;
+
+  std::deque<UIAction> _queue;
+  bool _currentAction = false;  // one has begun and not reported yet
+  std::vector<std::string> _pumpBlockageTokens;
+};

@@ -1,0 +1,153 @@
+// The queue through which every change of the screens goes, and the navigation built on it.
+
+#include "game/common/Guid.h"
+#include "game/ui/framework/InputBlocker.h"
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
+#include "game/ui/framework/tendrils/UIScreenTendril.h"
+
+void UIManager::OnUpdate() {
+  Pump();
+  if (_tendrilManager) _tendrilManager->OnUpdate();
+  if (_flowManager) _flowManager->OnUpdate();
+  if (_popupManager) _popupManager->OnUpdate();
+  // later: nor while a blocking server call is under way
+  if (_inputDispatcher && !IsTransitioning) _inputDispatcher->OnUpdate();
+}
+
+void UIManager::Pump() {
+  while (!IsPumpBlocked() && !_currentAction && !_queue.empty()) {
+    const UIAction action = std::move(_queue.front());
+    _queue.pop_front();
+    _currentAction = true;
+    action({this, [this] { _currentAction = false; }});
+  }
+}
+
+std::string UIManager::BlockPump() {
+  _pumpBlockageTokens.push_back(NewGuid());
+  return _pumpBlockageTokens.back();
+}
+
+std::string UIManager::UnblockPump(const std::string& token) {
+  return std::erase(_pumpBlockageTokens, token) > 0 ? "" : token;
+}
+
+void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHandler, SingleUseCallback<> onComplete) {
+  QueueUIAction([=, this](Action<> onCompleteExecution) {
+    IsTransitioning = true;
+    const auto finish = [=, this] {
+      IsTransitioning = false;
+      if (transition) InputBlocker::PopBlock();
+      onComplete.Invoke();
+      onCompleteExecution();
+    };
+    if (!transition) return switchUIHandler(Action<>(this, finish));
+    InputBlocker::PushBlock();
+    transition->TransitionOut({this, [=, this] {
+                                 const auto uncover = [=, this] { transition->TransitionIn({this, finish}); };
+                                 switchUIHandler(Action<>(this, uncover));
+                               }});
+  });
+}
+
+// --- showing
+
+void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
+                        int32_t tendrilFlags, Action<> onClosed, SingleUseCallback<> onShown) {
+  Ref<TendrilCollection> current = _tendrilManager->Current();
+  const bool overlay = legacyShowFlags & static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay);
+  if (!current || (!overlay && current->Id() != panelId)) current = &_tendrilManager->PushTendrilCollection(panelId);
+  // Its first report ends the switch, whatever it says: also a screen that cannot be made must not hold the queue.
+  const UIScreenTendril::OnLifecycle onLifecycle(
+      [onShown](UIScreenTendril::LifecycleStatus, int32_t) { onShown.Invoke(); });
+  current->GetTendril<UIScreenTendril>("Main").Open(panelId, param, layer, std::move(onClosed), tendrilFlags,
+                                                    onLifecycle);
+}
+
+void UIManager::Show(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
+                     const UITransition* transition, SingleUseCallback<> onComplete, int32_t tendrilFlags,
+                     Action<> onClosed) {
+  TransitionUI(
+      transition,
+      [=, this](SingleUseCallback<> onSwitched) {
+        ShowNow(panelId, param, legacyShowFlags, layer, tendrilFlags, onClosed, onSwitched);
+      },
+      std::move(onComplete));
+}
+
+// --- going back
+
+void UIManager::GoBackBy(int32_t n, const UITransition* transition, SingleUseCallback<> onComplete,
+                         bool stopAtTCBoundary) {
+  TransitionUI(
+      transition,
+      [=, this](SingleUseCallback<> onSwitched) {
+        _tendrilManager->GoBackBy(n, stopAtTCBoundary);
+        onSwitched.Invoke();
+      },
+      std::move(onComplete));
+}
+
+void UIManager::GoBackToUI(const std::string& panelId, int32_t extraPops, bool doNothingIfUIDoesNotExist,
+                           const UITransition* transition, SingleUseCallback<> onComplete) {
+  TransitionUI(
+      transition,
+      [=, this](SingleUseCallback<> onSwitched) {
+        _tendrilManager->GoBackTo(panelId, extraPops, doNothingIfUIDoesNotExist);
+        onSwitched.Invoke();
+      },
+      std::move(onComplete));
+}
+
+void UIManager::GoBackToUIWithNewData(const std::string& panelId, const std::any& newParam,
+                                      bool doNothingIfUIDoesNotExist, const UITransition* transition,
+                                      SingleUseCallback<> onComplete) {
+  TransitionUI(
+      transition,
+      [=, this](SingleUseCallback<> onSwitched) {
+        const bool replaced =
+            newParam.has_value() && _tendrilManager->ReplaceDataForLastUIElement(panelId, newParam);
+        _tendrilManager->GoBackTo(panelId, 0, !replaced && doNothingIfUIDoesNotExist);
+        onSwitched.Invoke();
+      },
+      std::move(onComplete));
+}
+
+void UIManager::GoBackToUIWithNewDataOrCreate(const std::string& panelId, const std::any& newParam,
+                                              int32_t legacyShowFlagsIfCreated, LayerIndex layerIfCreated,
+                                              bool doNothingIfUIDoesNotExist, const UITransition* transition,
+                                              SingleUseCallback<> onComplete, int32_t tendrilFlagsIfCreated) {
+  TransitionUI(
+      transition,
+      [=, this](SingleUseCallback<> onSwitched) {
+        const bool replaced =
+            newParam.has_value() && _tendrilManager->ReplaceDataForLastUIElement(panelId, newParam);
+        const auto showUnlessMet = [=, this](bool met) {
+          if (met) return onSwitched.Invoke();
+          ShowNow(panelId, newParam, legacyShowFlagsIfCreated, layerIfCreated, tendrilFlagsIfCreated, {}, onSwitched);
+        };
+        _tendrilManager->GoBackTo(panelId, 0, !replaced && doNothingIfUIDoesNotExist, showUnlessMet);
+      },
+      std::move(onComplete));
+}
+
+void UIManager::KillLastUI(const std::string& panelId, Action<> onCompleteUIKill) {
+  QueueUIAction([=, this](Action<> onComplete) {
+    _tendrilManager->CloseLastUIElement(panelId);
+    onCompleteUIKill();
+    onComplete();
+  });
+}
+
+void UIManager::SetNewDataForLastUI(const std::string& panelId, const std::any& newParam) {
+  _tendrilManager->ReplaceDataForLastUIElement(panelId, newParam);
+}
+
+std::optional<std::string> UIManager::PeekAtStackPanel(int32_t priorityOffset) const {
+  const std::shared_ptr<ElementController> controller = _tendrilManager->PriorityPeekAtCurrentTendril(priorityOffset);
+  return controller && controller->Element() ? std::optional(controller->Element()->PanelId) : std::nullopt;
+}

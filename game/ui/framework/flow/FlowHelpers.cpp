@@ -1,0 +1,98 @@
+#include "game/ui/framework/flow/FlowHelpers.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/ui/framework/InputBlocker.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
+
+namespace {
+
+using Step = Action<SingleUseCallback<>>;
+
+std::shared_ptr<Chain> Create(UIManager& uiManager, const std::string& name, bool conditional) {
+  const Ref<TendrilCollection> context = conditional ? uiManager.GetTendrilManager().Current() : nullptr;
+  return uiManager.GetFlowManager().CreateChain(name, context);
+}
+
+}  // namespace
+
+std::shared_ptr<Chain> FlowHelpers::CreateHandleUiUriChain(UIManager& uiManager, const std::string& chainName,
+                                                           const std::string& uiUri,
+                                                           bool conditionalOnCurrentTCBeingUnchanged) {
+  const std::shared_ptr<Chain> chain = Create(uiManager, chainName, conditionalOnCurrentTCBeingUnchanged);
+  const Step handle(&uiManager, [manager = &uiManager, uiUri](SingleUseCallback<> onComplete) {
+    manager->HandleUiUrl(uiUri, std::move(onComplete));
+  });
+  chain->ThenRunFunctions(std::vector<Step>{Step(&PushInputBlocker)});
+  chain->ThenRunFunctions(std::vector<Step>{handle});
+  chain->ThenRunFunctions(std::vector<Step>{Step(&PopInputBlocker)});
+  return chain;
+}
+
+std::shared_ptr<Chain> FlowHelpers::CreateGoBackFromUiChain(UIManager& uiManager, const std::string& chainName,
+                                                            const std::string& uiKey, Transition transition) {
+  const std::string uri =
+      "ui://gobackpast?uikey=" + uiKey + "&n=1&uitransition=" + std::string(Json::NameOf(transition));
+  return CreateHandleUiUriChain(uiManager, chainName, uri, true);
+}
+
+std::shared_ptr<Chain> FlowHelpers::CreateGoBackByChain(UIManager& uiManager, const std::string& chainName, int32_t n,
+                                                        Transition transition, bool stopAtTCBoundary,
+                                                        bool conditionalOnCurrentTCBeingUnchanged) {
+  const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
+    manager->GoBackBy(n, UITransitionManager::GetTransition(transition), std::move(onComplete), stopAtTCBoundary);
+  });
+  const std::shared_ptr<Chain> chain = Create(uiManager, chainName, conditionalOnCurrentTCBeingUnchanged);
+  chain->ThenRunFunctions(std::vector<Step>{goBack});
+  return chain;
+}
+
+std::shared_ptr<Chain> FlowHelpers::CreateGoToUiChain(UIManager& uiManager, const std::string& chainName,
+                                                      const std::string& uiKey, const std::any& uiParam,
+                                                      bool attemptUIHistoryRollback, SingleUseCallback<> onComplete,
+                                                      bool conditionalOnCurrentTCBeingUnchanged) {
+  const Step go(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onStepComplete) {
+    const SingleUseCallback<> both = SingleUseCallback<>::Bundle({onStepComplete, onComplete});
+    constexpr UILayerEnums layer = UILayerEnums::DefaultScreenLayer;
+    const UITransition* transition = UITransitionManager::FadeOutInViaBlack();
+    if (attemptUIHistoryRollback) {
+      manager->GoBackToUIWithNewDataOrCreate(uiKey, uiParam, 0, layer, true, transition, both);
+    } else {
+      manager->Show(uiKey, uiParam, 0, layer, transition, both);
+    }
+  });
+  const std::shared_ptr<Chain> chain = Create(uiManager, chainName, conditionalOnCurrentTCBeingUnchanged);
+  chain->ThenRunFunctions(std::vector<Step>{go});
+  return chain;
+}
+
+std::shared_ptr<Chain> FlowHelpers::CreateReturnToSkyholmChain(UIManager& uiManager, const std::string& chainName,
+                                                               Transition transition) {
+  const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
+    manager->GoBackToUI("skyholm.ui", 0, false, UITransitionManager::GetTransition(transition), std::move(onComplete));
+  });
+  const std::shared_ptr<Chain> chain = Create(uiManager, chainName, false);
+  chain->ThenRunFunctions(std::vector<Step>{goBack});
+  return chain;
+}
+
+void FlowHelpers::PushInputBlocker(SingleUseCallback<> onComplete) {
+  InputBlocker::PushBlock();
+  onComplete.Invoke();
+}
+
+void FlowHelpers::PopInputBlocker(SingleUseCallback<> onComplete) {
+  InputBlocker::PopBlock();
+  onComplete.Invoke();
+}
+
+void FlowHelpers::PushInputDispatchBlock(SingleUseCallback<> onComplete) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUIManager().GetInputDispatcher().PushBlock();
+  onComplete.Invoke();
+}
+
+void FlowHelpers::PopInputDispatchBlock(SingleUseCallback<> onComplete) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUIManager().GetInputDispatcher().PopBlock();
+  onComplete.Invoke();
+}

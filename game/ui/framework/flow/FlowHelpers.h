@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/ui/framework/UITransition.h"
+#include "game/ui/framework/flow/Chain.h"
+
+class UIManager;
+
+// Ready-made chains for what screens do most. Each is returned uncommitted, so that steps can be added.
+class FlowHelpers {
+ public:
+  using Transition = UITransitionManager::Transition;
+
+  // Handles a "ui://" URI while nothing on the screen can be touched.
+  static std::shared_ptr<Chain> CreateHandleUiUriChain(UIManager& uiManager, const std::string& chainName,
+                                                       const std::string& uiUri,
+                                                       bool conditionalOnCurrentTCBeingUnchanged);
+  static std::shared_ptr<Chain> CreateGoBackFromUiChain(UIManager& uiManager, const std::string& chainName,
+                                                        const std::string& uiKey, Transition transition);
+  static std::shared_ptr<Chain> CreateGoBackByChain(UIManager& uiManager, const std::string& chainName, int32_t n,
+                                                    Transition transition, bool stopAtTCBoundary,
+                                                    bool conditionalOnCurrentTCBeingUnchanged);
+  static std::shared_ptr<Chain> CreateGoToUiChain(UIManager& uiManager, const std::string& chainName,
+                                                  const std::string& uiKey, const std::any& uiParam,
+                                                  bool attemptUIHistoryRollback, SingleUseCallback<> onComplete,
+                                                  bool conditionalOnCurrentTCBeingUnchanged);
+  static std::shared_ptr<Chain> CreateReturnToSkyholmChain(UIManager& uiManager, const std::string& chainName,
+                                                           Transition transition);
+
+  // Steps for chains of one's own.
+  static void PushInputBlocker(SingleUseCallback<> onComplete);
+  static void PopInputBlocker(SingleUseCallback<> onComplete);
+  static void PushInputDispatchBlock(SingleUseCallback<> onComplete);
+  static void PopInputDispatchBlock(SingleUseCallback<> onComplete);
+};

@@ -1,0 +1,69 @@
+#include "game/ui/framework/flow/URLHandler.h"
+
+#include "game/app/LoggingManager.h"
+
+namespace {
+
+std::string InSmallLetters(std::string text) {
+  for (char& c : text) {
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 'a' - 'A');
+  }
+  return text;
+}
+
+std::vector<std::string_view> Split(std::string_view text, char at) {
+  std::vector<std::string_view> pieces;
+  for (size_t end; (end = text.find(at)) != text.npos; text.remove_prefix(end + 1)) {
+    pieces.push_back(text.substr(0, end));
+  }
+  pieces.push_back(text);
+  return pieces;
+}
+
+}  // namespace
+
+URLHandler::URLConfigHandle URLHandler::AddURLConfig(const std::string& protocol, std::string_view resource,
+                                                     URLHandlerCallback callback) {
+  _routes[InSmallLetters(protocol)].push_back({++_lastHash, std::string(resource), std::move(callback)});
+  return {protocol, _lastHash};
+}
+
+void URLHandler::RemoveURLConfig(URLConfigHandle& handle) {
+  std::erase_if(_routes[InSmallLetters(handle.protocol)],
+                [&](const ResourceMapping& mapping) { return mapping.hash == handle.value; });
+  handle = {};
+}
+
+bool URLHandler::HandleURL(const std::string& url) {
+  const size_t colon = url.find(':');
+  const std::string protocol = InSmallLetters(url.substr(0, colon));
+  std::vector<std::string_view> pieces{""};
+  if (colon != url.npos && url.size() >= colon + 3) pieces = Split(std::string_view(url).substr(colon + 3), '?');
+  const std::string_view resource = pieces[0];
+  if (protocol.empty() || resource.empty()) {
+    LoggingManager::LogError("Malformed URL given to URLHandler: " + url);
+    return false;
+  }
+
+  Arguments arguments;
+  if (pieces.size() > 1) {
+    for (const std::string_view pair : Split(pieces[1], '&')) {
+      const std::vector<std::string_view> parts = Split(pair, '=');
+      arguments.emplace_back(parts[0], parts.size() > 1 ? std::optional<std::string>(parts[1]) : std::nullopt);
+    }
+  }
+
+  // Callbacks may register and remove others meanwhile.
+  bool handled = false;
+  std::vector<ResourceMapping>& mappings = _routes[protocol];
+  for (size_t i = 0; i < mappings.size(); ++i) {
+    if (mappings[i].resourceName != resource && mappings[i].resourceName != ALL_RESOURCES) continue;
+    const URLHandlerCallback callback = mappings[i].callback;
+    bool shouldSwallowURL = false;
+    callback(url, arguments, shouldSwallowURL);
+    handled = true;
+    if (shouldSwallowURL) break;
+  }
+  if (!handled) LoggingManager::LogWarning("No handler registered to respond to url: " + url);
+  return handled;
+}

@@ -1,0 +1,31 @@
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+#include "game/app/LoggingManager.h"
+
+static const Json::Registered<PopupBehaviour> registered;
+
+void PopupBehaviour::Describe(Type<PopupBehaviour>& type) {
+  type.Base<UIElement>();
+}
+
+void PopupBehaviour::OnEnter(int32_t, const std::any& param) {
+  const Param* entered = std::any_cast<Param>(&param);
+  if (!entered) return Setup(nullptr, false);  // put on a layer by hand
+  Guid = entered->guid;
+  Setup(entered->popupData, entered->permanent);
+}
+
+void PopupBehaviour::OnExit(int32_t) {
+  Teardown();
+}
+
+void PopupBehaviour::SetNiceNameForSceneObject(const std::string& label) {
+  std::string name = Owner().Name();
+  if (const size_t clone = name.find("(Clone)"); clone != name.npos) name.erase(clone, 7);
+  Owner().SetName(label + " [" + name + ":" + Guid + "]");
+}
+
+void PopupBehaviour::ReportInvalidData(const PopupData& data) const {
+  const std::string type = data ? Json::ClassName(typeid(*data)) : "<null>";
+  LoggingManager::LogError("Invalid data type " + type + " passed to " + Json::ClassName(typeid(*this)));
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/ui/framework/InputDispatcher.h"
+#include "game/ui/framework/tendrils/PopupsTendril.h"
+
+// How every feature shows a pop-up. It belongs to the screens that were current when it was queued: it sleeps and
+// wakes with them. Without any, or on request, it is global.
+class PopupManager : public Tracked, public IEventListener, public IInputReceiver {
+ public:
+  static constexpr std::string_view DefaultTendrilId = "Legacy_Popups";
+  static constexpr std::string_view GlobalPopupsTendrilId = "Global_Popups";
+
+  explicit PopupManager(UIManager& uiManager);
+
+  // Returns the pop-up's id. onClosed runs once: closed, cancelled, pushed out or torn down.
+  std::string QueuePopup(std::string_view prefabKey, PopupData data, LayerIndex layer,
+                         PopupImportance importance = PopupImportance::Normal, Action<> onClosed = {},
+                         bool permanent = false, const std::string& uiGroupIdentifier = "",
+                         bool queueGlobally = false);
+  std::string PrecreatePopup(std::string_view prefabKey, PopupData data, LayerIndex layer,
+                             PopupImportance importance = PopupImportance::Normal, Action<> onClosed = {});
+  bool QueuePrecreatedPopup(const std::string& popupGuid);
+  void CancelPopup(const std::string& popupGuid);
+
+  bool IsDisplayingPopup() const;  // of the current screens
+  bool IsShowingGlobalPopup() const { return _globalPopups && _globalPopups->IsDisplayingPopup(); }
+  PopupsTendril& GlobalPopups();
+
+  void OnUpdate();
+  void Teardown();
+  void TeardownGlobalPopups();
+
+  bool HandleEvent(const IEvent& event) override;
+  int32_t InputReceiverPriority() const override { return static_cast<int32_t>(InputProcessorPriority::GlobalPopups); }
+  void OnProcessInput(InputType input) override;
+
+  // For buttons that do nothing but close their pop-up.
+  static void ClosePopup(PopupBehaviour& popup) { popup.Close(); }
+
+ private:
+  PopupsTendril& CurrentOrGlobal(const std::string& uiGroupIdentifier, bool queueGlobally);
+
+  Ref<UIManager> _uiManager;
+  std::unique_ptr<PopupsTendril> _globalPopups;
+  std::unique_ptr<UIElementsManager> _globalPopupsElementsManager;
+};

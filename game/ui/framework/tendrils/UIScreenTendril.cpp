@@ -1,0 +1,75 @@
+#include "game/ui/framework/tendrils/UIScreenTendril.h"
+
+#include "game/app/LoggingManager.h"
+#include "game/common/Guid.h"
+#include "game/ui/framework/UIManager.h"
+
+// What a screen was opened with. Its controller's handlers share it.
+struct UIScreenTendril::Opened {
+  std::string id, panelId;
+  std::any arg;
+  int32_t layerIndex, flags;
+  OnLifecycle onLifecycle;
+};
+
+std::string UIScreenTendril::Open(const std::string& panelId, const std::any& arg, LayerIndex layerIndex,
+                                  Action<> onClosed, int32_t flags, OnLifecycle onElementLifecycle) {
+  const auto opened = std::make_shared<Opened>(
+      Opened{NewGuid(), panelId, arg, layerIndex, flags, std::move(onElementLifecycle)});
+  const bool isNavigable = TendrilFlags::AnyUnset(flags, TendrilFlag::NoNavigation);
+  _navigableCount += isNavigable;
+
+  const Ref<UIScreenTendril> self = this;
+  ElementController::Handlers handlers;
+  handlers.create = [self, opened](const Action<Ref<UIElement>>& onMade) {
+    if (self) self->Instantiate(opened, onMade);
+  };
+  handlers.destroy = [self, opened, manager = _uiManager](const Ref<UIElement>& element) {
+    opened->onLifecycle(LifecycleStatus::Destroyed, element->ResurrectionCount());
+    if (manager) manager->RemoveFromLayer(opened->layerIndex, &element->Owner());
+    if (self && TendrilFlags::AllSet(opened->flags, TendrilFlag::Transitory)) self->Close(opened->id);
+  };
+  handlers.replaceData = [opened](const std::any& data) { opened->arg = data; };
+  handlers.tornDown = [self, isNavigable, onClosed](bool) {
+    if (self) self->_navigableCount -= isNavigable;
+    onClosed();
+  };
+  _elementsManager->AddController(opened->id, layerIndex, std::move(handlers));
+  return opened->id;
+}
+
+std::string UIScreenTendril::OpenOverlay(const std::string& panelId, const std::any& arg, LayerIndex layerIndex,
+                                         Action<> onClosed, int32_t additionalFlags, OnLifecycle onElementLifecycle) {
+  return Open(panelId, arg, layerIndex, std::move(onClosed),
+              additionalFlags | static_cast<int32_t>(TendrilFlag::NoNavigation), std::move(onElementLifecycle));
+}
+
+void UIScreenTendril::Instantiate(const std::shared_ptr<Opened>& opened, const Action<Ref<UIElement>>& onMade) {
+  if (!_uiManager) return;
+  const Ref<UIScreenTendril> self = this;
+  const auto onSetup = [self, opened, onMade](const Ref<UIElement>& element) {
+    if (!self) return;
+    const Action<> close(self.Get(), [self, id = opened->id] { self->Close(id); });
+    element->HookToUISystem(opened->panelId, opened->flags, self, close);
+    onMade(element);
+    opened->onLifecycle(LifecycleStatus::Instantiated, element->ResurrectionCount());
+  };
+  const auto onInstantiated = [self, opened, onMade](bool success, const Ref<Object>&) {
+    if (success) return;
+    LoggingManager::LogError("Failed to instantiate '" + opened->panelId + "'");
+    if (self) self->Close(opened->id);
+    onMade(nullptr);
+    opened->onLifecycle(LifecycleStatus::Failed, 0);
+  };
+  _uiManager->AppendToLayerFromBundleOrResource(opened->layerIndex, opened->panelId, opened->arg, onSetup,
+                                                onInstantiated,
+                                                TendrilFlags::AllSet(opened->flags, TendrilFlag::PreferBundled), true);
+}
+
+void UIScreenTendril::Close(const std::string& elementControllerId) {
+  if (_elementsManager) _elementsManager->RemoveController(elementControllerId);
+}
+
+bool UIScreenTendril::HasElementWithId(const std::string& panelId) const {
+  return _elementsManager && _elementsManager->HasElementWithId(panelId);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/toolkit/Tween.h"
+
+// Changes nothing for a while: a step in a row of tweens.
+class TweenWait final : public Tween {
+ public:
+  static void Describe(Type<TweenWait>& type) { type.Base<Tween>(); }
+  static TweenWait& Begin(Object& object, float duration) { return Run(Ready<TweenWait>(object, duration)); }
+
+ protected:
+  void Update(float, bool) override {}
+};

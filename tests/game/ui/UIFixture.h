@@ -1,0 +1,102 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/content/Resources.h"
+#include "engine/input/Input.h"
+#include "game/app/BaseApp.h"
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/UIManager.h"
+#include "json/Writer.h"
+#include "tests/engine/Fixtures.h"
+
+// An application of nothing but its event bus.
+class TestApp final : public BaseApp {
+ public:
+  std::string_view AppName() const override { return "Test"; }
+  void TriggerTransition(const TransitionInfo&) override {}
+};
+
+// A screen that says what happens to it.
+class TestScreen : public UIElement {
+ public:
+  static void Describe(Type<TestScreen>& type) { type.Base<UIElement>(); }
+  static std::map<std::string, std::string>& All() {
+    static std::map<std::string, std::string> all;
+    return all;
+  }
+
+  void OnEnter(int32_t, const std::any& param) override {
+    key = PanelId;
+    std::string data;
+    if (const auto* text = std::any_cast<std::string>(&param)) data = "(" + *text + ")";
+    if (const auto* json = std::any_cast<Json::Value>(&param)) data = "(" + Json::Writer::Write(*json, false) + ")";
+    Say("enter" + data);
+  }
+  void OnEntered() override { Say("entered"); }
+  using UIElement::OnExit;
+  void OnExit(int32_t) override { Say("exit"); }
+
+ private:
+  void Say(const std::string& what) { All()[key.empty() ? "test.panels" : key] += what + " "; }
+  std::string key;
+};
+inline const Json::Registered<TestScreen> registeredTestScreen;
+
+// The UI over a package of small layouts.
+class UITest : public WorldTest {
+ protected:
+  UITest() : _package(std::filesystem::temp_directory_path() / ("ui-test-" + std::to_string(getpid()))) {
+    Write("Data/UIPrefabPaths.json",
+          R"({"test.a": "Screen", "test.b": "Screen", "test.c": "Screen", "test.full": "Full", "test.panels": "Panels",
+              "test.missing": "Missing", "test.popup": "Popup"})");
+    Write("Prefabs/UIRoot.layout.json",
+          R"({"components": ["UIRoot"], "children": [{"name": "Camera", "components": ["Camera", "UICamera"]}]})");
+    Write("Prefabs/UI/Screen.layout.json", R"({"components": ["TestScreen", "Panel"]})");
+    Write("Prefabs/UI/Full.layout.json", R"({"components": [{"class": "TestScreen", "isFullScreen": true}]})");
+    Write("Prefabs/UI/Panels.layout.json",
+          R"({"components": ["TestScreen", "Panel"], "children": [
+              {"components": [{"class": "Panel", "depth": 3}]},
+              {"active": false, "components": [{"class": "Panel", "depth": 2600}]}]})");
+    _oldPackage = Resources::Package();
+    Resources::SetPackage(_package);
+    app.GetEventManager().Setup(&app);
+    urls.Setup();
+    ui.Setup(app, urls);
+    TestScreen::All().clear();
+  }
+  ~UITest() override {
+    ui.Teardown();
+    World::Reset();
+    Resources::SetPackage(_oldPackage);
+    std::filesystem::remove_all(_package);
+  }
+
+  void Write(const std::string& name, const std::string& text) {
+    const std::filesystem::path path = _package / "Resources" / name;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+  }
+  // Some frames of the application with nothing else in them.
+  void Update(int frames = 3) {
+    for (int i = 0; i < frames; ++i) {
+      World::Frame(0.1f);
+      app.GetEventManager().Update(&app);
+      ui.OnUpdate();
+    }
+  }
+  void PressBack() {
+    Input::Press(Key::Escape);
+    Update();
+  }
+  static std::string Said(const std::string& key) { return std::exchange(TestScreen::All()[key], ""); }
+
+  TestApp app;
+  URLHandler urls;
+  UIManager ui;
+
+ private:
+  std::filesystem::path _package;
+  std::string _oldPackage;
+};
