@@ -107,7 +107,6 @@ class CharacterInstance {
   // --- what the server may tune in an enemy
   const std::string& GetAIProfile() const;
   std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMove(const MoveModel& move) const;
-  std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMoveType(AbilityMoveType type) const;
 
   static void Describe(Type<CharacterInstance>& type);
 

@@ -1,5 +1,6 @@
 #include "game/combat/sim/ArenaTeamInstance.h"
 
+#include "game/app/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/data/config/GlobalConfigManager.h"
 
@@ -10,6 +11,10 @@ ArenaTeamInstance::ArenaTeamInstance(BattleModel& battle, const SuperteamInstanc
     : _factionID(factionID) {
   const GlobalConfigManager& config = battle.GlobalConfig();
   for (const std::shared_ptr<CharacterInstance>& character : members) {
+    if (!character->GetPrototype()) {
+      LoggingManager::LogError("There is no character " + character->ProtoID() + " to fight");
+      continue;
+    }
     const bool hasStatus = characterStatusData.contains(character->ID());
     _teamMembers.push_back(std::make_shared<CombatantInstance>(
         battle, *character, factionID, controllerType,

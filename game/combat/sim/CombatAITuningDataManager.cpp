@@ -18,6 +18,7 @@ void CombatAITuningDataManager::ReloadData(const DataLoader& load) {
 
 void CombatAITuningDataManager::OnLoaded(const DataFile& file) {
   try {
+    if (!file.asset) throw std::runtime_error("there is no such file");
     _tuning = ReadData<CombatAITuning>(Json::Parser::Parse(file.asset->Text()));
   } catch (const std::exception& exception) {
     LoggingManager::LogError(std::string("Unable to load combatAITuning file: ") + exception.what());

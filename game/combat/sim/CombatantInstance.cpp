@@ -247,20 +247,7 @@ bool CombatantInstance::ActivatePreDeathMoves(const MoveExecutionInfo& execInfo,
     queued |= wasQueued;
     if (history) {
       executedOwn = true;
-      for (const AbilityHistory& ability : history->abilityHistoryList) {
-        if (ability.abilityType != "DamageCombatAbility") continue;
-        for (const ExecutionHistory& execution : ability.executionList) {
-          const bool hit = execution.executionResult == AbilityExecutionResultType::Hit ||
-                           execution.executionResult == AbilityExecutionResultType::CriticalHit;
-          if (hit && execution.value > 0) _battleModel->AddCombatantAsLastAttacker(*this);
-        }
-      }
-      CombatUtils::AddCombatantSnapshotsToHistory(*history, *targets, false);
-      // The view has not come to the blow yet. Until it has, it is shown the healths from before this move.
-      for (size_t i = 0; i < targets->size(); ++i) {
-        CombatantInstance& target = *(*targets)[i];
-        if (target._factionID == _factionID) target._snapshotHealthOverride = (*healthsBefore)[i];
-      }
+      RecordPreDeathMove(*history, *targets, *healthsBefore);
     }
     if (isDone) break;
   }
@@ -272,6 +259,23 @@ bool CombatantInstance::ActivatePreDeathMoves(const MoveExecutionInfo& execInfo,
   for (const auto& history : executed) _battleModel->QueuePreDeathMoveHistory(history, depth);
   _battleModel->Events().TriggerEvent(UsingPreDeathEvent, {Id(), ranAtOnce});
   return ranAtOnce || queued;
+}
+
+void CombatantInstance::RecordPreDeathMove(MoveHistory& history, const CombatantList& targets,
+                                           const std::vector<int32_t>& healthsBefore) {
+  for (const AbilityHistory& ability : history.abilityHistoryList) {
+    if (ability.abilityType != "DamageCombatAbility") continue;
+    for (const ExecutionHistory& execution : ability.executionList) {
+      const bool hit = execution.executionResult == AbilityExecutionResultType::Hit ||
+                       execution.executionResult == AbilityExecutionResultType::CriticalHit;
+      if (hit && execution.value > 0) _battleModel->AddCombatantAsLastAttacker(*this);
+    }
+  }
+  CombatUtils::AddCombatantSnapshotsToHistory(history, targets, false);
+  // The view has not come to the blow yet. Until it has, it is shown the healths from before this move.
+  for (size_t i = 0; i < targets.size(); ++i) {
+    if (targets[i]->_factionID == _factionID) targets[i]->_snapshotHealthOverride = healthsBefore[i];
+  }
 }
 
 // --- stats

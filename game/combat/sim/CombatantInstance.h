@@ -186,6 +186,8 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   bool ShowsDeath() const { return _snapshotHealthOverride != noOverride && _snapshotHealthOverride < 1; }
   void CheckStamMod();
   void RemoveTickOwnerLifecycles();
+  void RecordPreDeathMove(MoveHistory& history, const CombatantList& targets,
+                          const std::vector<int32_t>& healthsBefore);
   PreDeathUse RunQueue(std::vector<QueuedMove>& queue, MoveExecutionType event, MoveHistoryList& moveResults);
   void TickMoves(MoveExecutionType event, const MoveEntries& moves, MoveExecutionInfo& execInfo,
                  MoveHistoryList& moveResults, bool checkBuffDebuff);

@@ -1,5 +1,8 @@
 #include "game/combat/sim/HeadlessBattle.h"
 
+#include "game/combat/sim/Borrowed.h"
+#include "json/Text.h"
+
 namespace {
 
 BattleModel& Started(BattleModel& model, const BattleInstance& battleInstance) {
@@ -53,4 +56,26 @@ bool HeadlessBattle::ShowHistories() {
     _histories.push_back(std::move(history));
   }
   return _histories.size() > before;
+}
+
+std::string HeadlessBattle::DescribeTurn() const {
+  std::string line = std::to_string(_turns) + ". " + _combatant->Id();
+  for (const auto& history : _histories) {
+    line += " | " + history->actorId + " " + history->moveId + ":";
+    for (const AbilityHistory& ability : history->abilityHistoryList) {
+      line.append(" ").append(ability.abilityType);
+      for (const ExecutionHistory& execution : ability.executionList) {
+        line += " " + execution.targetId + " " + std::string(Json::NameOf(execution.executionResult)) + " " +
+                std::to_string(execution.value);
+      }
+    }
+  }
+  line += " |";
+  const Borrowed<CombatantList> everybody;
+  _model.GetCurrentCombatants(*everybody);
+  for (const CombatantInstance* combatant : *everybody) {
+    line += " " + combatant->Id() + " " + std::to_string(combatant->CurrentHealth()) + " " +
+            Json::FormatFloat(combatant->CurrentSpeed());
+  }
+  return line;
 }

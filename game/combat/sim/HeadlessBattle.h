@@ -17,6 +17,8 @@ class HeadlessBattle final : public Tracked, public IEventListener {
   CombatantInstance& Combatant() const { return *_combatant; }     // whose turn it was
   const MoveHistoryList& Histories() const { return _histories; }  // what happened in it, and right before
   ArenaManager& Arena() { return _arena; }
+  // One line: who did what to whom, with which outcome, and everybody's health and meter after it.
+  std::string DescribeTurn() const;
 
   bool HandleEvent(const IEvent& event) override;
 

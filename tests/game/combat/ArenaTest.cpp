@@ -94,6 +94,9 @@ TEST_F(ArenaTest, AWrongRecordIsNamedAndTheRestIsFought) {
   Begin(next);
   EXPECT_EQ(fight->Arena().Encounter()->Defenders().TeamMembers().size(), 1);
   EXPECT_TRUE(problems.back().ends_with("names a defender that the battle does not have: nobody"));
+  Begin({"a", "ghost"}, {"a"});
+  EXPECT_EQ(model->Attackers()->TeamMembers().size(), 1);
+  EXPECT_TRUE(problems.back().ends_with("There is no character ghost to fight"));
   EXPECT_THROW(Begin(Battle({"a"}, {})), std::invalid_argument);
 }
 
