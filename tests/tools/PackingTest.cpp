@@ -40,6 +40,7 @@ class PackingTest : public testing::Test {
 };
 
 TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
+  Write("data/texts/Text_English.json", "{}");
   Write("resources/Data/Good.json", "{}");
   Write("resources/Data/Changed.txt", "one");
   EXPECT_TRUE(Pack(&PackResources));

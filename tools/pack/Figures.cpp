@@ -2,9 +2,10 @@
 #include "json/Writer.h"
 #include "tools/pack/Moves.h"
 #include "tools/pack/Packing.h"
+#include "tools/pack/Portrait.h"
 
 // content/figures/<name>.json become figures that can be shown: Layout::Show("Figures/<name>"), with a mesh,
-// bones of their own, and clips for the states of "Figures/Hero".
+// bones of their own, a portrait, and clips for the states of "Figures/Hero".
 namespace {
 
 Json::Value List(Vec3 vector) {
@@ -32,6 +33,10 @@ Packing::Outputs MakeFigure(const std::string& name, const Json::Value& descript
   for (const auto& [move, clip] : MakeMoves(figure)) {
     outputs.emplace_back("Resources/" + path + "/" + move + ".clip", clip.Save());
     clips.SetItem(move, path + "/" + move);
+    if (move != "Proud") continue;
+    const Color accent = Color::Parse(description["colors"]["accent"].View()).value_or(Color());
+    outputs.emplace_back("Resources/" + path + "/portrait_" + name + ".png",
+                         PaintPortrait(figure, clip, accent).ToPng());
   }
   outputs.emplace_back("Resources/" + path + ".mesh", figure.mesh->Save());
   outputs.emplace_back(
