@@ -55,7 +55,7 @@ std::unique_ptr<AnimatorController> AnimatorController::Read(const Json::Value& 
     if (!made->_base) throw std::runtime_error("there is no base \"" + file["base"].Text() + "\"");
   }
   for (const auto [name, entry] : file["states"].Members()) {
-    State& state = made->_states.emplace_back();
+    State state;
     state.name = name;
     state.id = Animator::Hash(std::string(Animator::Layer) + state.name);
     state.clip = entry["clip"].Text();
@@ -63,6 +63,7 @@ std::unique_ptr<AnimatorController> AnimatorController::Read(const Json::Value& 
     state.then = entry["then"].Text();
     state.unless = entry["unless"].Text();
     state.fade = entry.Has("fade") ? entry["fade"].AsFloat() : state.fade;
+    made->_states.push_back(std::make_shared<const State>(std::move(state)));
   }
   made->_start = file["start"].Text();
   for (const auto [place, clip] : file["clips"].Members()) {
@@ -73,15 +74,16 @@ std::unique_ptr<AnimatorController> AnimatorController::Read(const Json::Value& 
   return made;
 }
 
-const AnimatorController::State* AnimatorController::Find(int32_t id) const {
-  const auto found = std::ranges::find(_states, id, &State::id);
-  if (found != _states.end()) return &*found;
+std::shared_ptr<const AnimatorController::State> AnimatorController::Find(int32_t id) const {
+  for (const std::shared_ptr<const State>& state : _states) {
+    if (state->id == id) return state;
+  }
   return _base ? _base->Find(id) : nullptr;
 }
 
-const AnimatorController::State* AnimatorController::Start() const {
+std::shared_ptr<const AnimatorController::State> AnimatorController::Start() const {
   if (!_start.empty()) return Find(Animator::Hash(std::string(Animator::Layer) + _start));
-  if (!_states.empty()) return &_states.front();
+  if (!_states.empty()) return _states.front();
   return _base ? _base->Start() : nullptr;
 }
 
@@ -136,10 +138,10 @@ void Animator::OnCreated() {
 void Animator::OnSwitchedOn() {
   on.push_back(this);
   if (_now.state || !controller) return;
-  const AnimatorController::State* first =
+  std::shared_ptr<const AnimatorController::State> first =
       begins.empty() ? controller->Start() : Find(Hash(std::string(Layer) + begins));
   if (!first) return;
-  _now = Begin(*first, beginsAt);
+  _now = Begin(std::move(first), beginsAt);
   Apply();
 }
 
@@ -155,18 +157,19 @@ void Animator::AdvanceAll() {
   }
 }
 
-const AnimatorController::State* Animator::Find(int32_t id) {
-  const AnimatorController::State* state = controller ? controller->Find(id) : nullptr;
+std::shared_ptr<const AnimatorController::State> Animator::Find(int32_t id) {
+  std::shared_ptr<const AnimatorController::State> state = controller ? controller->Find(id) : nullptr;
   if (!state && warnings && controller) {
     Log::Warning("Animator " + Owner().Path() + " has no state " + std::to_string(id));
   }
   return state;
 }
 
-Animator::Playing Animator::Begin(const AnimatorController::State& state, float normalizedTime) {
+Animator::Playing Animator::Begin(std::shared_ptr<const AnimatorController::State> state,
+                                  float normalizedTime) {
   Playing playing;
-  playing.state = &state;
-  playing.clip = controller->ClipAt(state.clip);
+  playing.clip = controller->ClipAt(state->clip);
+  playing.state = std::move(state);
   if (!playing.clip) return playing;
   playing.time = normalizedTime * playing.clip->length;
   for (const Clip::Track& track : playing.clip->tracks) playing.targets.push_back(TargetOf(track.path));
@@ -182,20 +185,20 @@ int32_t Animator::TargetOf(const std::string& path) {
 }
 
 void Animator::Play(int32_t id, float normalizedTime) {
-  const AnimatorController::State* state = Find(id);
+  std::shared_ptr<const AnimatorController::State> state = Find(id);
   if (!state) return;
   _next = {};
   _frozen.clear();
-  _now = Begin(*state, normalizedTime);
+  _now = Begin(std::move(state), normalizedTime);
   if (On()) Apply();
 }
 
 void Animator::CrossFade(int32_t id, float seconds) {
-  const AnimatorController::State* state = Find(id);
+  std::shared_ptr<const AnimatorController::State> state = Find(id);
   if (!state) return;
   if (seconds <= 0 || !_now.state) return Play(id);
   if (_next.state) _frozen = _poses;
-  _next = Begin(*state, 0);
+  _next = Begin(std::move(state), 0);
   _fadeTime = 0;
   _fadeLength = seconds;
 }
@@ -241,7 +244,7 @@ void Animator::TakeReplacements() {
   for (Playing* playing : {&_now, &_next}) {
     if (!playing->state || controller->ClipAt(playing->state->clip) == playing->clip) continue;
     const float time = InfoOf(*playing).normalizedTime;
-    *playing = Begin(*playing->state, time);
+    *playing = Begin(playing->state, time);
   }
 }
 

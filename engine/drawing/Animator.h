@@ -22,8 +22,9 @@ class AnimatorController final : public Asset {
 
   static std::unique_ptr<AnimatorController> Read(const Json::Value& file);
 
-  const State* Find(int32_t id) const;
-  const State* Start() const;
+  // Null for none. Whoever plays a state keeps it, also when the controller is unloaded.
+  std::shared_ptr<const State> Find(int32_t id) const;
+  std::shared_ptr<const State> Start() const;
 
   // --- putting other clips in the places
   bool IsOverride() const { return _base != nullptr; }
@@ -36,7 +37,7 @@ class AnimatorController final : public Asset {
 
  private:
   Ref<AnimatorController> _base;
-  std::vector<State> _states;
+  std::vector<std::shared_ptr<const State>> _states;
   std::string _start;
   std::vector<std::pair<std::string, Ref<Clip>>> _clips;
   std::unordered_map<std::string, Ref<Clip>> _replaced;
@@ -58,8 +59,8 @@ class Animator final : public Component {
   };
 
   Ref<AnimatorController> controller;
-  std::string begins;   // the state that it begins with, in place of the controller's
-  float beginsAt = 0;   // and how far into it, 0 to 1, so that neighbors do not breathe as one
+  std::string begins;  // the state that it begins with, in place of the controller's
+  float beginsAt = 0;  // and how far into it, 0 to 1, so that neighbors do not breathe as one
   float speed = 1;
   bool humanoid = true;     // its bones are known by what they are, whatever the case of the name
   bool alwaysMoves = true;  // off: not while no camera sees it
@@ -94,7 +95,7 @@ class Animator final : public Component {
 
  private:
   struct Playing {
-    const AnimatorController::State* state = nullptr;
+    std::shared_ptr<const AnimatorController::State> state;
     Ref<Clip> clip;
     float time = 0;                // seconds since it began
     std::vector<int32_t> targets;  // of the clip's tracks
@@ -107,8 +108,8 @@ class Animator final : public Component {
 
   static void AdvanceAll();
   StateInfo InfoOf(const Playing& playing) const;
-  Playing Begin(const AnimatorController::State& state, float normalizedTime);
-  const AnimatorController::State* Find(int32_t state);
+  Playing Begin(std::shared_ptr<const AnimatorController::State> state, float normalizedTime);
+  std::shared_ptr<const AnimatorController::State> Find(int32_t state);
   void Move(Playing& playing, float seconds);
   void SampleInto(const Playing& playing, std::vector<Pose>& poses) const;
   int32_t TargetOf(const std::string& path);

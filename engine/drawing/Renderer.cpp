@@ -1,5 +1,6 @@
 #include "engine/drawing/Renderer.h"
 
+#include "engine/base/Bin.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Camera.h"
@@ -25,10 +26,16 @@ void Renderer::Describe(Type<Renderer>& type) {
 
 // --- materials
 
-void Renderer::SetSharedMaterials(std::vector<Ref<Material>> materials) {
-  _materials = std::move(materials);
+// A camera that is drawing right now may still need the old ones.
+void Renderer::DropOwnMaterials() {
+  for (std::unique_ptr<Material>& material : _own) Bin::Add(std::move(material));
   _own.clear();
   _used.clear();
+}
+
+void Renderer::SetSharedMaterials(std::vector<Ref<Material>> materials) {
+  _materials = std::move(materials);
+  DropOwnMaterials();
 }
 
 std::vector<Ref<Material>> Renderer::OwnMaterials() {
@@ -48,7 +55,7 @@ Ref<Material> Renderer::OwnMaterial(int32_t slot) {
 }
 
 void Renderer::SetOwnMaterials(std::vector<std::unique_ptr<Material>> materials) {
-  _used.clear();
+  DropOwnMaterials();
   for (const std::unique_ptr<Material>& material : materials) _used.emplace_back(material.get());
   _own = std::move(materials);
 }
@@ -131,7 +138,7 @@ void MeshRenderer::Describe(Type<MeshRenderer>& type) {
 
 void MeshRenderer::SetSharedMesh(Ref<Mesh> mesh) {
   _mesh = std::move(mesh);
-  _own.reset();
+  Bin::Add(std::move(_own));
 }
 
 Ref<Mesh> MeshRenderer::OwnMesh() {
@@ -140,7 +147,7 @@ Ref<Mesh> MeshRenderer::OwnMesh() {
 }
 
 void MeshRenderer::SetOwnMesh(std::unique_ptr<Mesh> mesh) {
-  _own = std::move(mesh);
+  Bin::Add(std::exchange(_own, std::move(mesh)));
 }
 
 Bounds MeshRenderer::WorldBounds() const {

@@ -56,6 +56,7 @@ class Renderer : public Component, public Drawable {
 
  private:
   void FindWatchers();
+  void DropOwnMaterials();
 
   std::vector<Ref<Material>> _materials;
   std::vector<std::unique_ptr<Material>> _own;

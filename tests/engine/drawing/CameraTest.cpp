@@ -168,6 +168,17 @@ TEST_F(CameraTest, WatchersChangeWhatIsAboutToBeDrawn) {
   EXPECT_EQ(told, std::vector<std::string>({"seen", "unseen"}));
 }
 
+TEST_F(CameraTest, AWatcherMayChangeWhatIsAlreadyOnItsWayToThePicture) {
+  const Ref<MeshRenderer> first = Square({-8, 0, 0}, red), second = Square({8, 0, 0}, blue);
+  first->OwnMaterial();
+  second->Owner().Add<Hooked>();
+  willBeDrawn = [&] { first->SetSharedMaterials(second->SharedMaterials()); };
+  Frames(1);
+  EXPECT_EQ(At(-8, 0), red.Text());
+  Frames(1);
+  EXPECT_EQ(At(-8, 0), blue.Text());
+}
+
 TEST_F(CameraTest, AnEffectThatWritesNothingKeepsThePicture) {
   Square({0, 0, 0}, red);
   camera->Owner().Add<Tinted>();
