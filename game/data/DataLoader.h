@@ -13,6 +13,3 @@ struct DataFile {
 // Where records, tables and configurations get their files: the data asset manager in the game, a few lines
 // of text in a test. It answers once, at once or in a later frame.
 using DataLoader = std::function<void(const std::string& name, Action<const DataFile&> loaded)>;
-
-class AssetManager;
-DataLoader DataFilesOf(AssetManager& assets);

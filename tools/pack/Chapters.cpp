@@ -126,19 +126,21 @@ class ChapterBuilder {
                       LootTable(Json::Value::Array({first}), 1, battle.rules["always"]), _file.name);
     _tables.AddRecord("LootTable", battle.id + "_loot",
                       LootTable(later, battle.rules["rolls"].AsInt(), battle.rules["always"]), _file.name);
-    _tables.AddRecord("ScriptedBattle", battle.id,
-                      Object({{"Name", NameOf(battle)},
-                              {"Arena", Own(battle, "arena")},
-                              {"Cost", battle.rules["cost"]},
-                              {"AutoResolveCost", battle.rules["autoResolveCost"]},
-                              {"XP", battle.rules["xp"].AsInt() + battle.level},
-                              {"RecommendedPowerScore", battle.level * _campaign["powerPerLevel"].AsInt()},
-                              {"DailyMaximum", battle.rules["dailyMaximum"].AsInt()},
-                              {"FirstRewardTable", battle.id + "_first"},
-                              {"SubsequentRewardTable", battle.id + "_loot"},
-                              {"EncounterCharacters", characters},
-                              {"Encounters", waves}}),
-                      _file.name);
+    const Json::Value power = _campaign["power"];
+    _tables.AddRecord(
+        "ScriptedBattle", battle.id,
+        Object({{"Name", NameOf(battle)},
+                {"Arena", Own(battle, "arena")},
+                {"Cost", battle.rules["cost"]},
+                {"AutoResolveCost", battle.rules["autoResolveCost"]},
+                {"XP", battle.rules["xp"].AsInt() + battle.level},
+                {"RecommendedPowerScore", power["base"].AsInt() + battle.level * power["perLevel"].AsInt()},
+                {"DailyMaximum", battle.rules["dailyMaximum"].AsInt()},
+                {"FirstRewardTable", battle.id + "_first"},
+                {"SubsequentRewardTable", battle.id + "_loot"},
+                {"EncounterCharacters", characters},
+                {"Encounters", waves}}),
+        _file.name);
   }
 
   Json::Value Own(const Battle& battle, const char* key) const {

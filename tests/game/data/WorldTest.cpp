@@ -1,0 +1,80 @@
+#include <filesystem>
+
+#include "engine/content/FileSet.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/CampaignPrototype.h"
+#include "game/data/records/CharacterPrototype.h"
+#include "game/data/records/MapPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "tests/game/data/Fixtures.h"
+
+namespace {
+
+// The world as it is packed for players.
+class WorldDataTest : public DataTest {
+ protected:
+  WorldDataTest() {
+    const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
+    const Folder tables(package + "/Data/data");
+    constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
+                                             "Moves",   "Bonds",         "CharacterIndex"};
+    for (const std::string& file : tables.Names()) {
+      const std::string name = file.substr(0, file.find('.')), text = tables.Read(file).value();
+      if (std::ranges::find(compiled, name) == std::end(compiled)) {
+        files[name] = text;
+      } else {
+        files.AddCompiled(name, text);
+      }
+    }
+    protoDB.Load(files.Loader(), "ProtoDB", nullptr);
+    progression.ReloadData(files.Loader());
+    index.Setup(files.Loader());
+  }
+
+  ProtoDBManager protoDB;
+  ProgressionDataManager progression;
+  CharacterAttributeIndex index;
+};
+
+TEST_F(WorldDataTest, EveryHeroIsWhole) {
+  EXPECT_EQ(problems, std::vector<std::string>());
+  const GlobalConfigManager config;
+  ASSERT_GE(index.GetOwnableCharacterProtoIDs().size(), 12u);
+  for (const std::string& hero : index.GetOwnableCharacterProtoIDs()) {
+    SCOPED_TRACE(hero);
+    const auto record = protoDB.GetPrototype<CharacterPrototype>(hero);
+    ASSERT_TRUE(record);
+    EXPECT_EQ(index.GetCharacterProtoIDByShardID(record->shardProtoId), hero);
+    EXPECT_GE(progression.MoveData().GetMoveDataFromSynergyList(record->Synergies).size(), 3u);
+    for (int32_t rank = 0; rank <= config.maximumHeroicRank + 1; ++rank) {
+      EXPECT_GT(progression.HeroStatsData().GetHeroStats(hero, rank)->GetBaseStat(HeroStat::HP, 1, 1), 0);
+      EXPECT_TRUE(progression.CharacterViewData().GetViewData(hero, rank));
+    }
+  }
+}
+
+TEST_F(WorldDataTest, TheCampaignGrowsHarderToItsEnd) {
+  const auto campaign = protoDB.GetPrototype<CampaignPrototype>("proto_campaign1");
+  ASSERT_TRUE(campaign);
+  int32_t power = 0, battles = 0;
+  for (const int32_t mode : {CampaignMap::NormalMode, CampaignMap::HardMode}) {
+    for (const CampaignMap& chapter : campaign->Maps) {
+      const auto map = protoDB.GetPrototype<MapPrototype>(chapter.GetMapID(mode));
+      ASSERT_TRUE(map) << chapter.GetMapID(mode);
+      std::vector<std::string> ids = MapPrototype::GetAllBattleIds(*map);
+      std::ranges::sort(ids);  // a compiled map has its nodes in no order
+      for (const std::string& id : ids) {
+        const auto battle = protoDB.GetPrototype<ScriptedBattlePrototype>(id);
+        EXPECT_GT(battle->RecommendedPowerScore, power) << id;
+        power = battle->RecommendedPowerScore;
+        ++battles;
+      }
+    }
+  }
+  EXPECT_EQ(battles, 48);
+}
+
+}  // namespace
