@@ -44,6 +44,7 @@ Packing::Outputs MakeFigure(const std::string& name, const Json::Value& descript
       Json::Writer::Write(Json::Value::Object({{"base", "Figures/Hero"}, {"clips", clips}})));
 
   const float shadow = figure.body.height * 0.62f * std::max(figure.body.girth, figure.body.shoulders);
+  const float overHead = figure.skeleton.At(Bone::Head).y + figure.body.height * 0.26f * figure.body.head;
   const Json::Value body = Json::Value::Object({{"class", "SkinnedRenderer"},
                                                 {"mesh", path},
                                                 {"materials", Json::Value::Array({"Materials/Figure"})},
@@ -56,13 +57,15 @@ Packing::Outputs MakeFigure(const std::string& name, const Json::Value& descript
       {{"name", name},
        {"components",
         Json::Value::Array({Json::Value::Object({{"class", "Animator"}, {"controller", path}})})},
-       {"children", Json::Value::Array(
-                        {Json::Value::Object({{"name", "Body"}, {"components", Json::Value::Array({body})}}),
-                         Json::Value::Object({{"name", "Contact"},
-                                              {"position", Json::Value::Array({0, 0.01f, 0})},
-                                              {"scale", shadow},
-                                              {"components", Json::Value::Array({ground})}}),
-                         BoneObject(figure.skeleton, Bone::Hips)})}});
+       {"children",
+        Json::Value::Array(
+            {Json::Value::Object({{"name", "Body"}, {"components", Json::Value::Array({body})}}),
+             Json::Value::Object({{"name", "Contact"},
+                                  {"position", Json::Value::Array({0, 0.01f, 0})},
+                                  {"scale", shadow},
+                                  {"components", Json::Value::Array({ground})}}),
+             Json::Value::Object({{"name", "EnemyHealthBarNode"}, {"position", List({0, overHead, 0})}}),
+             BoneObject(figure.skeleton, Bone::Hips)})}});
   outputs.emplace_back("Resources/" + path + ".layout.json", Json::Writer::Write(layout));
   return outputs;
 }
