@@ -5,6 +5,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
+#include "engine/objects/Layout.h"
 #include "engine/objects/Scene.h"
 #include "engine/services/CrashReporter.h"
 #include "engine/web/BundleFetch.h"
@@ -38,6 +39,9 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/net/client/InfoService.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/Parser.h"
 
 // Everything that the application owns. To add a manager, put it at its place here and in OnSetup and
@@ -76,17 +80,20 @@ struct OstrelApp::Managers {
   // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager
   ColorManager colors;
   CharacterAttributeIndex characters;
+  URLHandler urls;
   std::unique_ptr<IRandomNumberGenerator> random =
       RandomNumberGeneratorFactory::CreateRandomNumberGenerator(RandomNumberGeneratorType::MersenneTwister);
-  // later: URLHandler, DynamicAnimationLoader, OstrelLocalNotificationDataManager
+  // later: DynamicAnimationLoader, OstrelLocalNotificationDataManager
   // later: CombatAITuningDataManager, OstrelLocalNotificationQueue, OstrelPushNotificationManager
   // later: DailyDripStaticDataManager, FindDataManager
   ChatConfigManager chatConfig;
   // later: ChatController, AllianceJoinController
 
   // --- made anew by every set-up, with Renew
-  // later: AnalyticsManager, UserAcquisitionManager, UIManager
+  // later: AnalyticsManager, UserAcquisitionManager
   std::vector<std::unique_ptr<OstrelGameState>> gameStates;
+  std::unique_ptr<UIManager> ui;
+  Ref<FadeToColorController> fade, fullscreenFade;
   // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
   // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
   // later: HeroSkillTreeController, SkyholmV2Controller, BattleUIController, PvpUIController
@@ -123,7 +130,7 @@ OstrelApp::~OstrelApp() = default;
 
 void OstrelApp::OnPreSetup() {
   Managers& m = *_managers;
-  // later: URLHandler
+  m.urls.Setup();
   m.options.Setup();
   // later: ServerMessageManager, GenericServerMessageHandler, EventServerMessageHandler
   m.globalConfig.Setup();
@@ -144,7 +151,7 @@ void OstrelApp::OnPreSetup() {
 
 void OstrelApp::OnSetup() {
   Managers& m = *_managers;
-  // later: UIManager
+  Renew(m.ui).Setup(*this, m.urls);
   _hasGottenThroughLoad = false;
   StartOnlineServices();
   for (const std::string_view name : heard) GetEventManager().AddListener(this, name);
@@ -250,12 +257,13 @@ void OstrelApp::OnTeardown() {
   m.globalConfig.Teardown();
   m.options.Teardown();
   // later: FTUEInputReceiver, FTUEManager, EscrowManager, SurvivalModeManager, CampaignManager
-  // later: CutsceneManager, TextScrollManager, UIManager, TrackingManager, UserAcquisitionManager
+  // later: CutsceneManager, TextScrollManager, TrackingManager, UserAcquisitionManager
   // later: DynamicAnimationLoader, DailyDripStaticDataManager, FindDataManager, ChatController
   // later: AllianceJoinController
+  m.ui->Teardown();
   m.errors.GoOffline();
-  // later: AnalyticsManager and UserAcquisitionManager end; both fade-to-colour screens
-  // later: the links of URLHandler, URLHandler
+  // later: AnalyticsManager and UserAcquisitionManager end
+  m.urls.Teardown();
   m.runtimeVars.Teardown();
 }
 
@@ -297,7 +305,14 @@ Routine OstrelApp::CaptureScreenshot() {
 
 void OstrelApp::InitializeGameInitPhase() {
   PushPhase(std::make_unique<PhaseGameInit>());
-  // later: two copies of Files::fadeToColorPrefab, on the UI layers 0 and 215
+  const auto cover = [&](LayerIndex layer) -> Ref<FadeToColorController> {
+    const Ref<Object> made = Layout::Show(std::string(Files::fadeToColorPrefab));
+    const Ref<FadeToColorController> fade = made ? made->Get<FadeToColorController>() : nullptr;
+    if (fade) _managers->ui->AppendToLayer(layer, *fade);
+    return fade;
+  };
+  _managers->fade = cover(UILayerEnums::FadeToColor);
+  _managers->fullscreenFade = cover(UILayerEnums::FullScreenFadeToColor);
 }
 
 // --- the frame
@@ -310,6 +325,7 @@ void OstrelApp::OnUpdate() {
   // later: the test bot's screen, on five fingers or left Control and A
   m.music.OnUpdate();
   m.sound.OnUpdate();
+  m.ui->OnUpdate();
   // later: FTUEInputReceiver, CutsceneManager, UIManager, InboxManager, SurvivalModeManager
   // later: EventScheduleManager, LoadingScreenUC, BattleManager
 }
@@ -332,7 +348,11 @@ bool OstrelApp::HandleEvent(const IEvent& event) {
 
 // The loading screen covers everything: what was below it goes, and the scene phases run for the next scene.
 void OstrelApp::OnLoadingPopupClosed() {
-  // later: UIManager dismisses the layers 5 to 209, except 160
+  constexpr auto first = static_cast<int32_t>(UILayerEnums::FIRST_GAME_UI);
+  constexpr auto last = static_cast<int32_t>(UILayerEnums::LAST_GAME_UI);
+  for (int32_t layer = first; layer < last; ++layer) {
+    if (layer != static_cast<int32_t>(UILayerEnums::LoadingPopupLayer)) _managers->ui->DismissAllFromLayer(layer);
+  }
   PopToPhase<PhaseAfterUserInit>();
 }
 
@@ -457,4 +477,19 @@ SuggestionsManager& OstrelApp::GetSuggestionsManager() const {
 }
 IRandomNumberGenerator& OstrelApp::GetRandomNumberGenerator() const {
   return *_managers->random;
+}
+UIManager& OstrelApp::GetUIManager() const {
+  return *_managers->ui;
+}
+PopupManager& OstrelApp::GetPopupManager() const {
+  return GetUIManager().GetPopupManager();
+}
+URLHandler& OstrelApp::GetURLHandler() const {
+  return _managers->urls;
+}
+Ref<FadeToColorController> OstrelApp::GetFadeToColor() const {
+  return _managers->fade;
+}
+Ref<FadeToColorController> OstrelApp::GetFullscreenFadeToColor() const {
+  return _managers->fullscreenFade;
 }

@@ -1,5 +1,6 @@
 // The queue through which every change of the screens goes, and the navigation built on it.
 
+#include "game/app/OstrelApp.h"
 #include "game/common/Guid.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIElement.h"
@@ -14,8 +15,9 @@ void UIManager::OnUpdate() {
   if (_tendrilManager) _tendrilManager->OnUpdate();
   if (_flowManager) _flowManager->OnUpdate();
   if (_popupManager) _popupManager->OnUpdate();
-  // later: nor while a blocking server call is under way
-  if (_inputDispatcher && !IsTransitioning) _inputDispatcher->OnUpdate();
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  const bool busy = IsTransitioning || (app && app->IsBusyConnecting());
+  if (_inputDispatcher && !busy) _inputDispatcher->OnUpdate();
 }
 
 void UIManager::Pump() {
