@@ -10,8 +10,8 @@ class SingleUseCallback {
   SingleUseCallback(std::nullptr_t) {}
   SingleUseCallback(Action<A...> callback) : _callback(std::make_shared<Action<A...>>(std::move(callback))) {}
   template <class F>
-    requires std::is_invocable_v<F, A...>
-  SingleUseCallback(F function) : SingleUseCallback(Action<A...>(std::move(function))) {}
+  requires std::is_invocable_v<F, A...> SingleUseCallback(F function)
+      : SingleUseCallback(Action<A...>(std::move(function))) {}
 
   bool IsUsed() const { return !_callback || !*_callback; }
 

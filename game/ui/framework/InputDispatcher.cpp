@@ -30,7 +30,8 @@ void InputDispatcher::OnUpdate() {
 void InputDispatcher::ChainInput(InputType, Action<> dispatch) {
   if (std::exchange(_backKeyPending, true)) return;
   const std::shared_ptr<Chain> chain = _uiManager->GetFlowManager().CreateChain(
-      "Dispatch Input <color=white>BackKey</color>", _uiManager->GetTendrilManager().Current(), ChainPriority::BackKey);
+      "Dispatch Input <color=white>BackKey</color>", _uiManager->GetTendrilManager().Current(),
+      ChainPriority::BackKey);
   chain->AddStateChangedCallback({this, [this](Chain& changed, Chain::State) {
                                     if (changed.Processed()) _backKeyPending = false;
                                   }});

@@ -5,7 +5,12 @@
 class UIManager;
 
 enum class InputType : int32_t { BackKey = 0 };
-enum class InputProcessorPriority : int32_t { CoreUISystem = 0, FTUE = 50, Cutscenes = 100, GlobalPopups = 200 };
+enum class InputProcessorPriority : int32_t {
+  CoreUISystem = 0,
+  FTUE = 50,
+  Cutscenes = 100,
+  GlobalPopups = 200
+};
 
 // Whoever wants the back key. Receivers are Tracked: one that is gone is forgotten.
 class IInputReceiver {
@@ -15,8 +20,8 @@ class IInputReceiver {
   virtual void OnProcessInput(InputType input) = 0;
 };
 
-// Offers the back key to the receiver of the highest priority, through a flow chain: so it waits for what the UI
-// is doing, and never acts on a screen that it was not meant for.
+// Offers the back key to the receiver of the highest priority, through a flow chain: so it waits for what the
+// UI is doing, and never acts on a screen that it was not meant for.
 class InputDispatcher : public Tracked {
  public:
   explicit InputDispatcher(UIManager& uiManager) : _uiManager(&uiManager) {}

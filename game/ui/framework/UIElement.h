@@ -45,7 +45,8 @@ class UIElement : public Component {
   virtual void OnBack();
 
   // --- for the framework
-  void HookToUISystem(const std::string& panelId, int32_t flags, Ref<class Tendril> tendril, Action<> onClose);
+  void HookToUISystem(const std::string& panelId, int32_t flags, Ref<class Tendril> tendril,
+                      Action<> onClose);
   void SetupByElementsManager(int32_t resurrectionCount) { _resurrectionCount = resurrectionCount; }
   void SetLayerDepth(int32_t layerDepth) { _layerDepth = layerDepth; }
   void ForceClose();  // runs the close action, once
@@ -55,7 +56,8 @@ class UIElement : public Component {
   void InvokeOnExit(int32_t direction, bool terminating);
 
   // The tutorial's overlay that points at something in this element.
-  void SetHighlight(LayerIndex highlightLayer, const std::string& highlightUI, const std::any& highlightParams);
+  void SetHighlight(LayerIndex highlightLayer, const std::string& highlightUI,
+                    const std::any& highlightParams);
   void RemoveHighlight();
 
   void OnDestroyed() override;

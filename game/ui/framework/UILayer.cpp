@@ -4,7 +4,8 @@
 #include "game/app/LoggingManager.h"
 #include "game/ui/framework/UIElement.h"
 
-void UILayer::AddElement(const Ref<Object>& object, int32_t direction, int32_t layerIndex, const std::any& param) {
+void UILayer::AddElement(const Ref<Object>& object, int32_t direction, int32_t layerIndex,
+                         const std::any& param) {
   _objects.push_back(object);
   const Ref<UIElement> element = object->Get<UIElement>();
   if (element) element->InvokeOnEnterWithLayer(direction, param, layerIndex);

@@ -6,13 +6,14 @@
 // The layers that have a name. A higher layer always draws above a lower one.
 JSON_ENUM(UILayerEnums, FadeToColor = 0, FIRST_GAME_UI = 5, SubConfirmationLayer = 9, FloatersLayer = 10,
           DefaultHUDLayer = 30, DefaultScreenLayer = 60, BattleRewardsLayer = 61, FTUEPopupLayer = 65,
-          FindFrameLayer = 66, PrestigeLayer = 67, LeaderBoard = 68, StorePopupLayer = 70, ZozErevTopBarLayer = 80,
-          ZozErevBottomBarLayer = 90, BattleResultsPersistent = 130, TopBarLayer = 140, DefaultPopupLayer = 143,
-          DefaultPopoverLayer = 145, MetagameRewardsLayer = 146, DefaultSubPageHUDLayer = 148,
-          DefaultScreenOverlayLayer = 150, ConfirmationLayer = 151, TooltipLayer = 153, CutsceneLayer = 154,
-          FTUEHighlightLayer = 155, LoadingPopupLayer = 160, BloopLayer = 180, AndroidDialogLayer = 185,
-          DebugLayer = 200, BusyConnectionLayer = 204, BlockInputLayer = 205, ErrorLayer = 206, LAST_GAME_UI = 210,
-          PendingPurchasesLayer = 211, FullScreenFadeToColor = 215, BuildNumberLayer = 220, FPSCounterLayer = 250);
+          FindFrameLayer = 66, PrestigeLayer = 67, LeaderBoard = 68, StorePopupLayer = 70,
+          ZozErevTopBarLayer = 80, ZozErevBottomBarLayer = 90, BattleResultsPersistent = 130,
+          TopBarLayer = 140, DefaultPopupLayer = 143, DefaultPopoverLayer = 145, MetagameRewardsLayer = 146,
+          DefaultSubPageHUDLayer = 148, DefaultScreenOverlayLayer = 150, ConfirmationLayer = 151,
+          TooltipLayer = 153, CutsceneLayer = 154, FTUEHighlightLayer = 155, LoadingPopupLayer = 160,
+          BloopLayer = 180, AndroidDialogLayer = 185, DebugLayer = 200, BusyConnectionLayer = 204,
+          BlockInputLayer = 205, ErrorLayer = 206, LAST_GAME_UI = 210, PendingPurchasesLayer = 211,
+          FullScreenFadeToColor = 215, BuildNumberLayer = 220, FPSCounterLayer = 250);
 
 // A layer's number: one of the above, or any other.
 struct LayerIndex {
@@ -25,7 +26,8 @@ struct LayerIndex {
 // One band of depths: the screens in it, the topmost last, their panels moved into the band.
 class UILayer {
  public:
-  UILayer(int32_t id, int32_t minDepth, int32_t maxDepth) : _id(id), _minDepth(minDepth), _maxDepth(maxDepth) {}
+  UILayer(int32_t id, int32_t minDepth, int32_t maxDepth)
+      : _id(id), _minDepth(minDepth), _maxDepth(maxDepth) {}
 
   int32_t ID() const { return _id; }
   int32_t MinDepth() const { return _minDepth; }

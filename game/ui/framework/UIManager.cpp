@@ -53,14 +53,15 @@ void UIManager::Setup(BaseApp& hostApp, URLHandler& urlHandler) {
   }
   _inputDispatcher = std::make_unique<InputDispatcher>(*this);
   _tendrilManager = std::make_unique<TendrilManager>(*this, *_inputDispatcher);
-  _flowManager = std::make_unique<FlowManager>();
+  _flowManager = std::make_unique<FlowManager>(*this);
   _popupManager = std::make_unique<PopupManager>(*this);
 
   for (const std::string_view command : {"show", "gobackby", "gobackto", "gobackpast"}) {
     _urlConfigs.push_back(urlHandler.AddURLConfig("ui", command, {this, &UIManager::HandleUrl}));
   }
   LoggingManager::Log("Screen Ratio: " + std::string(Json::NameOf(AspectRatio::GetAspectRatio())));
-  for (const auto& name : {EventAppendToLayer, EventReplaceLayer, EventRemoveFromLayer, EventDismissAllFromLayer}) {
+  for (const auto& name :
+       {EventAppendToLayer, EventReplaceLayer, EventRemoveFromLayer, EventDismissAllFromLayer}) {
     Events().AddListener(this, name);
   }
 }
@@ -68,7 +69,8 @@ void UIManager::Setup(BaseApp& hostApp, URLHandler& urlHandler) {
 void UIManager::Teardown() {
   for (URLHandler::URLConfigHandle& config : _urlConfigs) _urlHandler->RemoveURLConfig(config);
   _urlConfigs.clear();
-  for (const auto& name : {EventAppendToLayer, EventReplaceLayer, EventRemoveFromLayer, EventDismissAllFromLayer}) {
+  for (const auto& name :
+       {EventAppendToLayer, EventReplaceLayer, EventRemoveFromLayer, EventDismissAllFromLayer}) {
     Events().DetachListener(this, name);
   }
   for (size_t i = 0; i < _layers.size(); ++i) DismissAllFromLayer(_layers[i]->ID(), true);
@@ -150,9 +152,10 @@ Ref<Object> UIManager::ReplaceLayer(LayerIndex layer, const std::string& panelId
   return AppendToLayer(layer, panelId, param, onSetup);
 }
 
-void UIManager::AppendToLayerFromBundleOrResource(LayerIndex layer, const std::string& panelId, const std::any& param,
-                                                  const OnSetup& onSetup, const OnInstantiated& onInstantiated,
-                                                  bool preferBundled, bool blockInputOnBundleLoad) {
+void UIManager::AppendToLayerFromBundleOrResource(LayerIndex layer, const std::string& panelId,
+                                                  const std::any& param, const OnSetup& onSetup,
+                                                  const OnInstantiated& onInstantiated, bool preferBundled,
+                                                  bool blockInputOnBundleLoad) {
   const Ref<UIManager> self = this;
   const auto enter = [=](bool success, const Ref<Object>& object) {
     if (success && self) {
@@ -193,7 +196,8 @@ void UIManager::OffsetDepth(Object& object, LayerIndex layer) {
 void UIManager::UpdateUIVisibility() {
   bool allVisible = true;
   for (const std::unique_ptr<UILayer>& layer : _layers) {
-    for (const Ref<UIElement>& element : layer->GetElementsByType<UIElement>()) allVisible &= !element->IsFullScreen();
+    for (const Ref<UIElement>& element : layer->GetElementsByType<UIElement>())
+      allVisible &= !element->IsFullScreen();
   }
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
@@ -252,7 +256,8 @@ void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& par
 }
 
 void UIManager::InstantiateUIElementFromBundleOrResource(const std::string& name, const Ref<Object>& parent,
-                                                         const OnInstantiated& onInstantiated, bool /*preferBundled*/,
+                                                         const OnInstantiated& onInstantiated,
+                                                         bool /*preferBundled*/,
                                                          bool /*blockInputOnBundleLoad*/) {
   // later: layouts that a bundle holds, when they are preferred or not built in
   const Ref<Object> object = InstantiateUIElement(name, parent);

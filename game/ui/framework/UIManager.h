@@ -23,8 +23,8 @@ class UIGroupStack {
   JSON_MEMBER_ENUM(ShowFlag, None = 0, Overlay = 1, NewGroup = 2);
 };
 
-// Owns the user interface: the layers and what lies on them, the queue through which every change of the screens
-// goes, and the managers of screens, chains, pop-ups and the back key.
+// Owns the user interface: the layers and what lies on them, the queue through which every change of the
+// screens goes, and the managers of screens, chains, pop-ups and the back key.
 class UIManager : public Tracked, public IEventListener {
  public:
   static constexpr int32_t LayerDepthRange = 2500;
@@ -97,7 +97,8 @@ class UIManager : public Tracked, public IEventListener {
   bool IsTransitioning = false;
 
   using SwitchUI = std::function<void(SingleUseCallback<> onSwitched)>;
-  void TransitionUI(const UITransition* transition, SwitchUI switchUIHandler, SingleUseCallback<> onComplete = {});
+  void TransitionUI(const UITransition* transition, SwitchUI switchUIHandler,
+                    SingleUseCallback<> onComplete = {});
 
   void Show(const std::string& panelId, const std::any& param = {}, int32_t legacyShowFlags = 0,
             LayerIndex layer = UILayerEnums::DefaultScreenLayer, const UITransition* transition = nullptr,
@@ -106,8 +107,9 @@ class UIManager : public Tracked, public IEventListener {
                 bool stopAtTCBoundary = false);
   void GoBackToUI(const std::string& panelId, int32_t extraPops, bool doNothingIfUIDoesNotExist,
                   const UITransition* transition = nullptr, SingleUseCallback<> onComplete = {});
-  void GoBackToUIWithNewData(const std::string& panelId, const std::any& newParam, bool doNothingIfUIDoesNotExist,
-                             const UITransition* transition = nullptr, SingleUseCallback<> onComplete = {});
+  void GoBackToUIWithNewData(const std::string& panelId, const std::any& newParam,
+                             bool doNothingIfUIDoesNotExist, const UITransition* transition = nullptr,
+                             SingleUseCallback<> onComplete = {});
   void GoBackToUIWithNewDataOrCreate(const std::string& panelId, const std::any& newParam,
                                      int32_t legacyShowFlagsIfCreated, LayerIndex layerIfCreated,
                                      bool doNothingIfUIDoesNotExist, const UITransition* transition = nullptr,
@@ -136,7 +138,7 @@ class UIManager : public Tracked, public IEventListener {
   Ref<BaseApp> _app;
   Ref<URLHandler> _urlHandler;
   std::vector<URLHandler::URLConfigHandle> _urlConfigs;
-  std::map<std::string, std::string> _layouts;  // by UI key, the path below UIPath
+  std::map<std::string, std::string> _layouts;    // by UI key, the path below UIPath
   std::vector<std::unique_ptr<UILayer>> _layers;  // in ascending order
   Ref<Object> _uiRootNode;
   float _lastRealFarClipPlane = 500;

@@ -38,7 +38,8 @@ std::string UIManager::UnblockPump(const std::string& token) {
   return std::erase(_pumpBlockageTokens, token) > 0 ? "" : token;
 }
 
-void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHandler, SingleUseCallback<> onComplete) {
+void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHandler,
+                             SingleUseCallback<> onComplete) {
   QueueUIAction([=, this](Action<> onCompleteExecution) {
     IsTransitioning = true;
     const auto finish = [=, this] {
@@ -58,21 +59,24 @@ void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHa
 
 // --- showing
 
-void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
-                        int32_t tendrilFlags, Action<> onClosed, SingleUseCallback<> onShown) {
+void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags,
+                        LayerIndex layer, int32_t tendrilFlags, Action<> onClosed,
+                        SingleUseCallback<> onShown) {
   Ref<TendrilCollection> current = _tendrilManager->Current();
   const bool overlay = legacyShowFlags & static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay);
-  if (!current || (!overlay && current->Id() != panelId)) current = &_tendrilManager->PushTendrilCollection(panelId);
-  // Its first report ends the switch, whatever it says: also a screen that cannot be made must not hold the queue.
+  if (!current || (!overlay && current->Id() != panelId))
+    current = &_tendrilManager->PushTendrilCollection(panelId);
+  // Its first report ends the switch, whatever it says: also a screen that cannot be made must not hold the
+  // queue.
   const UIScreenTendril::OnLifecycle onLifecycle(
       [onShown](UIScreenTendril::LifecycleStatus, int32_t) { onShown.Invoke(); });
   current->GetTendril<UIScreenTendril>("Main").Open(panelId, param, layer, std::move(onClosed), tendrilFlags,
                                                     onLifecycle);
 }
 
-void UIManager::Show(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
-                     const UITransition* transition, SingleUseCallback<> onComplete, int32_t tendrilFlags,
-                     Action<> onClosed) {
+void UIManager::Show(const std::string& panelId, const std::any& param, int32_t legacyShowFlags,
+                     LayerIndex layer, const UITransition* transition, SingleUseCallback<> onComplete,
+                     int32_t tendrilFlags, Action<> onClosed) {
   TransitionUI(
       transition,
       [=, this](SingleUseCallback<> onSwitched) {
@@ -130,7 +134,8 @@ void UIManager::GoBackToUIWithNewDataOrCreate(const std::string& panelId, const 
             newParam.has_value() && _tendrilManager->ReplaceDataForLastUIElement(panelId, newParam);
         const auto showUnlessMet = [=, this](bool met) {
           if (met) return onSwitched.Invoke();
-          ShowNow(panelId, newParam, legacyShowFlagsIfCreated, layerIfCreated, tendrilFlagsIfCreated, {}, onSwitched);
+          ShowNow(panelId, newParam, legacyShowFlagsIfCreated, layerIfCreated, tendrilFlagsIfCreated, {},
+                  onSwitched);
         };
         _tendrilManager->GoBackTo(panelId, 0, !replaced && doNothingIfUIDoesNotExist, showUnlessMet);
       },
@@ -150,6 +155,7 @@ void UIManager::SetNewDataForLastUI(const std::string& panelId, const std::any& 
 }
 
 std::optional<std::string> UIManager::PeekAtStackPanel(int32_t priorityOffset) const {
-  const std::shared_ptr<ElementController> controller = _tendrilManager->PriorityPeekAtCurrentTendril(priorityOffset);
+  const std::shared_ptr<ElementController> controller =
+      _tendrilManager->PriorityPeekAtCurrentTendril(priorityOffset);
   return controller && controller->Element() ? std::optional(controller->Element()->PanelId) : std::nullopt;
 }

@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr std::string_view uiKeys[] = {"uikey", "uirollback", "tcbound", "uilayer", "uiflags", "uitransition"};
+constexpr std::string_view uiKeys[] = {"uikey",   "uirollback", "tcbound",
+                                       "uilayer", "uiflags",    "uitransition"};
 
 void ClearUIValuesFromJson(const Json::Value& json) {
   for (const std::string_view key : uiKeys) json.Remove(key);
@@ -72,7 +73,8 @@ bool UIManager::HandleUiUrl(const std::string& url, SingleUseCallback<> onComple
 namespace {
 
 // The screen that the command is about; without one it has failed.
-std::string RequireUIKey(const std::string& uri, const Json::Value& query, const SingleUseCallback<>& onComplete) {
+std::string RequireUIKey(const std::string& uri, const Json::Value& query,
+                         const SingleUseCallback<>& onComplete) {
   std::string key = query["uikey"].Text();
   if (key.empty()) {
     LoggingManager::LogError("UI URI has no UI key: " + uri);
@@ -83,34 +85,38 @@ std::string RequireUIKey(const std::string& uri, const Json::Value& query, const
 
 }  // namespace
 
-void UIManager::InvokeShowUrl(const std::string& uri, const Json::Value& query, SingleUseCallback<> onComplete) {
+void UIManager::InvokeShowUrl(const std::string& uri, const Json::Value& query,
+                              SingleUseCallback<> onComplete) {
   const std::string panelId = RequireUIKey(uri, query, onComplete);
   if (panelId.empty()) return;
   const bool rollback = IsDestructive(query) || query["uirollback"].View() == "safe";
   const bool destructive = IsDestructive(query);
-  const LayerIndex layer = query["uilayer"].IsNull() ? UILayerEnums::DefaultScreenLayer
-                                                     : Json::Converter::AsEnum<UILayerEnums>(query["uilayer"]);
+  const LayerIndex layer = query["uilayer"].IsNull()
+                               ? UILayerEnums::DefaultScreenLayer
+                               : Json::Converter::AsEnum<UILayerEnums>(query["uilayer"]);
   const std::string flags = query["uiflags"].Text();
   const auto showFlags = FlagsOf<UIGroupStack::ShowFlag>(flags);
   const auto tendrilFlags = FlagsOf<TendrilFlag>(flags);
   const UITransition* transition = TransitionOf(query);
   ClearUIValuesFromJson(query);
   if (rollback) {
-    GoBackToUIWithNewDataOrCreate(panelId, query, showFlags, layer, !destructive, transition, std::move(onComplete),
-                                  tendrilFlags);
+    GoBackToUIWithNewDataOrCreate(panelId, query, showFlags, layer, !destructive, transition,
+                                  std::move(onComplete), tendrilFlags);
   } else {
     Show(panelId, query, showFlags, layer, transition, std::move(onComplete), tendrilFlags);
   }
 }
 
-void UIManager::InvokeGoBackPastUrl(const std::string& uri, const Json::Value& query, SingleUseCallback<> onComplete) {
+void UIManager::InvokeGoBackPastUrl(const std::string& uri, const Json::Value& query,
+                                    SingleUseCallback<> onComplete) {
   const std::string panelId = RequireUIKey(uri, query, onComplete);
   if (panelId.empty()) return;
   GoBackToUI(panelId, std::max(1, query["n"].AsInt()), !IsDestructive(query), TransitionOf(query),
              std::move(onComplete));
 }
 
-void UIManager::InvokeGoBackToUrl(const std::string& uri, const Json::Value& query, SingleUseCallback<> onComplete) {
+void UIManager::InvokeGoBackToUrl(const std::string& uri, const Json::Value& query,
+                                  SingleUseCallback<> onComplete) {
   const std::string panelId = RequireUIKey(uri, query, onComplete);
   if (panelId.empty()) return;
   const UITransition* transition = TransitionOf(query);

@@ -31,7 +31,8 @@ class TestScreen : public UIElement {
     key = PanelId;
     std::string data;
     if (const auto* text = std::any_cast<std::string>(&param)) data = "(" + *text + ")";
-    if (const auto* json = std::any_cast<Json::Value>(&param)) data = "(" + Json::Writer::Write(*json, false) + ")";
+    if (const auto* json = std::any_cast<Json::Value>(&param))
+      data = "(" + Json::Writer::Write(*json, false) + ")";
     Say("enter" + data);
   }
   void OnEntered() override { Say("entered"); }
@@ -48,13 +49,16 @@ inline const Json::Registered<TestScreen> registeredTestScreen;
 class UITest : public WorldTest {
  protected:
   UITest() : _package(std::filesystem::temp_directory_path() / ("ui-test-" + std::to_string(getpid()))) {
-    Write("Data/UIPrefabPaths.json",
-          R"({"test.a": "Screen", "test.b": "Screen", "test.c": "Screen", "test.full": "Full", "test.panels": "Panels",
+    Write(
+        "Data/UIPrefabPaths.json",
+        R"({"test.a": "Screen", "test.b": "Screen", "test.c": "Screen", "test.full": "Full", "test.panels": "Panels",
               "test.missing": "Missing", "test.popup": "Popup"})");
-    Write("Prefabs/UIRoot.layout.json",
-          R"({"components": ["UIRoot"], "children": [{"name": "Camera", "components": ["Camera", "UICamera"]}]})");
+    Write(
+        "Prefabs/UIRoot.layout.json",
+        R"({"components": ["UIRoot"], "children": [{"name": "Camera", "components": ["Camera", "UICamera"]}]})");
     Write("Prefabs/UI/Screen.layout.json", R"({"components": ["TestScreen", "Panel"]})");
-    Write("Prefabs/UI/Full.layout.json", R"({"components": [{"class": "TestScreen", "isFullScreen": true}]})");
+    Write("Prefabs/UI/Full.layout.json",
+          R"({"components": [{"class": "TestScreen", "isFullScreen": true}]})");
     Write("Prefabs/UI/Panels.layout.json",
           R"({"components": ["TestScreen", "Panel"], "children": [
               {"components": [{"class": "Panel", "depth": 3}]},

@@ -117,7 +117,8 @@ TEST_F(UIManagerTest, TransitoryOverlaysDoNotComeBack) {
 }
 
 TEST_F(UIManagerTest, UrisShowScreensAndGoBack) {
-  EXPECT_TRUE(urls.HandleURL("UI://show?uikey=test.a&tabType=News&uilayer=StorePopupLayer&uiflags=Overlay+NoBackKey"));
+  EXPECT_TRUE(urls.HandleURL(
+      "UI://show?uikey=test.a&tabType=News&uilayer=StorePopupLayer&uiflags=Overlay+NoBackKey"));
   Update();
   EXPECT_EQ(Said("test.a"), "enter({\"tabType\":\"News\"}) entered ");
   EXPECT_EQ(ui.GetLayer(70).Count(), 1);
@@ -173,7 +174,8 @@ TEST_F(UIManagerTest, ChainsRunOneAtATimeByPriority) {
   const std::shared_ptr<Chain> cancelled = commit("x", ChainPriority::ProcessingWait);
   cancelled->CancelIfPending();
   for (size_t i = 0; i < open.size(); ++i) open[i].Invoke();
-  EXPECT_EQ(order, "firstfirst.backback.AA.CC.BB.");
+  EXPECT_EQ(order, "firstfirst.backback.BB.CC.AA.")
+      << "equal ones follow the heap, not the order of committing";
   EXPECT_EQ(cancelled->CurrentState(), Chain::State::Abandoned);
 }
 

@@ -20,7 +20,8 @@ class FuncLinkCommand final : public LinkCommand {
 
 class CoroutineLinkCommand final : public LinkCommand {
  public:
-  explicit CoroutineLinkCommand(std::function<Routine(SingleUseCallback<>)> routine) : _routine(std::move(routine)) {}
+  explicit CoroutineLinkCommand(std::function<Routine(SingleUseCallback<>)> routine)
+      : _routine(std::move(routine)) {}
 
  private:
   void OnSelectiveExecute(SingleUseCallback<> onComplete) override {
@@ -41,11 +42,9 @@ void LinkCommand::Execute(SingleUseCallback<> onComplete) {
   OnSelectiveExecute([self] {
     if (!self) return;
     self->_executing = false;
-    for (size_t i = 0; i < self->_onCompleteCallbacks.size(); ++i) {
-      const SingleUseCallback<> callback = self->_onCompleteCallbacks[i];
-      callback.Invoke();
-    }
-    self->_onCompleteCallbacks.clear();
+    // The chain lets go of its finished commands while they report.
+    const std::vector<SingleUseCallback<>> callbacks = std::exchange(self->_onCompleteCallbacks, {});
+    for (const SingleUseCallback<>& callback : callbacks) callback.Invoke();
   });
 }
 
@@ -80,10 +79,11 @@ Chain& Chain::ThenRunFunctions(std::vector<Action<SingleUseCallback<>>> function
 Chain& Chain::ThenRunFunctions(std::vector<Action<>> functions) {
   Commands commands;
   for (Action<>& function : functions) {
-    const Action<SingleUseCallback<>> reporting([function = std::move(function)](SingleUseCallback<> onComplete) {
-      function();
-      onComplete.Invoke();
-    });
+    const Action<SingleUseCallback<>> reporting(
+        [function = std::move(function)](SingleUseCallback<> onComplete) {
+          function();
+          onComplete.Invoke();
+        });
     commands.push_back(std::make_shared<FuncLinkCommand>(reporting));
   }
   return ThenRunCommands(std::move(commands));
@@ -91,7 +91,8 @@ Chain& Chain::ThenRunFunctions(std::vector<Action<>> functions) {
 
 Chain& Chain::ThenRunCoroutines(std::vector<std::function<Routine(SingleUseCallback<>)>> routines) {
   Commands commands;
-  for (auto& routine : routines) commands.push_back(std::make_shared<CoroutineLinkCommand>(std::move(routine)));
+  for (auto& routine : routines)
+    commands.push_back(std::make_shared<CoroutineLinkCommand>(std::move(routine)));
   return ThenRunCommands(std::move(commands));
 }
 
@@ -124,7 +125,8 @@ void Chain::SetState(State state) {
 
 bool Chain::Begin(SingleUseCallback<> onFinished) {
   if (_currentState != State::Pending) return false;
-  const bool allowed = !_forceAbandon && std::ranges::all_of(_conditions, [](const Condition& holds) { return holds(); });
+  const bool allowed =
+      !_forceAbandon && std::ranges::all_of(_conditions, [](const Condition& holds) { return holds(); });
   if (allowed && !_steps.empty()) {
     _onFinished = std::move(onFinished);
     SetState(State::Executing);

@@ -20,8 +20,8 @@ class LinkCommand : public Tracked {
   std::vector<SingleUseCallback<>> _onCompleteCallbacks;
 };
 
-// An ordered flow of the UI: steps that never overlap with those of other chains. The commands of one step run
-// side by side; the next step starts when all of them have reported.
+// An ordered flow of the UI: steps that never overlap with those of other chains. The commands of one step
+// run side by side; the next step starts when all of them have reported.
 class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
  public:
   enum class State : int32_t { Pending = 0, Executing = 1, Complete = 2, Abandoned = 3 };
@@ -34,7 +34,8 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
   // --- building; each returns the chain itself
   Chain& ThenRunCommands(std::vector<std::shared_ptr<LinkCommand>> commands);
   Chain& ThenHandleUiUri(const std::string& uri);
-  Chain& ThenRunFunctions(std::vector<Action<SingleUseCallback<>>> functions);  // each reports when it is done
+  Chain& ThenRunFunctions(
+      std::vector<Action<SingleUseCallback<>>> functions);  // each reports when it is done
   Chain& ThenRunFunctions(std::vector<Action<>> functions);
   // Each routine gets the callback to report with. They run on the application's runner.
   Chain& ThenRunCoroutines(std::vector<std::function<Routine(SingleUseCallback<>)>> routines);

@@ -30,18 +30,21 @@ std::shared_ptr<Chain> FlowHelpers::CreateHandleUiUriChain(UIManager& uiManager,
   return chain;
 }
 
-std::shared_ptr<Chain> FlowHelpers::CreateGoBackFromUiChain(UIManager& uiManager, const std::string& chainName,
+std::shared_ptr<Chain> FlowHelpers::CreateGoBackFromUiChain(UIManager& uiManager,
+                                                            const std::string& chainName,
                                                             const std::string& uiKey, Transition transition) {
   const std::string uri =
       "ui://gobackpast?uikey=" + uiKey + "&n=1&uitransition=" + std::string(Json::NameOf(transition));
   return CreateHandleUiUriChain(uiManager, chainName, uri, true);
 }
 
-std::shared_ptr<Chain> FlowHelpers::CreateGoBackByChain(UIManager& uiManager, const std::string& chainName, int32_t n,
-                                                        Transition transition, bool stopAtTCBoundary,
+std::shared_ptr<Chain> FlowHelpers::CreateGoBackByChain(UIManager& uiManager, const std::string& chainName,
+                                                        int32_t n, Transition transition,
+                                                        bool stopAtTCBoundary,
                                                         bool conditionalOnCurrentTCBeingUnchanged) {
   const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
-    manager->GoBackBy(n, UITransitionManager::GetTransition(transition), std::move(onComplete), stopAtTCBoundary);
+    manager->GoBackBy(n, UITransitionManager::GetTransition(transition), std::move(onComplete),
+                      stopAtTCBoundary);
   });
   const std::shared_ptr<Chain> chain = Create(uiManager, chainName, conditionalOnCurrentTCBeingUnchanged);
   chain->ThenRunFunctions(std::vector<Step>{goBack});
@@ -50,7 +53,8 @@ std::shared_ptr<Chain> FlowHelpers::CreateGoBackByChain(UIManager& uiManager, co
 
 std::shared_ptr<Chain> FlowHelpers::CreateGoToUiChain(UIManager& uiManager, const std::string& chainName,
                                                       const std::string& uiKey, const std::any& uiParam,
-                                                      bool attemptUIHistoryRollback, SingleUseCallback<> onComplete,
+                                                      bool attemptUIHistoryRollback,
+                                                      SingleUseCallback<> onComplete,
                                                       bool conditionalOnCurrentTCBeingUnchanged) {
   const Step go(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onStepComplete) {
     const SingleUseCallback<> both = SingleUseCallback<>::Bundle({onStepComplete, onComplete});
@@ -67,10 +71,12 @@ std::shared_ptr<Chain> FlowHelpers::CreateGoToUiChain(UIManager& uiManager, cons
   return chain;
 }
 
-std::shared_ptr<Chain> FlowHelpers::CreateReturnToSkyholmChain(UIManager& uiManager, const std::string& chainName,
+std::shared_ptr<Chain> FlowHelpers::CreateReturnToSkyholmChain(UIManager& uiManager,
+                                                               const std::string& chainName,
                                                                Transition transition) {
   const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
-    manager->GoBackToUI("skyholm.ui", 0, false, UITransitionManager::GetTransition(transition), std::move(onComplete));
+    manager->GoBackToUI("skyholm.ui", 0, false, UITransitionManager::GetTransition(transition),
+                        std::move(onComplete));
   });
   const std::shared_ptr<Chain> chain = Create(uiManager, chainName, false);
   chain->ThenRunFunctions(std::vector<Step>{goBack});

@@ -16,12 +16,13 @@ class FlowHelpers {
                                                        bool conditionalOnCurrentTCBeingUnchanged);
   static std::shared_ptr<Chain> CreateGoBackFromUiChain(UIManager& uiManager, const std::string& chainName,
                                                         const std::string& uiKey, Transition transition);
-  static std::shared_ptr<Chain> CreateGoBackByChain(UIManager& uiManager, const std::string& chainName, int32_t n,
-                                                    Transition transition, bool stopAtTCBoundary,
+  static std::shared_ptr<Chain> CreateGoBackByChain(UIManager& uiManager, const std::string& chainName,
+                                                    int32_t n, Transition transition, bool stopAtTCBoundary,
                                                     bool conditionalOnCurrentTCBeingUnchanged);
   static std::shared_ptr<Chain> CreateGoToUiChain(UIManager& uiManager, const std::string& chainName,
                                                   const std::string& uiKey, const std::any& uiParam,
-                                                  bool attemptUIHistoryRollback, SingleUseCallback<> onComplete,
+                                                  bool attemptUIHistoryRollback,
+                                                  SingleUseCallback<> onComplete,
                                                   bool conditionalOnCurrentTCBeingUnchanged);
   static std::shared_ptr<Chain> CreateReturnToSkyholmChain(UIManager& uiManager, const std::string& chainName,
                                                            Transition transition);

@@ -9,10 +9,12 @@ std::shared_ptr<Chain> FlowManager::CreateChain(const std::string& name, ChainPr
   return std::make_shared<Chain>(name, priority, Chain::OnChain(this, &FlowManager::OnCommitChain));
 }
 
-std::shared_ptr<Chain> FlowManager::CreateChain(const std::string& name, const Ref<TendrilCollection>& context,
+std::shared_ptr<Chain> FlowManager::CreateChain(const std::string& name,
+                                                const Ref<TendrilCollection>& context,
                                                 ChainPriority priority) {
   std::shared_ptr<Chain> chain = CreateChain(name, priority);
-  if (context) chain->AddExecutionConditions({ConditionFactory::TendrilCollectionIdIs(context->Id())});
+  if (context)
+    chain->AddExecutionConditions({ConditionFactory::TendrilCollectionIdIs(_uiManager, context->Id())});
   return chain;
 }
 
@@ -42,10 +44,10 @@ void FlowManager::Teardown() {
   if (const std::shared_ptr<Chain> chain = std::exchange(_executingChain, nullptr)) chain->Teardown();
 }
 
-Chain::Condition ConditionFactory::TendrilCollectionIdIs(const std::optional<std::string>& id) {
-  return [id] {
-    const Ref<OstrelApp> app = OstrelApp::Instance();
-    return app && app->GetUIManager().GetTendrilManager().CurrentTendrilCollectionId() == id;
+Chain::Condition ConditionFactory::TendrilCollectionIdIs(const Ref<UIManager>& uiManager,
+                                                         const std::optional<std::string>& id) {
+  return [uiManager, id] {
+    return uiManager && uiManager->GetTendrilManager().CurrentTendrilCollectionId() == id;
   };
 }
 

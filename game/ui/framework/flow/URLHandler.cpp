@@ -38,7 +38,8 @@ bool URLHandler::HandleURL(const std::string& url) {
   const size_t colon = url.find(':');
   const std::string protocol = InSmallLetters(url.substr(0, colon));
   std::vector<std::string_view> pieces{""};
-  if (colon != url.npos && url.size() >= colon + 3) pieces = Split(std::string_view(url).substr(colon + 3), '?');
+  if (colon != url.npos && url.size() >= colon + 3)
+    pieces = Split(std::string_view(url).substr(colon + 3), '?');
   const std::string_view resource = pieces[0];
   if (protocol.empty() || resource.empty()) {
     LoggingManager::LogError("Malformed URL given to URLHandler: " + url);
@@ -49,7 +50,8 @@ bool URLHandler::HandleURL(const std::string& url) {
   if (pieces.size() > 1) {
     for (const std::string_view pair : Split(pieces[1], '&')) {
       const std::vector<std::string_view> parts = Split(pair, '=');
-      arguments.emplace_back(parts[0], parts.size() > 1 ? std::optional<std::string>(parts[1]) : std::nullopt);
+      arguments.emplace_back(parts[0],
+                             parts.size() > 1 ? std::optional<std::string>(parts[1]) : std::nullopt);
     }
   }
 

@@ -2,7 +2,8 @@
 
 #include "engine/base/Action.h"
 
-// Routes every URL: "ui://show?...", deep links, web links. It knows no protocol itself; owners register theirs.
+// Routes every URL: "ui://show?...", deep links, web links. It knows no protocol itself; owners register
+// theirs.
 class URLHandler : public Tracked {
  public:
   static constexpr std::string_view ALL_RESOURCES = "ALL";
@@ -20,7 +21,8 @@ class URLHandler : public Tracked {
   void Setup() { _routes.clear(); }
   void Teardown() { _routes.clear(); }
 
-  URLConfigHandle AddURLConfig(const std::string& protocol, std::string_view resource, URLHandlerCallback callback);
+  URLConfigHandle AddURLConfig(const std::string& protocol, std::string_view resource,
+                               URLHandlerCallback callback);
   void RemoveURLConfig(URLConfigHandle& handle);
 
   // True when some callback was called.

@@ -22,8 +22,8 @@ enum class PopupImportance : int32_t {
   Important = 99999,
 };
 
-// The base of every pop-up: it gets its data when it is shown, each time it is made anew, and closes on the back
-// key.
+// The base of every pop-up: it gets its data when it is shown, each time it is made anew, and closes on the
+// back key.
 class PopupBehaviour : public UIElement {
  public:
   static void Describe(Type<PopupBehaviour>& type);
@@ -47,7 +47,8 @@ class PopupBehaviour : public UIElement {
   virtual void Teardown() {}
 
  protected:
-  // The data as the record that this class wants; null, with an error in the log, when they are something else.
+  // The data as the record that this class wants; null, with an error in the log, when they are something
+  // else.
   template <class T>
   std::shared_ptr<T> Expect(const PopupData& data) const {
     if (data && typeid(*data) == typeid(T)) return std::static_pointer_cast<T>(data);

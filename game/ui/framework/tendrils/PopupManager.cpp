@@ -12,7 +12,8 @@ PopupsTendril& PopupManager::GlobalPopups() {
   if (!_globalPopups) {
     _globalPopupsElementsManager = std::make_unique<UIElementsManager>(TargetPrioritizerType::Naive);
     _globalPopups = std::make_unique<PopupsTendril>();
-    _globalPopups->Setup(std::string(GlobalPopupsTendrilId), nullptr, *_uiManager, *_globalPopupsElementsManager);
+    _globalPopups->Setup(std::string(GlobalPopupsTendrilId), nullptr, *_uiManager,
+                         *_globalPopupsElementsManager);
   }
   return *_globalPopups;
 }
@@ -28,14 +29,14 @@ std::string PopupManager::QueuePopup(std::string_view prefabKey, PopupData data,
                                      PopupImportance importance, Action<> onClosed, bool,
                                      const std::string& uiGroupIdentifier, bool queueGlobally) {
   return CurrentOrGlobal(uiGroupIdentifier, queueGlobally)
-      .Queue(std::string(prefabKey), std::move(data), layer, static_cast<int32_t>(importance), std::move(onClosed));
+      .Queue(std::string(prefabKey), std::move(data), layer, static_cast<int32_t>(importance),
+             std::move(onClosed));
 }
 
 std::string PopupManager::PrecreatePopup(std::string_view prefabKey, PopupData data, LayerIndex layer,
                                          PopupImportance importance, Action<> onClosed) {
-  return CurrentOrGlobal("", false)
-      .Precreate(std::string(prefabKey), std::move(data), layer, static_cast<int32_t>(importance),
-                 std::move(onClosed));
+  return CurrentOrGlobal("", false).Precreate(std::string(prefabKey), std::move(data), layer,
+                                              static_cast<int32_t>(importance), std::move(onClosed));
 }
 
 bool PopupManager::QueuePrecreatedPopup(const std::string& popupGuid) {
@@ -52,7 +53,8 @@ bool PopupManager::IsDisplayingPopup() const {
   const Ref<TendrilCollection> current = _uiManager ? _uiManager->GetTendrilManager().Current() : nullptr;
   bool displaying = false;
   if (current) {
-    current->Foreach<PopupsTendril>([&](PopupsTendril& popups) { return displaying = popups.IsDisplayingPopup(); });
+    current->Foreach<PopupsTendril>(
+        [&](PopupsTendril& popups) { return displaying = popups.IsDisplayingPopup(); });
   }
   return displaying;
 }

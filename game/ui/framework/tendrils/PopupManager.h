@@ -3,8 +3,8 @@
 #include "game/ui/framework/InputDispatcher.h"
 #include "game/ui/framework/tendrils/PopupsTendril.h"
 
-// How every feature shows a pop-up. It belongs to the screens that were current when it was queued: it sleeps and
-// wakes with them. Without any, or on request, it is global.
+// How every feature shows a pop-up. It belongs to the screens that were current when it was queued: it sleeps
+// and wakes with them. Without any, or on request, it is global.
 class PopupManager : public Tracked, public IEventListener, public IInputReceiver {
  public:
   static constexpr std::string_view DefaultTendrilId = "Legacy_Popups";
@@ -31,7 +31,9 @@ class PopupManager : public Tracked, public IEventListener, public IInputReceive
   void TeardownGlobalPopups();
 
   bool HandleEvent(const IEvent& event) override;
-  int32_t InputReceiverPriority() const override { return static_cast<int32_t>(InputProcessorPriority::GlobalPopups); }
+  int32_t InputReceiverPriority() const override {
+    return static_cast<int32_t>(InputProcessorPriority::GlobalPopups);
+  }
   void OnProcessInput(InputType input) override;
 
   // For buttons that do nothing but close their pop-up.

@@ -4,7 +4,8 @@
 #include "game/common/Guid.h"
 #include "game/ui/framework/UIManager.h"
 
-PopupNode::PopupNode(std::string prefabId, PopupData data, int32_t layerIndex, int32_t importance, OnClosed onClosed)
+PopupNode::PopupNode(std::string prefabId, PopupData data, int32_t layerIndex, int32_t importance,
+                     OnClosed onClosed)
     : _guid(NewGuid()),
       _prefabId(std::move(prefabId)),
       _data(std::move(data)),
@@ -12,7 +13,8 @@ PopupNode::PopupNode(std::string prefabId, PopupData data, int32_t layerIndex, i
       _importance(importance),
       _onClosed(std::move(onClosed)) {}
 
-void PopupNode::Present(UIManager& uiManager, const Ref<Tendril>& tendril, UIElementsManager& elementsManager) {
+void PopupNode::Present(UIManager& uiManager, const Ref<Tendril>& tendril,
+                        UIElementsManager& elementsManager) {
   if (!_elementControllerId.empty() || _isDead) return;
   const Ref<PopupNode> self = this;
   const Ref<UIManager> manager = &uiManager;
@@ -27,7 +29,8 @@ void PopupNode::Present(UIManager& uiManager, const Ref<Tendril>& tendril, UIEle
     if (self) self->_element = nullptr;
   };
   handlers.replaceData = [self](const std::any& data) {
-    if (const PopupData* replaced = std::any_cast<PopupData>(&data); replaced && self) self->_data = *replaced;
+    if (const PopupData* replaced = std::any_cast<PopupData>(&data); replaced && self)
+      self->_data = *replaced;
   };
   handlers.tornDown = [=](bool closed) {
     if (!self) return;
@@ -39,7 +42,8 @@ void PopupNode::Present(UIManager& uiManager, const Ref<Tendril>& tendril, UIEle
 }
 
 void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>& tendril,
-                            const Ref<UIElementsManager>& elementsManager, const Action<Ref<UIElement>>& onMade) {
+                            const Ref<UIElementsManager>& elementsManager,
+                            const Action<Ref<UIElement>>& onMade) {
   if (_element || !uiManager) return;
   const Ref<PopupNode> self = this;
   const auto onSetup = [=](const Ref<UIElement>& element) {
@@ -57,7 +61,8 @@ void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>&
     self->Teardown(elementsManager, true);
   };
   const PopupBehaviour::Param param{_data, _guid, false};
-  uiManager->AppendToLayerFromBundleOrResource(_layerIndex, _prefabId, param, onSetup, onInstantiated, false, false);
+  uiManager->AppendToLayerFromBundleOrResource(_layerIndex, _prefabId, param, onSetup, onInstantiated, false,
+                                               false);
 }
 
 void PopupNode::Teardown(const Ref<UIElementsManager>& elementsManager, bool permadeath) {

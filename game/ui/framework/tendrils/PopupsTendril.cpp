@@ -3,8 +3,8 @@
 #include "game/common/Guid.h"
 #include "game/ui/framework/UIManager.h"
 
-void PopupsTendril::Setup(const std::string& tendrilId, Ref<TendrilCollection> collection, UIManager& uiManager,
-                          UIElementsManager& elementsManager) {
+void PopupsTendril::Setup(const std::string& tendrilId, Ref<TendrilCollection> collection,
+                          UIManager& uiManager, UIElementsManager& elementsManager) {
   Tendril::Setup(tendrilId, std::move(collection), uiManager, elementsManager);
   // later: _maximumQueuedPopups from the global configuration
   uiManager.Events().AddListener(this, DISMISS_CURRENT_POPUP_EVENT);
@@ -19,8 +19,8 @@ PopupsTendril::Node PopupsTendril::MakeNode(const std::string& prefabId, PopupDa
                                      CreateOnClosedPassthru(std::move(onClosed)));
 }
 
-std::string PopupsTendril::Queue(const std::string& prefabId, PopupData data, LayerIndex layer, int32_t importance,
-                                 Action<> onClosed) {
+std::string PopupsTendril::Queue(const std::string& prefabId, PopupData data, LayerIndex layer,
+                                 int32_t importance, Action<> onClosed) {
   const Node node = MakeNode(prefabId, std::move(data), layer, importance, std::move(onClosed));
   QueueNode(node);
   return node->Guid();
@@ -60,7 +60,8 @@ void PopupsTendril::PresentOrStore(Node node) {
 
 void PopupsTendril::Store(Node node) {
   const std::vector<Node>& queued = _popupQueue.GetRawData();
-  if (_numDeadPopupsInQueue == 0 && _popupQueue.Count() < _maximumQueuedPopups) return _popupQueue.Enqueue(node);
+  if (_numDeadPopupsInQueue == 0 && _popupQueue.Count() < _maximumQueuedPopups)
+    return _popupQueue.Enqueue(node);
 
   if (_numDeadPopupsInQueue > 0) {
     const auto dead = std::ranges::find_if(queued, [](const Node& other) { return other->IsDead(); });
@@ -180,7 +181,8 @@ int32_t PopupsTendril::Count() const {
 
 bool PopupsTendril::HasElementWithId(const std::string& panelId) const {
   if (_currentPopup && _currentPopup->PrefabId() == panelId) return true;
-  return std::ranges::any_of(_popupQueue.GetRawData(), [&](const Node& node) { return node->PrefabId() == panelId; });
+  return std::ranges::any_of(_popupQueue.GetRawData(),
+                             [&](const Node& node) { return node->PrefabId() == panelId; });
 }
 
 bool PopupsTendril::HandleEvent(const IEvent& event) {

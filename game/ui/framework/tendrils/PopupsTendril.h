@@ -6,8 +6,8 @@
 #include "game/ui/framework/tendrils/PopupNode.h"
 #include "json/PriorityQueue.h"
 
-// Shows pop-ups one at a time, the most important first. Queueing and closing take effect at its next update, in
-// the order of the calls.
+// Shows pop-ups one at a time, the most important first. Queueing and closing take effect at its next update,
+// in the order of the calls.
 class PopupsTendril final : public Tendril, public IEventListener {
  public:
   struct DisplayStatusChangedData {
@@ -53,7 +53,8 @@ class PopupsTendril final : public Tendril, public IEventListener {
   using Node = std::shared_ptr<PopupNode>;
 
   PopupNode::OnClosed CreateOnClosedPassthru(Action<> onClosed);
-  Node MakeNode(const std::string& prefabId, PopupData data, LayerIndex layer, int32_t importance, Action<> onClosed);
+  Node MakeNode(const std::string& prefabId, PopupData data, LayerIndex layer, int32_t importance,
+                Action<> onClosed);
   void QueueNode(const Node& node);
   void PresentOrStore(Node node);
   void Store(Node node);

@@ -7,18 +7,22 @@ class TendrilCollection;
 class UIManager;
 
 JSON_ENUM(TendrilFlag, None = 0,
-          NoBackKey = 4,        // the back key passes over it
-          NoNavigation = 20,    // that, and its collection goes when nothing else is left in it
-          NeuterBackKey = 32,   // the back key does nothing while it is first
-          Transitory = 64,      // does not come back after its collection has slept
+          NoBackKey = 4,         // the back key passes over it
+          NoNavigation = 20,     // that, and its collection goes when nothing else is left in it
+          NeuterBackKey = 32,    // the back key does nothing while it is first
+          Transitory = 64,       // does not come back after its collection has slept
           PreferBundled = 128);  // its layout is taken from a bundle when one has it
 
 namespace TendrilFlags {
 inline bool AllSet(int32_t flags, TendrilFlag flag) {
   return (flags & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag);
 }
-inline bool NoneSet(int32_t flags, TendrilFlag flag) { return (flags & static_cast<int32_t>(flag)) == 0; }
-inline bool AnyUnset(int32_t flags, TendrilFlag flag) { return !AllSet(flags, flag); }
+inline bool NoneSet(int32_t flags, TendrilFlag flag) {
+  return (flags & static_cast<int32_t>(flag)) == 0;
+}
+inline bool AnyUnset(int32_t flags, TendrilFlag flag) {
+  return !AllSet(flags, flag);
+}
 }  // namespace TendrilFlags
 
 // A strand of elements inside a collection.

@@ -23,7 +23,8 @@ bool TendrilCollection::NavigableEmpty() const {
 }
 
 bool TendrilCollection::HasElementWithId(const std::string& panelId) const {
-  return std::ranges::any_of(_tendrils, [&](const auto& tendril) { return tendril->HasElementWithId(panelId); });
+  return std::ranges::any_of(_tendrils,
+                             [&](const auto& tendril) { return tendril->HasElementWithId(panelId); });
 }
 
 bool TendrilCollection::OnBack() {

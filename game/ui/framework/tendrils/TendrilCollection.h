@@ -23,7 +23,8 @@ class TendrilCollection : public Tracked {
     return tendril;
   }
 
-  // All tendrils of exactly that class, in the order in which they were made; a visit that returns true ends it.
+  // All tendrils of exactly that class, in the order in which they were made; a visit that returns true ends
+  // it.
   template <class T, class F>
   void Foreach(F&& visit) const {
     for (size_t i = 0; i < _tendrils.size(); ++i) {

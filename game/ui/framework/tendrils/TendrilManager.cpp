@@ -32,7 +32,8 @@ TendrilCollection& TendrilManager::PushTendrilCollection(const std::string& tcId
   return pushed;
 }
 
-TendrilCollection& TendrilManager::GetCurrentOrPushNewWithId(const std::string& tcId, TargetPrioritizerType type) {
+TendrilCollection& TendrilManager::GetCurrentOrPushNewWithId(const std::string& tcId,
+                                                             TargetPrioritizerType type) {
   return _tcStack.empty() ? PushTendrilCollection(tcId, type) : *_tcStack.back();
 }
 
@@ -50,8 +51,8 @@ void TendrilManager::PopTendrilCollections(int32_t n, SingleUseCallback<> onVisi
   SetStackStates(std::move(onVisibleTCWoken));
 }
 
-void TendrilManager::PopTendrilCollectionsWhile(const std::function<bool(const TendrilCollection&)>& whileFunc,
-                                                SingleUseCallback<> onVisibleTCWoken) {
+void TendrilManager::PopTendrilCollectionsWhile(
+    const std::function<bool(const TendrilCollection&)>& whileFunc, SingleUseCallback<> onVisibleTCWoken) {
   while (!_tcStack.empty() && whileFunc(*_tcStack.back())) TeardownTop();
   SetStackStates(std::move(onVisibleTCWoken));
 }
@@ -65,8 +66,10 @@ void TendrilManager::PopNavigableEmptyTendrilCollections(SingleUseCallback<> onV
                              std::move(onVisibleTCWoken));
 }
 
-void TendrilManager::PopToTendrilCollection(const std::string& tcId, bool safe, SingleUseCallback<> onVisibleTCWoken) {
-  if (safe && std::ranges::none_of(_tcStack, [&](const auto& collection) { return collection->Id() == tcId; })) {
+void TendrilManager::PopToTendrilCollection(const std::string& tcId, bool safe,
+                                            SingleUseCallback<> onVisibleTCWoken) {
+  if (safe &&
+      std::ranges::none_of(_tcStack, [&](const auto& collection) { return collection->Id() == tcId; })) {
     return onVisibleTCWoken.Invoke();
   }
   PopTendrilCollectionsWhile([&](const TendrilCollection& collection) { return collection.Id() != tcId; },
@@ -90,7 +93,8 @@ void TendrilManager::GoBackBy(int32_t n, bool stopAtTCBoundary, OnComplete onCom
   PopNavigableEmptyTendrilCollections([onComplete] { onComplete.Invoke(true); });
 }
 
-void TendrilManager::GoBackTo(const std::string& panelId, int32_t extraPops, bool safe, OnComplete onComplete) {
+void TendrilManager::GoBackTo(const std::string& panelId, int32_t extraPops, bool safe,
+                              OnComplete onComplete) {
   if (safe && std::ranges::none_of(_tcStack, [&](const auto& tc) { return tc->HasElementWithId(panelId); })) {
     return onComplete.Invoke(false);
   }
@@ -98,8 +102,8 @@ void TendrilManager::GoBackTo(const std::string& panelId, int32_t extraPops, boo
               std::move(onComplete));
 }
 
-void TendrilManager::GoBackUntil(const std::function<bool(const ElementShadowData&)>& untilFunc, int32_t extraPops,
-                                 OnComplete onComplete) {
+void TendrilManager::GoBackUntil(const std::function<bool(const ElementShadowData&)>& untilFunc,
+                                 int32_t extraPops, OnComplete onComplete) {
   int32_t budget = 3;  // against elements that open others as they close
   for (const std::unique_ptr<TendrilCollection>& collection : _tcStack) budget += collection->Count();
 

@@ -37,7 +37,9 @@ class TendrilManager : public Tracked, public IInputReceiver {
   void CloseLastUIElement(const std::string& panelId);
   std::shared_ptr<ElementController> PriorityPeekAtCurrentTendril(int32_t offset) const;
 
-  int32_t InputReceiverPriority() const override { return static_cast<int32_t>(InputProcessorPriority::CoreUISystem); }
+  int32_t InputReceiverPriority() const override {
+    return static_cast<int32_t>(InputProcessorPriority::CoreUISystem);
+  }
   void OnProcessInput(InputType input) override;
   void OnUpdate();
   void Teardown();

@@ -14,23 +14,24 @@ void UIElementsManager::AddController(const std::string& id, int32_t layerIndex,
 }
 
 void UIElementsManager::Forget(const std::string& id) {
-  const auto place = std::ranges::find(_controllers, id, [](const auto& controller) { return controller->Id(); });
+  const auto place =
+      std::ranges::find(_controllers, id, [](const auto& controller) { return controller->Id(); });
   if (place == _controllers.end()) return;
   _prioritizer.Remove(**place);
   _controllers.erase(place);
 }
 
 void UIElementsManager::RemoveController(const std::string& id) {
-  const auto place = std::ranges::find(_controllers, id, [](const auto& controller) { return controller->Id(); });
+  const auto place =
+      std::ranges::find(_controllers, id, [](const auto& controller) { return controller->Id(); });
   if (id.empty() || place == _controllers.end()) return;
   const std::shared_ptr<ElementController> controller = *place;
   controller->Teardown(false);
 }
 
 bool UIElementsManager::HasElementWithId(const std::string& panelId) const {
-  return std::ranges::any_of(_controllers, [&](const auto& controller) {
-    return controller->Shadow().PanelId == panelId;
-  });
+  return std::ranges::any_of(_controllers,
+                             [&](const auto& controller) { return controller->Shadow().PanelId == panelId; });
 }
 
 void UIElementsManager::Wake(SingleUseCallback<> onWoken) {

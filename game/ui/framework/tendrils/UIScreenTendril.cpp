@@ -38,13 +38,16 @@ std::string UIScreenTendril::Open(const std::string& panelId, const std::any& ar
   return opened->id;
 }
 
-std::string UIScreenTendril::OpenOverlay(const std::string& panelId, const std::any& arg, LayerIndex layerIndex,
-                                         Action<> onClosed, int32_t additionalFlags, OnLifecycle onElementLifecycle) {
+std::string UIScreenTendril::OpenOverlay(const std::string& panelId, const std::any& arg,
+                                         LayerIndex layerIndex, Action<> onClosed, int32_t additionalFlags,
+                                         OnLifecycle onElementLifecycle) {
   return Open(panelId, arg, layerIndex, std::move(onClosed),
-              additionalFlags | static_cast<int32_t>(TendrilFlag::NoNavigation), std::move(onElementLifecycle));
+              additionalFlags | static_cast<int32_t>(TendrilFlag::NoNavigation),
+              std::move(onElementLifecycle));
 }
 
-void UIScreenTendril::Instantiate(const std::shared_ptr<Opened>& opened, const Action<Ref<UIElement>>& onMade) {
+void UIScreenTendril::Instantiate(const std::shared_ptr<Opened>& opened,
+                                  const Action<Ref<UIElement>>& onMade) {
   if (!_uiManager) return;
   const Ref<UIScreenTendril> self = this;
   const auto onSetup = [self, opened, onMade](const Ref<UIElement>& element) {
@@ -61,9 +64,9 @@ void UIScreenTendril::Instantiate(const std::shared_ptr<Opened>& opened, const A
     onMade(nullptr);
     opened->onLifecycle(LifecycleStatus::Failed, 0);
   };
-  _uiManager->AppendToLayerFromBundleOrResource(opened->layerIndex, opened->panelId, opened->arg, onSetup,
-                                                onInstantiated,
-                                                TendrilFlags::AllSet(opened->flags, TendrilFlag::PreferBundled), true);
+  _uiManager->AppendToLayerFromBundleOrResource(
+      opened->layerIndex, opened->panelId, opened->arg, onSetup, onInstantiated,
+      TendrilFlags::AllSet(opened->flags, TendrilFlag::PreferBundled), true);
 }
 
 void UIScreenTendril::Close(const std::string& elementControllerId) {

@@ -9,11 +9,12 @@ class UIScreenTendril final : public Tendril {
   using OnLifecycle = Action<LifecycleStatus, int32_t>;  // and how often the element had been made before
 
   // Returns the id to close it by.
-  std::string Open(const std::string& panelId, const std::any& arg, LayerIndex layerIndex, Action<> onClosed = {},
-                   int32_t flags = 0, OnLifecycle onElementLifecycle = {});
+  std::string Open(const std::string& panelId, const std::any& arg, LayerIndex layerIndex,
+                   Action<> onClosed = {}, int32_t flags = 0, OnLifecycle onElementLifecycle = {});
   // The same with NoNavigation.
   std::string OpenOverlay(const std::string& panelId, const std::any& arg, LayerIndex layerIndex,
-                          Action<> onClosed = {}, int32_t additionalFlags = 0, OnLifecycle onElementLifecycle = {});
+                          Action<> onClosed = {}, int32_t additionalFlags = 0,
+                          OnLifecycle onElementLifecycle = {});
   void Close(const std::string& elementControllerId);
 
   int32_t Count() const override { return _elementsManager ? _elementsManager->Count() : 0; }
