@@ -25,7 +25,7 @@ constexpr const char* usage =
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
     "  --headless  without a window; the clock runs ahead of the wall's\n"
-    "  --until     ends once the hub can be played, or with an error after two minutes\n"
+    "  --until     ends once the hub is shown, or with an error after two minutes\n"
     "  --shot      writes what a player would see then\n";
 
 struct Settings {
@@ -114,7 +114,8 @@ class FrameClock {
   Wall::time_point _last = Wall::now();
 };
 
-bool HubIsPlayable() {
+// later: and its screen, SkyholmUIController, can be touched
+bool HubIsShown() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || !app->HasGottenThroughLoad()) return false;
   const Ref<IGameState> state = app->GetGameStateManager().GetCurrentState();
@@ -147,7 +148,7 @@ int Play(const Settings& settings) {
     World::Frame(clock.Next());
     Graphics::Present();
     if (!settings.untilHub) continue;
-    if (HubIsPlayable()) return settings.shot.empty() || SavePicture(settings.shot) ? 0 : 1;
+    if (HubIsShown()) return settings.shot.empty() || SavePicture(settings.shot) ? 0 : 1;
     if (Wall::now() > patience) break;
   }
   if (!settings.untilHub) return 0;

@@ -38,6 +38,7 @@
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/hub/SkyholmState.h"
 #include "game/net/client/InfoService.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -216,7 +217,7 @@ void OstrelApp::SetupGameStates() {
   m.gameStates.push_back(std::make_unique<EmptyState>());
   m.gameStates.push_back(std::make_unique<StallState>());
   m.gameStates.push_back(std::make_unique<RestartState>());
-  // later: SkyholmState, with which the game begins: "defaultState" in the scene StartScene
+  m.gameStates.push_back(std::make_unique<SkyholmState>());
   // later: CombatSummaryState, AssetViewerState, ChoreographyToolState
   // later: TurnBasedCombatReadyState, TurnBasedCombatReplayState, TurnBasedCombatCameraIntroState
   // later: TurnBasedCombatState, FTUEIntroScrollLoadState

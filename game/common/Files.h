@@ -60,6 +60,7 @@ struct Files {
   static constexpr const char* androidSplashScreenPrefabName = "Prefabs/Android/AndroidSplashScreen";
   static constexpr const char* fadeToColorPrefab = "Prefabs/UI/FadeToColorUI";
   static constexpr const char* deviceLoadingScene = "StartScene";
+  static constexpr const char* launchScene = "SkyholmV5_Scene";
 };
 
 // The kinds of content version: at once the key in the preferences and in the server's answer.
