@@ -15,7 +15,7 @@ Json::Value Object(std::initializer_list<Json::Member> members = {}) {
 
 struct Battle {
   std::string id;
-  int32_t number;  // in the chapter, from 1
+  int32_t chapter, number;  // both from 1
   Json::Value written;
   Json::Value rules;  // of the difficulty
   int32_t level;
@@ -24,20 +24,22 @@ struct Battle {
 // Who stands in the waves. A boss is told apart by its strength, not by its kind.
 Json::Value CharactersOf(const Battle& battle, const Json::Value& waves) {
   const Json::Value characters = Json::Value::Array(), strength = battle.rules["strength"];
+  const float harder = 1 + strength["perChapter"].AsFloat() * static_cast<float>(battle.chapter - 1);
+  const float blow = harder * strength["blow"].AsFloat();
   for (const Json::Value wave : battle.written["waves"].Elements()) {
     const Json::Value defenders = Json::Value::Array();
     for (const Json::Value person : wave.Elements()) {
       const bool isBoss = person.View() == battle.written["boss"].View();
       const std::string id = "e" + std::to_string(characters.Size() + 1);
-      const float body = strength[isBoss ? "boss" : "body"].AsFloat();
+      const float body = harder * strength[isBoss ? "boss" : "body"].AsFloat();
       characters.Append(Object({{"ID", id},
                                 {"ProtoID", person},
                                 {"Rank", std::clamp((battle.level + 9) / 10, 1, 5)},
                                 {"Level", battle.level},
                                 {"XP", 0},
                                 {"StaminaMod", body},
-                                {"StrengthMod", strength["blow"]},
-                                {"IntelligenceMod", strength["blow"]}}));
+                                {"StrengthMod", blow},
+                                {"IntelligenceMod", blow}}));
       defenders.Append(Object({{"CharacterID", id}, {"SlotID", 4 + defenders.Size()}}));
     }
     const Json::Value encounter = Object({{"Defenders", defenders}, {"MaxEnemies", defenders.Size()}});
@@ -81,6 +83,7 @@ class ChapterBuilder {
     for (int32_t i = 0; i < battles.Size(); ++i) {
       const std::string node = "node" + std::to_string(i + 1);
       const Battle battle{.id = "battle_" + _number + "_" + std::to_string(i + 1) + ending,
+                          .chapter = _file.root["chapter"].AsInt(),
                           .number = i + 1,
                           .written = battles[i],
                           .rules = rules,
