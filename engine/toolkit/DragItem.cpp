@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Button.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UICamera.h"
 
@@ -44,6 +45,10 @@ void DragItem::StartDragging() {
   if (_dragging) return;
   DragItem* dragged = this;
   if (cloneOnDrag) {
+    // The copy shall not look pressed for good.
+    for (const Ref<Button>& button : Owner().GetAllInTree<Button>()) {
+      if (button->IsEnabled()) button->SetState(ButtonState::Normal, true);
+    }
     const Ref<Object> copy = Object::Copy(Owner(), Owner().Parent());
     copy->SetName(Owner().Name());
     dragged = copy->Get<DragItem>().Get();

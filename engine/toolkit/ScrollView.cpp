@@ -39,7 +39,7 @@ void ScrollView::OnFirstFrame() {
   for (const Ref<ScrollBar>& bar : {horizontalBar, verticalBar}) {
     if (!bar) continue;
     bar->onChange.Add({this, [this] {
-                         if (_updatingBars) return;
+                         if (_updatingBars || !_placed) return;  // bars speak up at their start too
                          const Vec2 now = DragAmount();
                          SetDragAmount(horizontalBar ? horizontalBar->Value() : now.x,
                                        verticalBar ? verticalBar->Value() : now.y, false);
@@ -140,6 +140,7 @@ void ScrollView::ResetPosition() {
   _placed = true;
   const int32_t pivot = static_cast<int32_t>(contentPivot);
   SetDragAmount(static_cast<float>(pivot % 3) * 0.5f, static_cast<float>(pivot / 3) * 0.5f, true);
+  UpdateScrollBars();
 }
 
 void ScrollView::SetDragAmount(float x, float y, bool updateBars) {

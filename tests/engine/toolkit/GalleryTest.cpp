@@ -73,6 +73,9 @@ TEST_F(GalleryTest, EverythingLoadsShowsAndCanBeRead) {
     EXPECT_TRUE(Shows(*label, picture)) << label->Owner().Path();
   }
 
+  const Ref<Label> first = gallery->FindChild("Lists/List/View/Rows/Korva/Title")->Get<Label>();
+  EXPECT_TRUE(Shows(*first, picture)) << "a list begins with its first row";
+
   gallery->FindChild("Popup")->SetActive(true);
   Picture("popup-720");
   Graphics::SetSize(1920, 1080);
