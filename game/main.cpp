@@ -10,6 +10,7 @@
 #include "engine/drawing/Quality.h"
 #include "engine/objects/World.h"
 #include "engine/sound/AudioOutput.h"
+#include "engine/toolkit/Touch.h"
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
@@ -141,6 +142,7 @@ bool SavePicture(const std::string& path) {
 }
 
 int Play(const Settings& settings) {
+  Touch::Listen();
   Scene::Load("StartScene");
   FrameClock clock(settings.headless);
   const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);

@@ -1,6 +1,7 @@
 #include "engine/toolkit/Touch.h"
 
 #include "engine/input/Keyboard.h"
+#include "engine/objects/World.h"
 #include "engine/toolkit/PadSelection.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
@@ -137,6 +138,14 @@ void FollowFingers() {
 }
 
 }  // namespace
+
+void Touch::Listen() {
+  static const bool listening = [] {
+    World::OnStep(Step::Outside, [] { Update(); });
+    return true;
+  }();
+  (void)listening;
+}
 
 void Touch::Update() {
   Input::Update();

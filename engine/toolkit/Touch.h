@@ -56,7 +56,10 @@ class Touch {
   // Gets all messages of touches that meet nothing.
   static void SetFallThrough(const Ref<Object>& object);
 
-  // Turns this frame's input into messages. The engine calls it once a frame.
+  // From the next frame on input is taken in and turned into messages; a window's closing too. The first camera
+  // for touches sees to it; a program with a window does before.
+  static void Listen();
+  // What that does in each frame.
   static void Update();
   static void Reset();
 };

@@ -41,11 +41,7 @@ void UICamera::Describe(Type<UICamera>& type) {
 }
 
 void UICamera::OnSwitchedOn() {
-  static const bool stepped = [] {
-    World::OnStep(Step::Outside, [] { Touch::Update(); });
-    return true;
-  }();
-  (void)stepped;
+  Touch::Listen();
   cameras.push_back(this);
 }
 
