@@ -4,7 +4,7 @@
 
 #include "json/Parser.h"
 
-JSON_ENUM(HeroStat, None, Health, Speed = 21, Power, Fastest = Speed);
+JSON_ENUM(TestStat, None, Health, Speed = 21, Power, Fastest = Speed);
 
 class Panel {
  public:
@@ -18,12 +18,12 @@ using Json::Parser;
 using Json::Value;
 
 TEST(JsonEnum, KnowsNamesWithGapsAndRepeatedValues) {
-  EXPECT_EQ(Json::NameOf(HeroStat::Power), "Power");
-  EXPECT_EQ(Json::NameOf(HeroStat::Fastest), "Speed");
-  EXPECT_EQ(Json::NameOf(HeroStat(99)), "");
-  EXPECT_EQ(Json::EnumFromName<HeroStat>("Fastest"), HeroStat::Speed);
+  EXPECT_EQ(Json::NameOf(TestStat::Power), "Power");
+  EXPECT_EQ(Json::NameOf(TestStat::Fastest), "Speed");
+  EXPECT_EQ(Json::NameOf(TestStat(99)), "");
+  EXPECT_EQ(Json::EnumFromName<TestStat>("Fastest"), TestStat::Speed);
   EXPECT_EQ(Json::EnumFromName<Panel::Flag>("NoBackKey"), Panel::Flag::NoBackKey);
-  EXPECT_THROW(Json::EnumFromName<HeroStat>("21"), std::invalid_argument);
+  EXPECT_THROW(Json::EnumFromName<TestStat>("21"), std::invalid_argument);
 }
 
 TEST(JsonConverter, ReadsEnumsByExactName) {
@@ -32,16 +32,16 @@ TEST(JsonConverter, ReadsEnumsByExactName) {
       {"Speed,Nothing", 0}, {21, 0},         {"", 0},      {Value(), 0},
   };
   for (const auto& [value, expected] : cases) {
-    EXPECT_EQ(static_cast<int>(Converter::AsEnum<HeroStat>(value)), expected) << value.Text();
+    EXPECT_EQ(static_cast<int>(Converter::AsEnum<TestStat>(value)), expected) << value.Text();
   }
-  EXPECT_EQ(Converter::AsEnum(Value("none"), HeroStat::Power), HeroStat::Power);
+  EXPECT_EQ(Converter::AsEnum(Value("none"), TestStat::Power), TestStat::Power);
   EXPECT_EQ(static_cast<int>(Converter::AsEnum<Panel::Flag>("NoBackKey, Transitory")), 68);
 
-  using Stats = std::vector<HeroStat>;
-  EXPECT_EQ(Converter::AsEnumList<HeroStat>(Parser::Parse(R"(["Speed",5,"x"])")),
-            (Stats{HeroStat::Speed, HeroStat::None, HeroStat::None}));
-  EXPECT_EQ(Converter::AsEnumArray<HeroStat>(Parser::Parse(R"({"a":1,"b":2})")), Stats(2));
-  EXPECT_EQ(Converter::AsEnumList<HeroStat>("text"), Stats());
+  using Stats = std::vector<TestStat>;
+  EXPECT_EQ(Converter::AsEnumList<TestStat>(Parser::Parse(R"(["Speed",5,"x"])")),
+            (Stats{TestStat::Speed, TestStat::None, TestStat::None}));
+  EXPECT_EQ(Converter::AsEnumArray<TestStat>(Parser::Parse(R"({"a":1,"b":2})")), Stats(2));
+  EXPECT_EQ(Converter::AsEnumList<TestStat>("text"), Stats());
 }
 
 TEST(JsonConverter, TakesOnlyTheExactKindWhenThereIsADefault) {

@@ -27,6 +27,7 @@ class DeliveryTest : public WorldTest {
     Write("figures/ashka.json", ReadFile("content/figures/ashka.json").value());
     Write("data/ProtoDB.json", R"({"Hero": {"varn": {"Power": 7}}})");
     Write("data/Costs.json", R"({"level": 5})");
+    Write("data/texts/Text_English.json", "{}");
   }
   ~DeliveryTest() override { Device::SetFolders("", ""); }
 

@@ -43,7 +43,7 @@ TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
   Write("data/texts/Text_English.json", "{}");
   Write("resources/Data/Good.json", "{}");
   Write("resources/Data/Changed.txt", "one");
-  EXPECT_TRUE(Pack(&PackResources));
+  EXPECT_TRUE(Pack(&PackResources)) << problems;
   const auto before = fs::last_write_time(_folder / "package/Resources/Data/Good.json");
 
   Write("resources/Data/Changed.txt", "two");
@@ -57,7 +57,7 @@ TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
 
   fs::remove(_folder / "content/resources/Data/Bad.json");
   fs::remove(_folder / "content/resources/Data/Changed.txt");
-  EXPECT_TRUE(Pack(&PackResources));
+  EXPECT_TRUE(Pack(&PackResources)) << problems;
   EXPECT_FALSE(Made("Resources/Data/Changed.txt"));
   EXPECT_TRUE(Made("Resources/Data/Good.json"));
 }
