@@ -7,6 +7,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/common/Files.h"
+#include "game/ui/framework/flow/URLHandler.h"
 #include "json/Parser.h"
 
 static const Json::Registered<AppProxy> registered;
@@ -94,8 +95,9 @@ void AppProxy::PushNotificationsCallback(const std::string&) {
   // later: once NetworkManager::IsLoggedIn, "RegisterPushNotification" with the token is queued
 }
 
-void AppProxy::HandleOpenURL(const std::string&) {
-  // later: URLHandler::HandleURL; OstrelPushNotificationManager::QueueExternalURL while the boot is running
+void AppProxy::HandleOpenURL(const std::string& url) {
+  // later: OstrelPushNotificationManager::QueueExternalURL while the boot is running
+  if (!_app->AppNeedsRestart() && _app->IsInDeepestPhase()) _app->GetURLHandler().HandleURL(url);
 }
 
 void AppProxy::OnResetProfile() {

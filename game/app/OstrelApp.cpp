@@ -352,7 +352,8 @@ void OstrelApp::OnLoadingPopupClosed() {
   constexpr auto first = static_cast<int32_t>(UILayerEnums::FIRST_GAME_UI);
   constexpr auto last = static_cast<int32_t>(UILayerEnums::LAST_GAME_UI);
   for (int32_t layer = first; layer < last; ++layer) {
-    if (layer != static_cast<int32_t>(UILayerEnums::LoadingPopupLayer)) _managers->ui->DismissAllFromLayer(layer);
+    if (layer != static_cast<int32_t>(UILayerEnums::LoadingPopupLayer))
+      _managers->ui->DismissAllFromLayer(layer);
   }
   PopToPhase<PhaseAfterUserInit>();
 }
@@ -397,7 +398,9 @@ void OstrelApp::SwitchToDefaultState() {
 
 void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
   _nextTransition = transition;
-  // later: LoadingScreenUC::Show, if it is not showing and the transition has a scene
+  // later: LoadingScreenUC::Show instead, if it is not showing; once it covers the screen, it sends this
+  // event
+  if (!transition.NextSceneID.empty()) GetEventManager().QueueEvent(loadingPopupClosed);
 }
 
 void OstrelApp::FinishSceneLoad() {

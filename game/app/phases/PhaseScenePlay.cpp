@@ -5,8 +5,13 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
 
 static const Json::Registered<PhaseScenePlay> registered;
+
+Ref<FadeToColorController> PhaseScenePlay::Cover(const OstrelApp& app) {
+  return app.HasGottenThroughLoad() ? app.GetFadeToColor() : app.GetFullscreenFadeToColor();
+}
 
 void PhaseScenePlay::Setup(BaseApp& hostApp) {
   // later: Helpers::QuoncesSetFirstRun
@@ -17,8 +22,7 @@ void PhaseScenePlay::Setup(BaseApp& hostApp) {
 Phase::PhaseResponse PhaseScenePlay::Update(BaseApp& hostApp) {
   switch (_frames++) {
     case 0:
-      // later: the screen fades in from black in 0.1 s
-      static_cast<OstrelApp&>(hostApp).SetHasGottenThroughLoad(true);
+      Uncover(static_cast<OstrelApp&>(hostApp));
       break;
     case 1:
       ClampParticles(hostApp);
@@ -31,6 +35,14 @@ Phase::PhaseResponse PhaseScenePlay::Update(BaseApp& hostApp) {
       _frames = 3;
   }
   return PhaseResponse::Normal;
+}
+
+void PhaseScenePlay::Uncover(OstrelApp& app) const {
+  const Ref<FadeToColorController> cover = Cover(app);
+  if (cover && cover->IsFadedOut()) {
+    cover->FadeIn(Color{0, 0, 0, 1}, FadeToColorController::STANDARD_FADE_DURATION, {});
+  }
+  app.SetHasGottenThroughLoad(true);
 }
 
 void PhaseScenePlay::ClampParticles(BaseApp& app) const {

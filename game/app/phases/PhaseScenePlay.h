@@ -2,6 +2,9 @@
 
 #include "game/app/BaseApp.h"
 
+class FadeToColorController;
+class OstrelApp;
+
 // The last phase: the scene is there and its state begins. It never finishes; the next change of scene pops
 // it.
 class PhaseScenePlay final : public Phase {
@@ -9,11 +12,15 @@ class PhaseScenePlay final : public Phase {
   static constexpr EventName<> ScenePlayEventName{"ScenePlaying"};
   static constexpr EventName<> SceneStopEventName{"SceneStopped"};
 
+  // What hides the change of scenes: everything before the first scene, later all but the loading screen.
+  static Ref<FadeToColorController> Cover(const OstrelApp& app);
+
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;
   PhaseResponse Update(BaseApp& hostApp) override;
 
  private:
+  void Uncover(OstrelApp& app) const;
   void ClampParticles(BaseApp& app) const;
 
   int32_t _frames = 0;

@@ -1,8 +1,10 @@
 #include "engine/objects/Layout.h"
 #include "engine/objects/Scene.h"
 #include "game/app/OstrelApp.h"
+#include "game/app/phases/PhaseScenePlay.h"
 #include "game/assets/AssetManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
 
@@ -65,9 +67,12 @@ Routine PhaseSceneSetup::LoadScene(std::string scene) {
   const std::shared_ptr<SceneLoad> load = Scene::LoadAsync(scene);
   load->SetHeld(true);
   while (load->Progress() < 0.9f) co_await NextFrame();
-  // later: the screen fades to black in 0.2 s first (GetFullscreenFadeToColor before HasGottenThroughLoad,
-  // else GetFadeToColor)
-  load->SetHeld(false);
+  const Action<> open([load] { load->SetHeld(false); });
+  if (const Ref<FadeToColorController> cover = PhaseScenePlay::Cover(*_app)) {
+    cover->FadeOut(Color{0, 0, 0, 1}, 0.2f, open);
+  } else {
+    open();
+  }
   while (!load->Done()) co_await NextFrame();
   co_await NextFrame();
 }

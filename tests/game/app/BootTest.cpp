@@ -63,6 +63,29 @@ TEST_F(BootTest, AHealthyStartWritesNoErrorAndAsksNothing) {
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
+TEST_F(BootTest, AChangeOfSceneRunsTheLastPhasesAgain) {
+  ServerProcess server("new", ServerProcess::Content::Whole);
+  ServeAt(server.Port());
+  Scene::Load("StartScene");
+  ASSERT_TRUE(Until(IsBooted));
+  const auto isIn = [](const char* state) {
+    return [state] {
+      const Ref<IGameState> current = App().GetGameStateManager().GetCurrentState();
+      return current && current->Name() == state;
+    };
+  };
+  EXPECT_TRUE(Until(isIn("SkyholmState")));
+  App().SwitchToState("EmptyState");
+  EXPECT_FALSE(App().GetGameStateManager().GetCurrentState());
+  EXPECT_TRUE(Until(isIn("EmptyState")));
+  EXPECT_EQ(Scene::OpenName(), "EmptyScene");
+  App().SwitchToState("SkyholmState");
+  EXPECT_TRUE(Until(isIn("SkyholmState")));
+  EXPECT_EQ(Scene::OpenName(), App().CurrentSceneID());
+  EXPECT_TRUE(App().IsInDeepestPhase());
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
 // The server of a bad day: what is asked of it is answered by the test.
 class BadDayTest : public BootTest {
  protected:
