@@ -2,7 +2,6 @@
 
 #include "engine/base/Random.h"
 #include "game/combat/rules/StatModifier.h"
-#include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
@@ -75,7 +74,7 @@ float CombatAbility::CalculateHitChance(const RuleList<Modifier>& moveMods,
 void CombatAbility::GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantList& affectedTargets) const {
   const Borrowed<CombatantList> reachable;
   for (CombatantInstance* combatant : *execInfo.targetList) {
-    if (combatant->IsFullyDead() == TargetsDead()) reachable->push_back(combatant);
+    if (TargetsEverybody() || combatant->IsFullyDead() == TargetsDead()) reachable->push_back(combatant);
   }
   const CombatantList* all = std::exchange(execInfo.targetList, &*reachable);
   CombatSimHelpers::GetTargetsFromExecInfo(execInfo, TargetType, affectedTargets);
@@ -97,6 +96,39 @@ void CombatAbility::FindTargets(MoveExecutionInfo& execInfo, CombatantList& targ
 
 AbilityHistory CombatAbility::NewHistory() const {
   return {.choreographyId = ChoreographyId, .abilityType = Type, .ability = shared_from_this()};
+}
+
+// Percentages are taken of the ability's own value and of the actor's stats, never of the running sum.
+CombatAbility::Strength CombatAbility::ProcessModifiers(const RuleList<Modifier>& moveMods,
+                                                        MoveExecutionInfo& execInfo, HeroStat stat,
+                                                        float statValue) const {
+  Strength strength{.statValue = statValue};
+  const float critChance = execInfo.actor->GetStat(HeroStat::CriticalChance, true);
+  const float critDamage = execInfo.actor->GetStat(HeroStat::CriticalDamage, true);
+  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
+    for (const auto& modifier : *modifiers) {
+      const auto* bonus = dynamic_cast<const StatModifier*>(modifier.get());
+      if (!bonus || !bonus->CanApply(execInfo)) continue;
+      const float value = bonus->GetValue(execInfo);
+      const auto score = [&](float base) {
+        return CombatUtils::GetCalculatedScore(bonus->ScoringType, value, base);
+      };
+      if (bonus->Stat == stat) {
+        strength.statValue += score(statValue);
+      } else if (bonus->Stat == HeroStat::CriticalDamage) {
+        strength.critDamage += score(critDamage);
+      } else if (bonus->Stat == HeroStat::CriticalChance) {
+        strength.critChance += score(critChance);
+      }
+    }
+  }
+  return strength;
+}
+
+void CombatAbility::Record(AbilityHistory& history, ExecutionHistory reached,
+                           const CombatantInstance& target) {
+  reached.targetId = target.Id();
+  history.executionList.push_back(std::move(reached));
 }
 
 bool CombatAbility::RollHit(const MoveExecutionInfo& execInfo, const CombatantInstance& target) const {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "game/combat/rules/Modifier.h"
+#include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
+#include "game/data/HeroStat.h"
 
 using AbilityHistoryList = std::vector<AbilityHistory>;
 
@@ -25,6 +27,8 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   RuleList<Requirement> Requirements;
 
   virtual bool TargetsDead() const { return false; }
+  // Looks among the dead and the living alike, and tells them apart itself.
+  virtual bool TargetsEverybody() const { return false; }
   bool TargetsAoE() const;
   bool TargetsFriendly() const;
 
@@ -61,8 +65,35 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   void FindTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
   AbilityHistory NewHistory() const;
   bool RollHit(const MoveExecutionInfo& execInfo, const CombatantInstance& target) const;
+  // Rolls for each target whether it is hit. What the effect did to it comes back as result and value.
+  template <class F>
+  void Reach(const CombatantList& targets, MoveExecutionInfo& execInfo, AbilityHistoryList& results,
+             F effect) const {
+    const Borrowed<std::vector<TargetHitInfo>> hits;
+    AbilityHistory history = NewHistory();
+    for (CombatantInstance* target : targets) {
+      ExecutionHistory reached{.executionResult = AbilityExecutionResultType::Miss};
+      if (RollHit(execInfo, *target)) {
+        reached = effect(*target);
+        hits->push_back({target, reached.executionResult});
+      }
+      Record(history, std::move(reached), *target);
+    }
+    execInfo.targetHitList.Push(*hits);
+    if (!history.executionList.empty()) results.push_back(std::move(history));
+  }
+
+  // An amount of damage or healing, with what the modifiers for its stat and for critical hits add.
+  struct Strength {
+    float statValue;
+    float critChance = 0;
+    float critDamage = 0;
+  };
+  Strength ProcessModifiers(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo, HeroStat stat,
+                            float statValue) const;
 
  private:
+  static void Record(AbilityHistory& history, ExecutionHistory reached, const CombatantInstance& target);
   float CalculateExecutionChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
   float CalculateHitChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
 };

@@ -19,7 +19,7 @@ void DamageCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExec
                                     AbilityHistoryList& results) const {
   CombatantInstance& actor = *execInfo.actor;
   BattleModel& battle = actor.Battle();
-  const Strength strength = ProcessModifiers(moveMods, execInfo);
+  const Strength strength = ProcessModifiers(moveMods, execInfo, StatModifier, StatValue);
 
   const Borrowed<CombatantList> targets;
   FindTargets(execInfo, *targets);
@@ -83,32 +83,6 @@ ExecutionHistory DamageCombatAbility::Strike(CombatantInstance& target, const St
   const bool hurt = target.ReceiveDamage(damage, GetBypassShieldValue(execInfo));
   if (!hurt && result == AbilityExecutionResultType::CriticalHit) result = AbilityExecutionResultType::Hit;
   return {result, damage, target.Id()};
-}
-
-// Percentages are taken of the ability's own value and of the actor's stats, never of the running sum.
-DamageCombatAbility::Strength DamageCombatAbility::ProcessModifiers(const RuleList<Modifier>& moveMods,
-                                                                    MoveExecutionInfo& execInfo) const {
-  Strength strength{.statValue = StatValue};
-  const float critChance = execInfo.actor->GetStat(HeroStat::CriticalChance, true);
-  const float critDamage = execInfo.actor->GetStat(HeroStat::CriticalDamage, true);
-  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
-    for (const auto& modifier : *modifiers) {
-      const auto* stat = dynamic_cast<const ::StatModifier*>(modifier.get());
-      if (!stat || !stat->CanApply(execInfo)) continue;
-      const float value = stat->GetValue(execInfo);
-      const auto score = [&](float base) {
-        return CombatUtils::GetCalculatedScore(stat->ScoringType, value, base);
-      };
-      if (stat->Stat == StatModifier) {
-        strength.statValue += score(StatValue);
-      } else if (stat->Stat == HeroStat::CriticalDamage) {
-        strength.critDamage += score(critDamage);
-      } else if (stat->Stat == HeroStat::CriticalChance) {
-        strength.critChance += score(critChance);
-      }
-    }
-  }
-  return strength;
 }
 
 // The last one that applies decides.

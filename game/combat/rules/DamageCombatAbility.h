@@ -18,16 +18,9 @@ class DamageCombatAbility final : public CombatAbility {
   static void Describe(::Type<DamageCombatAbility>& type);
 
  private:
-  struct Strength {
-    float statValue;
-    float critChance = 0;
-    float critDamage = 0;
-  };
-
   void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                  AbilityHistoryList& results) const override;
   std::string OnValidate() const override;
-  Strength ProcessModifiers(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
   bool GetBypassShieldValue(MoveExecutionInfo& execInfo) const;
   ExecutionHistory Strike(CombatantInstance& target, const Strength& strength, float attackerStat,
                           MoveExecutionInfo& execInfo) const;

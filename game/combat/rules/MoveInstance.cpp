@@ -1,5 +1,6 @@
 #include "game/combat/rules/MoveInstance.h"
 
+#include "game/combat/rules/ApplyModifierAbility.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
@@ -121,4 +122,19 @@ bool MoveInstance::HasAbilityType(std::string_view abilityType) const {
     });
   };
   return isOrHolds(isOrHolds, _moveData->Abilities);
+}
+
+static bool WillApply(const RuleList<CombatAbility>& abilities, MoveExecutionInfo& execInfo,
+                      std::string_view modifierType, bool toFriends) {
+  return std::ranges::any_of(abilities, [&](const auto& ability) {
+    if (WillApply(ability->Abilities, execInfo, modifierType, toFriends)) return true;
+    const auto* applying = dynamic_cast<const ApplyModifierAbility*>(ability.get());
+    return applying && (!toFriends || applying->TargetsFriendly()) &&
+           applying->WillApplyModifier(execInfo, modifierType);
+  });
+}
+
+bool MoveInstance::WillApplyModifier(MoveExecutionInfo& execInfo, std::string_view modifierType,
+                                     bool toFriends) const {
+  return WillApply(_moveData->Abilities, execInfo, modifierType, toFriends);
 }

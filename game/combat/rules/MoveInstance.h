@@ -56,7 +56,8 @@ class MoveInstance : public std::enable_shared_from_this<MoveInstance> {
 
   MoveStatus GetMoveStatus(CombatantInstance& owner, const CombatantList& targets) const;
   bool HasAbilityType(std::string_view abilityType) const;
-  // later: WillApplyModifier, with the ability that applies modifiers
+  // Whether some ability puts such a modifier on somebody, or on friends.
+  bool WillApplyModifier(MoveExecutionInfo& execInfo, std::string_view modifierType, bool toFriends) const;
 
  private:
   std::shared_ptr<const MoveModel> _moveData;

@@ -25,6 +25,27 @@ std::shared_ptr<const T> LoadRule(const Json::Value& record, Json::Reading& read
   return rule;
 }
 
+// For whoever has to add something to a rule.
+template <RuleObject T>
+std::shared_ptr<T> CopyRule(const T& original) {
+  const Json::TypeInfo* type = Json::TypeInfo::Find(original.Type);
+  void* made = type->Create();
+  std::shared_ptr<T> copy(static_cast<T*>(type->Upcast(made, Json::TypeInfo::Of<T>())));
+  Json::Copying copying;
+  type->Copy(made, dynamic_cast<const void*>(&original), copying);
+  return copy;
+}
+
+template <RuleObject T>
+struct Json::FieldOf<std::shared_ptr<const T>> : Json::PlainField<std::shared_ptr<const T>> {
+  static void Read(std::shared_ptr<const T>& field, const Value& value, Reading& reading) {
+    field = LoadRule<T>(value, reading);
+  }
+  static Value Write(const std::shared_ptr<const T>& field) {
+    return field ? TypeInfo::Find(field->Type)->Write(dynamic_cast<const void*>(field.get())) : Value();
+  }
+};
+
 // A list keeps only what it understands.
 template <RuleObject T>
 struct Json::FieldOf<std::vector<std::shared_ptr<const T>>> : Json::PlainField<RuleList<T>> {

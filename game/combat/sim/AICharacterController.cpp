@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/app/LoggingManager.h"
+#include "game/combat/rules/ApplyModifierAbility.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
@@ -130,7 +131,7 @@ void AICharacterController::ChooseLast(const std::vector<std::shared_ptr<MoveIns
   }
 }
 
-void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionInfo& /*execInfo*/,
+void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionInfo& execInfo,
                                         CombatantInstance& combatant, const CombatantList& potentialTargets,
                                         CombatantList& foundTargets) {
   const AbilityTargetType targetType = move.FirstAbilityTargetType();
@@ -150,7 +151,19 @@ void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionI
     if (foundTargets.empty()) FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
   } else if (type == "ReviveCombatAbility") {
     FindReviveTargets(combatant, potentialTargets, aim, foundTargets);
-    // later: "ApplyMoveCombatAbility" and "ApplyModifierAbility", by what they apply
+  } else if (type == ApplyModifierAbility::TypeID) {
+    const auto& applying = static_cast<const ApplyModifierAbility&>(*move.FirstAbility());
+    if (!applying.Modifier) return;
+    // The others, such as stuns, it leaves to moves that do more.
+    constexpr std::string_view useful[] = {"StatModifier", "InvisibilityModifier", "ImmunityModifier",
+                                           "TrueSightModifier", "AwarenessModifier"};
+    const std::string& applied = applying.Modifier->Type;
+    if (std::ranges::find(useful, applied) != std::end(useful) ||
+        (applied == "TauntModifier" &&
+         AIMoveCancelFilter::TauntCheck(combatant, potentialTargets, move, execInfo))) {
+      FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
+    }
+    // later: "ApplyMoveCombatAbility", by what it applies
     // later: "RemoveByTagAbility", "RemoveMoveCombatAbility", "StealModifierAbility", "CopyModifierAbility"
     // and "QueueMoveCombatAbility": anybody, and one more draw from the battle's generator
   } else {

@@ -1,6 +1,7 @@
 #include "game/combat/sim/AIMoveCancelFilter.h"
 
 #include "game/app/LoggingManager.h"
+#include "game/combat/rules/CharacterModifier.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatAITuningDataManager.h"
@@ -33,6 +34,30 @@ bool IsTeamHealthy(const CombatantInstance& combatant, const CombatantList& curr
   }
   return lowest * 100 > static_cast<float>(tuning.LowestTeammatePercentHealthBelowWhichAiHeals) &&
          sum / count * 100 > static_cast<float>(tuning.AverageTeamPercentHealthBelowWhichAiHeals);
+}
+
+// Too few friends are about to hide behind, or to hide.
+bool IsAlone(const CombatantInstance& combatant, const CombatantList& currentCombatants,
+             const std::vector<std::string>& profileIDs, int32_t triggerPercent) {
+  if (IsIgnored(combatant, profileIDs, triggerPercent)) return true;
+  const auto friends = std::ranges::count_if(currentCombatants, [&](const CombatantInstance* member) {
+    return member->FactionID() == combatant.FactionID() && member != &combatant;
+  });
+  return friends < 1 || friends > 3;
+}
+
+bool SomebodyTaunts(const CombatantInstance& combatant, const CombatantList& currentCombatants,
+                    const CombatAITuning& tuning) {
+  if (IsIgnored(combatant, tuning.TauntFilterProfileID,
+                tuning.PercentChanceToCancelTauntWhenAnotherTauntActive)) {
+    return true;
+  }
+  return std::ranges::any_of(currentCombatants, [&](const CombatantInstance* member) {
+    return member->FactionID() == combatant.FactionID() &&
+           std::ranges::any_of(member->ModifierList(), [](const auto& entry) {
+             return entry->Modifier->HasModifierTypeInTree("TauntModifier");
+           });
+  });
 }
 
 }  // namespace
@@ -73,5 +98,21 @@ bool AIMoveCancelFilter::CheckIfMoveTypeShouldBeCanceled(
   if (!move->CanExecute(*execInfo)) return true;
 
   const CombatAITuning& tuning = combatant.Battle().Services().aiTuning.Tuning();
-  return move->HasAbilityType("HealCombatAbility") && IsTeamHealthy(combatant, currentCombatants, tuning);
+  if (move->HasAbilityType("HealCombatAbility") && IsTeamHealthy(combatant, currentCombatants, tuning)) {
+    return true;
+  }
+  if (!TauntCheck(combatant, currentCombatants, *move, *execInfo)) return true;
+  return move->WillApplyModifier(*execInfo, "InvisibilityModifier", false) &&
+         IsAlone(combatant, currentCombatants, tuning.InvisibilityFilterProfileID,
+                 tuning.PercentChanceToCancelInvisibilityWhenAlone);
+}
+
+bool AIMoveCancelFilter::TauntCheck(const CombatantInstance& combatant,
+                                    const CombatantList& currentCombatants, const MoveInstance& selectedMove,
+                                    MoveExecutionInfo& execInfo) {
+  if (!selectedMove.WillApplyModifier(execInfo, "TauntModifier", true)) return true;
+  const CombatAITuning& tuning = combatant.Battle().Services().aiTuning.Tuning();
+  return !IsAlone(combatant, currentCombatants, tuning.TauntFilterProfileID,
+                  tuning.PercentChanceToCancelTauntWhenAlone) &&
+         !SomebodyTaunts(combatant, currentCombatants, tuning);
 }

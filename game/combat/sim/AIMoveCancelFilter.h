@@ -15,5 +15,7 @@ class AIMoveCancelFilter {
                                               const CombatantList& potentialTargets,
                                               MoveHistoryList& turnHistory, AbilityMoveType moveType,
                                               const CombatantInstance::MoveEntries& selectableMoves);
-  // later: TauntCheck, and the filter for invisibility, with the ability that applies modifiers
+  // Whether now is a time to taunt; true for every move that does not.
+  static bool TauntCheck(const CombatantInstance& combatant, const CombatantList& currentCombatants,
+                         const MoveInstance& selectedMove, MoveExecutionInfo& execInfo);
 };

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/combat/rules/CombatAbility.h"
+
+class HealCombatAbility final : public CombatAbility {
+ public:
+  float StatValue = 0;
+  StatScoringType ScoringType = StatScoringType::None;
+  bool Overheals = false;
+  HeroStat StatModifier = HeroStat::None;  // HP heals a share of the target's health
+
+  bool TargetsEverybody() const override { return true; }
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<HealCombatAbility>& type);
+
+ private:
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const override;
+  std::string OnValidate() const override;
+};
+
+// Brings back the dead, with a share of their own health.
+class ReviveCombatAbility final : public CombatAbility {
+ public:
+  float StatValue = 0;
+  StatScoringType ScoringType = StatScoringType::None;
+  HeroStat StatModifier = HeroStat::None;
+
+  bool TargetsDead() const override { return true; }
+  bool TargetsEverybody() const override { return true; }
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<ReviveCombatAbility>& type);
+
+ private:
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const override;
+  std::string OnValidate() const override;
+};
+
+// Shields take damage in place of health.
+class AddShieldAbility final : public CombatAbility {
+ public:
+  float StatValue = 0;
+  StatScoringType ScoringType = StatScoringType::None;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<AddShieldAbility>& type);
+
+ private:
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const override;
+};

@@ -1,0 +1,88 @@
+#include "game/combat/rules/TimingAbilities.h"
+
+#include "game/combat/rules/MoveInstance.h"
+#include "game/combat/sim/CombatantInstance.h"
+
+static const Json::Registered<ModifyTurnMeterAbility> registeredTurnMeter;
+static const Json::Registered<AdjustCooldownAbility> registeredCooldown;
+
+// --- turn meters
+
+void ModifyTurnMeterAbility::Describe(::Type<ModifyTurnMeterAbility>& type) {
+  type.Base<CombatAbility>();
+  type.Field("Percentage", &ModifyTurnMeterAbility::Value);
+  JSON_FIELDS(ModifyTurnMeterAbility, Operation);
+}
+
+void ModifyTurnMeterAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
+                                       AbilityHistoryList& results) const {
+  // later: what the TurnMeterValueModifiers of the move and of the ability add to the percentage
+  const Borrowed<CombatantList> targets;
+  FindTargets(execInfo, *targets);
+  std::erase_if(*targets, [](const CombatantInstance* target) {
+    return target->CanNotBeTargetedByNormalCombatAbility();
+  });
+  Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
+    const float amount = static_cast<float>(Value) * target.MaxSpeed() / 100;
+    switch (Operation) {
+      case ModifyOperationType::Addition:
+        target.SetSpeed(target.CurrentSpeed() + amount);
+        break;
+      case ModifyOperationType::Substraction:
+        target.SetSpeed(target.CurrentSpeed() - amount);
+        break;
+      case ModifyOperationType::Set:
+        target.SetSpeed(amount);
+        break;
+    }
+    return {AbilityExecutionResultType::Hit, static_cast<int32_t>(amount), {}};
+  });
+}
+
+std::string ModifyTurnMeterAbility::OnValidate() const {
+  if (Value >= -100 && Value <= 100) return {};
+  return "• The Percentage field value must be between -100 and 100.\n";
+}
+
+std::string ModifyTurnMeterAbility::GetDescription() const {
+  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
+         std::string(Json::NameOf(Operation)) + " " + std::to_string(Value) + " ";
+}
+
+// --- cooldowns
+
+void AdjustCooldownAbility::Describe(::Type<AdjustCooldownAbility>& type) {
+  type.Base<CombatAbility>();
+  JSON_FIELDS(AdjustCooldownAbility, AdjustmentValue, MoveId, AbilityType, AdjustmentAction);
+}
+
+void AdjustCooldownAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
+                                      AbilityHistoryList& results) const {
+  const Borrowed<CombatantList> targets;
+  FindTargets(execInfo, *targets);
+  std::erase_if(*targets, [](const CombatantInstance* target) { return target->IsDead(); });
+  const int32_t change = AdjustmentValue * static_cast<int32_t>(AdjustmentAction);
+  Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
+    for (const auto& move : target.MoveList()) {
+      const MoveModel& data = *move->MoveData();
+      const bool chosen = MoveId.empty()
+                              ? AbilityType == AbilityMoveType::All || AbilityType == data.AbilityType
+                              : MoveId == data.Id;
+      if (chosen) move->AdjustCooldown(change);
+    }
+    return {AbilityExecutionResultType::Hit, change, {}};
+  });
+}
+
+std::string AdjustCooldownAbility::OnValidate() const {
+  std::string text;
+  if (AdjustmentValue < 1) text += "• Adjustment Value needs to be non-negative.\n";
+  if (AdjustmentAction == AdjustmentActionType::None) text += "• Adjustment Action needs to be defined.\n";
+  return text;
+}
+
+std::string AdjustCooldownAbility::GetDescription() const {
+  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
+         (MoveId.empty() ? std::string(Json::NameOf(AbilityType)) : MoveId) + " " +
+         std::string(Json::NameOf(AdjustmentAction)) + " " + std::to_string(AdjustmentValue) + " ";
+}

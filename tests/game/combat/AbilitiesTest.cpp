@@ -1,0 +1,137 @@
+#include "tests/game/combat/Fixtures.h"
+
+namespace {
+
+// One move of each hero, used by the first on the second.
+class AbilitiesTest : public BattleTest {
+ protected:
+  AbilitiesTest() {
+    Hero("a", R"("StrBase": 100, "SpeedBase": 200)");
+    Hero("b");
+    Hero("d");
+  }
+
+  // The outcome for the target, as "Hit 75".
+  std::string Use(const std::string& id, const std::string& target,
+                  MoveExecutionType type = MoveExecutionType::Selected) {
+    const Borrowed<CombatantList> everybody;
+    model->GetCurrentCombatants(*everybody);
+    const Borrowed<MoveExecutionInfo> execInfo;
+    execInfo->Setup((*this)["a"], &*everybody, &(*this)[target], nullptr, type);
+    const auto history = (*this)["a"].GetMoveById(id)->TryExecute(*execInfo);
+    if (!history) return "";
+    const ExecutionHistory& reached = history->abilityHistoryList.front().executionList.front();
+    return std::string(Json::NameOf(reached.executionResult)) + " " + std::to_string(reached.value);
+  }
+};
+
+TEST_F(AbilitiesTest, HealsRevivesAndShields) {
+  Move("a", "heal", R"("Pre-DeathAbility": true)",
+       R"("Type": "HealCombatAbility", "TargetType": "FriendlySingle", "StatModifier": "HP",
+                            "ScoringType": "Percent", "StatValue": 30)");
+  Move("a", "overheal", "",
+       R"("Type": "HealCombatAbility", "TargetType": "FriendlySingle", "StatModifier": "HP",
+                                "ScoringType": "Percent", "StatValue": 50, "Overheals": true)");
+  Move("a", "revive", "",
+       R"("Type": "ReviveCombatAbility", "TargetType": "FriendlySingle", "StatModifier": "HP",
+                              "ScoringType": "Percent", "StatValue": 50)");
+  Move("a", "shield", "",
+       R"("Type": "AddShieldAbility", "TargetType": "FriendlySingle", "ScoringType": "Percent",
+                              "StatValue": 60)");
+  Load();
+  Begin({"a", "b"}, {"d"});
+  CombatantInstance& b = (*this)["b"];
+  const int32_t full = b.MaxHealth();
+  ASSERT_EQ(full % 10, 0);
+
+  b.ReceiveDamage(full / 10, false);
+  EXPECT_EQ(Use("heal", "b"), "Hit " + std::to_string(full * 3 / 10));
+  EXPECT_EQ(b.CurrentHealth(), full);
+  Use("overheal", "b");
+  EXPECT_EQ(b.CurrentHealth(), full * 3 / 2);
+
+  EXPECT_EQ(Use("shield", "b"), "Hit " + std::to_string(full * 6 / 10));
+  EXPECT_EQ(Use("shield", "b"), "Hit " + std::to_string(full * 4 / 10)) << "never more than the health";
+
+  EXPECT_EQ(Use("revive", "b"), "") << "only the dead";
+  b.ReceiveDamage(full * 3, false);
+  EXPECT_EQ(Use("heal", "b"), "") << "only the living";
+  EXPECT_EQ(Use("heal", "b", MoveExecutionType::PreDeath), "Hit " + std::to_string(full * 3 / 10));
+  b.ReceiveDamage(full * 3, false);
+  b.ReceiveDeath();
+  EXPECT_EQ(Use("heal", "b", MoveExecutionType::PreDeath), "") << "too late";
+  EXPECT_EQ(Use("revive", "b"), "Hit " + std::to_string(full / 2));
+  EXPECT_EQ(b.CurrentHealth(), full / 2);
+
+  Apply("b", R"({"Type": "ImmunityModifier", "ImmunityType": "Healing"})");
+  EXPECT_EQ(Use("heal", "b"), "NegativeImmune 0");
+}
+
+TEST_F(AbilitiesTest, TurnMetersAndCooldowns) {
+  Move("a", "push", "", R"("Type": "ModifyTurnMeterAbility", "Percentage": 25)");
+  Move("a", "pull", "", R"("Type": "ModifyTurnMeterAbility", "Percentage": 50, "Operation": "Substraction")");
+  Move("a", "stop", "", R"("Type": "ModifyTurnMeterAbility", "Percentage": 0, "Operation": "Set")");
+  Move("a", "delay", "",
+       R"("Type": "AdjustCooldownAbility", "AdjustmentValue": 2, "AdjustmentAction": "Addition")");
+  Move("a", "hurry", "",
+       R"("Type": "AdjustCooldownAbility", "AdjustmentValue": 3, "AdjustmentAction": "Subtraction",
+                             "AbilityType": "All")");
+  Load();
+  Begin({"a"}, {"d"});
+  CombatantInstance& d = (*this)["d"];
+  d.SetSpeed(100);
+  EXPECT_EQ(Use("push", "d"), "Hit 150");
+  EXPECT_EQ(d.CurrentSpeed(), 250);
+  EXPECT_EQ(Use("pull", "d"), "Hit 300");
+  EXPECT_EQ(d.CurrentSpeed(), 0);
+  d.SetSpeed(100);
+  Use("stop", "d");
+  EXPECT_EQ(d.CurrentSpeed(), 0);
+
+  MoveInstance& strike = *d.MoveList().front();
+  EXPECT_EQ(Use("delay", "d"), "Hit 2");
+  EXPECT_EQ(strike.CurrentCooldown(), 2);
+  EXPECT_EQ(Use("hurry", "d"), "Hit -3");
+  EXPECT_EQ(strike.CurrentCooldown(), 0);
+}
+
+TEST_F(AbilitiesTest, AppliesModifiersAsLongAsTheirLifecycleLasts) {
+  const std::string forTwoTurns = R"("ModifierLifecycle": {"Type": "TickLifecycle", "Ticks": 2,
+                                     "ExecutionType": "EndTurn", "InstigatorType": "Self"})";
+  Move("a", "brace", "",
+       R"("Type": "ApplyModifierAbility", "TargetType": "TargetSelf", "Modifier":
+       {"Type": "StatModifier", "Stat": "Strength", "StatValue": 10, "ScoringType": "Flat"}, )" +
+           forTwoTurns);
+  Move("a", "cheer", R"("Modifiers": [{"Type": "StatModifier", "Stat": "Strength", "StatValue": 5,
+       "ScoringType": "Flat"}])",
+       R"("Type": "ApplyModifierAbility", "TargetType": "FriendlySingle", "Modifier":
+       {"Type": "StatModifier", "Stat": "Strength", "StatValue": 10, "ScoringType": "Flat"}, )" +
+           forTwoTurns);
+  Move("a", "stun", "",
+       R"("Type": "ApplyModifierAbility", "Modifier": {"Type": "StunModifier", "Tag": "Debuff"})");
+  Move("a", "nothing", "", R"("Type": "ApplyModifierAbility", "Modifier": {"Type": "NoSuchModifier"})");
+  Load();
+  Begin({"a", "b"}, {"d"});
+  const auto last = [this](const std::string& id) -> CharacterModifier& {
+    return *(*this)[id].ModifierList().back();
+  };
+  const float strength = (*this)["b"].GetStat(HeroStat::Strength, true);
+  EXPECT_EQ(Use("brace", "a"), "Hit 0");
+  EXPECT_EQ(last("a").LifecycleInstance.currentTicks, 3) << "this turn's end does not count";
+  Use("cheer", "b");
+  EXPECT_EQ(last("b").LifecycleInstance.currentTicks, 2);
+  EXPECT_EQ((*this)["b"].GetStat(HeroStat::Strength, true), strength + 15)
+      << "what helps the move helps its effect";
+  Use("brace", "a");
+  EXPECT_EQ((*this)["a"].ModifierList().size(), 2) << "effects add up";
+
+  EXPECT_EQ(Use("stun", "d"), "Hit 0");
+  EXPECT_TRUE((*this)["d"].IsStunned());
+  Apply("d", R"({"Type": "ImmunityModifier", "ImmunityType": "Enrage"})");
+  EXPECT_EQ(Use("stun", "d"), "Hit 0");
+  Apply("d", R"({"Type": "ImmunityModifier", "ImmunityType": "Debuff"})");
+  EXPECT_EQ(Use("stun", "d"), "PositiveImmune 0");
+  EXPECT_EQ(Use("nothing", "d"), "");
+}
+
+}  // namespace
