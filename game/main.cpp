@@ -16,6 +16,8 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
 #include "game/app/services/OptionsManager.h"
+#include "game/hub/SkyholmUIController.h"
+#include "game/ui/framework/UIManager.h"
 
 namespace {
 
@@ -26,7 +28,7 @@ constexpr const char* usage =
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
     "  --headless  without a window; the clock runs ahead of the wall's\n"
-    "  --until     ends once the hub is shown, or with an error after two minutes\n"
+    "  --until     ends once the hub can be played, or with an error after two minutes\n"
     "  --shot      writes what a player would see then\n";
 
 struct Settings {
@@ -115,12 +117,13 @@ class FrameClock {
   Wall::time_point _last = Wall::now();
 };
 
-// later: and its screen, SkyholmUIController, can be touched
-bool HubIsShown() {
+// Its screen is there with the player's numbers, and nothing stands in the way of a touch.
+bool HubIsPlayable() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || !app->HasGottenThroughLoad()) return false;
-  const Ref<IGameState> state = app->GetGameStateManager().GetCurrentState();
-  return state && state->Name() == "SkyholmState" && !app->IsBusyConnecting() && SystemPopups::Open().empty();
+  const Ref<SkyholmUIController> hud = SkyholmUIController::GetActive();
+  return hud && hud->IsFilled() && !app->IsBusyConnecting() && !app->GetUIManager().QueueIsBusy() &&
+         SystemPopups::Open().empty();
 }
 
 void TellWhereItStands() {
@@ -150,7 +153,7 @@ int Play(const Settings& settings) {
     World::Frame(clock.Next());
     Graphics::Present();
     if (!settings.untilHub) continue;
-    if (HubIsShown()) return settings.shot.empty() || SavePicture(settings.shot) ? 0 : 1;
+    if (HubIsPlayable()) return settings.shot.empty() || SavePicture(settings.shot) ? 0 : 1;
     if (Wall::now() > patience) break;
   }
   if (!settings.untilHub) return 0;

@@ -39,6 +39,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmState.h"
+#include "game/hub/SkyholmV2Controller.h"
 #include "game/net/client/InfoService.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -97,7 +98,8 @@ struct OstrelApp::Managers {
   Ref<FadeToColorController> fade, fullscreenFade;
   // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
   // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
-  // later: HeroSkillTreeController, SkyholmV2Controller, BattleUIController, PvpUIController
+  std::unique_ptr<SkyholmV2Controller> skyholm;
+  // later: HeroSkillTreeController, BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
 };
 
@@ -188,7 +190,8 @@ void OstrelApp::OnSetup() {
 
   // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
   // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
-  // later: HeroSkillTreeController, SkyholmV2Controller, BattleUIController, PvpUIController
+  Renew(m.skyholm).Setup(*this);
+  // later: HeroSkillTreeController, BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
 
   // later: FindDataManager, ChatController, KTPlayManager, BonusPvPCharacterScheduleManager
@@ -239,7 +242,8 @@ void OstrelApp::OnTeardown() {
   // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroGearController, MissionsUC, LoadingScreenUC
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
   // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
-  // later: HeroLibraryUIController, VersusUIController, SkyholmV2Controller
+  // later: HeroLibraryUIController, VersusUIController
+  m.skyholm->Teardown();
   for (const std::string_view name : heard) GetEventManager().DetachListener(this, name);
   m.troubles.Teardown();
   m.loadingScreens.Teardown();
@@ -496,4 +500,7 @@ Ref<FadeToColorController> OstrelApp::GetFadeToColor() const {
 }
 Ref<FadeToColorController> OstrelApp::GetFullscreenFadeToColor() const {
   return _managers->fullscreenFade;
+}
+SkyholmV2Controller& OstrelApp::GetSkyholmController() const {
+  return *_managers->skyholm;
 }

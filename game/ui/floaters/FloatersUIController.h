@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+
+// Keeps flat things over points of the 3D scene: names and locks of rooms, bars over fighters. There is one
+// in the scene; its users look for it, and do without when there is none.
+class FloatersUIController final : public UIElement {
+ public:
+  JSON_MEMBER_ENUM(FloaterType, None, Combatant, HealthBars, FloatingText, Other);
+  static constexpr const char* UIKey = "floaters";
+  static constexpr int32_t noHandle = -1;
+  static void Describe(Type<FloatersUIController>& type);
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+
+  // --- the numbered layers, switched on and off together
+  void EnableLayer(int32_t layer);
+  void DisableLayer(int32_t layer);
+  bool IsLayerActive(int32_t layer) const { return _mask & Bit(layer); }
+
+  // The floater becomes this screen's child and follows the object until it is unbound. Gives the handle to
+  // unbind it with. A timed one is gone as soon as everything is hidden.
+  int32_t BindFloaterToObject(const Ref<Object>& followed, const Ref<Object>& floater, int32_t layer,
+                              bool isTimed);
+  void UnbindFloater(int32_t handle);
+  void UnbindAllFloatersFromObject(const Ref<Object>& followed);
+
+  void FadeAll(float alpha);
+  void HideAll();
+  void ShowAll();
+
+  void OnLateFrame() override;
+
+ private:
+  struct TrackedObject {
+    Ref<Object> followed, floater;
+    uint32_t mask = 0;
+    int32_t id = 0;
+    bool isTimed = false;
+  };
+  static uint32_t Bit(int32_t layer) { return 1u << (layer & 31); }
+  void ApplyMask();
+
+  std::vector<TrackedObject> _floaters;
+  uint32_t _mask = 0;
+  int32_t _nextHandle = 0;
+};
