@@ -21,11 +21,11 @@ class ContentCheck final : public Json::Reading {
         _texts(Table("Text_English")),
         _costs(Table("Costs")) {
     for (const Json::Value move : Table("Moves").Elements()) _moves.insert(move["Id"].Text());
-    for (const std::string& file : Folder(content).Names()) _pictures.insert(NameOf(file));
-    for (const std::string& file : Folder(package + "/Resources").Names()) _pictures.insert(NameOf(file));
+    for (const std::string& file : Folder(package + "/Resources").Names()) _assets.insert(NameOf(file));
+    for (const std::string& file : Folder(content + "/sprites").Names()) _sprites.insert(NameOf(file));
     for (const auto [alias, sprite] :
          Json::Parser::ParseFile(content + "/sprites/Main/aliases.json").Members()) {
-      _pictures.emplace(alias);
+      _sprites.emplace(alias);
     }
   }
 
@@ -83,8 +83,8 @@ class ContentCheck final : public Json::Reading {
     if (what == "text") return _texts.Has(name);
     if (what == "cost") return _costs.Has(name);
     if (what == "move") return _moves.contains(name);
-    if (what == "sprite") return _pictures.contains(name);
-    if (what == "asset") return true;  // later: assets, once all that the data names are made
+    if (what == "sprite") return _sprites.contains(name) || _assets.contains(name);
+    if (what == "asset") return _assets.contains(name);
     if (what == "item") {
       return std::ranges::any_of(
           std::array{"Currency", "Shard", "XPItem", "Material", "Character", "LootTable"},
@@ -214,7 +214,7 @@ class ContentCheck final : public Json::Reading {
 
   const Folder _tables;
   const Json::Value _origins, _database, _texts, _costs;
-  ::Names _moves, _pictures;
+  ::Names _moves, _assets, _sprites;
 
   std::string _table;
   std::vector<std::string> _place;
