@@ -118,6 +118,7 @@ TEST_F(GlobalConfigTest, OutsideServicesDifferByEnvironment) {
 TEST_F(GlobalConfigTest, TheBuildKnowsItself) {
   const TemporaryFolder folder;
   Device::SetFolders(folder.Path(), folder.Path());
+  InfoService::baseUrl = InfoService::stagingUrl;
   BuildInfoManager build;
   build.LoadFromDataFile();
   EXPECT_EQ(build.GetEnvironmentEnum(), BuildInfoManager::Environments::Staging);
