@@ -168,7 +168,8 @@ void OstrelApp::OnSetup() {
   // later: StoreManagerV2, BadgeManager, BondManager, AndroidAchievementManager, LoginRewardManager
   // later: InboxManager
   Scene::Load(m.globalConfig.launchScene);
-  // later: GlobalConfigManager's splashScreenUI on layer 60
+  const std::string& splash = m.globalConfig.splashScreenUI;
+  if (!splash.empty()) m.ui->QueueReplaceLayer(UILayerEnums::DefaultScreenLayer, splash);
   m.errors.GoOnline();
   // later: VFXManager
 
@@ -185,7 +186,10 @@ void OstrelApp::OnSetup() {
   // later: FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, CampaignManager
   // later: CutsceneManager, TextScrollManager
   _isRestarting = false;
-  // later: the links of URLHandler
+  for (const char* protocol : {"http", "https"}) {
+    m.urls.AddURLConfig(protocol, URLHandler::ALL_RESOURCES, {this, &OstrelApp::HandleHTTPURLs});
+  }
+  // later: "vorsk://focuson" opens the campaign map
   // later: DynamicAnimationLoader, OstrelPushNotificationManager, DailyDripStaticDataManager
 
   // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
@@ -367,6 +371,11 @@ void OstrelApp::OnNetworkBlockingConnectionsChanged(int32_t count) {
   _currentBlockingConnections = count;
 }
 
+void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Arguments&, bool& shouldSwallowURL) {
+  Device::OpenUrl(url);
+  shouldSwallowURL = true;
+}
+
 void OstrelApp::OnApplicationPause(bool paused) {
   if (const Ref<Phase> phase = GetActivePhase()) phase->OnApplicationPause(paused);
   // later: GachaPurchaseController, UserAcquisitionManager
@@ -412,7 +421,9 @@ void OstrelApp::FinishSceneLoad() {
   // The state that begins may already ask for the next transition.
   const TransitionInfo transition = std::exchange(_nextTransition, std::nullopt).value();
   if (!transition.NextSceneID.empty()) SetCurrentSceneID(transition.NextSceneID);
-  // later: UIManager shows NextUIScreenID on layer 60
+  if (!transition.NextUIScreenID.empty()) {
+    GetUIManager().Show(transition.NextUIScreenID, transition.NextUIScreenParam);
+  }
   transition.OnTransitionComplete();
   ApplyQualitySettingsToCurrentScene();
 }

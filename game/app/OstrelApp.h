@@ -2,6 +2,7 @@
 
 #include "game/app/BaseApp.h"
 #include "game/app/GameStateManager.h"
+#include "game/ui/framework/flow/URLHandler.h"
 
 class AllianceConfigManager;
 class AllianceController;
@@ -86,7 +87,6 @@ class TextScrollManager;
 class TrackingManager;
 class UIManager;
 class UISoundManager;
-class URLHandler;
 class UserAcquisitionManager;
 class VFXManager;
 class VersusUIController;
@@ -257,6 +257,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
   void StartOnlineServices();
   void SetupGameStates();
   void OnLoadingPopupClosed();
+  void HandleHTTPURLs(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
 
   struct Managers;
   std::unique_ptr<Managers> _managers;
