@@ -14,6 +14,7 @@
 #include "game/app/LoggingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/ServerTime.h"
+#include "game/app/SystemPopups.h"
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseGameInit.h"
@@ -41,6 +42,9 @@
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/net/client/InfoService.h"
+#include "game/profile/CostManager.h"
+#include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -49,7 +53,8 @@
 // Everything that the application owns. To add a manager, put it at its place here and in OnSetup and
 // OnTeardown (each place has a line that names it), and define its getter at the end of this file.
 struct OstrelApp::Managers {
-  explicit Managers(OstrelApp& app) : errors(app), troubles(app) {}
+  explicit Managers(OstrelApp& app) : errors(app), troubles(app), profile(ProfileServicesOf(app)) {}
+  ProfileServices ProfileServicesOf(OstrelApp& app);
 
   ErrorReporter errors;
   OnlineTroubles troubles;
@@ -62,7 +67,10 @@ struct OstrelApp::Managers {
   GlobalConfigManager globalConfig;
   AllianceConfigManager allianceConfig;
   PreloadManager preload;
-  // later: RateMeUIManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
+  // later: RateMeUIManager
+  CurrencyRechargeManager currencyRecharge;
+  CostManager costs;
+  // later: MessageTemplateManager
   LoadingScreenManager loadingScreens;
   // later: BattleManager, RewardsManager, VFXManager, LocalNotificationsManager, PurchaseManager
   // later: AndroidAchievementManager
@@ -78,7 +86,8 @@ struct OstrelApp::Managers {
   // later: StoreManagerV2, KTPlayManager, GenericServerMessageHandler, EventServerMessageHandler
   ProgressionDataManager progression;
   // later: LoginRewardManager, InboxManager, InboxDisplayFormatManager, CutsceneManager, TextScrollManager
-  // later: Profile, FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, SurvivalModeConfig
+  Profile profile;
+  // later: FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, SurvivalModeConfig
   // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager
   ColorManager colors;
   CharacterAttributeIndex characters;
@@ -108,6 +117,10 @@ namespace {
 constexpr EventName<> loadingPopupClosed{"LoadingPopupClosed"};         // later: LoadingScreenUC's name
 constexpr EventName<> loadingComplete{"LoadingScreenLoadingComplete"};  // later: LoadingScreenUC's name
 
+bool IsPrestigeActive() {
+  return OstrelApp::Instance()->GetRuntimeVarsManager().GetVar("PRESTIGE_ACTIVE").AsBoolean();
+}
+
 constexpr std::string_view heard[] = {loadingPopupClosed.name, OstrelApp::phaseStatusUpdateName.name,
                                       NetworkManager::EventNetworkBlockingConnectionsChanged.name};
 
@@ -128,6 +141,29 @@ Ref<OstrelApp> OstrelApp::Instance() {
 
 OstrelApp::OstrelApp() : _managers(std::make_unique<Managers>(*this)) {}
 OstrelApp::~OstrelApp() = default;
+
+ProfileServices OstrelApp::Managers::ProfileServicesOf(OstrelApp& app) {
+  const auto download = [&app](const std::string& asset) {
+    AssetManager& assets = app.GetAssetManager();
+    if (!assets.IsSetup()) return;
+    if (const std::optional<std::string> bundle = assets.GetBundleName(asset)) assets.DownloadAsset(*bundle);
+  };
+  const auto sayThatLocalBundlesAreOff = [&app] {
+    SystemPopups::Queue({.title = app.T("tf_disallow_local_assets_title"),
+                         .body = app.T("tf_disallow_local_assets"),
+                         .okButton = app.T("tf_continue")});
+  };
+  return {.app = app,
+          .config = globalConfig,
+          .design = {app.GetProtoDB(), progression, globalConfig, &IsPrestigeActive},
+          .characters = characters,
+          .costs = costs,
+          .recharges = currencyRecharge,
+          .runtimeVars = runtimeVars,
+          .checkGates = [&app](const Json::Value& extra) { app.GateCheck(extra); },
+          .downloadModel = download,
+          .sayThatLocalBundlesAreOff = sayThatLocalBundlesAreOff};
+}
 
 // --- set-up and restart
 
@@ -177,12 +213,11 @@ void OstrelApp::OnSetup() {
   const DataLoader data = GetDataManager().TextLoader();
   m.music.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
   m.sound.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
-  // later: UISoundManager, CurrencyRechargeManager, CostManager, MessageTemplateManager, BattleManager
+  // later: UISoundManager, MessageTemplateManager, BattleManager
   // later: RewardsManager
   m.localization.Setup(data, m.options, m.globalConfig.enableQALanguage);
   // later: SkyholmRoomManager
-  // later: the player's Currency::Triumph, once the profile is loaded
-  m.suggestions.Setup(data, m.localization, [] { return int64_t{0}; });
+  m.suggestions.Setup(data, m.localization, [&m] { return m.profile.GetCurrency(Currency::Triumph); });
   // later: FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, CampaignManager
   // later: CutsceneManager, TextScrollManager
   _isRestarting = false;
@@ -256,7 +291,8 @@ void OstrelApp::OnTeardown() {
   // later: CombatAITuningDataManager, PurchaseManager
   m.music.Teardown();
   m.sound.Teardown();
-  // later: UISoundManager, CurrencyRechargeManager, CostManager, MessageTemplateManager
+  // later: UISoundManager, MessageTemplateManager
+  m.currencyRecharge.Teardown();
   m.localization.Teardown();
   // later: RewardsManager, BattleManager, SkyholmRoomManager
   m.suggestions.Teardown();
@@ -457,6 +493,15 @@ AnimationStatesByContextManager& OstrelApp::GetAnimationStatesByContextManager()
 }
 ProgressionDataManager& OstrelApp::GetProgressionDataManager() const {
   return _managers->progression;
+}
+CurrencyRechargeManager& OstrelApp::GetCurrencyRechargeManager() const {
+  return _managers->currencyRecharge;
+}
+CostManager& OstrelApp::GetCostManager() const {
+  return _managers->costs;
+}
+Profile& OstrelApp::GetProfile() const {
+  return _managers->profile;
 }
 ColorManager& OstrelApp::GetColorManager() const {
   return _managers->colors;

@@ -25,6 +25,10 @@ struct Files {
   static constexpr const char* LoadingScreenConfigFile = "LoadingScreens";
   static constexpr const char* localizedTextToLanguageMapping = "LocalizedTextToLanguageMapping";
   static constexpr const char* combatAITuning = "CombatAITuning";
+  static constexpr const char* costsFile = "Costs";
+  static constexpr const char* currencyRechargeFile = "CurrencyRecharge";
+  static constexpr const char* dailyDripFile = "DailyDrip";
+  static constexpr const char* loginRewardsFile = "LoginRewards";
   static constexpr const char* protoDBFile = "ProtoDB";
   static constexpr const char* qualitySettingsFile = "QualitySettings";
   static constexpr const char* suggestionsFile = "ScreenSuggestions";

@@ -17,6 +17,8 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/profile/CostManager.h"
+#include "game/profile/CurrencyRechargeManager.h"
 
 namespace {
 
@@ -98,8 +100,12 @@ void PhaseAssetSystemLoad::SetupAssetManagers() {
 void PhaseAssetSystemLoad::StartLoading() {
   // In this order the files arrive.
   const DataLoader data = _app->GetDataManager().TextLoader();
-  // later: CurrencyRechargeManager (awaited), CostManager (awaited), MessageTemplateManager (awaited)
-  // later: SkyholmRoomManager (awaited)
+  _app->GetCurrencyRechargeManager().ReloadData(data);
+  _awaited.push_back(
+      {"CurrencyRechargeManager", [this] { return _app->GetCurrencyRechargeManager().IsLoaded(); }});
+  _app->GetCostManager().ReloadData(data);
+  _awaited.push_back({"CostManager", [this] { return _app->GetCostManager().IsLoaded(); }});
+  // later: MessageTemplateManager (awaited), SkyholmRoomManager (awaited)
   _app->GetSuggestionsManager().ReloadData();
   _awaited.push_back({"SuggestionsManager", [this] { return _app->GetSuggestionsManager().IsLoaded(); }});
   _app->GetAnimationStatesByContextManager().ReloadData(data);

@@ -1,9 +1,10 @@
 #include "game/app/LoggingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
-#include "game/common/Files.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
+#include "game/profile/Profile.h"
+#include "json/Writer.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ class PhaseUserInit final : public Phase {
 
  private:
   void HandleUserInit(const Json::Value& result);
-  void HandleUserInitFailure(const std::string& error);
+  void HandleUserInitFailure(const Json::Value& error);
   void GenericFailure(NimbralHTTPCode statusCode, const std::string& error);
   void RemoveFailListener();
 
@@ -29,23 +30,18 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
   // later: AnalyticsManager::Setup with the auth token; its id becomes the identity's AnalyticsID
   // later: TrackingManager::GlobalTrack "userinit", at the start and end
-  // later: Profile::Setup; Profile::Ready
+  Profile& profile = _app->GetProfile();
+  profile.Setup();
+  profile.Ready = true;
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Fetching profile from server...");
   _app->GetOnlineTroubles().SDKErrorListenerOverride.Add({this, &PhaseUserInit::GenericFailure});
 
-  NetworkManager& network = _app->GetNetworkManager();
   const Json::Value body =
-      Json::Value::Object({{"profileName", network.SocialPlatformUsername()},
+      Json::Value::Object({{"profileName", _app->GetNetworkManager().SocialPlatformUsername()},
                            {"infoServiceBuildId", _app->GetGlobalConfig().buildInfo.GetBuildId()},
-                           {"infoServiceEnvName", InfoService::gameServerEnvName},
-                           {"assetVersion", AssetVersion::globalAssetVersion}});
-  // later: Profile::SendProfileTransaction instead, which also loads the reply's "user"
-  const NetworkManager::OnSuccess loaded(
-      this,
-      [this](NimbralHTTPCode, const std::string&, Json::Value reply) { HandleUserInit(reply["result"]); });
-  const NetworkManager::OnFailure failed(
-      this, [this](NimbralHTTPCode, const std::string& error) { HandleUserInitFailure(error); });
-  network.SendTransaction("UserController", "UserInit", body, loaded, failed, false);
+                           {"infoServiceEnvName", InfoService::gameServerEnvName}});
+  profile.SendProfileTransaction("UserController", "UserInit", body, {this, &PhaseUserInit::HandleUserInit},
+                                 {this, &PhaseUserInit::HandleUserInitFailure});
 }
 
 void PhaseUserInit::HandleUserInit(const Json::Value& result) {
@@ -55,8 +51,8 @@ void PhaseUserInit::HandleUserInit(const Json::Value& result) {
   RemoveFailListener();
 }
 
-void PhaseUserInit::HandleUserInitFailure(const std::string& error) {
-  LoggingManager::Log("[[[ User Init Failure ]]] " + error);
+void PhaseUserInit::HandleUserInitFailure(const Json::Value& error) {
+  LoggingManager::Log("[[[ User Init Failure ]]] " + Json::Writer::Write(error, false));
   _result = PhaseResponse::Abort;
   RemoveFailListener();
 }
@@ -72,7 +68,8 @@ void PhaseUserInit::RemoveFailListener() {
 
 void PhaseUserInit::Teardown(BaseApp&) {
   RemoveFailListener();
-  // later: Profile is no longer Ready; its heroes and teams are cleared; Profile::Teardown
+  _app->GetProfile().Ready = false;
+  _app->GetProfile().Teardown();
 }
 
 }  // namespace

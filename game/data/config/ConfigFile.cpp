@@ -14,3 +14,13 @@ void LoadConfigFile(const DataLoader& load, const char* name, Action<const Json:
          }
        }});
 }
+
+Json::Value ReadDataFile(const DataFile& file, std::string_view complaint) {
+  try {
+    if (!file.asset) throw std::runtime_error("there is no such file");
+    return Json::Parser::Parse(file.asset->Text());
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError(std::string(complaint) + exception.what());
+    return {};
+  }
+}

@@ -5,3 +5,7 @@
 
 // Loads a data file of text and hands its root to the reader. What is missing or does not read is logged.
 void LoadConfigFile(const DataLoader& load, const char* name, Action<const Json::Value&> reader);
+
+// The root of a file of text that has arrived. Null if it is missing or does not read, which is logged after
+// the complaint.
+Json::Value ReadDataFile(const DataFile& file, std::string_view complaint);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/content/FileSet.h"
 #include "game/data/DataLoader.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
@@ -11,6 +12,22 @@ class TestFiles {
   std::string& operator[](const std::string& name) { return _files[name]; }
   void AddCompiled(const std::string& name, const std::string& text) {
     _files[name] = Json::Compiler::Compile(Json::Parser::Parse(text));
+  }
+
+  // The world as it is packed for players.
+  void AddWorld() {
+    const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
+    const Folder tables(package + "/Data/data");
+    constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
+                                             "Moves",   "Bonds",         "CharacterIndex"};
+    for (const std::string& file : tables.Names()) {
+      const std::string name = file.substr(0, file.find('.')), text = tables.Read(file).value();
+      if (std::ranges::find(compiled, name) == std::end(compiled)) {
+        _files[name] = text;
+      } else {
+        AddCompiled(name, text);
+      }
+    }
   }
 
   DataLoader Loader() {

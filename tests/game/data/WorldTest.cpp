@@ -1,6 +1,3 @@
-#include <filesystem>
-
-#include "engine/content/FileSet.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/CharacterPrototype.h"
@@ -17,18 +14,7 @@ namespace {
 class WorldDataTest : public DataTest {
  protected:
   WorldDataTest() {
-    const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
-    const Folder tables(package + "/Data/data");
-    constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
-                                             "Moves",   "Bonds",         "CharacterIndex"};
-    for (const std::string& file : tables.Names()) {
-      const std::string name = file.substr(0, file.find('.')), text = tables.Read(file).value();
-      if (std::ranges::find(compiled, name) == std::end(compiled)) {
-        files[name] = text;
-      } else {
-        files.AddCompiled(name, text);
-      }
-    }
+    files.AddWorld();
     protoDB.Load(files.Loader(), "ProtoDB", nullptr);
     progression.ReloadData(files.Loader());
     index.Setup(files.Loader());

@@ -1,0 +1,194 @@
+#include "game/profile/Profile.h"
+
+#include "engine/base/Clock.h"
+#include "engine/device/Preferences.h"
+#include "game/app/BaseApp.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/phases/PhasePreloadManagerLoad.h"
+#include "game/app/services/ExperimentManager.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/quality/QualitySettingsManager.h"
+#include "game/common/Files.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/net/session/NetworkManager.h"
+#include "json/Parser.h"
+
+namespace {
+
+constexpr const char* localBundlesFlag = "allowLocalBundles";
+
+// What the server says about a failure; a text that is no JSON stands for itself.
+Json::Value ReadError(const std::string& error) {
+  if (error.empty()) return {};
+  try {
+    return Json::Parser::Parse(error);
+  } catch (const std::exception&) {
+    return error;
+  }
+}
+
+}  // namespace
+
+Profile::Profile(const ProfileServices& services)
+    : _services(services),
+      _events(services.app.GetEventManager()),
+      _profileData(_events, this),
+      _dataController(*this),
+      _inventoryManager(_events, services.design.protoDB),
+      _characterManager(services.design, services.downloadModel) {}
+
+void Profile::Setup() {
+  _dataController.SetUp(_services.app);
+  // later: OutpostManager, SuperteamManager, MessageManager, MissionManager, HarvestManager, MapStateManager
+  // later: PvPNodeManager, BattlePreviewManager, LeaderboardManagerV2, PvPMatchManager, BattleLogManager
+  // later: ChatManager
+  _isLoaded = true;
+}
+
+void Profile::Teardown() {
+  _dataController.Teardown();
+  _profileData.Teardown();
+  _inventoryManager.Teardown();
+  _characterManager.ClearCharacters();
+  _isLoaded = false;
+}
+
+// --- the player's state
+
+void Profile::Load(const Json::Value& user) {
+  const double startTime = Clock::SinceStart();
+  std::vector<std::string> held;
+  for (const auto& [currency, amount] : _profileData.Currencies()) held.push_back(currency);
+  const int64_t before = SumOf(held);
+
+  if (!user.IsNull()) {
+    if (!user["id"].IsNull()) _id = user["id"].Text();
+    _profileData.Load(user["ProfileData"]);
+    _services.app.GetExperimentManager().Load(_services.config.experimentData,
+                                              user["ProfileData"]["ExperimentData"]);
+    // later: "OutpostData" to the OutpostManager
+    _inventoryManager.Load(user["InventoryData"]);
+    _characterManager.Load(user["CharacterData"]);
+    // later: "SuperteamData" to the SuperteamManager
+    // later: "MissionData" and "MissionDataFinished" to the MissionManager
+    // later: "SpecialOfferData" and "ProfileData" to the StoreManagerV2
+    // later: "BattleInstances", when they are there, to the OutpostManager
+    // later: "MessageData" to the MessageManager, "HarvestData" to the HarvestManager
+    // later: "MapStateData" and "PveNodeStateData" to the MapStateManager
+    // later: the whole user to the PvPNodeManager
+    _version = user["Meta"]["Version"].AsInt();
+    if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
+    if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
+    // later: "BattleLog", when it is there, to the BattleLogManager
+    // later: "BattleStateData" to the BattlePreviewManager
+    // later: a player named "lemtorQ sivadN" has every map node open, one named "gelarT muD" every live event
+    _events.QueueEvent(ProfileLoadedEventName);
+    // later: "Chat" to the ChatManager
+  }
+
+  UpdateLocalBundles();
+  if (SumOf(held) != before) _events.QueueEvent(CurrencyChangedEventName, "");
+  DownloadUnlockableCharacterModels();
+  LoggingManager::Log("Profile load took " + std::to_string(Clock::SinceStart() - startTime));
+}
+
+int64_t Profile::SumOf(const std::vector<std::string>& currencies) const {
+  uint64_t sum = 0;  // may wrap
+  for (const std::string& currency : currencies) {
+    sum += static_cast<uint64_t>(_profileData.GetCurrencyRaw(currency));
+  }
+  return static_cast<int64_t>(sum);
+}
+
+// Bundles of the package serve until everything has been fetched, unless the quality level wants better ones.
+void Profile::UpdateLocalBundles() {
+  if (Preferences::GetInt(PhasePreloadManagerLoad::PreloadPhaseOptionsKey) < 0) {
+    _allowLocalBundles = false;
+  } else if (const auto extra = _services.app.GetQualitySettingsManager().GetExtra(localBundlesFlag)) {
+    _allowLocalBundles = *extra == 1;
+    if (!_allowLocalBundles && _profileData.TryMarkAsSeen(localBundlesFlag)) {
+      _services.sayThatLocalBundlesAreOff();
+    }
+  }
+  _services.app.GetAssetManager().SetAllowLocalBundles(_allowLocalBundles);
+}
+
+// Whom the player could unlock now should be there when it happens.
+void Profile::DownloadUnlockableCharacterModels() {
+  const HeroStatsData& stats = _services.design.progression.HeroStatsData();
+  for (const std::string& protoId : _services.characters.GetOwnableCharacterProtoIDs()) {
+    if (_characterManager.OwnsCharacter(protoId) || !stats.HasDataForHeroProtoID(protoId)) continue;
+    const auto locked = stats.GetHeroStats(protoId, 0);
+    const int32_t shards = _inventoryManager.ShardInventoryData.GetItemStackCount(locked->RankUpItem);
+    if (locked->RankUpItemQty <= 0 || shards < locked->RankUpItemQty) continue;
+    const auto view = _services.design.progression.CharacterViewData().GetViewData(protoId, 0);
+    if (view) _services.downloadModel(view->ModelPrefabAsset);
+  }
+}
+
+bool Profile::IsGDPRAccont(const std::string& country) const {
+  const Json::Value countries = _services.runtimeVars.GetVar("GDPR_COUNTRIES");
+  if (countries.IsNull()) return true;
+  for (const Json::Value& one : ReadError(countries.Text()).Elements()) {
+    if (one.Text() == country) return true;
+  }
+  return false;
+}
+
+// --- transactions
+
+void Profile::SendProfileTransaction(const std::string& controller, const std::string& action,
+                                     Json::Value data, OnReply success, OnReply failure, bool blocking) {
+  if (!_isLoaded) return LoggingManager::LogError("Trying to send profile transaction without app setup");
+  if (!Ready) return LoggingManager::LogError("Trying to send profile transaction before profile is ready");
+  if (data.IsNull()) data = Json::Value::Object();
+  data.SetItem("assetVersion", AssetVersion::globalAssetVersion);
+
+  const NetworkManager::OnSuccess replied(
+      this,
+      [this, success, failure](NimbralHTTPCode code, const std::string& error, const Json::Value& reply) {
+        HandleReply(code, error, reply, success, failure);
+      });
+  const NetworkManager::OnFailure failed([failure](NimbralHTTPCode, const std::string& error) {
+    if (failure) return failure(ReadError(error));
+    LoggingManager::LogError("We received a failure, but no failure callback was specified. Error: " +
+                             (error.empty() ? "unknown" : error));
+  });
+  _services.app.GetNetworkManager().SendTransaction(controller, action, data, replied, failed, blocking);
+}
+
+void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
+                          const OnReply& success, const OnReply& failure) {
+  if (_isLoaded && !reply["user"].IsNull()) {
+    Load(reply["user"]);
+    _dataController.UpdateData();
+  }
+  // later: "missionAlerts" to the MissionManager
+
+  const Json::Value result = reply["result"], configs = result["globalConfigs"];
+  const Json::Value changes = configs.IsString() ? ReadError(configs.Text()) : configs;
+  if (_isLoaded && changes.IsObject()) _services.config.ParseFromJson(changes);
+
+  if (code != NimbralHTTPCode::OK) {
+    if (failure) return failure(ReadError(error));
+    return LoggingManager::LogError("Got an HTTP Failure but no failure callback to process.");
+  }
+  if (success) {
+    if (_isLoaded) _services.checkGates(reply["extra"]);
+    success(result);
+  }
+  if (_isLoaded) _events.QueueEvent(TransactionSuccessfulEventName);
+}
+
+Profile::OnReply Profile::CreateSuccessWrapperCallback(OnReply success, OnError failure) {
+  return [success = std::move(success), failure = std::move(failure)](const Json::Value& result) {
+    if (result["error"].IsNull()) {
+      success(result);
+    } else {
+      failure(result["error"].Text());
+    }
+  };
+}

@@ -1,0 +1,169 @@
+// The player's purse: what it holds at this moment, and what things cost.
+#include "game/app/LoggingManager.h"
+#include "game/app/ServerTime.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/profile/CostManager.h"
+#include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/Profile.h"
+
+namespace {
+
+constexpr int64_t mostInt64 = std::numeric_limits<int64_t>::max();
+
+// Beyond the table's end the last level counts.
+PlayerLevel LevelRow(const ProgressionDataManager& progression, int32_t level) {
+  const HeroLevelCostData& levels = progression.HeroLevelCostData();
+  const auto row = levels.GetPlayerLevelData(std::min(level, levels.PlayerMaxLevel()));
+  return row ? *row : PlayerLevel();
+}
+
+// Nobody holds so much that this could happen honestly, but nothing may wrap into a debt.
+int64_t SaturatedSum(int64_t a, int64_t b) {
+  int64_t sum = 0;
+  if (!__builtin_add_overflow(a, b, &sum)) return sum;
+  return b > 0 ? mostInt64 : -mostInt64;
+}
+
+}  // namespace
+
+Profile::Settled Profile::Settle(std::string_view currency) const {
+  const int64_t raw = _profileData.GetCurrencyRaw(currency), cap = GetCurrencySoftMax(currency);
+  const auto rule = _services.recharges.GetRecharge(currency);
+  if (cap <= raw || !rule || !rule->Refills()) return {raw, ServerTime::Now};
+  const std::optional<int64_t> since = _profileData.GetCurrencyLastUpdate(currency);
+  if (!since) return {0, ServerTime::Now};
+
+  const double amount = rule->RechargeAmount, tick = rule->RechargeTick;
+  const auto elapsed = static_cast<double>(ServerTime::Now - *since);
+  const double refilled = std::floor(elapsed * amount / tick);
+  if (refilled >= static_cast<double>(cap - raw)) return {cap, ServerTime::Now};
+  // The time towards the next one is kept.
+  return {std::max(raw + static_cast<int64_t>(refilled), int64_t{0}),
+          *since + static_cast<int64_t>(std::ceil(refilled * tick / amount))};
+}
+
+int64_t Profile::GetCurrency(std::string_view currency) const {
+  return Settle(currency).amount;
+}
+
+int64_t Profile::GetCurrencySoftMax(std::string_view currency, int32_t levelOffset) const {
+  const int32_t level = _profileData.Level + levelOffset;
+  if (level < 1 || level > GetCurrencyHardMax(currency)) return -1;
+  if (currency == Currency::Stamina) return LevelRow(_services.design.progression, level).PvPEnergySoft;
+  if (currency == Currency::Energy) return LevelRow(_services.design.progression, level).PvEEnergySoft;
+  return _services.recharges.GetRechargeLimitForCurrencyType(currency);
+}
+
+int64_t Profile::GetCurrencyHardMax(std::string_view currency) const {
+  const int32_t level = _profileData.Level;
+  if (currency == Currency::Stamina) return LevelRow(_services.design.progression, level).PvPEnergyHard;
+  if (currency == Currency::Energy) return LevelRow(_services.design.progression, level).PvEEnergyHard;
+  return Currency::NO_CAP_VALUE;
+}
+
+int32_t Profile::GetCurrencyRechargeSeconds(std::string_view currency) const {
+  const auto rule = _services.recharges.GetRecharge(currency);
+  const std::optional<int64_t> since = _profileData.GetCurrencyLastUpdate(currency);
+  if (!since || !rule || !rule->Refills()) return 0;
+  const auto period = static_cast<int64_t>(std::ceil(double{rule->RechargeTick} / rule->RechargeAmount));
+  return static_cast<int32_t>(period - (ServerTime::Now - *since) % period);
+}
+
+bool Profile::HasEnoughCurrency(const std::string& currency, int64_t amount) const {
+  if (_profileData.Currencies().contains(currency)) return GetCurrency(currency) >= amount;
+  LoggingManager::LogWarning("No currency exists in profile named: " + currency);
+  return amount <= 0;
+}
+
+bool Profile::CanAfford(const std::vector<Currency>& costs) const {
+  return std::ranges::all_of(
+      costs, [this](const Currency& cost) { return HasEnoughCurrency(cost.Type, cost.Value); });
+}
+
+// --- changes that do not wait for the server
+
+void Profile::Store(const std::string& currency, int64_t amount) {
+  // What has refilled up to now is in the amount: it must not be counted again.
+  if (_services.recharges.GetRecharge(currency)) {
+    _profileData.SetCurrencyLastUpdate(currency, Settle(currency).time);
+  }
+  _profileData.SetCurrency(currency, amount);
+  _events.QueueEvent(CurrencyChangedEventName, currency);
+}
+
+bool Profile::TryAddCurrency(const std::string& currency, int64_t amount, bool clamp) {
+  if (amount < 0) return TryDeductCurrency(currency, -std::max(amount, -mostInt64), clamp);
+  const int64_t held = GetCurrency(currency), most = GetCurrencyHardMax(currency);
+  const int64_t sum = SaturatedSum(held, amount);
+  if (sum > most && !clamp) return false;
+  // later: TrackingManager::AddCurrency, with the amount cut to 32 bits
+  Store(currency, std::max(held, std::min(sum, most)));
+  return true;
+}
+
+bool Profile::TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp) {
+  if (amount < 0) return TryAddCurrency(currency, -amount, clamp);
+  const int64_t rest = SaturatedSum(GetCurrency(currency), -amount);
+  if (rest < 0 && !clamp) return false;
+  Store(currency, std::max(rest, int64_t{0}));
+  return true;
+}
+
+bool Profile::DeductCurrencies(const std::vector<Currency>& costs) {
+  return std::ranges::all_of(
+      costs, [this](const Currency& cost) { return TryDeductCurrency(cost.Type, cost.Value); });
+}
+
+// --- costs
+
+std::optional<std::vector<Currency>> Profile::GetCost(std::string_view id) const {
+  const auto cost = _services.costs.GetCost(id);
+  if (!cost) return std::nullopt;
+  std::vector<Currency> list;
+  for (const std::string& currency : Currency::AllCurrencies()) {
+    int32_t amount = (*cost)[currency];
+    if (amount < 0) continue;
+    if (const auto tax = cost->Tax.find(currency); tax != cost->Tax.end()) {
+      const double share = static_cast<double>(GetCurrency(currency)) * tax->second / 100;
+      amount = static_cast<int32_t>(std::min(std::floor(amount + share), 2147483647.0));
+    }
+    list.push_back({currency, amount});
+  }
+  return list;
+}
+
+std::vector<Currency> Profile::GetStartBattleCost(bool pvp) const {
+  const GlobalConfigManager& config = _services.config;
+  // later: with the runtime variable "USE_NEW_PVP_COST", the cost of the arena event's first battle
+  if (pvp) return GetCost(config.pvpMatchFightCost).value_or(std::vector<Currency>());
+  const bool isFree = GetCurrency(Currency::Antimatter) < config.freePvELimit;
+  return GetCost(isFree ? "pve_start_free_battle" : "pve_start_battle").value_or(std::vector<Currency>());
+}
+
+std::vector<Currency> Profile::GetCostToRankUpHero(const CharacterInstance& hero) const {
+  const auto row = _services.design.progression.HeroStatsData().GetHeroStats(hero.ProtoID(), hero.Rank());
+  const auto currency = _services.design.protoDB.GetPrototype<CurrencyPrototype>(row->RankUpCurrency);
+  if (!currency) return {};
+  return {{currency->TypeName, row->RankUpCost}};
+}
+
+int32_t Profile::GetMaxHeroLevel() const {
+  return LevelRow(_services.design.progression, _profileData.Level).MaxHeroLevel;
+}
+
+// --- upgrades under way
+
+int64_t Profile::GetUpgradeTimeRemaining(std::string_view upgrade) const {
+  const auto timer = _profileData.UpgradeTimers.find(upgrade);
+  return timer == _profileData.UpgradeTimers.end() ? 0
+                                                   : std::max(timer->second - ServerTime::Now, int64_t{0});
+}
+
+std::string Profile::GetTimeRemainingString(int64_t seconds) {
+  char text[48];
+  std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", static_cast<long long>(seconds / 3600),
+                static_cast<long long>(seconds % 3600 / 60), static_cast<long long>(seconds % 60));
+  return text;
+}
