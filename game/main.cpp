@@ -140,7 +140,9 @@ void TellWhereItStands() {
   }
 }
 
-bool SavePicture(const std::string& path) {
+// After half a second, when everything that comes softly is there.
+bool TakePicture(const std::string& path) {
+  for (int32_t frames = 0; frames < 30; ++frames) World::Frame(1 / 60.0f);
   return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(path, false);
 }
 
@@ -153,7 +155,7 @@ int Play(const Settings& settings) {
     World::Frame(clock.Next());
     Graphics::Present();
     if (!settings.untilHub) continue;
-    if (HubIsPlayable()) return settings.shot.empty() || SavePicture(settings.shot) ? 0 : 1;
+    if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings.shot) ? 0 : 1;
     if (Wall::now() > patience) break;
   }
   if (!settings.untilHub) return 0;

@@ -103,10 +103,10 @@ void SkyholmRoom::ShowLabel() {
   const Ref<Object> pickNode = Owner().FindChild("PickNode");
   if (!pickNode || !_app) return;
   const RequirementState requirements = PlayerMeetsRoomRequirements();
+  const bool open = IsActivated();
   SkyholmV2Controller& overlay = _app->GetSkyholmController();
-  if (requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey);
-  if (requirements != RequirementState::ComingSoon && !IsActivated())
-    overlay.ShowLock(pickNode, requirements);
+  if (open || requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey);
+  if (!open && requirements != RequirementState::ComingSoon) overlay.ShowLock(pickNode, requirements);
 }
 
 // --- a tap
