@@ -211,7 +211,8 @@ void Panel::LayoutAll() {
   if (newcomers.empty()) return;
   AdoptNewcomers();
   for (Panel* panel : panels) {
-    if (panel->_collect) panel->Layout(panel->_firstQueue);
+    int32_t same = panel->_firstQueue;
+    if (panel->_collect) panel->Layout(same);
   }
 }
 
