@@ -123,6 +123,15 @@ std::string Culture::Lower(const std::string& text) {
   return ToUtf8(lower.data(), length);
 }
 
+std::string Culture::Upper(const std::string& text) {
+  const std::u16string wide = ToUtf16(text);
+  std::u16string upper(wide.size() * 3, u'\0');
+  UErrorCode error = U_ZERO_ERROR;
+  const int32_t length = u_strToUpper(upper.data(), static_cast<int32_t>(upper.size()), wide.data(),
+                                      static_cast<int32_t>(wide.size()), name.c_str(), &error);
+  return ToUtf8(upper.data(), length);
+}
+
 std::string Culture::ShortDate(int64_t unixSeconds) {
   return FormatDate(unixSeconds, UDAT_NONE, UDAT_SHORT);
 }

@@ -5,8 +5,10 @@
 #include "engine/objects/Object.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/app/phases/PhaseRegisterPushNotifications.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/common/Files.h"
+#include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/flow/URLHandler.h"
 #include "json/Parser.h"
 
@@ -91,8 +93,18 @@ void AppProxy::IAPPluginCallback(const std::string& eventJSON) {
   _app->GetEventManager().QueueEvent(ObjectEvent(message["event"].Text(), message["data"].Text()));
 }
 
-void AppProxy::PushNotificationsCallback(const std::string&) {
-  // later: once NetworkManager::IsLoggedIn, "RegisterPushNotification" with the token is queued
+void AppProxy::PushNotificationsCallback(const std::string& jsonData) {
+  const Json::Value reply = Json::Parser::Parse(jsonData);
+  const bool success = reply["success"].Text() == "true";
+  if (!success) LoggingManager::Log("Registration failed");
+  Start(HandOnPushToken(success ? reply["token"].Text() : ""));
+}
+
+// The server takes it from players only.
+Routine AppProxy::HandOnPushToken(std::string token) {
+  while (!_app->GetNetworkManager().IsLoggedIn()) co_await NextFrame();
+  _app->GetEventManager().QueueEvent(PhaseRegisterPushNotifications::RegisterPushNotificationEventName,
+                                     token);
 }
 
 void AppProxy::HandleOpenURL(const std::string& url) {

@@ -34,6 +34,7 @@ class AppProxy final : public Component {
   // Called by plug-ins, by name.
   void IAPPluginCallback(const std::string& eventJSON);
   void PushNotificationsCallback(const std::string& jsonData);
+  Routine HandOnPushToken(std::string token);
 
   // Set by the scene.
   std::string defaultState;

@@ -42,6 +42,7 @@ TEST_F(CultureTest, SortsAndLowersWords) {
   EXPECT_LT(Culture::Compare("a", "B"), 0);
   EXPECT_EQ(Culture::Compare("a", "a"), 0);
   EXPECT_EQ(Culture::Lower("\u00C4PFEL"), "\u00E4pfel");
+  EXPECT_EQ(Culture::Upper("straße"), "STRASSE");
 }
 
 TEST_F(CultureTest, WritesDatesInUtc) {

@@ -1,7 +1,12 @@
 #include "game/app/services/LoadingScreenManager.h"
 
+#include "engine/device/Culture.h"
 #include "engine/drawing/Texture.h"
+#include "engine/objects/Object.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
 #include "game/app/LoggingManager.h"
+#include "game/app/services/LocalizationManager.h"
 #include "game/app/services/OptionsManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/common/Files.h"
@@ -28,6 +33,19 @@ void LoadingScreenManager::ScreenParams::Parse(const Json::Value& screen) {
   SpinnerColor1 = screen["SpinnerColor1"].Text();
   SpinnerColor2 = screen["SpinnerColor2"].Text();
   SpinnerPos = screen["SpinnerPos"].Text();
+}
+
+void LoadingScreenManager::ScreenParams::SetLabel(const LocalizationManager& texts, Label& label,
+                                                  const std::string& textId, bool forceUppercase) {
+  label.Owner().SetActive(!textId.empty());
+  if (textId.empty()) return;
+  const std::string text = texts.T(textId);
+  label.SetText(forceUppercase ? Culture::Upper(text) : text);
+}
+
+void LoadingScreenManager::ScreenParams::SetSprite(Sprite& widget, const std::string& sprite) {
+  widget.Owner().SetActive(!sprite.empty());
+  if (!sprite.empty()) widget.SetSpriteName(sprite);
 }
 
 void LoadingScreenManager::Setup(OptionsManager& options, const DataLoader& data, AssetManager& assets) {

@@ -4,7 +4,10 @@
 #include "json/Value.h"
 
 class AssetManager;
+class Label;
+class LocalizationManager;
 class OptionsManager;
+class Sprite;
 
 // The illustrated screens behind which scenes change. Each category of transition has a list of them and
 // shows one after the other; the next one's picture is fetched while the present one is showing.
@@ -21,8 +24,12 @@ class LoadingScreenManager : public Tracked {
     std::string SpinnerPos = "Left";  // or "Right"
 
     void Parse(const Json::Value& screen);
+
+    // They fill the loading screen; without a text or sprite the widget's object is switched off.
+    static void SetLabel(const LocalizationManager& texts, Label& label, const std::string& textId,
+                         bool forceUppercase = false);
+    static void SetSprite(Sprite& widget, const std::string& sprite);
   };
-  // later: SetLabel and SetSprite, which fill the widgets of the loading screen
 
   void Setup(OptionsManager& options, const DataLoader& data, AssetManager& assets);
   void Teardown();

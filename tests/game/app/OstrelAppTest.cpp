@@ -2,6 +2,7 @@
 
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseStall.h"
+#include "game/net/client/NimbralNet.h"
 #include "tests/game/app/AppTest.h"
 
 namespace {
@@ -50,6 +51,26 @@ TEST_F(OstrelAppTest, AnErrorIsToldOnceAndOffersARestart) {
   EXPECT_TRUE(App().AppNeedsRestart());
   Log::Error("Broken");
   EXPECT_EQ(PopupTitles().size(), 1u) << "it has been answered, and happens again";
+}
+
+TEST_F(OstrelAppTest, APushTokenWaitsForTheLogin) {
+  Start();
+  std::string token = "none yet";
+  const Action<const std::any&> take(
+      [&](const std::any& payload) { token = std::any_cast<std::string>(payload); });
+  struct Listener : Tracked, IEventListener {
+    bool HandleEvent(const IEvent&) override { return false; }
+  } listener;
+  App().GetEventManager().AddListener(&listener, "RegisterPushNotification");
+  App().GetEventManager().OnNextEvent("RegisterPushNotification", take, this);
+  AppProxy::Instance()->Owner().Send("PushNotificationsCallback",
+                                     std::string(R"({"success": "true", "token": "abc"})"));
+  Frames(3);
+  EXPECT_EQ(token, "none yet");
+  NimbralIdentity& identity = App().GetNimbralNet().TransactionEngine().Identity();
+  identity.AccountId = identity.AuthToken = "player";
+  Frames(3);
+  EXPECT_EQ(token, "abc");
 }
 
 TEST_F(OstrelAppTest, AStallParksTheBoot) {
