@@ -23,16 +23,15 @@ void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveE
     });
   }
 
-  // Who gives itself something that ticks later in the same turn gets that tick on top.
-  const auto* ticking = dynamic_cast<const TickLifecycle*>(ModifierLifecycle.get());
-  const bool ticksThisTurn = ticking && ticking->ExecutionType >= execInfo.executionType;
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
     const AbilityExecutionResultType result = CheckImmunity(target);
     if (result == AbilityExecutionResultType::Hit) {
       LifecycleInstance instance = ModifierLifecycle->GenerateInstance(
           CombatSimHelpers::GetLifecycleOwner(*ModifierLifecycle, execInfo.actor, &target));
       // later: what the TickLifecycleModifiers of the move and of the ability add
-      if (ticksThisTurn && &target == execInfo.actor) ++instance.currentTicks;
+      if (&target == execInfo.actor && ModifierLifecycle->CountsAfter(execInfo.executionType)) {
+        ++instance.currentTicks;
+      }
       target.AddModifier(modifier, ModifierLifecycle, instance);
     }
     return {result, 0, {}};
@@ -66,7 +65,7 @@ AbilityExecutionResultType ApplyModifierAbility::CheckImmunity(const CombatantIn
   return isImmune ? AbilityExecutionResultType::PositiveImmune : AbilityExecutionResultType::Hit;
 }
 
-std::string_view ApplyModifierAbility::GetChoreographyText() const {
+std::string_view ApplyModifierAbility::GetChoreographyText(const MoveData&) const {
   if (!Modifier) return {};
   if (IsExactly<StunModifier>(*Modifier)) return "tf_stun_modifier_choreography_text";
   if (IsExactly<EnrageModifier>(*Modifier)) return "tf_enrage_modifier_choreography_text";
@@ -76,7 +75,7 @@ std::string_view ApplyModifierAbility::GetChoreographyText() const {
   return {};
 }
 
-std::string_view ApplyModifierAbility::GetChoreographyTextColorConfigName() const {
+std::string_view ApplyModifierAbility::GetChoreographyTextColorConfigName(const MoveData&) const {
   return Modifier && Modifier->Tag == StatusEffectTagType::Buff ? "Heal" : "Stunned";
 }
 

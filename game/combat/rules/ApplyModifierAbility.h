@@ -19,8 +19,8 @@ class ApplyModifierAbility final : public CombatAbility {
   bool TargetsEverybody() const override { return true; }
   std::string_view GetSubType() const override { return Modifier ? Modifier->GetSubType() : ""; }
   float GetValue() const override { return Modifier ? Modifier->GetValue() : 0; }
-  std::string_view GetChoreographyText() const override;
-  std::string_view GetChoreographyTextColorConfigName() const override;
+  std::string_view GetChoreographyText(const MoveData&) const override;
+  std::string_view GetChoreographyTextColorConfigName(const MoveData&) const override;
   std::string GetDescription() const override;
 
   static void Describe(::Type<ApplyModifierAbility>& type);

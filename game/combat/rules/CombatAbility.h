@@ -5,6 +5,8 @@
 #include "game/combat/sim/MoveExecutionInfo.h"
 #include "game/data/HeroStat.h"
 
+class MoveData;
+
 using AbilityHistoryList = std::vector<AbilityHistory>;
 
 // What a move does: each kind does one thing to its targets, then its child abilities run. Abilities belong
@@ -36,8 +38,8 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   virtual std::string_view GetSubType() const { return {}; }
   virtual float GetValue() const { return 0; }
   // The text that floats over whom the ability reached, and the name of its colour.
-  virtual std::string_view GetChoreographyText() const { return {}; }
-  virtual std::string_view GetChoreographyTextColorConfigName() const { return "Stunned"; }
+  virtual std::string_view GetChoreographyText(const MoveData&) const { return {}; }
+  virtual std::string_view GetChoreographyTextColorConfigName(const MoveData&) const { return "Stunned"; }
   void GetAbilityTypes(std::vector<std::string>& types) const;  // this one's, then the children's
 
   bool CanExecute(MoveExecutionInfo& execInfo) const { return Requirement::AreMet(Requirements, execInfo); }

@@ -26,6 +26,9 @@ class Lifecycle {
   virtual void Update(MoveExecutionType, LifecycleInstance&, const MoveExecutionInfo&) const {}
   virtual LifecycleInstance GenerateInstance(CombatantInstance* owner) const { return {0, owner}; }
   virtual bool Alive(const LifecycleInstance&) const { return true; }
+  // Whether it may count down once more in a turn that has come to this event. Who gives itself something
+  // then gets that tick on top.
+  virtual bool CountsAfter(MoveExecutionType) const { return false; }
 
   virtual std::string Validate() const { return {}; }
   bool IsValid() const { return Validate().empty(); }
@@ -45,6 +48,7 @@ class TickLifecycle final : public Lifecycle {
               const MoveExecutionInfo& execInfo) const override;
   LifecycleInstance GenerateInstance(CombatantInstance* owner) const override { return {Ticks, owner}; }
   bool Alive(const LifecycleInstance& instance) const override { return instance.currentTicks > 0; }
+  bool CountsAfter(MoveExecutionType event) const override { return ExecutionType >= event; }
   std::string Validate() const override;
   std::string GetDescription() const override;
 

@@ -2,10 +2,12 @@
 
 #include "engine/base/Random.h"
 #include "game/app/LoggingManager.h"
+#include "game/combat/rules/AppliedEffectAbilities.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/TargetUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -100,6 +102,10 @@ void FindPotentialTargets(CombatantInstance& combatant, const CombatantList& pot
   }
 }
 
+void Prefer(CombatantInstance* target, CombatantList& foundTargets) {
+  if (target) foundTargets.assign(1, target);
+}
+
 }  // namespace
 
 bool AICharacterController::TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
@@ -163,9 +169,27 @@ void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionI
          AIMoveCancelFilter::TauntCheck(combatant, potentialTargets, move, execInfo))) {
       FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
     }
-    // later: "ApplyMoveCombatAbility", by what it applies
-    // later: "RemoveByTagAbility", "RemoveMoveCombatAbility", "StealModifierAbility", "CopyModifierAbility"
-    // and "QueueMoveCombatAbility": anybody, and one more draw from the battle's generator
+  } else if (type == ApplyMoveCombatAbility::TypeID) {
+    const std::string& id = static_cast<const ApplyMoveCombatAbility&>(*move.FirstAbility()).MoveId;
+    const std::shared_ptr<MoveInstance> applied = combatant.LoadMoveFromCache(id);
+    const std::string_view effect = applied ? applied->FirstAbilityType() : "";
+    if (effect == "DamageCombatAbility") {
+      FindDamageTargets(combatant, potentialTargets, aim.wholeTeam, foundTargets);
+    } else if (effect == "HealCombatAbility") {
+      FindHealTargets(combatant, potentialTargets, aim, foundTargets);
+    }
+  } else if (type == RemoveByTagAbility::TypeID) {
+    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
+    const auto tag = static_cast<const RemoveByTagAbility&>(*move.FirstAbility()).ModifierTag;
+    if (aim.wholeTeam) return;
+    Prefer(CombatSimHelpers::GetCombatantWithMostModifiers(foundTargets, tag, true), foundTargets);
+  } else if (type == RemoveMoveCombatAbility::TypeID) {
+    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
+    const std::string& id = static_cast<const RemoveMoveCombatAbility&>(*move.FirstAbility()).MoveId;
+    if (aim.wholeTeam) return;
+    Prefer(CombatSimHelpers::GetCombatantWithMostMoves(foundTargets, id, true), foundTargets);
+    // later: "StealModifierAbility" and "CopyModifierAbility" like "RemoveByTagAbility", and
+    // "QueueMoveCombatAbility": anybody, and one more draw from the battle's generator
   } else {
     LoggingManager::LogError("move.FirstAbilityType [" + std::string(type) +
                              "] is not supported in FindTargets");

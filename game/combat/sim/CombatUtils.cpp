@@ -7,6 +7,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/StatPrototype.h"
+#include "game/data/tables/ProgressionDataManager.h"
 
 namespace {
 
@@ -270,11 +271,12 @@ void CombatUtils::AddCombatantSnapshotsToHistory(MoveHistory& history, const Com
         history.combatantSnapshots.push_back((*target)->TakeSnapshot(ignoreSnapshot));
         snapshot = std::prev(history.combatantSnapshots.end());
       }
+      const MoveData& moves = combatants.front()->Battle().Design().progression.MoveData();
       snapshot->AbilityExecutionResults.push_back(
           {.Value = execution.value,
            .AbilityType = ability.abilityType,
-           .ChoreographyText = ability.ability->GetChoreographyText(),
-           .ChoreographyTextColorConfigName = ability.ability->GetChoreographyTextColorConfigName(),
+           .ChoreographyText = ability.ability->GetChoreographyText(moves),
+           .ChoreographyTextColorConfigName = ability.ability->GetChoreographyTextColorConfigName(moves),
            .isRootAbility = ability.ability.get() == root,
            .ExecutionResult = execution.executionResult});
     }

@@ -134,4 +134,42 @@ TEST_F(AbilitiesTest, AppliesModifiersAsLongAsTheirLifecycleLasts) {
   EXPECT_EQ(Use("nothing", "d"), "");
 }
 
+TEST_F(AbilitiesTest, AppliesMovesAndTakesEffectsOff) {
+  Move("nobody", "bleed", R"("ExecutionType": "EndTurn", "StatusEffectTag": "Debuff", "Lifecycle":
+       {"Type": "TickLifecycle", "Ticks": 3, "ExecutionType": "EndTurn", "InstigatorType": "Self"})",
+       R"("TargetType": "TargetSelf")");
+  Move("a", "cut", "", R"("Type": "ApplyMoveCombatAbility", "MoveId": "bleed")");
+  Move("a", "cut_self", "",
+       R"("Type": "ApplyMoveCombatAbility", "MoveId": "bleed", "TargetType": "TargetSelf")");
+  Move("a", "cut_none", "", R"("Type": "ApplyMoveCombatAbility", "MoveId": "no such move")");
+  Move("a", "heal_cut", "", R"("Type": "RemoveMoveCombatAbility", "MoveId": "bleed", "AmountToRemove": 1,
+                                "ApplyPerCharacter": true)");
+  Move("a", "clean", "", R"("Type": "RemoveByTagAbility", "ModifierTag": "Debuff", "AmountToRemove": 2,
+                             "TargetType": "EnemyAOE")");
+  Load();
+  Begin({"a"}, {"d", "d"});
+  CombatantInstance& d = (*this)["d"];
+  EXPECT_EQ(Use("cut_self", "a"), "Hit 0");
+  EXPECT_EQ((*this)["a"].AppliedMoveList().front()->LifecycleInstance.currentTicks, 4);
+  EXPECT_EQ(Use("cut", "d"), "Hit 0");
+  EXPECT_EQ(Use("cut_none", "d"), "");
+  ASSERT_EQ(d.AppliedMoveList().size(), 1);
+  const std::shared_ptr<MoveInstance> older = d.AppliedMoveList().front();
+  EXPECT_EQ(older->LifecycleInstance.currentTicks, 3);
+  Use("cut", "d");
+  Use("heal_cut", "d");
+  ASSERT_EQ(d.AppliedMoveList().size(), 1);
+  EXPECT_NE(d.AppliedMoveList().front(), older);
+
+  for (const char* id : {"d", "d", "d2", "d2"}) {
+    Apply(id, R"({"Type": "StunModifier", "Tag": "Debuff", "DisplayStatusEffectIcon": true})");
+  }
+  Apply("d", R"({"Type": "StunModifier", "Tag": "Debuff"})");
+  Use("clean", "d");
+  EXPECT_EQ(d.ModifierList().size() + (*this)["d2"].ModifierList().size(), 3) << "two of all that show";
+
+  Apply("d", R"({"Type": "ImmunityModifier", "ImmunityType": "Debuff"})");
+  EXPECT_EQ(Use("cut", "d"), "PositiveImmune 0");
+}
+
 }  // namespace

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "game/combat/rules/CombatAbility.h"
+#include "game/combat/sim/CombatSimHelpers.h"
+
+// Puts a move on its targets that runs there by itself, such as a bleeding, until its lifecycle ends.
+class ApplyMoveCombatAbility final : public CombatAbility {
+ public:
+  static constexpr std::string_view TypeID = "ApplyMoveCombatAbility";
+
+  std::string MoveId;
+
+  std::string_view GetChoreographyText(const MoveData& moves) const override;
+  std::string_view GetChoreographyTextColorConfigName(const MoveData& moves) const override;
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<ApplyMoveCombatAbility>& type);
+
+ private:
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const override;
+  std::string OnValidate() const override;
+};
+
+// Abilities that take off what others have put on. They choose from all their targets together, before it is
+// rolled who is hit; what is chosen of somebody who dodges stays.
+class RemovingAbility : public CombatAbility {
+ public:
+  int32_t AmountToRemove = 0;
+  bool ApplyPerCharacter = false;
+
+ private:
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const final;
+  virtual std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const = 0;
+};
+
+class RemoveMoveCombatAbility final : public RemovingAbility {
+ public:
+  static constexpr std::string_view TypeID = "RemoveMoveCombatAbility";
+
+  std::string MoveId;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<RemoveMoveCombatAbility>& type);
+
+ private:
+  std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const override;
+  std::string OnValidate() const override;
+};
+
+class RemoveByTagAbility final : public RemovingAbility {
+ public:
+  static constexpr std::string_view TypeID = "RemoveByTagAbility";
+
+  StatusEffectTagOptions ModifierTag = StatusEffectTagOptions::Buff;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<RemoveByTagAbility>& type);
+
+ private:
+  std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const override;
+  std::string OnValidate() const override;
+};
+
+class RemoveModifierOrMoveAbility final : public RemovingAbility {
+ public:
+  StatusEffectTagOptions ModifierTag = StatusEffectTagOptions::Buff;
+  ModifierKindOptions ModifierKind = ModifierKindOptions::All;
+  bool SpecifyModType = false;
+  std::string ModifierType;  // only if it is specified
+  HeroStat ModifierStat = HeroStat::None;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<RemoveModifierOrMoveAbility>& type);
+
+ private:
+  std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const override;
+  std::string OnValidate() const override;
+};
