@@ -117,12 +117,11 @@ class FrameClock {
   Wall::time_point _last = Wall::now();
 };
 
-// Its screen is there with the player's numbers, and nothing stands in the way of a touch.
+// Its screen is there, and nothing stands in the way of a touch.
 bool HubIsPlayable() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || !app->HasGottenThroughLoad()) return false;
-  const Ref<SkyholmUIController> hud = SkyholmUIController::GetActive();
-  return hud && hud->IsFilled() && !app->IsBusyConnecting() && !app->GetUIManager().QueueIsBusy() &&
+  return SkyholmUIController::GetActive() && !app->IsBusyConnecting() && !app->GetUIManager().QueueIsBusy() &&
          SystemPopups::Open().empty();
 }
 

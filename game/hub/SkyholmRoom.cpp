@@ -9,7 +9,7 @@
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/hub/SkyholmV2Controller.h"
-#include "game/net/session/NetworkManager.h"
+#include "game/profile/Profile.h"
 
 namespace {
 
@@ -40,12 +40,18 @@ void SkyholmRoom::Setup(OstrelApp& app) {
   _app = &app;
   ToggleVFX(IsActivated());
   OnSetup();
-  // later: Profile's "ProfileLoaded", by which the effects follow IsActivated
+  _app->GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
 }
 
 void SkyholmRoom::Teardown() {
+  if (_app) _app->GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
   OnTeardown();
   _app = nullptr;
+}
+
+bool SkyholmRoom::HandleEvent(const IEvent& event) {
+  if (event.Is(Profile::ProfileLoadedEventName)) ToggleVFX(IsActivated());
+  return false;
 }
 
 Ref<SkyholmState> SkyholmRoom::State() const {
@@ -75,28 +81,33 @@ void SkyholmRoom::ToggleVFX(bool active) {
 
 // --- open or not
 
+std::shared_ptr<const UnlockableObjectEntry> SkyholmRoom::UnlockInfo() const {
+  return _app ? _app->GetProgressionDataManager().UnlockableObjectsData().GetUnlockInfo(roomName) : nullptr;
+}
+
 int32_t SkyholmRoom::PlayerLevelRequirement() {
-  if (!_app) return ROOM_HAS_NO_LEVEL_REQUIREMENT;
-  const auto entry = _app->GetProgressionDataManager().UnlockableObjectsData().GetUnlockInfo(roomName);
+  const auto entry = UnlockInfo();
   return entry ? entry->UnlockLevel : ROOM_HAS_NO_LEVEL_REQUIREMENT;
 }
 
-// later: and whether the player can pay what it costs, by CostManager
+std::optional<std::vector<Currency>> SkyholmRoom::CostRequirement() {
+  const auto entry = UnlockInfo();
+  if (!entry) return std::nullopt;
+  if (entry->Cost.empty()) return std::vector<Currency>();
+  return _app->GetProfile().GetCost(entry->Cost);
+}
+
 SkyholmRoom::RequirementState SkyholmRoom::PlayerMeetsRoomRequirements() {
   const int32_t level = PlayerLevelRequirement();
-  const Ref<SkyholmState> state = State();
-  if (!state || state->Player().IsNull() || level == ROOM_NOT_YET_IMPLEMENTED)
+  if (!_app || !_app->GetProfile().IsLoaded() || level == ROOM_NOT_YET_IMPLEMENTED)
     return RequirementState::ComingSoon;
-  return state->Player()["Level"].AsInt() < level ? RequirementState::Unmet : RequirementState::Met;
+  if (_app->GetProfile().ProfileData().Level < level) return RequirementState::Unmet;
+  const std::optional<std::vector<Currency>> cost = CostRequirement();
+  return !cost || _app->GetProfile().CanAfford(*cost) ? RequirementState::Met : RequirementState::Unmet;
 }
 
 bool SkyholmRoom::IsActivated() {
-  const Ref<SkyholmState> state = State();
-  if (!state) return false;
-  for (const Json::Value room : state->Player()["UnlockedRooms"].Elements()) {
-    if (room.View() == roomName) return true;
-  }
-  return false;
+  return _app && _app->GetProfile().IsLoaded() && _app->GetProfile().ProfileData().IsRoomUnlocked(roomName);
 }
 
 void SkyholmRoom::ShowLabel() {
@@ -129,19 +140,20 @@ void SkyholmRoom::OnClick() {
   }
 }
 
-// later: Profile::UnlockSkyholmRoom, with the cost
 void SkyholmRoom::Unlock() {
-  const NetworkManager::OnSuccess unlocked(this,
-                                           [this](NimbralHTTPCode, const std::string&, Json::Value reply) {
-                                             const Ref<SkyholmState> state = State();
-                                             if (!state || !reply["result"]["success"].AsBoolean()) return;
-                                             // later: the effect skyholmRoomUnlockVFX, the sound "RoomUnlock"
-                                             state->SetPlayer(reply["user"]["ProfileData"]);
-                                             ToggleVFX(true);
-                                             OnUnlocked();
-                                           });
-  const Json::Value body = Json::Value::Object({{"RoomName", roomName}, {"Cost", Json::Value::Array()}});
-  _app->GetNetworkManager().SendTransaction("SkyholmController", "UnlockRoom", body, unlocked, {}, true);
+  const std::optional<std::vector<Currency>> cost = CostRequirement();
+  if (!cost) return LoggingManager::LogWarning("Cost Requirement is Null!");
+  const Json::Value body = Json::Value::Object({{"RoomName", roomName}});
+  if (!cost->empty()) body.SetItem("Cost", Json::Value::Object());
+  for (const Currency& part : *cost) body["Cost"].SetItem(part.Type, part.Value);
+  const Profile::OnReply unlocked(this, [this](const Json::Value&) {
+    if (!_app) return;
+    // later: the effect skyholmRoomUnlockVFX, the sound "RoomUnlock"
+    if (const Ref<SkyholmState> state = State()) state->CreateRoomLabels();
+    ToggleVFX(true);
+    OnUnlocked();
+  });
+  _app->GetProfile().SendProfileTransaction("SkyholmController", "UnlockRoom", body, unlocked, {}, true);
 }
 
 void SkyholmRoom::DoClick() {

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "engine/physics/BoxCollider.h"
+#include "game/app/Event.h"
+#include "game/profile/Currency.h"
 #include "json/Enum.h"
 
 class OstrelApp;
 class SkyholmState;
+struct UnlockableObjectEntry;
 
 // Where a camera stands and how it sees: a mark in the scene.
 class CombatCameraNode final : public Component {
@@ -15,7 +18,7 @@ class CombatCameraNode final : public Component {
 
 // A place of the hall that leads to a feature. It has a name over it, and a lock while it is closed; a tap
 // goes there.
-class SkyholmRoom : public Component {
+class SkyholmRoom : public Component, public IEventListener {
  public:
   static constexpr int32_t ROOM_HAS_NO_LEVEL_REQUIREMENT = 0;
   static constexpr int32_t ROOM_NOT_YET_IMPLEMENTED = -1;
@@ -35,10 +38,13 @@ class SkyholmRoom : public Component {
   Routine RoomEntered(std::any param);
   void RoomExited(const Ref<SkyholmRoom>& nextRoom);
   void ToggleVFX(bool active);
+  bool HandleEvent(const IEvent& event) override;
   void OnClick();  // a touch on the room's collider
 
   virtual RequirementState PlayerMeetsRoomRequirements();
   virtual int32_t PlayerLevelRequirement();
+  // Nothing for a room that cannot be bought.
+  virtual std::optional<std::vector<Currency>> CostRequirement();
   virtual bool IsActivated();
   virtual void ShowLabel();
 
@@ -56,6 +62,7 @@ class SkyholmRoom : public Component {
   Ref<SkyholmState> State() const;
 
  private:
+  std::shared_ptr<const UnlockableObjectEntry> UnlockInfo() const;
   void Unlock();
 
   Ref<OstrelApp> _app;  // between Setup and Teardown

@@ -96,11 +96,6 @@ bool SkyholmState::HandleEvent(const IEvent& event) {
   return false;
 }
 
-void SkyholmState::SetPlayer(const Json::Value& player) {
-  _player = player;
-  if (!_zoomed) CreateRoomLabels();
-}
-
 // --- rooms
 
 Ref<SkyholmRoom> SkyholmState::GetRoom(const std::string& roomName) const {

@@ -3,7 +3,6 @@
 #include "game/app/EventManager.h"
 #include "game/app/GameStateManager.h"
 #include "game/hub/SkyholmRoom.h"
-#include "json/Value.h"
 
 class Camera;
 class FloatersUIController;
@@ -44,10 +43,6 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
               Action<> onComplete);
 
-  // What the server last said about the player; null before.
-  const Json::Value& Player() const { return _player; }  // later: Profile's ProfileData
-  void SetPlayer(const Json::Value& player);
-
  private:
   // How the scene's camera looks at the hall.
   struct Overview {
@@ -65,5 +60,4 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   Ref<FloatersUIController> _floatersUI;
   std::map<std::string, Ref<SkyholmRoom>> _rooms;
   Ref<SkyholmRoom> _activeRoom;
-  Json::Value _player;
 };

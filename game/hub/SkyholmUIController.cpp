@@ -7,7 +7,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmState.h"
-#include "game/net/session/NetworkManager.h"
+#include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 
 namespace {
@@ -75,8 +75,12 @@ Ref<SkyholmUIController> SkyholmUIController::GetActive() {
 void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   _app = OstrelApp::Instance();
   if (!_app) return;
-  // later: a task each second for UpdateSpecialOfferButton and UpdatePvPTop100Button
-  // later: Profile's "ProfileLoaded" and "CurrencyChanged"; the cutscenes' events; InboxManager::MarkDirty
+  // later: and UpdateSpecialOfferButton and UpdatePvPTop100Button
+  _updateTask = _app->AddTask({this, &SkyholmUIController::UpdateCurrencies}, 1, true);
+  UpdateCurrencies();
+  _app->GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
+  _app->GetEventManager().AddListener(this, Profile::CurrencyChangedEventName);
+  // later: the cutscenes' events; InboxManager::MarkDirty
   // later: SetupBadges, with BadgeBehaviour
   SetButtonsVisible(true);
   if (const auto state = As<SkyholmState>(_app->GetGameStateManager().GetCurrentState()))
@@ -86,6 +90,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   SetCaptions();
   // later: EventSeenTracking::GarbageCollectSeenData
   _app->GetEventManager().QueueEvent(SkyholmUICreatedEvent);
+  UpdateName(_app->GetProfile().ProfileData().Name);
   if (AspectRatio::GetAspectRatio() != AspectRatio::Ratio::r_20_9 || Grids.size() < 2) return;
   const auto shift = [](const Ref<Grid>& grid, float by) {
     grid->Owner().SetLocalPosition(grid->Owner().LocalPosition() + Vec3(by, 0, 0));
@@ -95,7 +100,11 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
 }
 
 void SkyholmUIController::OnExit(int32_t) {
-  if (_app) _app->GetEventManager().TriggerEvent(SkyholmUIRemovedEvent);
+  if (!_app) return;
+  _app->GetEventManager().TriggerEvent(SkyholmUIRemovedEvent);
+  _app->GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
+  _app->GetEventManager().DetachListener(this, Profile::CurrencyChangedEventName);
+  _app->CancelTask(_updateTask);
   _app = nullptr;
 }
 
@@ -123,28 +132,27 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
 
 // --- the player
 
-// later: Profile::GetSkyholmInfo, and everything below from the profile
+// What has happened since the player was last here. The profile takes in what comes with the answer.
 void SkyholmUIController::GetSkyholmInfo() {
-  const NetworkManager::OnSuccess told(this, [this](NimbralHTTPCode, const std::string&, Json::Value reply) {
-    if (!_app) return;
-    const Json::Value player = reply["user"]["ProfileData"];
-    if (const auto state = As<SkyholmState>(_app->GetGameStateManager().GetCurrentState()))
-      state->SetPlayer(player);
-    ShowPlayer(player);
-  });
   const Json::Value body =
       Json::Value::Object({{"limit", _app->GetGlobalConfig().inboxSettings.messageLoadLimit}});
-  _app->GetNetworkManager().SendTransaction("SkyholmController", "OnReturnToSkyholm", body, told, {}, true);
+  // later: the answer's badges, messages and refunds, to their managers
+  _app->GetProfile().SendProfileTransaction("SkyholmController", "OnReturnToSkyholm", body, {}, {}, true);
 }
 
-void SkyholmUIController::ShowPlayer(const Json::Value& player) {
-  UpdateName(player["Name"].Text());
-  UpdateLevel(player["Level"].AsInt(), player["XP"].AsLong());
-  const Json::Value currencies = player["Currencies"];
-  energyLabel->SetText(Grouped(currencies["Energy"].AsLong()));
-  heroPointsLabel->SetText(Grouped(currencies["HeroPoints"].AsLong()));
-  tempusLabel->SetText(Grouped(currencies["Tempus"].AsLong()));
-  _filled = true;
+void SkyholmUIController::UpdateCurrencies() {
+  const Profile& profile = _app->GetProfile();
+  if (!profile.IsLoaded()) return;
+  energyLabel->SetText(Grouped(profile.GetCurrency(Currency::Energy)));
+  heroPointsLabel->SetText(Grouped(profile.GetCurrency(Currency::HeroPoints)));
+  tempusLabel->SetText(Grouped(profile.GetCurrency(Currency::Tempus)));
+  UpdateLevel(profile.ProfileData().Level, profile.ProfileData().XP);
+}
+
+bool SkyholmUIController::HandleEvent(const IEvent&) {
+  UpdateCurrencies();
+  UpdateName(_app->GetProfile().ProfileData().Name);
+  return false;
 }
 
 // Only plain letters, and not too many of them.

@@ -6,12 +6,11 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "game/app/EventManager.h"
 #include "game/ui/framework/UIElement.h"
-#include "json/Value.h"
 
 class OstrelApp;
 
 // The screen over the hall: who the player is, what the company owns, and the ways to every feature.
-class SkyholmUIController final : public UIElement {
+class SkyholmUIController final : public UIElement, public IEventListener {
  public:
   static constexpr const char* UIKey = "skyholm.ui";
   static constexpr EventName<> SkyholmUICreatedEvent{"SkyholmUICreated"};
@@ -33,14 +32,13 @@ class SkyholmUIController final : public UIElement {
   Ref<Widget> notice;
   Ref<Label> noticeLabel;
 
-  // The server has told who the player is. Until then the numbers are not shown.
-  bool IsFilled() const { return _filled; }
   // One quiet line over the buttons, gone again after a moment.
   void ShowNotice(const std::string& text);
 
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
 
   // --- bound to the buttons in the layout
   void OnHeroesClick();
@@ -57,11 +55,11 @@ class SkyholmUIController final : public UIElement {
   void SetCaptions();
   void SetButtonsVisible(bool visible);
   void GetSkyholmInfo();
-  void ShowPlayer(const Json::Value& player);
+  void UpdateCurrencies();
   void UpdateName(const std::string& name);
   void UpdateLevel(int32_t level, int64_t xp);
   void SayNotYet(const Ref<Label>& feature);
 
   Ref<OstrelApp> _app;  // while the screen is entered
-  bool _filled = false;
+  int32_t _updateTask = -1;
 };

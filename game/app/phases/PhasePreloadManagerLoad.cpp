@@ -1,4 +1,5 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
+#include "game/app/BootScreenHub.h"
 
 #include "engine/content/Resources.h"
 #include "game/app/LoggingManager.h"
@@ -27,7 +28,8 @@ void PhasePreloadManagerLoad::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
   EventManager& events = _app->GetEventManager();
   events.QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading scenes...");
-  // later: BootScreenHub's "CLEAR_DOWNLOAD", and its status message "tf_loading_persistent"
+  events.QueueEvent(BootScreenHub::ClearDownloadStateEventName);
+  events.QueueEvent(BootScreenHub::SetStatusMessageEventName, "tf_loading_persistent");
   _app->GetPreloadManager().Setup();
   if (PreloadLevel() >= 0) {
     for (const Json::Value collection : ReadList(Files::bundlePreloadList).Elements()) {

@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "game/app/BootScreenHub.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
@@ -34,7 +35,7 @@ void PhaseProtoDBLoad::Setup(BaseApp& hostApp) {
   _app->GetProtoDB().Load(_app->GetDataManager().TextLoader(), Files::protoDBFile,
                           {this, &PhaseProtoDBLoad::ProtoDBLoaded}, false,
                           {this, &PhaseProtoDBLoad::OnProtoDBError});
-  // later: BootScreenHub's status message "tf_loading_protoDB"
+  _app->GetEventManager().QueueEvent(BootScreenHub::SetStatusMessageEventName, "tf_loading_protoDB");
 }
 
 void PhaseProtoDBLoad::ProtoDBLoaded(const std::string& error) {

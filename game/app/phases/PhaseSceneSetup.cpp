@@ -1,5 +1,6 @@
 #include "engine/objects/Layout.h"
 #include "engine/objects/Scene.h"
+#include "game/app/BootScreenHub.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhaseScenePlay.h"
 #include "game/assets/AssetManager.h"
@@ -29,7 +30,8 @@ const Json::Registered<PhaseSceneSetup> registered;
 
 void PhaseSceneSetup::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
-  // later: BootScreenHub's "CLEAR_DOWNLOAD", and its status message "tf_loading_assets"
+  _app->GetEventManager().QueueEvent(BootScreenHub::ClearDownloadStateEventName);
+  _app->GetEventManager().QueueEvent(BootScreenHub::SetStatusMessageEventName, "tf_loading_assets");
   _app->CoroutineRunner().Start(Load(), this);
 }
 
