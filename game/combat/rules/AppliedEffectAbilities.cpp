@@ -25,13 +25,8 @@ void ApplyMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionI
   });
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
     const std::shared_ptr<MoveInstance> move = target.LoadMoveFromCache(MoveId);
-    const StatusEffectTagType tag = move->MoveData()->StatusEffectTag;
-    if (tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(BattleManager::ImmunityType::Buff)) {
-      return {AbilityExecutionResultType::NegativeImmune, 0, {}};
-    }
-    if (tag == StatusEffectTagType::Debuff && target.IsImmuneToEffect(BattleManager::ImmunityType::Debuff)) {
-      return {AbilityExecutionResultType::PositiveImmune, 0, {}};
-    }
+    const AbilityExecutionResultType result = CheckImmunity(*move, target);
+    if (result != AbilityExecutionResultType::Hit) return {result, 0, {}};
     const Lifecycle& lifecycle = *move->MoveData()->LifeCycle;
     move->LifecycleInstance.owner = CombatSimHelpers::GetLifecycleOwner(lifecycle, execInfo.actor, &target);
     if (&target == execInfo.actor && lifecycle.CountsAfter(execInfo.executionType)) {
@@ -40,6 +35,19 @@ void ApplyMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionI
     target.AddAppliedMove(move);
     return {};
   });
+}
+
+AbilityExecutionResultType ApplyMoveCombatAbility::CheckImmunity(const MoveInstance& move,
+                                                                 const CombatantInstance& target) {
+  using enum BattleManager::ImmunityType;
+  const StatusEffectTagType tag = move.MoveData()->StatusEffectTag;
+  if (tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(Buff)) {
+    return AbilityExecutionResultType::NegativeImmune;
+  }
+  if (tag == StatusEffectTagType::Debuff && target.IsImmuneToEffect(Debuff)) {
+    return AbilityExecutionResultType::PositiveImmune;
+  }
+  return AbilityExecutionResultType::Hit;
 }
 
 std::string_view ApplyMoveCombatAbility::GetChoreographyText(const MoveData& moves) const {

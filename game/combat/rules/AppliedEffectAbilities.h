@@ -14,6 +14,8 @@ class ApplyMoveCombatAbility final : public CombatAbility {
   std::string_view GetChoreographyTextColorConfigName(const MoveData& moves) const override;
   std::string GetDescription() const override;
 
+  static AbilityExecutionResultType CheckImmunity(const MoveInstance& move, const CombatantInstance& target);
+
   static void Describe(::Type<ApplyMoveCombatAbility>& type);
 
  private:

@@ -24,7 +24,7 @@ void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveE
   }
 
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
-    const AbilityExecutionResultType result = CheckImmunity(target);
+    const AbilityExecutionResultType result = CheckImmunity(*modifier, target, true);
     if (result == AbilityExecutionResultType::Hit) {
       LifecycleInstance instance = ModifierLifecycle->GenerateInstance(
           CombatSimHelpers::GetLifecycleOwner(*ModifierLifecycle, execInfo.actor, &target));
@@ -53,16 +53,19 @@ std::shared_ptr<const Modifier> ApplyModifierAbility::WithModifiers(const RuleLi
   return own;
 }
 
-AbilityExecutionResultType ApplyModifierAbility::CheckImmunity(const CombatantInstance& target) const {
+AbilityExecutionResultType ApplyModifierAbility::CheckImmunity(const ::Modifier& modifier,
+                                                               const CombatantInstance& target,
+                                                               bool buffsFirst) {
   using enum BattleManager::ImmunityType;
-  if (Modifier->Tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(Buff)) {
-    return AbilityExecutionResultType::NegativeImmune;
+  const bool refusesBuff = modifier.Tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(Buff);
+  if (refusesBuff && buffsFirst) return AbilityExecutionResultType::NegativeImmune;
+  if ((modifier.Tag == StatusEffectTagType::Debuff && target.IsImmuneToEffect(Debuff)) ||
+      (IsExactly<StunModifier>(modifier) && target.IsImmuneToEffect(Stun)) ||
+      (IsExactly<EnrageModifier>(modifier) && target.IsImmuneToEffect(Enrage)) ||
+      (IsExactly<AbilityBlockModifier>(modifier) && target.IsImmuneToEffect(AbilityBlock))) {
+    return AbilityExecutionResultType::PositiveImmune;
   }
-  const bool isImmune = (Modifier->Tag == StatusEffectTagType::Debuff && target.IsImmuneToEffect(Debuff)) ||
-                        (IsExactly<StunModifier>(*Modifier) && target.IsImmuneToEffect(Stun)) ||
-                        (IsExactly<EnrageModifier>(*Modifier) && target.IsImmuneToEffect(Enrage)) ||
-                        (IsExactly<AbilityBlockModifier>(*Modifier) && target.IsImmuneToEffect(AbilityBlock));
-  return isImmune ? AbilityExecutionResultType::PositiveImmune : AbilityExecutionResultType::Hit;
+  return refusesBuff ? AbilityExecutionResultType::NegativeImmune : AbilityExecutionResultType::Hit;
 }
 
 std::string_view ApplyModifierAbility::GetChoreographyText(const MoveData&) const {

@@ -23,6 +23,10 @@ class ApplyModifierAbility final : public CombatAbility {
   std::string_view GetChoreographyTextColorConfigName(const MoveData&) const override;
   std::string GetDescription() const override;
 
+  // Some are immune to buffs as such, others to what the modifier does. Who is both: the first answer counts.
+  static AbilityExecutionResultType CheckImmunity(const ::Modifier& modifier, const CombatantInstance& target,
+                                                  bool buffsFirst);
+
   static void Describe(::Type<ApplyModifierAbility>& type);
 
  private:
@@ -31,5 +35,4 @@ class ApplyModifierAbility final : public CombatAbility {
   std::string OnValidate() const override;
   std::shared_ptr<const ::Modifier> WithModifiers(const RuleList<::Modifier>& moveMods,
                                                   MoveExecutionInfo& execInfo) const;
-  AbilityExecutionResultType CheckImmunity(const CombatantInstance& target) const;
 };

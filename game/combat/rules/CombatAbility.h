@@ -106,5 +106,4 @@ class AbilityFactory {
   static std::shared_ptr<const CombatAbility> LoadAbility(const Json::Value& record, Json::Reading& reading) {
     return LoadRule<CombatAbility>(record, reading);
   }
-  // later: the synthetic abilities that stand for a modifier or a move that changed hands
 };

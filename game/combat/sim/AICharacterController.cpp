@@ -4,6 +4,7 @@
 #include "game/app/LoggingManager.h"
 #include "game/combat/rules/AppliedEffectAbilities.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/TransferringAbilities.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
@@ -188,8 +189,13 @@ void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionI
     const std::string& id = static_cast<const RemoveMoveCombatAbility&>(*move.FirstAbility()).MoveId;
     if (aim.wholeTeam) return;
     Prefer(CombatSimHelpers::GetCombatantWithMostMoves(foundTargets, id, true), foundTargets);
-    // later: "StealModifierAbility" and "CopyModifierAbility" like "RemoveByTagAbility", and
-    // "QueueMoveCombatAbility": anybody, and one more draw from the battle's generator
+  } else if (type == "StealModifierAbility" || type == "CopyModifierAbility") {
+    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
+    const auto tag = static_cast<const TransferringAbility&>(*move.FirstAbility()).ModifierTag;
+    if (aim.wholeTeam) return;
+    Prefer(CombatSimHelpers::GetCombatantWithMostModifiers(foundTargets, tag, type == "StealModifierAbility"),
+           foundTargets);
+    // later: "QueueMoveCombatAbility": anybody, and one more draw from the battle's generator
   } else {
     LoggingManager::LogError("move.FirstAbilityType [" + std::string(type) +
                              "] is not supported in FindTargets");

@@ -172,4 +172,26 @@ TEST_F(AbilitiesTest, AppliesMovesAndTakesEffectsOff) {
   EXPECT_EQ(Use("cut", "d"), "PositiveImmune 0");
 }
 
+TEST_F(AbilitiesTest, EffectsChangeHands) {
+  Move("a", "steal", "", R"("Type": "StealModifierAbility", "AmountToSteal": 1, "StealPerCharacter": true,
+                             "ModifierStat": "Any", "ApplyTo": "TargetSelf")");
+  Move("a", "copy", "", R"("Type": "CopyModifierAbility", "AmountToCopy": 5, "ModifierStat": "Any",
+                            "ApplyTo": "FriendlyAOE", "ApplyPerCharacter": true)");
+  Load();
+  Begin({"a", "b"}, {"d"});
+  const char* buff = R"({"Type": "TauntModifier", "DisplayStatusEffectIcon": true})";
+  const char* forTwoTurns = R"({"Type": "TickLifecycle", "Ticks": 2, "ExecutionType": "EndTurn"})";
+  Apply("d", buff, forTwoTurns);
+  Apply("d", buff, forTwoTurns);
+  EXPECT_EQ(Use("steal", "d"), "Hit 0");
+  EXPECT_EQ((*this)["d"].ModifierList().size(), 1);
+  ASSERT_EQ((*this)["a"].ModifierList().size(), 1);
+  EXPECT_EQ((*this)["a"].ModifierList().front()->LifecycleInstance.currentTicks, 3)
+      << "this turn's end does not count";
+  Use("copy", "d");
+  EXPECT_EQ((*this)["d"].ModifierList().size(), 1);
+  EXPECT_EQ((*this)["a"].ModifierList().size(), 2);
+  EXPECT_EQ((*this)["b"].ModifierList().size(), 1);
+}
+
 }  // namespace
