@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/content/FileSet.h"
+#include "game/combat/rules/MoveModel.h"
 #include "game/data/records/PvPLadderPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "json/Parser.h"
@@ -133,12 +134,12 @@ class ContentCheck final : public Json::Reading {
     }
   }
 
-  // later: as the rules read them
   void CheckMoves() {
     _table = "Moves";
     int32_t place = 0;
     for (const Json::Value move : Table("Moves").Elements()) {
       Enter(std::to_string(place++));
+      Read<MoveModel>(move);
       for (const char* text : {"Name", "Description"}) Names("text", move[text].Text());
       Names("sprite", move["Icon"].Text());
       CheckAppliedMoves(move);
