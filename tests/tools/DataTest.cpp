@@ -39,6 +39,7 @@ TEST_F(DataToolsTest, MistakesAreNamedWithTheirFileAndPlace) {
        "chapters/1.json: ScriptedBattle/battle_1_1/Arena: there is no Arena \"arena_terace\""},
       {"texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
        "people/ashka.json: Character/ashka/name: there is no text \"ashka_name\""},
+      {"people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"", "\"Damage\" is no CombatAbility"},
       {"records/arenas.json", "\"ArenaTerrace\"", "\"ArenaTerace\"", "there is no asset \"ArenaTerace\""},
       {"records/arenas.json", "\"EngagementRadius\": 2", "\"EngagementRadius\": \"far\"",
        "EngagementRadius: a whole number is expected"},
