@@ -87,6 +87,38 @@ void Accounts::SettleConflict(const std::string& account, const std::string& dev
   _database.Run("DELETE FROM conflicts WHERE device = ?", {digest});
 }
 
+Json::Value Accounts::NewState(const std::string& account, int64_t now) const {
+  return Player::Make(account, _profile, _content, now);
+}
+
+Json::Value Accounts::Inspect(const std::string& account) {
+  if (_database.Run("SELECT 1 FROM accounts WHERE id = ?", {account}).empty()) return {};
+  const Json::Value user = Load(account)["User"], data = user["ProfileData"];
+  const Json::Value points =
+      Json::Value::Object({{"VictoryPoints", data["Currencies"]["VictoryPoints"].AsLong()}});
+  return Json::Value::Object(
+      {{"ProfileData",
+        Json::Value::Object({{"Name", data["Name"]}, {"Level", data["Level"]}, {"Currencies", points}})},
+       {"CharacterData", user["CharacterData"]},
+       {"SuperteamData", user["SuperteamData"]},
+       {"PvPMatchData", Json::Value::Object({{"rank", 0}})}});
+}
+
+Json::Value Accounts::Ranking() {
+  constexpr size_t mostRows = 100;
+  std::vector<Json::Value> rows;
+  for (const Database::Row& row : _database.Run("SELECT id, state FROM accounts")) {
+    const Json::Value data = Json::Parser::Parse(row[1])["User"]["ProfileData"];
+    rows.push_back(Json::Value::Object({{"userKey", row[0]},
+                                        {"name", data["Name"]},
+                                        {"score", data["Currencies"]["VictoryPoints"].AsLong()}}));
+  }
+  std::ranges::stable_sort(rows, std::greater<>(),
+                           [](const Json::Value& row) { return row["score"].AsLong(); });
+  if (rows.size() > mostRows) rows.resize(mostRows);
+  return Json::Factory::CreateArray(rows);
+}
+
 Json::Value Accounts::Load(const std::string& account) {
   return Json::Parser::Parse(_database.Run("SELECT state FROM accounts WHERE id = ?", {account}).at(0)[0]);
 }

@@ -21,6 +21,11 @@ class Accounts {
   // Playing on with one side settles it for the device.
   void SettleConflict(const std::string& account, const std::string& device);
 
+  Json::Value NewState(const std::string& account, int64_t now) const;  // for one who begins again
+  // What others may see of a player; null for an unknown one.
+  Json::Value Inspect(const std::string& account);
+  Json::Value Ranking();  // by victory points, the best first: {userKey, name, score}
+
   Json::Value Load(const std::string& account);
   void Store(const std::string& account, const Json::Value& state);
 

@@ -7,7 +7,7 @@ namespace {
 constexpr int64_t mostOfAnything = 999999999999999;
 
 // Columns of a player level's row.
-enum LevelColumn { MaxHeroLevel, EnergySoft, EnergyHard, StaminaSoft, StaminaHard, TotalXP, XPToLevel };
+enum LevelColumn { HeroLevelCap, EnergySoft, EnergyHard, StaminaSoft, StaminaHard, TotalXP, XPToLevel };
 
 Json::Value LevelRow(const Content& content, int32_t level) {
   const Json::Value rows = content.Table("HeroLevelCost")["PlayerLevel"];
@@ -45,6 +45,21 @@ Json::Value Player::Hero(std::string_view id) const {
   return {};
 }
 
+Json::Value Player::HeroOfKind(std::string_view prototype) const {
+  for (const Json::Value hero : User()["CharacterData"]["OwnedCharacters"].Elements()) {
+    if (hero["ProtoID"].View() == prototype) return hero;
+  }
+  return {};
+}
+
+// A hero grows as far as its rank and the player's own level allow.
+int32_t Player::MaxHeroLevel(const Json::Value& hero) const {
+  const Json::Value ranks = _content.Table("HeroStats")[hero["ProtoID"].View()];
+  const int32_t rank = hero["Rank"].AsInt();
+  const int32_t ofRank = rank < ranks.Size() ? ranks[rank]["MaxLevel"].AsInt() : 0;
+  return std::min(ofRank, LevelRow(_content, Level())[HeroLevelCap].AsInt());
+}
+
 // --- wallet
 
 int64_t Player::RefillLimit(std::string_view currency) const {
@@ -57,16 +72,17 @@ int64_t Player::RefillLimit(std::string_view currency) const {
 Player::Settled Player::Settle(std::string_view currency) const {
   const int64_t amount = Data()["Currencies"][currency].AsLong();
   const Json::Value rule = _content.Table("CurrencyRecharge")[currency];
-  const double rate = rule["rechargeAmount"].AsFloat() / std::max(rule["rechargeTick"].AsFloat(), 1.0f);
-  const int64_t limit = rate > 0 ? RefillLimit(currency) : 0;
+  const double gain = rule["rechargeAmount"].AsFloat(), tick = std::max(rule["rechargeTick"].AsFloat(), 1.0f);
+  const int64_t limit = gain > 0 ? RefillLimit(currency) : 0;
   if (amount >= limit) return {amount, _now};
 
   const int64_t since = Data()["CurrenciesLastUpdate"][currency].AsLong();
   const auto refilled =
-      static_cast<int64_t>(std::floor(rate * static_cast<double>(std::max(_now - since, int64_t{0}))));
+      static_cast<int64_t>(std::floor(static_cast<double>(std::max(_now - since, int64_t{0})) * gain / tick));
   if (amount + refilled >= limit) return {limit, _now};
   // The time towards the next one is kept; a part of a second is not given away.
-  return {amount + refilled, since + static_cast<int64_t>(std::ceil(static_cast<double>(refilled) / rate))};
+  return {amount + refilled,
+          since + static_cast<int64_t>(std::ceil(static_cast<double>(refilled) * tick / gain))};
 }
 
 int64_t Player::Amount(std::string_view currency) const {
@@ -129,6 +145,24 @@ void Player::Grant(const Json::Value& reward) {
   } else {
     throw std::runtime_error("a reward of the unknown type \"" + std::string(type) + "\"");
   }
+}
+
+void Player::Take(const Json::Value& item) {
+  const std::string_view type = item["Type"].View(), id = item["ID"].View();
+  const int64_t amount = item["Amount"].AsLong();
+  const Json::Value inventory = User()["InventoryData"];
+  const auto lower = [&](const Json::Value& place, std::string_view member) {
+    const int64_t held = place[member].AsLong();
+    if (amount < 0 || held < amount) throw Refusal("There is not enough " + std::string(id));
+    place.SetItem(member, held - amount);
+  };
+  if (amount == 0) return;
+  if (type == "Shard") return lower(inventory["Shards"], id);
+  if (type == "XPItem") return lower(inventory["XPItems"], id);
+  for (const Json::Value owned : inventory["GearMaterials"].Elements()) {
+    if (owned["ID"].View() == id && owned["RK"].AsInt() == item["Rank"].AsInt()) return lower(owned, "NUM");
+  }
+  throw Refusal("There is no " + std::string(id));
 }
 
 void Player::GrantHero(std::string_view prototype, int32_t rank) {

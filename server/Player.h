@@ -30,7 +30,10 @@ class Player {
 
   int32_t Level() const { return Data()["Level"].AsInt(); }
   int32_t HeroCount() const { return User()["CharacterData"]["OwnedCharacters"].Size(); }
-  Json::Value Hero(std::string_view id) const;  // null when the player has no such hero
+  // Each null when the player has no such hero.
+  Json::Value Hero(std::string_view id) const;
+  Json::Value HeroOfKind(std::string_view prototype) const;
+  int32_t MaxHeroLevel(const Json::Value& hero) const;
 
   // --- the wallet, settled at this moment with what has refilled
   int64_t Amount(std::string_view currency) const;
@@ -40,6 +43,7 @@ class Player {
   // --- rewards: {ID, Type, Amount, Rank}
   void Grant(const Json::Value& reward);
   void GainXP(int64_t amount);
+  void Take(const Json::Value& item);  // the reverse, for things; a Refusal when they are not there
   // Rolls a table of loot and grants what comes out.
   Json::Value GrantLoot(std::string_view table);
 

@@ -44,6 +44,9 @@
 #include "game/net/client/InfoService.h"
 #include "game/profile/CostManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/DailyDripStaticDataManager.h"
+#include "game/profile/EscrowManager.h"
+#include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -85,9 +88,11 @@ struct OstrelApp::Managers {
   AnimationStatesByContextManager animationStates;
   // later: StoreManagerV2, KTPlayManager, GenericServerMessageHandler, EventServerMessageHandler
   ProgressionDataManager progression;
-  // later: LoginRewardManager, InboxManager, InboxDisplayFormatManager, CutsceneManager, TextScrollManager
+  LoginRewardManager loginRewards;
+  // later: InboxManager, InboxDisplayFormatManager, CutsceneManager, TextScrollManager
   Profile profile;
-  // later: FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, SurvivalModeConfig
+  EscrowManager escrow;
+  // later: FTUEManager, FTUEInputReceiver, SurvivalModeManager, SurvivalModeConfig
   // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager
   ColorManager colors;
   CharacterAttributeIndex characters;
@@ -96,7 +101,8 @@ struct OstrelApp::Managers {
       RandomNumberGeneratorFactory::CreateRandomNumberGenerator(RandomNumberGeneratorType::MersenneTwister);
   // later: DynamicAnimationLoader, OstrelLocalNotificationDataManager
   // later: CombatAITuningDataManager, OstrelLocalNotificationQueue, OstrelPushNotificationManager
-  // later: DailyDripStaticDataManager, FindDataManager
+  DailyDripStaticDataManager dailyDrip;
+  // later: FindDataManager
   ChatConfigManager chatConfig;
   // later: ChatController, AllianceJoinController
 
@@ -153,16 +159,27 @@ ProfileServices OstrelApp::Managers::ProfileServicesOf(OstrelApp& app) {
                          .body = app.T("tf_disallow_local_assets"),
                          .okButton = app.T("tf_continue")});
   };
+  const auto askToRetry = [&app](const std::string& textId, const Action<>& again) {
+    SystemPopups::Queue({.title = app.T("tf_retry_error_title"),
+                         .body = app.T(textId),
+                         .okButton = app.T("tf_retry_error_button"),
+                         .cancelButton = app.T("tf_retry_error_cancel"),
+                         .onOk = again});
+  };
   return {.app = app,
           .config = globalConfig,
           .design = {app.GetProtoDB(), progression, globalConfig, &IsPrestigeActive},
           .characters = characters,
           .costs = costs,
           .recharges = currencyRecharge,
+          .dailyDrip = dailyDrip,
           .runtimeVars = runtimeVars,
+          .loginRewards = loginRewards,
+          .escrow = escrow,
           .checkGates = [&app](const Json::Value& extra) { app.GateCheck(extra); },
           .downloadModel = download,
-          .sayThatLocalBundlesAreOff = sayThatLocalBundlesAreOff};
+          .sayThatLocalBundlesAreOff = sayThatLocalBundlesAreOff,
+          .askToRetry = askToRetry};
 }
 
 // --- set-up and restart
@@ -201,7 +218,8 @@ void OstrelApp::OnSetup() {
   m.runtimeVars.Setup(GetNetworkManager(), GetEventManager());
   // later: PurchaseManager, LocalNotificationsManager
   // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, CombatAITuningDataManager
-  // later: StoreManagerV2, BadgeManager, BondManager, AndroidAchievementManager, LoginRewardManager
+  // later: StoreManagerV2, BadgeManager, BondManager, AndroidAchievementManager
+  m.loginRewards.Setup(m.profile, GetEventManager());
   // later: InboxManager
   Scene::Load(m.globalConfig.launchScene);
   const std::string& splash = m.globalConfig.splashScreenUI;
@@ -218,14 +236,16 @@ void OstrelApp::OnSetup() {
   m.localization.Setup(data, m.options, m.globalConfig.enableQALanguage);
   // later: SkyholmRoomManager
   m.suggestions.Setup(data, m.localization, [&m] { return m.profile.GetCurrency(Currency::Triumph); });
-  // later: FTUEManager, FTUEInputReceiver, EscrowManager, SurvivalModeManager, CampaignManager
+  // later: FTUEManager, FTUEInputReceiver
+  m.escrow.Setup(m.profile, GetEventManager());
+  // later: SurvivalModeManager, CampaignManager
   // later: CutsceneManager, TextScrollManager
   _isRestarting = false;
   for (const char* protocol : {"http", "https"}) {
     m.urls.AddURLConfig(protocol, URLHandler::ALL_RESOURCES, {this, &OstrelApp::HandleHTTPURLs});
   }
   // later: "vorsk://focuson" opens the campaign map
-  // later: DynamicAnimationLoader, OstrelPushNotificationManager, DailyDripStaticDataManager
+  // later: DynamicAnimationLoader, OstrelPushNotificationManager
 
   // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
   // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
@@ -301,9 +321,13 @@ void OstrelApp::OnTeardown() {
   // later: EventServerMessageHandler, GenericServerMessageHandler, ServerMessageManager
   m.globalConfig.Teardown();
   m.options.Teardown();
-  // later: FTUEInputReceiver, FTUEManager, EscrowManager, SurvivalModeManager, CampaignManager
+  // later: FTUEInputReceiver, FTUEManager
+  m.escrow.Teardown();
+  m.loginRewards.Teardown();
+  m.dailyDrip.Teardown();
+  // later: SurvivalModeManager, CampaignManager
   // later: CutsceneManager, TextScrollManager, TrackingManager, UserAcquisitionManager
-  // later: DynamicAnimationLoader, DailyDripStaticDataManager, FindDataManager, ChatController
+  // later: DynamicAnimationLoader, FindDataManager, ChatController
   // later: AllianceJoinController
   m.ui->Teardown();
   m.errors.GoOffline();
@@ -499,6 +523,15 @@ CurrencyRechargeManager& OstrelApp::GetCurrencyRechargeManager() const {
 }
 CostManager& OstrelApp::GetCostManager() const {
   return _managers->costs;
+}
+LoginRewardManager& OstrelApp::GetLoginRewardManager() const {
+  return _managers->loginRewards;
+}
+EscrowManager& OstrelApp::GetEscrowManager() const {
+  return _managers->escrow;
+}
+DailyDripStaticDataManager& OstrelApp::GetDailyDripStaticDataManager() const {
+  return _managers->dailyDrip;
 }
 Profile& OstrelApp::GetProfile() const {
   return _managers->profile;

@@ -14,6 +14,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/profile/LoginRewardManager.h"
 #include "json/Parser.h"
 
 namespace {
@@ -38,7 +39,8 @@ Profile::Profile(const ProfileServices& services)
       _profileData(_events, this),
       _dataController(*this),
       _inventoryManager(_events, services.design.protoDB),
-      _characterManager(services.design, services.downloadModel) {}
+      _characterManager(services.design, services.downloadModel),
+      _dailyDripManager(*this, services.dailyDrip) {}
 
 void Profile::Setup() {
   _dataController.SetUp(_services.app);
@@ -84,8 +86,10 @@ void Profile::Load(const Json::Value& user) {
     if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
     // later: "BattleLog", when it is there, to the BattleLogManager
     // later: "BattleStateData" to the BattlePreviewManager
+    _dailyDripManager.Load(user["DailyDrip"]);
     // later: a player named "lemtorQ sivadN" has every map node open, one named "gelarT muD" every live event
     _events.QueueEvent(ProfileLoadedEventName);
+    _services.loginRewards.UpdateProfileData(user["DailyLogin"]);
     // later: "Chat" to the ChatManager
   }
 

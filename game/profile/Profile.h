@@ -2,6 +2,8 @@
 
 #include "game/net/client/NimbralCodes.h"
 #include "game/profile/CharacterManager.h"
+#include "game/profile/CostManager.h"
+#include "game/profile/DailyDripManager.h"
 #include "game/profile/IProfile.h"
 #include "game/profile/InventoryManager.h"
 #include "game/profile/ProfileData.h"
@@ -9,8 +11,10 @@
 
 class BaseApp;
 class CharacterAttributeIndex;
-class CostManager;
 class CurrencyRechargeManager;
+class EscrowManager;
+class LoginRewardManager;
+class MissionInstance;
 class RuntimeVarsManager;
 
 // What the profile works with. The actions are the application's part; a test may leave them out.
@@ -21,10 +25,28 @@ struct ProfileServices {
   const CharacterAttributeIndex& characters;
   const CostManager& costs;
   const CurrencyRechargeManager& recharges;
+  const DailyDripStaticDataManager& dailyDrip;
   const RuntimeVarsManager& runtimeVars;
+  LoginRewardManager& loginRewards;
+  EscrowManager& escrow;
   Action<const Json::Value&> checkGates;     // with what a reply says besides its result
   Action<const std::string&> downloadModel;  // for later, by the name of the asset
   Action<> sayThatLocalBundlesAreOff;
+  Action<const std::string&, Action<>> askToRetry;  // after a failure, with the id of its text
+};
+
+// An account of the publisher. It is sent, and never written down.
+struct TollanIDInfo {
+  std::string email;
+  std::string password;
+  bool optIn = false;
+  int32_t age = 0;
+};
+
+struct CustomerServiceTicket {
+  std::string language, deviceType, deviceSpecificTypeID, deviceVariant, clientVersion, country;
+  std::string issueType, subject, issue;
+  std::string email, userID;
 };
 
 // The player: a mirror of what the server keeps, and the way on which every feature speaks to the server.
@@ -57,6 +79,7 @@ class Profile final : public Tracked, public IProfile {
   const ::ProfileData& ProfileData() const { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
   ::InventoryManager& InventoryManager() { return _inventoryManager; }
+  ::DailyDripManager& DailyDripManager() { return _dailyDripManager; }
   ::ProfileDataController& ProfileDataController() { return _dataController; }
 
   // Whether the player's country asks for a consent.
@@ -67,6 +90,47 @@ class Profile final : public Tracked, public IProfile {
                               OnReply success = {}, OnReply failure = {}, bool blocking = false);
   // For those who want a refusal as its text.
   static OnReply CreateSuccessWrapperCallback(OnReply success, OnError failure);
+
+  static Json::Value CostOf(
+      const std::vector<Currency>& costs);  // amounts by currency, as the server reads it
+  const ProfileServices& Services() const { return _services; }
+
+  // --- heroes. What cannot be is refused here already, with its reason; a rank-up only answers false.
+  bool PerformHeroRankUp(CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
+  void PerformHeroSkinChange(const CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
+  void ActivateHeroSkinChange(const CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
+  void PrestigeHero(const CharacterInstance& hero, OnReply success, OnError failure);
+  void PerformApplyXPItemsToHero(const std::string& heroId, const Json::OrderedMap<int32_t>& items,
+                                 const std::vector<Currency>& costs, OnReply success, OnError failure);
+  void PerformCharacterGearLevelUp(const std::string& heroId, OnReply success, OnError failure);
+  void PerformCharacterGearPieceLevelUp(const std::string& heroId, const std::string& gearProtoId,
+                                        OnReply success, OnError failure);
+  void PerformCharacterMoveUpgrade(const std::string& heroId, const std::string& moveId, int32_t upgradeLevel,
+                                   bool isAscension, OnReply success, OnError failure);
+
+  // --- small features
+  bool PerformCollectMission(const MissionInstance& mission, OnReply success = {}, OnReply failure = {});
+  void ResetProfileOnServer();
+  void PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure);
+  void PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure);
+  void CustomerService(const CustomerServiceTicket& ticket, OnReply success = {}, OnReply failure = {});
+  void PerformHarvestPveNode(const std::string& battleId, const std::string& nodeId, const std::string& mapId,
+                             OnReply success = {}, OnReply failure = {});
+  void PerformGetPveNodeState(const std::string& battleId, const std::string& nodeId,
+                              const std::string& mapId, OnReply success = {}, OnReply failure = {});
+  void PerformCreateDynamicExperiment(const std::string& experimentId, int32_t variantCount,
+                                      OnReply success = {}, OnReply failure = {});
+  void UnlockSkyholmRoom(const std::string& roomName, const std::vector<Currency>& costs, OnReply success,
+                         OnError failure);
+  void GetSkyholmInfo();  // whenever the hub is entered
+  void GetDailySpinRewards(const CostManager::Cost& cost, OnReply success, OnError failure);
+  void GetDailySpinInfo(OnReply success, OnError failure);
+  void GetSurvivalModeInfo(OnReply success, OnError failure);
+
+  using OnInspected = Action<const std::shared_ptr<IProfile>&>;
+  void PerformInspectProfile(const std::string& otherUserId, OnInspected success, OnReply failure = {});
+  void PerformInspectPvPProfile(const std::string& eventId, const std::string& otherUserId,
+                                OnInspected success, OnReply failure = {});
 
   // --- currencies, with what has refilled up to now
   int64_t GetCurrency(std::string_view currency) const;
@@ -100,6 +164,11 @@ class Profile final : public Tracked, public IProfile {
 
   void HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                    const OnReply& success, const OnReply& failure);
+  void ChangeSkin(const char* action, const std::string& protoId, const std::string& skin,
+                  const OnReply& success, OnReply failure);
+  void OnGetSkyholmInfo(const Json::Value& result);
+  void Inspect(const char* action, const Json::Value& body, const OnInspected& success,
+               const OnReply& failure);
   void UpdateLocalBundles();
   void DownloadUnlockableCharacterModels();
 
@@ -113,4 +182,5 @@ class Profile final : public Tracked, public IProfile {
   ::ProfileDataController _dataController;
   ::InventoryManager _inventoryManager;
   ::CharacterManager _characterManager;
+  ::DailyDripManager _dailyDripManager;
 };

@@ -2,12 +2,36 @@
 
 #include "json/Type.h"
 
+class ProtoDBManager;
+
 // One thing that is granted or offered: so many of a currency, of a hero's shards, of an item.
 struct Reward {
   std::string ID;    // of the record that Type names
   std::string Type;  // "Currency", "Shard", "XP", "XPItem", "Material", "Character" or "Trophy"
   int64_t Amount = 0;
   int32_t Rank = 0;
+  bool isFirstTimeReward = false;  // the icons mark it
+
+  static constexpr const char* RewardCharacter = "Character";
+  static constexpr const char* RewardPlayerXP = "XP";
+  static constexpr const char* RewardCurrency = "Currency";
+  static constexpr const char* RewardShard = "Shard";
+  static constexpr const char* RewardTrophy = "Trophy";
+  static constexpr const char* RewardMaterial = "Material";
+  static constexpr const char* RewardXp = "XPItem";
+
+  static Reward FromJson(const Json::Value& record);
+  Json::Value ToJson() const;
+
+  // How much there may be, as a text: "3-7", or the amount itself.
+  std::string potentialRange;
+  std::string GetPotentialRange() const;
+  void SetPotentialRange(std::string range);
+
+  // Whether lists of items show it; a whole hero is shown otherwise.
+  static bool IsValidRewardType(std::string_view type);
+  // The order of every list of rewards.
+  static bool ComesBefore(const Reward& a, const Reward& b, const ProtoDBManager& protoDB);
 
   static void Describe(::Type<Reward>& type);
 };

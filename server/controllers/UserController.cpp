@@ -5,6 +5,7 @@
 namespace {
 
 constexpr size_t mostSeenFlags = 2000;
+constexpr int32_t mostNativeViews = 20;
 
 const Json::Value& Done() {
   static const Json::Value done = Json::Value::Object({{"success", true}});
@@ -79,14 +80,38 @@ Json::Value UpdateGDPRData(Call& call) {
   return Done();
 }
 
-const Controller controller("UserController", {{"GetTransactionBuildVersion", GetTransactionBuildVersion,
-                                                Controller::Reply::BeforeLogin},
-                                               {"UserInit", UserInit, Controller::Reply::Login},
-                                               {"MarkAsSeen", MarkAsSeen, Controller::Reply::Plain},
-                                               {"RenameUser", RenameUser},
-                                               {"RateMeSeen", RateMeSeen},
-                                               {"NoMoreRateMe", NoMoreRateMe},
-                                               {"SetTosAcceptanceTs", SetTosAcceptanceTs},
-                                               {"UpdateGDPRData", UpdateGDPRData}});
+Json::Value NativeRateViewed(Call& call) {
+  const Json::Value views = call.player.Data()["RateMeiOSNativeViews"];
+  if (views.Size() >= mostNativeViews) views.Remove(0);
+  views.Append(static_cast<int32_t>(call.Number("Time", 0, std::numeric_limits<int32_t>::max())));
+  return Done();
+}
+
+Json::Value ResetProfile(Call& call) {
+  const Json::Value fresh = call.accounts.NewState(call.player.Id(), call.now);
+  for (const char* part : {"User", "Hidden"}) call.player.State().SetItem(part, fresh[part]);
+  return Done();
+}
+
+Json::Value InspectProfile(Call& call) {
+  const Json::Value seen = call.accounts.Inspect(call.Text("OtherUserID"));
+  if (seen.IsNull()) throw Refusal("There is no such player");
+  return seen;
+}
+
+const Controller controller("UserController",
+                            {{"GetTransactionBuildVersion", GetTransactionBuildVersion,
+                              Controller::Reply::BeforeLogin},
+                             {"UserInit", UserInit, Controller::Reply::Login},
+                             {"MarkAsSeen", MarkAsSeen, Controller::Reply::Plain},
+                             {"RenameUser", RenameUser},
+                             {"RateMeSeen", RateMeSeen},
+                             {"NativeRateViewed", NativeRateViewed},
+                             {"ResetProfile", ResetProfile, Controller::Reply::Login},
+                             {"InspectProfile", InspectProfile, Controller::Reply::Plain},
+                             {"InspectPvPProfile", InspectProfile, Controller::Reply::Plain},
+                             {"NoMoreRateMe", NoMoreRateMe},
+                             {"SetTosAcceptanceTs", SetTosAcceptanceTs},
+                             {"UpdateGDPRData", UpdateGDPRData}});
 
 }  // namespace

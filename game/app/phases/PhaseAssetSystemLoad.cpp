@@ -19,6 +19,8 @@
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/CostManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/DailyDripStaticDataManager.h"
+#include "game/profile/LoginRewardManager.h"
 
 namespace {
 
@@ -110,12 +112,14 @@ void PhaseAssetSystemLoad::StartLoading() {
   _awaited.push_back({"SuggestionsManager", [this] { return _app->GetSuggestionsManager().IsLoaded(); }});
   _app->GetAnimationStatesByContextManager().ReloadData(data);
   _app->GetProgressionDataManager().ReloadData(data);
-  // later: LoginRewardManager, InboxManager
+  _app->GetLoginRewardManager().ReloadData(data);
+  // later: InboxManager
   _app->GetQualitySettingsManager().ReloadData(data, Files::qualitySettingsFile);
   _awaited.push_back(
       {"QualitySettingsManager", [this] { return _app->GetQualitySettingsManager().IsLoaded(); }});
   // later: UISoundManager (awaited as "UISoundsManager"), FTUEManager (awaited)
-  // later: OstrelLocalNotificationDataManager, CombatAITuningDataManager, DailyDripStaticDataManager
+  // later: OstrelLocalNotificationDataManager, CombatAITuningDataManager
+  _app->GetDailyDripStaticDataManager().ReloadData(data);
   _app->GetSoundManager().ReloadData();
   _app->GetMusicManager().ReloadData();
   _app->GetChatConfigManager().ReloadData(data);

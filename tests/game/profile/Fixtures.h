@@ -8,6 +8,9 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CostManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/DailyDripStaticDataManager.h"
+#include "game/profile/EscrowManager.h"
+#include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
 #include "tests/game/data/Fixtures.h"
@@ -20,6 +23,8 @@ class ProfileTest : public SessionTest {
   ProfileTest() {
     files.AddWorld();
     ReloadData();
+    loginRewards.Setup(profile, app.GetEventManager());
+    escrow.Setup(profile, app.GetEventManager());
     profile.Setup();
     profile.Ready = true;
   }
@@ -31,6 +36,8 @@ class ProfileTest : public SessionTest {
     characters.Setup(files.Loader());
     costs.ReloadData(files.Loader());
     recharges.ReloadData(files.Loader());
+    dailyDrip.ReloadData(files.Loader());
+    loginRewards.ReloadData(files.Loader());
   }
   void Load(const std::string& user) { profile.Load(Json::Parser::Parse(user)); }
 
@@ -40,17 +47,24 @@ class ProfileTest : public SessionTest {
   CharacterAttributeIndex characters;
   CostManager costs;
   CurrencyRechargeManager recharges;
+  DailyDripStaticDataManager dailyDrip;
   RuntimeVarsManager runtimeVars;
+  LoginRewardManager loginRewards;
+  EscrowManager escrow;
   Profile profile{{.app = app,
                    .config = config,
                    .design = {app.GetProtoDB(), progression, config},
                    .characters = characters,
                    .costs = costs,
                    .recharges = recharges,
+                   .dailyDrip = dailyDrip,
                    .runtimeVars = runtimeVars,
+                   .loginRewards = loginRewards,
+                   .escrow = escrow,
                    .checkGates = {},
                    .downloadModel = {},
-                   .sayThatLocalBundlesAreOff = {}}};
+                   .sayThatLocalBundlesAreOff = {},
+                   .askToRetry = {}}};
 };
 
 // A player of the real server, who has just come in.

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "game/common/SingleUseCallback.h"
+#include "json/Enum.h"
+#include "json/OrderedMap.h"
+#include "json/Value.h"
+
+class Profile;
+
+// What the player has paid for something that never took place. The server holds it until it is claimed.
+class EscrowManager : public Tracked, public IEventListener {
+ public:
+  static constexpr const char* ServerController = "EscrowController";
+  static constexpr EventName<> RefundableItemsDataUpdatedEvent{"RefundableItemsDataUpdatedEvent"};
+
+  JSON_MEMBER_ENUM(EscrowEntryType, GenericHold, Battle, SurvivalModeBattle, PvPBattle);
+  JSON_MEMBER_ENUM(EscrowEntryState, Escrowed, Refundable, Consumed, Refunded);
+
+  struct EscrowEntry {
+    explicit EscrowEntry(const Json::Value& record);
+    bool HasFunds() const { return !Funds.empty(); }
+
+    std::string ID;
+    EscrowEntryType Type;
+    EscrowEntryState State;
+    Json::OrderedMap<int32_t> Funds;  // by currency
+    int64_t Timestamp;
+    Json::Value Custom;  // texts for the player, among others
+  };
+  using OnComplete = SingleUseCallback<bool>;
+
+  void Setup(Profile& profile, EventManager& events);
+  void Teardown();
+  // Tells the server of every encounter that starts: what was paid for it is spent.
+  bool HandleEvent(const IEvent& event) override;
+
+  void StoreRefundables(const Json::Value& entries);
+  void RefetchData(OnComplete onComplete);
+  bool DataLoaded() const { return _dataLoaded; }
+  int32_t NumRefundables() const { return _numRefundables; }
+
+  // In the order in which they came; "" and null for none.
+  std::string FindNextRefundableEntryId(bool includeItemsWithInFlightClaims) const;
+  std::shared_ptr<const EscrowEntry> GetRefundableEntryById(std::string_view id) const;
+  bool RemoveRefundableEntry(std::string_view id) { return _refundableEntries.erase(id); }
+
+  // One claim goes out for an entry, however many ask.
+  void ClaimRefund(const std::string& id, OnComplete onComplete, bool blocking);
+  bool IsClaimInFlightFor(std::string_view id) const { return _claims.contains(id); }
+  int32_t NumRefundsInFlight() const { return static_cast<int32_t>(_claims.size()); }
+
+ private:
+  void StartEncounter(const std::string& battleId, int32_t encounterIndex);
+  void FinishFetch(bool success);
+  void FinishClaim(const std::string& id, bool success);
+
+  Ref<Profile> _profile;
+  Ref<EventManager> _events;
+  Json::OrderedMap<std::shared_ptr<const EscrowEntry>> _refundableEntries;
+  int32_t _numRefundables = 0;
+  bool _dataLoaded = false;
+  bool _isFetchingData = false;
+  std::vector<OnComplete> _fetchDataCallbacks;
+  Json::OrderedMap<std::vector<OnComplete>> _claims;  // in flight, with those who wait for them
+};

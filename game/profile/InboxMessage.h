@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/app/services/LocalizationManager.h"
+#include "game/data/config/InboxSettings.h"
+#include "game/profile/Reward.h"
+
+// A message in the player's inbox, from the server or made up by the game. Which of its fields are shown, the
+// display formats say.
+class InboxMessage {
+ public:
+  using MessageType = InboxMessageType;
+
+  explicit InboxMessage(const Json::Value& record);
+
+  std::string ID;
+  int32_t Priority;
+  MessageType Type;
+  std::string DisplayFormat;
+  int64_t Date;
+  int64_t ExpirationDate;  // 0: never
+  std::vector<Reward> Rewards;
+  std::string TargetUri;  // where its button leads
+  bool Seen;
+  bool OriginalSeen;      // as it came
+  bool Injected = false;  // made up by the game
+  bool WasClaimed = false;
+
+  bool IsClaimableType() const {
+    return Type == MessageType::ClaimableMessage || Type == MessageType::PvPLeagueClaim;
+  }
+  bool DoesExpire() const { return ExpirationDate > 0; }
+  bool HasExpired(int64_t now) const { return DoesExpire() && now >= ExpirationDate; }
+  int64_t GetTimeRemaining(int64_t now) const {
+    return DoesExpire() ? std::max(ExpirationDate - now, int64_t{0}) : 0;
+  }
+
+  std::string GetField(std::string_view field) const { return _data[field].Text(); }
+  std::vector<Reward> GetRewardsList(std::string_view field) const;
+  // As it is, or through the texts with what the message puts into them.
+  std::string GetTextField(const LocalizationManager& texts, std::string_view field) const;
+  bool FieldIsToBeLocalized(std::string_view field) const;
+
+  // The order of the inbox, for a stable sort.
+  struct SortingComparer {
+    bool timeAscending;  // the newer ones first
+    bool priorityAscending;
+
+    bool operator()(const InboxMessage& a, const InboxMessage& b) const {
+      if (a.Priority != b.Priority) return (a.Priority < b.Priority) != priorityAscending;
+      return a.Date != b.Date && (a.Date < b.Date) != timeAscending;
+    }
+  };
+
+ private:
+  Json::Value _data;
+};

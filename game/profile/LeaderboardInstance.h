@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "json/Enum.h"
+#include "json/Value.h"
+
+class Profile;
+
+JSON_ENUM(LeaderboardType, Individual, IntraLeague, InterLeague, TournamentIndividual, TournamentLeague);
+
+struct LeaderboardEntry {
+  std::string UserKey;
+  std::string Name;
+  int64_t Score = 0;
+  int32_t Rank = 0;  // from 1
+};
+
+// One leaderboard, fetched again when it has grown old. Whoever asks for it gets the answer as an event.
+class LeaderboardInstance : public Tracked {
+ public:
+  struct Received {
+    LeaderboardType Type;
+    std::vector<LeaderboardEntry> Entries;
+  };
+  static constexpr EventName<Received> ReceivedLeaderboardData{"ReceivedLeaderboardData"};
+
+  LeaderboardInstance(LeaderboardType type, Profile& profile, EventManager& events)
+      : _type(type), _profile(profile), _events(events) {}
+  void GetLeaderboardData();
+
+ private:
+  void SendDataMessage();
+  void OnGetLeaderboardData(const Json::Value& rows);
+  void OnGetLeaderboardDataFailed(const Json::Value& error);
+
+  const LeaderboardType _type;
+  Profile& _profile;
+  EventManager& _events;
+  std::vector<LeaderboardEntry> _leaderboardData;
+  int64_t _lastFetchTime = 0;
+  bool _fetchingData = false;
+};

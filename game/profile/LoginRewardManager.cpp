@@ -1,0 +1,129 @@
+#include "game/profile/LoginRewardManager.h"
+
+#include <chrono>
+
+#include "game/app/LoggingManager.h"
+#include "game/common/Files.h"
+#include "game/profile/Profile.h"
+#include "json/Parser.h"
+
+namespace {
+
+using Days = std::chrono::sys_days;
+
+Days DayOf(int64_t unixTime) {
+  return std::chrono::floor<std::chrono::days>(std::chrono::sys_seconds(std::chrono::seconds(unixTime)));
+}
+
+}  // namespace
+
+LoginRewardManager::LoginRewardModel::LoginRewardModel(const Json::Value& day)
+    : Highlight(day["Highlight"].AsBoolean()),
+      Sash(day["Sash"].AsBoolean()),
+      SashText(day["SashText"].Text()),
+      AsJson(Json::Factory::Clone(day)) {
+  AsJson.SetItem("ID", day["Reward"]);
+  Reward.ID = day["Reward"].Text();
+  Reward.Type = day["Type"].Text();
+  Reward.Amount = day["Amount"].AsLong();
+  Reward.Rank = day["Rank"].AsInt();
+  Reward.SetPotentialRange(day["Amount"].Text());
+}
+
+void LoginRewardManager::Setup(Profile& profile, EventManager& events) {
+  _profile = &profile;
+  _events = &events;
+}
+
+// --- the table
+
+void LoginRewardManager::ReloadData(const DataLoader& load) {
+  _loading = true;
+  load(Files::loginRewardsFile, {this, &LoginRewardManager::OnFileLoaded});
+}
+
+void LoginRewardManager::OnFileLoaded(const DataFile& file) {
+  _loading = false;
+  try {
+    if (!file.asset) throw std::runtime_error("there is no such file");
+    const Json::Value years = Json::Parser::Parse(file.asset->Text());
+    if (!years.IsNull()) _loginRewardData.clear();
+    for (const auto& [year, months] : years.Members()) {
+      std::vector<Month>& table = _loginRewardData[year];
+      for (const Json::Value& month : months.Elements()) {
+        Month& days = table.emplace_back();
+        for (const Json::Value& day : month.Elements()) days.emplace_back(day);
+      }
+    }
+    if (_events) _events->QueueEvent(LoginRewardDataLoadedEvent);
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
+  }
+}
+
+const LoginRewardManager::Month* LoginRewardManager::GetRewardsForMonth(std::string_view year,
+                                                                        int32_t month) const {
+  const auto months = _loginRewardData.find(year);
+  if (months == _loginRewardData.end() || month < 0 || month >= std::ssize(months->second)) return nullptr;
+  return &months->second[month];
+}
+
+const LoginRewardManager::LoginRewardModel* LoginRewardManager::GetRewardForDay(std::string_view year,
+                                                                                int32_t month,
+                                                                                int32_t day) const {
+  const Month* days = GetRewardsForMonth(year, month);
+  return days && day >= 1 && day <= std::ssize(*days) ? &(*days)[day - 1] : nullptr;
+}
+
+int32_t LoginRewardManager::NumberOfRewardsForMonth(std::string_view year, int32_t month) const {
+  const Month* days = GetRewardsForMonth(year, month);
+  return days ? static_cast<int32_t>(days->size()) : 0;
+}
+
+int32_t LoginRewardManager::NumberOfRewardsInCurrentMonth() const {
+  const std::chrono::year_month_day date = DayOf(_lastTimeUpdated);
+  return NumberOfRewardsForMonth(std::to_string(int{date.year()}),
+                                 static_cast<int32_t>(unsigned{date.month()}) - 1);
+}
+
+int64_t LoginRewardManager::GetTimeRemainingUntilReset(int64_t now) {
+  const std::chrono::year_month_day date = DayOf(now);
+  const Days next = Days((date.year() / date.month() + std::chrono::months(1)) / 1);
+  return std::chrono::seconds(next.time_since_epoch()).count() - 1 - now;
+}
+
+// --- the player
+
+void LoginRewardManager::UpdateProfileData(const Json::Value& record) {
+  if (!_canUpdateLoginRewardData) return;
+  _timesCollectedThisMonth = record["TimesCollectedThisMonth"].AsInt();
+  _lastTimeCollected = record["LastTimeCollected"].AsLong();
+  _lastTimeUpdated = record["LastTimeUpdated"].AsLong();
+  _canCollectDailyLoginReward = DayOf(_lastTimeCollected) != DayOf(_lastTimeUpdated) &&
+                                _timesCollectedThisMonth < NumberOfRewardsInCurrentMonth();
+  if (_events) _events->QueueEvent(LoginRewardProfileDataUpdatedEvent);
+}
+
+void LoginRewardManager::CollectReward(Action<bool> callback, bool blocking) {
+  const Json::Value body =
+      Json::Value::Object({{"TimeToCollect", Json::Factory::CreateLong(_lastTimeUpdated)},
+                           {"TimesCollectedThisMonth", _timesCollectedThisMonth}});
+  // later: TrackingManager::TrackLoginBonus, once it has been collected
+  Send("CollectDailyLoginBonus", body, callback, blocking);
+  UnlockLoginRewardData();
+}
+
+void LoginRewardManager::UpdateUser(Action<bool> callback) {
+  Send("UpdateUser", {}, callback, true);
+}
+
+void LoginRewardManager::Send(const char* action, const Json::Value& body, const Action<bool>& callback,
+                              bool blocking) {
+  const Profile::OnReply replied(this, [this, callback](const Json::Value& record) {
+    const bool agreed = record["error"].IsEmpty();
+    if (agreed) UpdateProfileData(record);
+    callback(agreed);
+  });
+  const auto failed = [callback](const Json::Value&) { callback(false); };
+  _profile->SendProfileTransaction(ServerLoginRewardController, action, body, replied, failed, blocking);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "game/data/DataLoader.h"
+#include "game/profile/Reward.h"
+#include "json/OrderedMap.h"
+
+class Profile;
+
+// A reward for every day on which the player comes back, by month; and how many of this month's were taken.
+class LoginRewardManager : public Tracked {
+ public:
+  static constexpr const char* ServerLoginRewardController = "LoginRewardController";
+  static constexpr EventName<> LoginRewardDataLoadedEvent{"LoginRewardDataLoadedEvent"};
+  static constexpr EventName<> LoginRewardProfileDataUpdatedEvent{"LoginRewardProfileDataUpdatedEvent"};
+
+  struct LoginRewardModel {
+    explicit LoginRewardModel(const Json::Value& day);
+
+    ::Reward Reward;
+    bool Highlight;
+    bool Sash;
+    std::string SashText;
+    Json::Value AsJson;  // as the reward lists read it
+  };
+  using Month = std::vector<LoginRewardModel>;
+
+  void Setup(Profile& profile, EventManager& events);
+  void Teardown() { _loginRewardData.clear(); }
+  void ReloadData(const DataLoader& load);
+  bool IsLoaded() const { return !_loading; }
+
+  // --- the table. Months count from 0, days from 1; null for what is not there.
+  const Month* GetRewardsForMonth(std::string_view year, int32_t month) const;
+  const LoginRewardModel* GetRewardForDay(std::string_view year, int32_t month, int32_t day) const;
+  int32_t NumberOfRewardsForMonth(std::string_view year, int32_t month) const;
+  int32_t NumberOfRewardsInCurrentMonth() const;
+  static int64_t GetTimeRemainingUntilReset(int64_t now);  // seconds to the month's last one
+
+  // --- the player. While it is locked no new record is taken.
+  void UpdateProfileData(const Json::Value& record);
+  void LockLoginRewardData() { _canUpdateLoginRewardData = false; }
+  void UnlockLoginRewardData() { _canUpdateLoginRewardData = true; }
+  int32_t TimesCollectedThisMonth() const { return _timesCollectedThisMonth; }
+  int64_t LastTimeUpdated() const { return _lastTimeUpdated; }
+  bool CanCollectDailyLoginReward() const { return _canCollectDailyLoginReward; }
+
+  // They answer whether the server agreed.
+  void CollectReward(Action<bool> callback, bool blocking);
+  void UpdateUser(Action<bool> callback);
+
+ private:
+  void OnFileLoaded(const DataFile& file);
+  void Send(const char* action, const Json::Value& body, const Action<bool>& callback, bool blocking);
+
+  Ref<Profile> _profile;
+  Ref<EventManager> _events;
+  Json::OrderedMap<std::vector<Month>> _loginRewardData;  // by year
+  bool _loading = false;
+  bool _canUpdateLoginRewardData = true;
+  int32_t _timesCollectedThisMonth = 0;
+  int64_t _lastTimeCollected = 0;
+  int64_t _lastTimeUpdated = 0;
+  bool _canCollectDailyLoginReward = false;
+};

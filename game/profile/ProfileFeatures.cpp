@@ -1,0 +1,160 @@
+// Transactions of small features that have no manager of their own.
+#include "engine/device/Device.h"
+#include "game/app/BaseApp.h"
+#include "game/app/LoggingManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/CostManager.h"
+#include "game/profile/EscrowManager.h"
+#include "game/profile/MissionInstance.h"
+#include "game/profile/Profile.h"
+#include "game/profile/RemoteProfile.h"
+#include "json/Writer.h"
+
+namespace {
+
+constexpr const char* userController = ProfileData::ServerUserController;
+
+}  // namespace
+
+bool Profile::PerformCollectMission(const MissionInstance& mission, OnReply success, OnReply failure) {
+  if (mission.State != MissionInstance::MissionState::Collectable) return false;
+  // later: TrackingManager::TrackMissionCompletedRewardsCollected
+  SendProfileTransaction("MissionController", "CollectMission",
+                         Json::Value::Object({{"id", mission.ProtoID}}), std::move(success),
+                         std::move(failure), true);
+  return true;
+}
+
+void Profile::ResetProfileOnServer() {
+  const OnReply reset(this, [this](const Json::Value&) { _services.app.Relaunch(); });
+  const OnReply failed(this, [this](const Json::Value&) {
+    _services.askToRetry("tf_cant_reset_profile", {this, &Profile::ResetProfileOnServer});
+  });
+  SendProfileTransaction(userController, "ResetProfile", {}, reset, failed);
+}
+
+void Profile::PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure) {
+  const Json::Value body = Json::Value::Object(
+      {{"email", info.email}, {"password", info.password}, {"optIn", info.optIn}, {"ageIn", info.age}});
+  const auto replied = [success, failure](const Json::Value& result) {
+    (result["error"].IsNull() ? success : failure)();
+  };
+  SendProfileTransaction(userController, "TollanIDLogin", body, replied, {}, true);
+}
+
+void Profile::PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure) {
+  const Json::Value body = Json::Value::Object(
+      {{"email", info.email}, {"password", info.password}, {"optIn", info.optIn}, {"age", info.age}});
+  SendProfileTransaction(
+      userController, "TollanIDSignUp", body,
+      CreateSuccessWrapperCallback([success](const Json::Value&) { success(); }, std::move(failure)), {},
+      true);
+}
+
+void Profile::CustomerService(const CustomerServiceTicket& ticket, OnReply success, OnReply failure) {
+  std::string issue = ticket.issue;
+  std::erase(issue, '\n');
+  const Json::Value body = Json::Value::Object({{"email", ticket.email},
+                                                {"language", ticket.language},
+                                                {"deviceType", ticket.deviceType},
+                                                {"deviceSpecific", ticket.deviceSpecificTypeID},
+                                                {"deviceVariant", ticket.deviceVariant},
+                                                {"osversion", Device::OperatingSystem()},
+                                                {"accountID", ticket.userID},
+                                                {"subject", ticket.subject},
+                                                {"issue", issue},
+                                                {"issueType", ticket.issueType},
+                                                {"country", ticket.country},
+                                                {"clientVersion", ticket.clientVersion}});
+  LoggingManager::Log("CustomerService: " + Json::Writer::Write(body));
+  SendProfileTransaction(userController, "CustomerService", body, std::move(success), std::move(failure),
+                         true);
+}
+
+void Profile::PerformHarvestPveNode(const std::string& battleId, const std::string& nodeId,
+                                    const std::string& mapId, OnReply success, OnReply failure) {
+  SendProfileTransaction("BattleController", "HarvestPveRewards",
+                         Json::Value::Object({{"battleId", battleId}, {"nodeId", nodeId}, {"mapId", mapId}}),
+                         std::move(success), std::move(failure), true);
+}
+
+void Profile::PerformGetPveNodeState(const std::string& battleId, const std::string& nodeId,
+                                     const std::string& mapId, OnReply success, OnReply failure) {
+  SendProfileTransaction("BattleController", "GetPveNodeState",
+                         Json::Value::Object({{"battleId", battleId}, {"nodeId", nodeId}, {"mapId", mapId}}),
+                         std::move(success), std::move(failure), true);
+}
+
+void Profile::PerformCreateDynamicExperiment(const std::string& experimentId, int32_t variantCount,
+                                             OnReply success, OnReply failure) {
+  SendProfileTransaction(
+      "ExperimentController", "CreateDynamicExperiment",
+      Json::Value::Object({{"experimentId", experimentId}, {"variantCount", variantCount}}),
+      std::move(success), std::move(failure), true);
+}
+
+// --- the hub
+
+void Profile::UnlockSkyholmRoom(const std::string& roomName, const std::vector<Currency>& costs,
+                                OnReply success, OnError failure) {
+  const Json::Value body = Json::Value::Object({{"RoomName", roomName}});
+  if (!costs.empty()) body.SetItem("Cost", CostOf(costs));
+  SendProfileTransaction("SkyholmController", "UnlockRoom", body,
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+}
+
+void Profile::GetSkyholmInfo() {
+  SendProfileTransaction("SkyholmController", "OnReturnToSkyholm",
+                         Json::Value::Object({{"limit", _services.config.inboxSettings.messageLoadLimit}}),
+                         {this, &Profile::OnGetSkyholmInfo}, {}, true);
+}
+
+void Profile::OnGetSkyholmInfo(const Json::Value& result) {
+  if (!result["success"].AsBoolean()) {
+    return LoggingManager::LogError("Unable to Get SkyholmInfo: " + result["error"].Text());
+  }
+  // later: "badging" to the AllianceMissionController, when "InAlliance", and to the AllianceController
+  // later: "dailySpin" to DailySpinUIController::SaveSpinInfo
+  // later: the result to InboxManager::StoreMessages, with the server time at which it was asked for
+  _services.escrow.StoreRefundables(result["escrowRefundables"]);
+}
+
+void Profile::GetDailySpinRewards(const CostManager::Cost& cost, OnReply success, OnError failure) {
+  SendProfileTransaction("DailySpinController", "SpinRewards",
+                         Json::Value::Object({{"Cost", CostOf(cost.AsList())}}),
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+}
+
+void Profile::GetDailySpinInfo(OnReply success, OnError failure) {
+  SendProfileTransaction("DailySpinController", "GetDailySpinInfo", {},
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+}
+
+void Profile::GetSurvivalModeInfo(OnReply success, OnError failure) {
+  SendProfileTransaction("SurvivalModeController", "GetSurvivalModeInfo", {},
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+}
+
+// --- other players
+
+void Profile::Inspect(const char* action, const Json::Value& body, const OnInspected& success,
+                      const OnReply& failure) {
+  const std::string userId = body["OtherUserID"].Text();
+  const OnReply replied(this, [this, userId, success, failure](const Json::Value& result) {
+    if (result["error"].IsString()) return failure(result);
+    const auto other = std::make_shared<RemoteProfile>(_events, _services.design);
+    other->Load(result, userId);
+    success(other);
+  });
+  SendProfileTransaction(userController, action, body, replied, failure, true);
+}
+
+void Profile::PerformInspectProfile(const std::string& otherUserId, OnInspected success, OnReply failure) {
+  Inspect("InspectProfile", Json::Value::Object({{"OtherUserID", otherUserId}}), success, failure);
+}
+
+void Profile::PerformInspectPvPProfile(const std::string& eventId, const std::string& otherUserId,
+                                       OnInspected success, OnReply failure) {
+  Inspect("InspectPvPProfile", Json::Value::Object({{"OtherUserID", otherUserId}, {"eventId", eventId}}),
+          success, failure);
+}

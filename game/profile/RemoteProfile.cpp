@@ -1,0 +1,23 @@
+#include "game/profile/RemoteProfile.h"
+
+#include "game/combat/sim/BattleInstance.h"
+
+void RemoteProfile::Load(const Json::Value& reply, const std::string& userId) {
+  _id = userId;
+  const Json::Value data = reply["ProfileData"];
+  _profileData.Load(data);
+  _characterManager.Load(reply["CharacterData"]);
+  _profileData.SetVictoryPoints(data["Currencies"][Currency::VictoryPoints].AsLong());
+}
+
+void RemoteProfile::Load(const BattleInstance& battle, int64_t trophies, const std::string& userId) {
+  const Json::Value heroes = Json::Value::Array();
+  for (const auto& hero : battle.DefenderCharacterData) heroes.Append(hero->Save());
+  const Json::Value data =
+      Json::Value::Object({{"Name", battle.DefenderUserName},
+                           {"Level", battle.DefenderLevel},
+                           {"Currencies", Json::Value::Object({{Currency::VictoryPoints, trophies}})}});
+  Load(Json::Value::Object(
+           {{"ProfileData", data}, {"CharacterData", Json::Value::Object({{"OwnedCharacters", heroes}})}}),
+       userId);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/profile/CharacterManager.h"
+#include "game/profile/IProfile.h"
+#include "game/profile/ProfileData.h"
+
+class BattleInstance;
+
+// Another player, for as long as somebody looks at that player's heroes.
+class RemoteProfile final : public IProfile {
+ public:
+  RemoteProfile(EventManager& events, const DesignData& design)
+      : _profileData(events), _characterManager(design) {}
+  void Load(const Json::Value& reply, const std::string& userId);
+  // Whoever defends in a battle that is offered to the player needs no asking.
+  void Load(const BattleInstance& battle, int64_t trophies, const std::string& userId);
+  // later: the teams to a SuperteamManager, the rank to a PvPMatchManager
+
+  const std::string& GetID() const override { return _id; }
+  ::ProfileData& ProfileData() override { return _profileData; }
+  ::CharacterManager& CharacterManager() override { return _characterManager; }
+  bool CanAfford(const std::vector<Currency>&) const override { return false; }
+
+ private:
+  std::string _id;
+  ::ProfileData _profileData;
+  ::CharacterManager _characterManager;
+};

@@ -1,0 +1,225 @@
+#include "game/profile/InboxMessage.h"
+#include "game/profile/LeaderboardInstance.h"
+#include "game/profile/MissionInstance.h"
+#include "game/profile/PvPNodeInstance.h"
+#include "tests/game/profile/Fixtures.h"
+
+namespace {
+
+// --- what needs no server
+
+class RecordsOfAPlayerTest : public ProfileTest {
+ protected:
+  static Json::Value Parse(const std::string& text) { return Json::Parser::Parse(text); }
+};
+
+TEST_F(RecordsOfAPlayerTest, TheDripFillsWithTheHeroes) {
+  files["DailyDrip"] = R"({"dripCurrency": "HeroPoints", "levels": [{}, {"minimumCollectValue": 20,
+      "maxStoredValue": 100, "baseFillRatePerHour": 60, "fillRatePerHourPerOwnedCharacter": 2}]})";
+  ReloadData();
+  std::string heroes;
+  for (int i = 0; i < 10; ++i)
+    heroes += std::string(i ? ", " : "") + R"({"ID": ")" + std::to_string(i) + "\"}";
+  Load(R"({"ProfileData": {"Level": 7}, "CharacterData": {"OwnedCharacters": [)" + heroes +
+       R"(]}, "DailyDrip": {"state": "Active", "lastCollectionTimestamp": 1000000}})");
+  const DailyDripManager& drip = profile.DailyDripManager();
+  const struct {
+    int64_t minutes, amount, cooldown, full;
+    DailyDripState state;
+  } cases[] = {{5, 6, 600, 4230, DailyDripState::InCooldown},
+               {30, 40, -900, 2700, DailyDripState::Active},
+               {90, 100, -4500, 0, DailyDripState::Full}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.minutes);
+    ServerTime::Now = 1000000 + one.minutes * 60;
+    EXPECT_EQ(drip.GetCollectableCurrencyAmount(), one.amount);
+    EXPECT_EQ(drip.GetTimeLeftInCooldown(), one.cooldown);
+    EXPECT_EQ(drip.GetTimeTillCollect(), one.full);
+    EXPECT_EQ(drip.GetDisplayState(), one.state);
+  }
+  Load(R"({"DailyDrip": {"state": "Frozen", "lastCollectionTimestamp": 5}, "id": "loaded"})");
+  EXPECT_EQ(drip.GetTimeSinceLastCollect(), ServerTime::Now - 5);
+  EXPECT_EQ(profile.GetID(), "loaded") << "what nobody knows stops nothing else";
+}
+
+TEST_F(RecordsOfAPlayerTest, ALoginRewardForEveryDay) {
+  files["LoginRewards"] =
+      R"({"2024": [[], [{"Reward": "a", "Type": "Currency", "Amount": "10-20"}, {"Reward": "b"}]]})";
+  ReloadData();
+  constexpr int64_t day = 86400, leapDay = 1709164800;  // 29 February 2024
+  const struct {
+    int64_t collected, updated;
+    int32_t times;
+    bool can;
+  } cases[] = {{leapDay - 1, leapDay, 1, true},
+               {leapDay, leapDay + day - 1, 1, false},
+               {leapDay - 1, leapDay, 2, false},
+               {leapDay, leapDay + day, 0, false}};
+  for (const auto& one : cases) {
+    loginRewards.UpdateProfileData(Json::Value::Object({{"TimesCollectedThisMonth", one.times},
+                                                        {"LastTimeCollected", one.collected},
+                                                        {"LastTimeUpdated", one.updated}}));
+    EXPECT_EQ(loginRewards.CanCollectDailyLoginReward(), one.can) << one.updated;
+  }
+  EXPECT_EQ(LoginRewardManager::GetTimeRemainingUntilReset(leapDay - day / 2), 129599);
+  EXPECT_EQ(LoginRewardManager::GetTimeRemainingUntilReset(leapDay + day - 1), 0);
+  EXPECT_EQ(loginRewards.GetRewardForDay("2024", 1, 0), nullptr);
+  EXPECT_EQ(loginRewards.GetRewardForDay("2024", 1, 1)->Reward.GetPotentialRange(), "10-20");
+  EXPECT_EQ(loginRewards.GetRewardsForMonth("2024", 11), nullptr);
+}
+
+TEST_F(RecordsOfAPlayerTest, MessagesSayWhatTheyMean) {
+  LocalizationManager texts;
+  const InboxMessage plain(Parse(R"({"subject": "Hello", "expirationDate": 4600, "timestamp": 5})"));
+  EXPECT_EQ(plain.GetTextField(texts, "subject"), "Hello");
+  EXPECT_EQ(plain.DisplayFormat, "Default");
+  EXPECT_EQ(plain.GetTimeRemaining(1000), 3600);
+  EXPECT_TRUE(plain.HasExpired(4600));
+  const InboxMessage league(Parse(R"({"subject": "id", "header": "", "type": "PvPLeagueClaim",
+                                      "localization": false, "timestamp": 9})"));
+  EXPECT_EQ(league.GetTextField(texts, "subject"), texts.T("id"));
+  EXPECT_EQ(league.GetTextField(texts, "header"), "");
+  EXPECT_TRUE(league.IsClaimableType());
+  EXPECT_FALSE(league.HasExpired(std::numeric_limits<int64_t>::max()));
+  EXPECT_TRUE((InboxMessage::SortingComparer{true, false}(league, plain))) << "the newer one first";
+  EXPECT_FALSE((InboxMessage::SortingComparer{true, false}(league, league)));
+}
+
+TEST_F(RecordsOfAPlayerTest, WhatTheDesignDoesNotKnowStillLoads) {
+  ServerTime::Now = 10000;
+  PvPNodeInstance node;
+  node.Load(Parse(R"({"MapId": "nowhere", "NodeHarvestTime": 3600, "TimePassed": 600, "LastUpdated": 9900,
+                      "Abandoned": true, "LastModified": 9000})"),
+            app.GetProtoDB());
+  EXPECT_EQ(node.GetTimeLeft(), 2900);
+  EXPECT_EQ(node.GetCooldownLeft(), 0);
+  node.Paused = true;
+  EXPECT_EQ(node.GetTimeLeft(), 3000);
+
+  MissionInstance mission;
+  mission.Load("mission_daily_battles",
+               Parse(R"({"state": "Lost", "stateChangeTimestamp": 10000, "storedGoalProgress": [2, 5]})"));
+  EXPECT_EQ(mission.GetGoalProgress(app.GetProtoDB()).size(), 1u);
+  EXPECT_EQ(mission.GetSecondsRemaining(app.GetProtoDB()), 24 * 3600);
+  EXPECT_FALSE(profile.PerformCollectMission(mission));
+}
+
+TEST_F(RecordsOfAPlayerTest, RewardsHaveOneOrder) {
+  std::vector<Reward> rewards;
+  for (const auto& [type, id, rank] : {std::tuple{"XPItem", "xpitem_page", 0},
+                                       {"Odd", "", 0},
+                                       {"Material", "m", 2},
+                                       {"Currency", "c", 0},
+                                       {"XPItem", "xpitem_chapter", 0},
+                                       {"Character", "h", 0},
+                                       {"Material", "m", 1}})
+    rewards.push_back({.ID = id, .Type = type, .Amount = 5'000'000'000, .Rank = rank});
+  std::ranges::stable_sort(rewards, [this](const Reward& a, const Reward& b) {
+    return Reward::ComesBefore(a, b, app.GetProtoDB());
+  });
+  std::string order;
+  for (const Reward& reward : rewards) order += reward.ID + std::to_string(reward.Rank) + " ";
+  EXPECT_EQ(order, "h0 c0 m1 m2 xpitem_page0 xpitem_chapter0 0 ");
+  EXPECT_EQ(Reward::FromJson(rewards[0].ToJson()).Amount, 5'000'000'000);
+  rewards[0].SetPotentialRange("10-10");
+  EXPECT_EQ(rewards[0].GetPotentialRange(), "10");
+}
+
+// --- against the real server
+
+TEST_F(PlayerTest, WhatWasPaidForNothingComesBackOnce) {
+  const int64_t energy = Held("Energy");
+  Do("BattleController", "StartPvEBattle",
+     Json::Parser::Parse(R"({"scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6}})"));
+  EXPECT_EQ(Held("Energy"), energy - 6);
+
+  // The game ends before the battle begins.
+  std::string said;
+  const auto note = [&said](bool success) { said += success ? "yes " : "no "; };
+  escrow.RefetchData(note);
+  escrow.RefetchData(note);
+  EXPECT_TRUE(Until([&] { return !said.empty(); }));
+  EXPECT_EQ(std::exchange(said, ""), "yes yes ");
+  ASSERT_EQ(escrow.NumRefundables(), 1);
+  const std::string entry = escrow.FindNextRefundableEntryId(false);
+  escrow.ClaimRefund(entry, note, false);
+  escrow.ClaimRefund(entry, note, false);
+  EXPECT_EQ(escrow.NumRefundsInFlight(), 1);
+  EXPECT_EQ(escrow.FindNextRefundableEntryId(false), "");
+  EXPECT_TRUE(Until([&] { return !said.empty(); }));
+  EXPECT_EQ(std::exchange(said, ""), "yes yes ");
+  EXPECT_EQ(escrow.NumRefundables(), 0);
+  EXPECT_EQ(Held("Energy"), energy);
+
+  escrow.StoreRefundables(Json::Parser::Parse(
+      R"([{"id": "a", "state": "Consumed"}, {"id": "b", "state": "Refundable", "type": 2}])"));
+  EXPECT_EQ(escrow.NumRefundables(), 1);
+  escrow.ClaimRefund("b", note, false);
+  EXPECT_TRUE(Until([&] { return !said.empty(); }));
+  EXPECT_EQ(said, "no ");
+  EXPECT_EQ(escrow.NumRefundables(), 1) << "a refusal keeps the entry";
+  EXPECT_EQ(Held("Energy"), energy);
+}
+
+TEST_F(PlayerTest, LooksAtOthers) {
+  Do("UserController", "RenameUser", Json::Value::Object({{"name", "Ada"}}));
+  std::shared_ptr<IProfile> other;
+  profile.PerformInspectProfile(profile.GetID(),
+                                [&](const std::shared_ptr<IProfile>& seen) { other = seen; });
+  ASSERT_TRUE(Until([&] { return other != nullptr; }));
+  EXPECT_EQ(other->ProfileData().Name, "Ada");
+  EXPECT_EQ(other->CharacterManager().OwnedCharacters().size(),
+            profile.CharacterManager().OwnedCharacters().size());
+  EXPECT_FALSE(other->CanAfford({}));
+  profile.PerformInspectProfile("nobody", {}, Answer());
+  EXPECT_EQ(Answered()["error"].Text(), "There is no such player");
+}
+
+class LeaderboardTest : public PlayerTest, public IEventListener {
+ protected:
+  bool HandleEvent(const IEvent& event) override {
+    if (const auto* rows = event.Read(LeaderboardInstance::ReceivedLeaderboardData)) {
+      for (const LeaderboardEntry& row : rows->Entries) said += std::to_string(row.Rank) + row.Name;
+      said += ";";
+    }
+    return false;
+  }
+  std::string said;
+};
+
+TEST_F(LeaderboardTest, IsFetchedWhenItIsOld) {
+  Do("UserController", "RenameUser", Json::Value::Object({{"name", "Ada"}}));
+  app.GetEventManager().AddListener(this, LeaderboardInstance::ReceivedLeaderboardData);
+  LeaderboardInstance board(LeaderboardType::Individual, profile, app.GetEventManager());
+  board.GetLeaderboardData();
+  board.GetLeaderboardData();
+  EXPECT_TRUE(Until([this] { return said.size() > 1; }));
+  EXPECT_EQ(said, ";1Ada;");
+  board.GetLeaderboardData();
+  EXPECT_EQ(net.TransactionEngine().InProgressCount(), 0);
+  Frame(0);
+  EXPECT_EQ(said, ";1Ada;1Ada;");
+}
+
+TEST_F(PlayerTest, SmallFeaturesAnswer) {
+  bool agreed = true;
+  bool answered = false;
+  loginRewards.CollectReward([&](bool success) { agreed = success, answered = true; }, false);
+  EXPECT_TRUE(Until([&] { return answered; }));
+  EXPECT_FALSE(agreed) << "the first reward comes with the second day";
+
+  const int64_t points = Held("HeroPoints");
+  profile.DailyDripManager().PerformCollectDailyDrip(Answer(), Answer());
+  EXPECT_EQ(Answered()["error"].Text(), "There is not enough to collect yet");
+  EXPECT_EQ(Held("HeroPoints"), points);
+
+  profile.GetDailySpinRewards(CostManager::Cost(), Answer(), Refused());
+  EXPECT_TRUE(Answered().Has("reward"));
+  profile.GetDailySpinRewards(CostManager::Cost(), Answer(), Refused());
+  EXPECT_EQ(Answered().Text(), "The price has changed") << "one spin a day is free";
+
+  profile.UnlockSkyholmRoom("Nowhere", {}, Answer(), Refused());
+  EXPECT_EQ(Answered().Text(), "There is no room Nowhere");
+}
+
+}  // namespace
