@@ -5,6 +5,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/profile/Profile.h"
 #include "json/Writer.h"
 
 namespace {
@@ -77,7 +78,7 @@ void OnlineTroubles::OnAccountIdChanged() {
 void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
   LoggingManager::LogWarning("OnMultiDeviceConflict: " + WithoutTokens(result));
   _onMultiDeviceResolve = nullptr;
-  // later: with Profile::Ready a relaunch is enough, and nobody is asked
+  if (_app.GetProfile().Ready) return _app.Relaunch();  // the next boot settles it
   // later: AccountConflictController::ShowPopup, which calls KeepLocalProfile or TakeRemoteProfile
   _app.EnterStalledFlow();
 }

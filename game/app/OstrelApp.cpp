@@ -52,6 +52,7 @@
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/Parser.h"
+#include "json/Text.h"
 
 // Everything that the application owns. To add a manager, put it at its place here and in OnSetup and
 // OnTeardown (each place has a line that names it), and define its getter at the end of this file.
@@ -436,6 +437,19 @@ void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Argumen
   shouldSwallowURL = true;
 }
 
+// Much may have changed meanwhile. The pause counts until it was long enough once.
+void OstrelApp::RelaunchAfterLongPause() {
+  if (_applicationPausedAt <= 0 || !GetProfile().IsLoaded()) return;
+  const double elapsed = Clock::SinceStart() - _applicationPausedAt;
+  const int32_t threshold = GetGlobalConfig().secondsInBackgroundReInitThreshold;
+  LoggingManager::Log("Diffing: " + Json::FormatFloat(static_cast<float>(elapsed)) + " > " +
+                      std::to_string(threshold));
+  if (elapsed <= threshold) return;
+  _applicationPausedAt = 0;
+  const Profile::OnReply answered(this, [this](const Json::Value&) { Relaunch(); });
+  GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, answered);
+}
+
 void OstrelApp::OnApplicationPause(bool paused) {
   if (const Ref<Phase> phase = GetActivePhase()) phase->OnApplicationPause(paused);
   // later: GachaPurchaseController, UserAcquisitionManager
@@ -445,7 +459,7 @@ void OstrelApp::OnApplicationPause(bool paused) {
     return;
   }
   // later: StoreManagerV2::RequestInAppProductData, AnalyticsManager::OnApplicationResume
-  // later: a relaunch after a long time in the background
+  RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
   // later: the user-init resend; push notifications and the link kept by AppProxy
 }

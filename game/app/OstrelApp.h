@@ -257,6 +257,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
   void StartOnlineServices();
   void SetupGameStates();
   void OnLoadingPopupClosed();
+  void RelaunchAfterLongPause();
   void HandleHTTPURLs(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
 
   struct Managers;

@@ -3,6 +3,7 @@
 #include "engine/device/Preferences.h"
 #include "game/app/LoggingManager.h"
 #include "game/common/Files.h"
+#include "game/profile/Profile.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -70,4 +71,15 @@ void ExperimentManager::WriteExperimentDataToJson(const Json::Value& object) con
   }
 }
 
-// later: RequestCurrentVariantForExperimentDynamic, once Profile::PerformCreateDynamicExperiment exists
+void ExperimentManager::RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
+                                                                  int32_t variantCount,
+                                                                  Action<int32_t> callback) {
+  if (std::ranges::find(_experiments, name, &Experiment::Name) != _experiments.end()) {
+    return callback(GetCurrentVariantForExperiment(name));
+  }
+  // The reply's profile has brought the variant by the time it is asked for.
+  const Profile::OnReply created(
+      this, [this, name, callback](const Json::Value&) { callback(GetCurrentVariantForExperiment(name)); });
+  const Json::Value body = Json::Value::Object({{"experimentId", name}, {"variantCount", variantCount}});
+  profile.SendProfileTransaction("ExperimentController", "CreateDynamicExperiment", body, created, {}, true);
+}

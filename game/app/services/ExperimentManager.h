@@ -20,6 +20,10 @@ class ExperimentManager : public Tracked {
   int32_t GetNumVariantsForExperiment(std::string_view name) const;
   int32_t GetNumExperiments() const { return static_cast<int32_t>(_experiments.size()); }
 
+  // Has the server assign a variant of an experiment that nobody has planned. A failure answers nothing.
+  void RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
+                                                 int32_t variantCount, Action<int32_t> callback);
+
   // Adds a member "EV-name" for each experiment.
   void WriteExperimentDataToJson(const Json::Value& object) const;
 

@@ -1,5 +1,6 @@
-#include "game/app/LoggingManager.h"
+#include "game/app/services/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/Profile.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 #include "tests/game/app/BootFixture.h"
@@ -21,6 +22,28 @@ TEST_F(BootTest, AHealthyStartWritesNoErrorAndAsksNothing) {
   Step(0.02f);
   EXPECT_FALSE(IsBooted());
   EXPECT_TRUE(Until(IsBooted)) << "and once more, with everything on the device already";
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+TEST_F(BootTest, ALongPauseEndsInARelaunchAndTheServerPlansExperiments) {
+  ServerProcess server("new", ServerProcess::Content::Whole);
+  ServeAt(server.Port());
+  Scene::Load("StartScene");
+  ASSERT_TRUE(Until(IsBooted));
+  std::optional<int32_t> variant;
+  App().GetExperimentManager().RequestCurrentVariantForExperimentDynamic(App().GetProfile(), "Greeting", 3,
+                                                                         [&](int32_t its) { variant = its; });
+  EXPECT_TRUE(Until([&] { return variant.has_value(); }));
+  EXPECT_GE(variant.value_or(-1), 0);
+
+  World::SetPaused(true);
+  Clock::Advance(119);
+  World::SetPaused(false);
+  EXPECT_FALSE(Until([] { return App().AppNeedsRestart(); }, 0.0001f));
+  Clock::Advance(80);
+  World::SetPaused(false);
+  EXPECT_TRUE(Until([] { return App().AppNeedsRestart() || !IsBooted(); }))
+      << "it counts from the same pause";
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
