@@ -1,7 +1,9 @@
 #include "game/hub/SkyholmUIController.h"
 
+#include "engine/objects/World.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
+#include "game/app/SystemPopups.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/common/AspectRatio.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -184,6 +186,18 @@ void SkyholmUIController::UpdateLevel(int32_t level, int64_t xp) {
 }
 
 // --- the buttons
+
+// Asks before the game ends.
+void SkyholmUIController::OnBack() {
+  if (!_app) return;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  SystemPopups::Queue({.title = texts.T("tf_android_quit_title"),
+                       .body = texts.T("tf_android_quit_description"),
+                       .okButton = texts.T("tf_android_quit_ok_button"),
+                       .cancelButton = texts.T("tf_android_quit_cancel_button"),
+                       .onOk = &World::Quit,
+                       .xButton = false});
+}
 
 void SkyholmUIController::ShowNotice(const std::string& text) {
   if (!notice || !noticeLabel) return;

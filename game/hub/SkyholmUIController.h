@@ -38,6 +38,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
+  void OnBack() override;
   bool HandleEvent(const IEvent& event) override;
 
   // --- bound to the buttons in the layout

@@ -60,6 +60,13 @@ TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
   ASSERT_TRUE(Until(IsInHub));
   EXPECT_FALSE(State()->GetActiveRoom());
   EXPECT_EQ(Camera::Main()->Owner().Position(), overview);
+
+  Input::Press(Key::Escape);
+  Step(0.02f);
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Leave Skyholm?"});
+  Press(SystemPopups::Answer::Cancel);
+  EXPECT_TRUE(SkyholmUIController::GetActive());
+  EXPECT_FALSE(World::Quitting());
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
