@@ -49,6 +49,8 @@
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/BusyConnectionPopup.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/Parser.h"
@@ -81,7 +83,7 @@ struct OstrelApp::Managers {
   GameStateManager states;
   MusicManager music;
   SoundManager sound;
-  // later: UISoundManager
+  UISoundManager uiSounds;
   OptionsManager options;
   // later: SkyholmRoomManager
   SuggestionsManager suggestions;
@@ -209,6 +211,7 @@ void OstrelApp::OnPreSetup() {
 void OstrelApp::OnSetup() {
   Managers& m = *_managers;
   Renew(m.ui).Setup(*this, m.urls);
+  SystemPopups::ShowOn(GetPopupManager());
   _hasGottenThroughLoad = false;
   StartOnlineServices();
   for (const std::string_view name : heard) GetEventManager().AddListener(this, name);
@@ -232,7 +235,8 @@ void OstrelApp::OnSetup() {
   const DataLoader data = GetDataManager().TextLoader();
   m.music.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
   m.sound.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
-  // later: UISoundManager, MessageTemplateManager, BattleManager
+  m.uiSounds.Setup(*this);
+  // later: MessageTemplateManager, BattleManager
   // later: RewardsManager
   m.localization.Setup(data, m.options, m.globalConfig.enableQALanguage);
   // later: SkyholmRoomManager
@@ -312,7 +316,8 @@ void OstrelApp::OnTeardown() {
   // later: CombatAITuningDataManager, PurchaseManager
   m.music.Teardown();
   m.sound.Teardown();
-  // later: UISoundManager, MessageTemplateManager
+  m.uiSounds.Teardown();
+  // later: MessageTemplateManager
   m.currencyRecharge.Teardown();
   m.localization.Teardown();
   // later: RewardsManager, BattleManager, SkyholmRoomManager
@@ -330,6 +335,7 @@ void OstrelApp::OnTeardown() {
   // later: CutsceneManager, TextScrollManager, TrackingManager, UserAcquisitionManager
   // later: DynamicAnimationLoader, FindDataManager, ChatController
   // later: AllianceJoinController
+  SystemPopups::Clear();
   m.ui->Teardown();
   m.errors.GoOffline();
   // later: AnalyticsManager and UserAcquisitionManager end
@@ -428,8 +434,10 @@ void OstrelApp::OnLoadingPopupClosed() {
 }
 
 void OstrelApp::OnNetworkBlockingConnectionsChanged(int32_t count) {
-  // later: the busy pop-up on layer 204, while the count is above 0
-  _currentBlockingConnections = count;
+  constexpr UILayerEnums layer = UILayerEnums::BusyConnectionLayer;
+  const int32_t before = std::exchange(_currentBlockingConnections, count);
+  if (before <= 0 && count > 0) _managers->ui->AppendToLayer(layer, std::string(BusyConnectionPopup::UIKey));
+  if (before > 0 && count <= 0) _managers->ui->DismissAllFromLayer(layer);
 }
 
 void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Arguments&, bool& shouldSwallowURL) {
@@ -588,6 +596,9 @@ SuggestionsManager& OstrelApp::GetSuggestionsManager() const {
 }
 IRandomNumberGenerator& OstrelApp::GetRandomNumberGenerator() const {
   return *_managers->random;
+}
+UISoundManager& OstrelApp::GetUISoundManager() const {
+  return _managers->uiSounds;
 }
 UIManager& OstrelApp::GetUIManager() const {
   return *_managers->ui;

@@ -21,6 +21,7 @@
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/DailyDripStaticDataManager.h"
 #include "game/profile/LoginRewardManager.h"
+#include "game/ui/framework/UISoundManager.h"
 
 namespace {
 
@@ -117,7 +118,9 @@ void PhaseAssetSystemLoad::StartLoading() {
   _app->GetQualitySettingsManager().ReloadData(data, Files::qualitySettingsFile);
   _awaited.push_back(
       {"QualitySettingsManager", [this] { return _app->GetQualitySettingsManager().IsLoaded(); }});
-  // later: UISoundManager (awaited as "UISoundsManager"), FTUEManager (awaited)
+  _app->GetUISoundManager().ReloadData();
+  _awaited.push_back({"UISoundsManager", [this] { return _app->GetUISoundManager().IsLoaded(); }});
+  // later: FTUEManager (awaited)
   // later: OstrelLocalNotificationDataManager, CombatAITuningDataManager
   _app->GetDailyDripStaticDataManager().ReloadData(data);
   _app->GetSoundManager().ReloadData();

@@ -9,7 +9,10 @@
 #include "engine/toolkit/UIRoot.h"
 #include "game/app/BaseApp.h"
 #include "game/app/LoggingManager.h"
+#include "game/assets/AssetManager.h"
 #include "game/common/AspectRatio.h"
+#include "game/common/DoOnComponentCallback.h"
+#include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/flow/FlowManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -141,7 +144,7 @@ Ref<Object> UIManager::AppendToLayer(LayerIndex layer, UIElement& element, const
 
 Ref<Object> UIManager::Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param) {
   GetLayer(layer).AddElement(object, 1, layer, param);
-  // later: the tutorial's highlight that waits for an element of this name
+  AddHighlightForElement(object->Get<UIElement>());
   UpdateUIVisibility();
   return object;
 }
@@ -255,13 +258,42 @@ void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& par
   UILayer::OffsetDepth(*parent, depth + 1, depth + 1000);
 }
 
+// Built-in layouts come first, unless a bundle's is preferred. What the table does not list can only lie in a
+// bundle.
 void UIManager::InstantiateUIElementFromBundleOrResource(const std::string& name, const Ref<Object>& parent,
                                                          const OnInstantiated& onInstantiated,
-                                                         bool /*preferBundled*/,
-                                                         bool /*blockInputOnBundleLoad*/) {
-  // later: layouts that a bundle holds, when they are preferred or not built in
+                                                         bool preferBundled, bool blockInputOnBundleLoad) {
+  const AssetManager& assets = _app->GetAssetManager();
+  const auto isInBundle = [&](const std::string& asset) {
+    return assets.IsSetup() && assets.AssetExistsInBundle(asset);
+  };
+  const std::string fitting = name + AspectSuffix();
+  const std::string asset = isInBundle(fitting) ? fitting : name;
+  const bool isListed = _layouts.contains(name);
+  if (isInBundle(asset) && (preferBundled || !isListed))
+    return InstantiateBundledUIElement(asset, parent, onInstantiated, blockInputOnBundleLoad);
   const Ref<Object> object = InstantiateUIElement(name, parent);
   if (onInstantiated) onInstantiated(object != nullptr, object);
+}
+
+void UIManager::InstantiateBundledUIElement(const std::string& assetName, const Ref<Object>& parent,
+                                            const OnInstantiated& onInstantiated, bool blockInput) {
+  if (blockInput) InputBlocker::PushBlock();
+  const Ref<UIManager> self = this;
+  const auto loaded = [=](AssetHandle<Template> handle) {
+    if (blockInput) InputBlocker::PopBlock();
+    Ref<Object> object;
+    if (const Ref<Template> layout = handle.Asset(); layout && self) {
+      object = Object::Copy(layout->Root(), parent);
+      self->SetupInstantiatedUIElement(*object, parent);
+      // The bundle stays as long as the screen does.
+      object->Add<DoOnComponentCallback>().onDestroy = [handle]() mutable { handle.Release(); };
+    }
+    if (onInstantiated) onInstantiated(object != nullptr, object);
+  };
+  if (_app->GetAssetManager().LoadAssetAsync<Template>(assetName, loaded)) return;
+  if (blockInput) InputBlocker::PopBlock();
+  if (onInstantiated) onInstantiated(false, nullptr);
 }
 
 Ref<UIElement> UIManager::RootUIElementFor(const Object& object) {

@@ -16,6 +16,8 @@ class InputDispatcher;
 class PopupManager;
 class TendrilManager;
 class UIElement;
+class UIHighlight;
+struct UIHighlightControllerParams;
 
 // The older flags of a show. Only Overlay still changes anything.
 class UIGroupStack {
@@ -86,6 +88,13 @@ class UIManager : public Tracked, public IEventListener {
   void UpdateUIVisibility();
   Ref<UIElement> RootUIElementFor(const Object& object);
 
+  // --- what the tutorial points at (UIHighlights.cpp). A screen that is made anew gets its highlight again.
+  using HighlightParams = std::shared_ptr<UIHighlightControllerParams>;
+  void MakeHighlightCurrent(LayerIndex highlightLayer, const std::string& highlightUI,
+                            const HighlightParams& highlightParams);
+  void AddHighlightForElement(const Ref<UIElement>& element);
+  Ref<UIHighlight> GetHighlighted() const;
+
   // --- the queue of changes, and navigation (UINavigation.cpp)
   using UIAction = std::function<void(Action<> onComplete)>;
   void QueueUIAction(UIAction action) { _queue.push_back(std::move(action)); }
@@ -133,7 +142,16 @@ class UIManager : public Tracked, public IEventListener {
   void ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
                int32_t tendrilFlags, Action<> onClosed, SingleUseCallback<> onShown);
   Ref<Object> Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param);
+  void InstantiateBundledUIElement(const std::string& assetName, const Ref<Object>& parent,
+                                   const OnInstantiated& onInstantiated, bool blockInput);
   void SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent);
+
+  struct HighlightInfo {
+    int32_t layer;
+    std::string ui;
+    std::string highlightName;
+    HighlightParams param;
+  };
 
   Ref<BaseApp> _app;
   Ref<URLHandler> _urlHandler;
@@ -147,6 +165,9 @@ class UIManager : public Tracked, public IEventListener {
   std::unique_ptr<TendrilManager> _tendrilManager;
   std::unique_ptr<FlowManager> _flowManager;
   std::unique_ptr<PopupManager> _popupManager;
+
+  std::map<std::string, HighlightInfo> _highlights;  // by the name of the screen's object
+  HighlightParams _currentHighlight;
 
   std::deque<UIAction> _queue;
   bool _currentAction = false;  // one has begun and not reported yet

@@ -19,6 +19,15 @@ class AppTest : public WorldTest {
                             [{"class": "AppProxy", "defaultState": "EmptyState"}]}]})");
     Write("package/Resources/Data/GamePhases.json",
           R"(["PhaseGameInit", "PhaseAfterUserInit", "LastTestPhase"])");
+    Write(
+        "package/Resources/Prefabs/UIRoot.layout.json",
+        R"({"components": ["UIRoot"], "children": [{"name": "Camera", "components": ["Camera", "UICamera"]}]})");
+    Write("package/Resources/Data/UIPrefabPaths.json",
+          R"({"genericconfirmation": "Confirm", "genericerror": "Confirm",
+              "general.busyConnectionPopup": "System/InputBlocker"})");
+    Write(
+        "package/Resources/Prefabs/UI/Confirm.layout.json",
+        R"({"components": ["Label", {"class": "GenericConfirmController", "title": ":Label", "description": ":Label"}]})");
     for (const char* name : {"GlobalConfig.txt", "envConfig.json", "Strings_Default.txt", "BuildInfo.json",
                              "deviceModelProductMapping.txt"}) {
       Write(std::string("package/StreamingAssets/") + name, "{}");

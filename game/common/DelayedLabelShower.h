@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/toolkit/Label.h"
+
+// Hides the label on its object for a while: a word of comfort for whoever has to wait long.
+class DelayedLabelShower final : public Component {
+ public:
+  static void Describe(Type<DelayedLabelShower>& type);
+
+  float secondsBeforeShow = 10;
+
+  void OnFirstFrame() override;
+  void OnFrame() override;
+
+ private:
+  float _timeActive = 0;
+  Ref<Label> _label;
+};

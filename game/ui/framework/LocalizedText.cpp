@@ -1,0 +1,33 @@
+#include "game/ui/framework/LocalizedText.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/LocalizationManager.h"
+
+static const Json::Registered<LocalizedText> registered;
+
+namespace {
+
+// A label that was switched off while code wrote its text has that at first, not an id.
+bool IsTextId(const std::string& text) {
+  return text.find('_') != text.npos && text.find(' ') == text.npos;
+}
+
+}  // namespace
+
+void LocalizedText::Describe(Type<LocalizedText>& type) {
+  type.Base<Component>();
+  type.Field("colorText", &LocalizedText::colorText);
+}
+
+void LocalizedText::OnCreated() {
+  if (const Ref<Label> label = Owner().Get<Label>()) _key = label->Text();
+}
+
+void LocalizedText::OnFirstFrame() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  const Ref<Label> label = Owner().Get<Label>();
+  if (!app || !label || !IsTextId(_key) || label->Text() != _key) return;
+  // later: Helpers::GetLocalizationColor, when colorText is set
+  label->SetText(app->GetLocalizationManager().T(_key));
+}

@@ -1,0 +1,59 @@
+#include "game/ui/framework/UISoundManager.h"
+
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/SoundManager.h"
+#include "game/assets/AssetManager.h"
+#include "json/Parser.h"
+
+static constexpr const char* tableFile = "UISounds";
+
+void UISoundManager::Setup(OstrelApp& app) {
+  _app = &app;
+  app.GetEventManager().AddListener(this, PlayUISoundEventName);
+}
+
+void UISoundManager::Teardown() {
+  _persistentBundleCacheHandle.Release();
+  _persistentBundleCacheHandle = {};
+  _uiEventToSound.clear();
+  if (_app) _app->GetEventManager().DetachListener(this, PlayUISoundEventName);
+  _app = nullptr;
+}
+
+void UISoundManager::ReloadData() {
+  _app->GetDataManager().TextLoader()(tableFile, {this, &UISoundManager::OnDataLoaded});
+}
+
+void UISoundManager::OnDataLoaded(const DataFile& file) {
+  try {
+    if (!file.asset) throw std::runtime_error("there is no such file");
+    const Json::Value table = Json::Parser::Parse(file.asset->Text());
+    if (table.IsNull()) return;
+    _uiEventToSound.clear();
+    for (const auto [uiEvent, track] : table.Members())
+      _uiEventToSound[std::string(uiEvent)] = MusicManager::MusicTrack::Parse(track);
+    _isLoaded = true;
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError(std::string("Unable to load UI sound file: ") + exception.what());
+  }
+}
+
+void UISoundManager::PlaySound(const std::string& uiEvent, float delay, Action<> onDoneCallback) {
+  const auto sound = _uiEventToSound.find(uiEvent);
+  if (!_app || sound == _uiEventToSound.end() || sound->second.AssetName.empty()) return;
+  const MusicManager::MusicTrack& track = sound->second;
+  if (!_persistentBundleCacheHandle)
+    _persistentBundleCacheHandle = _app->GetAssetManager().LoadAssetAsync<AudioClip>(track.AssetName);
+  _app->GetSoundManager().PlaySound(track.AssetName, {}, false, track.VolumePercent, delay,
+                                    std::move(onDoneCallback));
+}
+
+void UISoundManager::Play(const std::string& uiEvent) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUISoundManager().PlaySound(uiEvent);
+}
+
+bool UISoundManager::HandleEvent(const IEvent& event) {
+  if (const std::string* uiEvent = event.Read(PlayUISoundEventName)) PlaySound(*uiEvent);
+  return false;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/objects/Routine.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+class BoxCollider;
+
+struct CallbackActionPopupData final : IPopupData {
+  bool blockInput = false;
+  Action<PopupBehaviour&> actionCallback;  // closes the pop-up when it is done
+};
+
+struct CoroutineActionPopupData final : IPopupData {
+  bool blockInput = false;
+  std::function<Routine(PopupBehaviour&)> actionCoroutine;
+  bool autoCloseAtEnd = true;
+};
+
+// Nothing to see: something that happens when it would be a pop-up's turn.
+class ActionPopupHub final : public PopupBehaviour {
+ public:
+  static constexpr std::string_view UIKey = "popup.ui.action";
+  static void Describe(Type<ActionPopupHub>& type);
+
+  void Setup(const PopupData& shown, bool permanent) override;
+  void OnFirstFrame() override;
+
+ private:
+  Routine RunAction(std::shared_ptr<CoroutineActionPopupData> data);
+
+  Ref<BoxCollider> shimmCollider;
+  Action<> execute;
+};

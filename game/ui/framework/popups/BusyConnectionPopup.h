@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "game/ui/framework/UIElement.h"
+
+class Widget;
+
+// Lies over everything while the game waits for its server. What takes less than a second shows nothing.
+class BusyConnectionPopup final : public UIElement, public IEventListener {
+ public:
+  static constexpr std::string_view UIKey = "general.busyConnectionPopup";
+  static void Describe(Type<BusyConnectionPopup>& type);
+
+  void ShowNetworkConnectionError();
+
+  void OnFirstFrame() override;
+  void OnDestroyed() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  Ref<Widget> scrim, spinnerLocation, connectionErrorContainer;
+  Ref<Object> spinnerPrefab;
+  bool _poorConnection = false;
+};

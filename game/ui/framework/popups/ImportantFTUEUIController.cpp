@@ -1,0 +1,54 @@
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/ui/framework/UIManager.h"
+
+static const Json::Registered<ImportantFTUEUIController> registered;
+
+void ImportantFTUEUIController::Describe(Type<ImportantFTUEUIController>& type) {
+  type.Base<UIElement>();
+  type.Field("message", &ImportantFTUEUIController::message);
+  type.Field("TextureTransform", &ImportantFTUEUIController::TextureTransform);
+  type.Field("TopAnchor", &ImportantFTUEUIController::TopAnchor);
+  type.Field("BottomAnchor", &ImportantFTUEUIController::BottomAnchor);
+  type.Field("CenterAnchor", &ImportantFTUEUIController::CenterAnchor);
+}
+
+Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string& message, PivotPoint anchor,
+                                                               LayerIndex layer, bool showPortrait) {
+  const Ref<Object> object =
+      OstrelApp::Instance()->GetUIManager().ReplaceLayer(layer, std::string(UIKey), message);
+  const Ref<ImportantFTUEUIController> shown = object ? object->Get<ImportantFTUEUIController>() : nullptr;
+  if (!shown) return nullptr;
+  shown->_layer = layer;
+  const Ref<Object> place = anchor <= PivotPoint::TopRight     ? shown->TopAnchor
+                            : anchor >= PivotPoint::BottomLeft ? shown->BottomAnchor
+                                                               : shown->CenterAnchor;
+  shown->TextureTransform->SetParent(place, false);
+  shown->TextureTransform->SetLocalPosition(Vec3(0));
+  shown->TextureTransform->SetActive(showPortrait);
+  return shown;
+}
+
+void ImportantFTUEUIController::OnEnter(int32_t, const std::any& param) {
+  message->SetText(std::any_cast<const std::string&>(param));
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetEventManager().AddListener(this, CloseImportantFTUEPopup);
+}
+
+void ImportantFTUEUIController::OnExit(int32_t) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetEventManager().DetachListener(this, CloseImportantFTUEPopup);
+}
+
+bool ImportantFTUEUIController::HandleEvent(const IEvent& event) {
+  if (!event.Is(CloseImportantFTUEPopup)) return false;
+  Hide();
+  return true;
+}
+
+void ImportantFTUEUIController::Hide() {
+  const LayerIndex layer = std::exchange(_layer, UILayerEnums::ConfirmationLayer);
+  OstrelApp::Instance()->GetUIManager().RemoveFromLayer(layer, &Owner());
+}

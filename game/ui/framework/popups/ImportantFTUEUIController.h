@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/toolkit/Widget.h"
+#include "game/app/EventManager.h"
+#include "game/ui/framework/UIElement.h"
+
+class Label;
+
+// What the tutorial has to say, with or without the face of who says it. An event closes it.
+class ImportantFTUEUIController final : public UIElement, public IEventListener {
+ public:
+  static constexpr std::string_view UIKey = "importantftuepopup";
+  static constexpr EventName<> CloseImportantFTUEPopup{"CloseImportantFTUEPopup"};
+  static void Describe(Type<ImportantFTUEUIController>& type);
+
+  static Ref<ImportantFTUEUIController> Show(const std::string& message, PivotPoint anchor, LayerIndex layer,
+                                             bool showPortrait);
+  void Hide();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  Ref<Label> message;
+  Ref<Object> TextureTransform;  // the portrait
+  Ref<Object> TopAnchor, BottomAnchor, CenterAnchor;
+  LayerIndex _layer = UILayerEnums::ConfirmationLayer;
+};

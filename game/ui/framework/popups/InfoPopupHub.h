@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+
+class UIButton;
+class UICenterOnChild;
+class Widget;
+
+// Pages to read, one beside the other, each with a tab. Several features explain themselves this way.
+class InfoPopupHub : public UIElement {
+ public:
+  static void Describe(Type<InfoPopupHub>& type);
+
+  void SetupTabButtons();
+  void ShowTab(int32_t index);
+  void OnTabClicked(int32_t index);
+  int32_t CurrentTabIndex() const { return _currentTabIndex; }
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnBack() override;
+
+ private:
+  void SnapToTab(Ref<Object> centeredObject);
+
+  std::vector<Ref<UIButton>> tabButtons;
+  std::string activeTabImageName, inactiveTabImageName;
+  std::vector<Ref<Widget>> centerImages;  // the pages, named by their numbers
+  Ref<UICenterOnChild> centerOnChildScript;
+  int32_t _currentTabIndex = 0;
+};

@@ -1,0 +1,44 @@
+#include "game/ui/kit/widgets/ToggleBitmapButton.h"
+
+#include "engine/toolkit/Sprite.h"
+
+static const Json::Registered<ToggleBitmapButton> registered;
+
+void ToggleBitmapButton::Describe(Type<ToggleBitmapButton>& type) {
+  type.Base<UIButton>();
+  type.Field("normalSpriteRef", &ToggleBitmapButton::normalSpriteRef);
+  type.Field("hoverSpriteRef", &ToggleBitmapButton::hoverSpriteRef);
+  type.Field("pressedSpriteRef", &ToggleBitmapButton::pressedSpriteRef);
+  type.Field("activeSpriteRef", &ToggleBitmapButton::activeSpriteRef);
+  type.Field("disabledSpriteRef", &ToggleBitmapButton::disabledSpriteRef);
+}
+
+void ToggleBitmapButton::OnSwitchedOn() {
+  UIButton::OnSwitchedOn();
+  if (IsEnabled()) ShowState(StoreTabButtonState::Normal);
+}
+
+void ToggleBitmapButton::ShowState(StoreTabButtonState state) {
+  const Ref<Sprite> sprites[] = {normalSpriteRef, hoverSpriteRef, pressedSpriteRef, activeSpriteRef,
+                                 disabledSpriteRef};
+  const Ref<Sprite>& wanted = sprites[static_cast<size_t>(state)];
+  if (!wanted || (state == StoreTabButtonState::Hover && _shown != StoreTabButtonState::Normal)) return;
+  for (const Ref<Sprite>& sprite : sprites) {
+    if (sprite && sprite != disabledSpriteRef) sprite->Owner().SetActive(false);
+  }
+  wanted->Owner().SetActive(true);
+  _shown = state;
+}
+
+void ToggleBitmapButton::OnHover(bool over) {
+  if (!IsEnabled()) return;
+  if (over) ShowState(StoreTabButtonState::Hover);
+  if (!over && _shown == StoreTabButtonState::Hover) ShowState(StoreTabButtonState::Normal);
+  UIButton::OnHover(over);
+}
+
+void ToggleBitmapButton::SetValue(bool value) {
+  _value = value;
+  ShowState(value ? StoreTabButtonState::Active : StoreTabButtonState::Normal);
+  if (IsEnabled()) RunHandlers();
+}

@@ -1,0 +1,193 @@
+#include "game/ui/kit/widgets/UIHighlightController.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Touch.h"
+#include "engine/toolkit/Tweens.h"
+#include "engine/toolkit/UIRoot.h"
+#include "game/app/OstrelApp.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/tweens/TweenWait.h"
+#include "game/ui/kit/widgets/HoldButtonElement.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+static const Json::Registered<UIHighlight> registeredMarker;
+static const Json::Registered<UIHighlightController> registered;
+
+void UIHighlight::Describe(Type<UIHighlight>& type) {
+  type.Base<Component>();
+  type.Field("highlightName", &UIHighlight::highlightName);
+}
+
+void UIHighlightController::Describe(Type<UIHighlightController>& type) {
+  type.Base<UIElement>();
+  type.Field("highlight", &UIHighlightController::highlight);
+  type.Field("arrowHoldTop", &UIHighlightController::arrowHoldTop);
+  type.Field("arrowTop", &UIHighlightController::arrowTop);
+  type.Field("arrowBottom", &UIHighlightController::arrowBottom);
+  type.Field("arrowLeft", &UIHighlightController::arrowLeft);
+  type.Field("arrowRight", &UIHighlightController::arrowRight);
+  type.Field("SecondaryHighlight", &UIHighlightController::SecondaryHighlight);
+  type.Operation("OnHighlightClicked", &UIHighlightController::OnHighlightClicked);
+}
+
+void UIHighlightController::Listen(bool listen) {
+  if (!_eventManager) return;
+  for (const std::string_view name :
+       {HighlightButtonClickEventName.name, PopupsTendril::FIRST_POPUP_SHOWN_EVENT.name,
+        PopupsTendril::LAST_POPUP_CLOSED_EVENT.name}) {
+    if (listen) {
+      _eventManager->AddListener(this, name);
+    } else {
+      _eventManager->DetachListener(this, name);
+    }
+  }
+}
+
+void UIHighlightController::OnEnter(int32_t, const std::any& param) {
+  const Params& params = *std::any_cast<const std::shared_ptr<Params>&>(param);
+  _hideWhenShowingPopups = params.hideWhenShowingPopups;
+  _eventManager = params.eventManager;
+  _callback = params.clickCallback;
+  Listen(true);
+
+  highlight->padding = params.padding;
+  highlight->highlightStyle = params.style;
+  _offset = params.offset;
+  if (params.highlight) {
+    SetupPosition(params);
+    _button = params.highlight->Owner().GetInTree<UIButton>();
+  }
+  SetupHoldToDismiss(params);
+  highlight->highlightButton->SetTweenTarget(nullptr);
+  SetupArrows(params);
+  SetupSecondaryHighlight(params);
+
+  const float shown = highlight->Alpha();
+  highlight->SetAlpha(0);
+  if (params.highlight) TweenAlpha::Begin(highlight->Owner(), params.fadeInTime, shown);
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app && _hideWhenShowingPopups) Owner().SetActive(!app->GetPopupManager().IsDisplayingPopup());
+}
+
+void UIHighlightController::SetupPosition(const Params& params) {
+  Object& target = params.highlight->Owner();
+  const Ref<Widget> widget = target.Get<Widget>();
+  if (!widget) {
+    highlight->SetSize(static_cast<int32_t>(params.size.x), static_cast<int32_t>(params.size.y));
+    if (params.attachToObject) _target = &target;
+    return FollowTarget(target);
+  }
+  if (!params.attachToObject) {
+    highlight->SetSize(widget->Width(), widget->Height());
+    return highlight->Owner().SetLocalPosition(target.LocalPosition());
+  }
+  const Ref<BoxCollider> collider = target.Get<BoxCollider>();
+  if (!collider) return highlight->SetAnchors(&target);
+  // What can be touched may be larger than what is seen.
+  const Rect seen = widget->LocalRect();
+  const Vec2 low = Vec2(collider->center) - Vec2(collider->size) * 0.5f - Vec2(seen.x, seen.y);
+  const Vec2 high =
+      Vec2(collider->center) + Vec2(collider->size) * 0.5f - Vec2(seen.x + seen.w, seen.y + seen.h);
+  const auto round = [](float value) { return static_cast<int32_t>(std::nearbyint(value)); };
+  highlight->SetAnchors(&target, round(low.x), round(low.y), round(high.x), round(high.y));
+}
+
+void UIHighlightController::FollowTarget(const Object& target) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  const Vec2 middle = Vec2(Graphics::Width(), Graphics::Height()) * 0.5f;
+  const Vec2 onScreen = Vec2(camera->WorldToScreen(target.Position())) - middle - _offset;
+  highlight->Owner().SetLocalPosition(Vec3(onScreen * UIRoot::PixelSize(), 0));
+}
+
+void UIHighlightController::OnFrame() {
+  if (_target) FollowTarget(*_target);
+}
+
+// A press on the hole is a press on the target.
+void UIHighlightController::SetupHoldToDismiss(const Params& params) {
+  if (!params.holdToDismiss) return;
+  _holdButton = params.highlight ? params.highlight->Owner().GetInTree<HoldButtonElement>() : nullptr;
+  highlight->highlightButton->onClick.Clear();
+  if (!_holdButton) return;
+  const auto press = [this](bool down) {
+    return Action<>(this, [this, down] {
+      if (_holdButton) _holdButton->OnPress(down);
+    });
+  };
+  highlight->Owner().Add<HoldButtonElement>().RegisterHoldCallback(0, press(true), press(false),
+                                                                   press(false));
+}
+
+void UIHighlightController::SetupArrows(const Params& params) {
+  using enum UIHighlightArrowOrientation;
+  const auto shows = [&](UIHighlightArrowOrientation orientation) {
+    return params.showArrow && params.arrowOrientation == orientation;
+  };
+  arrowHoldTop->SetActive(shows(Top) && _holdButton);
+  arrowTop->SetActive(shows(Top) && !_holdButton);
+  arrowBottom->SetActive(shows(Bottom));
+  arrowLeft->SetActive(shows(Left));
+  arrowRight->SetActive(shows(Right));
+  if (!params.showArrow) return;
+  const std::vector<Ref<Object>> arrows = {arrowHoldTop, arrowTop, arrowBottom, arrowLeft, arrowRight};
+  for (const Ref<Object>& arrow : arrows) TweenAlpha::Begin(*arrow, 0, 0);
+  const Action<> fadeIn(this, [arrows] {
+    for (const Ref<Object>& arrow : arrows) {
+      if (arrow) TweenAlpha::Begin(*arrow, 0.22f, 1);
+    }
+  });
+  TweenWait::Begin(Owner(), 0.14f).onFinished.AddOnce(fadeIn);
+}
+
+void UIHighlightController::SetupSecondaryHighlight(const Params& params) {
+  SecondaryHighlight->SetActive(params.showSecondaryHighlight);
+  if (params.showSecondaryHighlight && params.SecondaryHighlightPosition)
+    SecondaryHighlight->SetPosition(params.SecondaryHighlightPosition->Position());
+}
+
+// --- the tap through the hole
+
+void UIHighlightController::OnHighlightClicked() {
+  if (_button && !_button->isClickEnabled) return;
+  highlight->highlightButton->isClickEnabled = false;
+  if (_eventManager) _eventManager->QueueEvent(HighlightButtonClickEventName);
+}
+
+bool UIHighlightController::HandleEvent(const IEvent& event) {
+  if (event.Is(HighlightButtonClickEventName)) {
+    TweenAlpha::Begin(highlight->Owner(), 0.2f, 0)
+        .onFinished.AddOnce({this, &UIHighlightController::FireCallback});
+  } else if (_hideWhenShowingPopups) {
+    Owner().SetActive(event.Is(PopupsTendril::LAST_POPUP_CLOSED_EVENT));
+  }
+  return false;
+}
+
+// What the tap does may close this very overlay.
+void UIHighlightController::FireCallback() {
+  const Action<> callback = std::exchange(_callback, nullptr);
+  if (const Ref<UIButton> button = std::exchange(_button, nullptr)) {
+    button->Owner().Send(TouchMessage::Click);
+  } else if (_target) {
+    _target->Send(TouchMessage::Click);
+  }
+  callback();
+}
+
+void UIHighlightController::OnExit(int32_t) {
+  if (_holdButton) {
+    // The finger is still down: from now on it holds the target itself.
+    const std::vector<Touch*> touches = Touch::Active();
+    Touch& touch = touches.empty() ? Touch::Mouse() : *touches.front();
+    touch.pressed = touch.dragged = touch.last = touch.current = &_holdButton->Owner();
+  }
+  Listen(false);
+  _eventManager = nullptr;
+  _holdButton = nullptr;
+  _callback = nullptr;
+  _button = nullptr;
+  _target = nullptr;
+}

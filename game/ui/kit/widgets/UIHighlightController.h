@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/app/EventManager.h"
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/kit/widgets/UIHighlightWidget.h"
+
+class HoldButtonElement;
+class UIButton;
+
+// Marks what the tutorial can point at.
+class UIHighlight final : public Component {
+ public:
+  static void Describe(Type<UIHighlight>& type);
+  std::string highlightName;
+};
+
+JSON_ENUM(UIHighlightArrowOrientation, Top, Bottom, Left, Right);
+
+struct UIHighlightControllerParams {
+  Ref<EventManager> eventManager;
+  UIHighlightStyle style = UIHighlightStyle::Oval;
+  float padding = 5;
+  Vec2 size = Vec2(0);    // of the hole, when the target is no widget
+  Vec2 offset = Vec2(0);  // on the screen, over something of the 3D scene
+  UIHighlightArrowOrientation arrowOrientation = UIHighlightArrowOrientation::Top;
+  bool showArrow = true;
+  bool attachToObject = true;  // follows the target
+  float fadeInTime = 0.4f;
+  Action<> clickCallback;  // once, after the target got its tap
+  bool hideWhenShowingPopups = false;
+  bool holdToDismiss = false;  // the target is held, not tapped
+  Ref<UIHighlight> highlight;  // the target
+  bool showSecondaryHighlight = false;
+  Ref<Object> SecondaryHighlightPosition;
+};
+
+// Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below. It
+// is given its parameters as a std::shared_ptr.
+class UIHighlightController final : public UIElement, public IEventListener {
+ public:
+  static constexpr std::string_view UIKey = "highlight";
+  static constexpr EventName<> HighlightButtonClickEventName{"HighlightButtonClick"};
+  static void Describe(Type<UIHighlightController>& type);
+
+  void OnHighlightClicked();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnFrame() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  using Params = UIHighlightControllerParams;
+
+  void Listen(bool listen);
+  void SetupPosition(const Params& params);
+  void FollowTarget(const Object& target);
+  void SetupHoldToDismiss(const Params& params);
+  void SetupArrows(const Params& params);
+  void SetupSecondaryHighlight(const Params& params);
+  void FireCallback();
+
+  Ref<UIHighlightWidget> highlight;
+  Ref<Object> arrowHoldTop, arrowTop, arrowBottom, arrowLeft, arrowRight, SecondaryHighlight;
+
+  Action<> _callback;
+  Ref<UIButton> _button;
+  Ref<HoldButtonElement> _holdButton;
+  Ref<EventManager> _eventManager;
+  Ref<Object> _target;  // followed in each frame
+  Vec2 _offset = Vec2(0);
+  bool _hideWhenShowingPopups = false;
+};
