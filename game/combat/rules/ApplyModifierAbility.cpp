@@ -1,6 +1,7 @@
 #include "game/combat/rules/ApplyModifierAbility.h"
 
 #include "game/combat/rules/StatusModifiers.h"
+#include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/CombatantInstance.h"
 
@@ -13,7 +14,8 @@ void ApplyModifierAbility::Describe(::Type<ApplyModifierAbility>& type) {
 
 void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveExecutionInfo& execInfo,
                                      AbilityHistoryList& results) const {
-  const std::shared_ptr<const ::Modifier> modifier = WithModifiers(moveMods, execInfo);
+  int32_t addedTicks = 0;
+  const std::shared_ptr<const ::Modifier> modifier = WithModifiers(moveMods, execInfo, addedTicks);
   const Borrowed<CombatantList> targets;
   FindTargets(execInfo, *targets);
   if (!modifier) targets->clear();
@@ -28,7 +30,7 @@ void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveE
     if (result == AbilityExecutionResultType::Hit) {
       LifecycleInstance instance = ModifierLifecycle->GenerateInstance(
           CombatSimHelpers::GetLifecycleOwner(*ModifierLifecycle, execInfo.actor, &target));
-      // later: what the TickLifecycleModifiers of the move and of the ability add
+      instance.currentTicks += addedTicks;
       if (&target == execInfo.actor && ModifierLifecycle->CountsAfter(execInfo.executionType)) {
         ++instance.currentTicks;
       }
@@ -39,13 +41,20 @@ void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveE
 }
 
 // The modifiers of the move and of the ability go on shaping the one that is applied: as its children. Those
-// belong to this one use, so it gets a modifier of its own.
+// belong to this one use, so it gets a modifier of its own. Only those for its ticks are done here.
 std::shared_ptr<const Modifier> ApplyModifierAbility::WithModifiers(const RuleList<::Modifier>& moveMods,
-                                                                    MoveExecutionInfo& execInfo) const {
+                                                                    MoveExecutionInfo& execInfo,
+                                                                    int32_t& addedTicks) const {
   RuleList<::Modifier> children;
   for (const RuleList<::Modifier>* modifiers : {&moveMods, &Modifiers}) {
-    std::ranges::copy_if(*modifiers, std::back_inserter(children),
-                         [&](const auto& modifier) { return modifier->CanApply(execInfo); });
+    for (const auto& modifier : *modifiers) {
+      if (!modifier->CanApply(execInfo)) continue;
+      if (const auto* ticks = dynamic_cast<const TickLifecycleModifier*>(modifier.get())) {
+        addedTicks += ticks->GetAdjustmentValue(execInfo);
+      } else {
+        children.push_back(modifier);
+      }
+    }
   }
   if (!Modifier || children.empty()) return Modifier;
   const std::shared_ptr<::Modifier> own = CopyRule(*Modifier);

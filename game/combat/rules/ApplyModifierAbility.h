@@ -34,5 +34,5 @@ class ApplyModifierAbility final : public CombatAbility {
                  AbilityHistoryList& results) const override;
   std::string OnValidate() const override;
   std::shared_ptr<const ::Modifier> WithModifiers(const RuleList<::Modifier>& moveMods,
-                                                  MoveExecutionInfo& execInfo) const;
+                                                  MoveExecutionInfo& execInfo, int32_t& addedTicks) const;
 };

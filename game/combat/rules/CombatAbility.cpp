@@ -2,6 +2,8 @@
 
 #include "engine/base/Random.h"
 #include "game/combat/rules/StatModifier.h"
+#include "game/combat/rules/TargetModifiers.h"
+#include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
@@ -49,10 +51,17 @@ void CombatAbility::Execute(const RuleList<Modifier>& moveMods, MoveExecutionInf
   execInfo.targetHitList.Pop();
 }
 
-float CombatAbility::CalculateExecutionChance(const RuleList<Modifier>& /*moveMods*/,
-                                              MoveExecutionInfo& /*execInfo*/) const {
-  // later: what the ExecutionChanceModifiers of the move and of the ability add
-  return std::clamp<float>(ExecutionChance, MinHitChance, MaxHitChance);
+float CombatAbility::CalculateExecutionChance(const RuleList<Modifier>& moveMods,
+                                              MoveExecutionInfo& execInfo) const {
+  float chance = ExecutionChance;
+  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
+    for (const auto& modifier : *modifiers) {
+      const auto* added = dynamic_cast<const ExecutionChanceModifier*>(modifier.get());
+      if (!added || !added->CanApply(execInfo)) continue;
+      chance += CombatUtils::GetCalculatedScore(added->ScoringType, added->Value, ExecutionChance);
+    }
+  }
+  return std::clamp<float>(chance, MinHitChance, MaxHitChance);
 }
 
 // May leave 0 to 100: evasion and the like still count against it.
@@ -79,7 +88,10 @@ void CombatAbility::GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantLis
   const CombatantList* all = std::exchange(execInfo.targetList, &*reachable);
   CombatSimHelpers::GetTargetsFromExecInfo(execInfo, TargetType, affectedTargets);
   execInfo.targetList = all;
-  // later: the target-filter modifiers of the ability narrow the list, in order
+  for (const auto& modifier : Modifiers) {
+    const auto* filter = dynamic_cast<const ITargetModifier*>(modifier.get());
+    if (filter) filter->FilterTargets(affectedTargets, execInfo);
+  }
 }
 
 // A random enemy is picked like a single one: taunts draw the blow, invisibility averts it. That pick comes

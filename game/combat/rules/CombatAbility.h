@@ -66,6 +66,7 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   // Steps that most kinds share.
   void FindTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
   AbilityHistory NewHistory() const;
+  static void Record(AbilityHistory& history, ExecutionHistory reached, const CombatantInstance& target);
   bool RollHit(const MoveExecutionInfo& execInfo, const CombatantInstance& target) const;
   // Rolls for each target whether it is hit. What the effect did to it comes back as result and value.
   template <class F>
@@ -95,7 +96,6 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
                             float statValue) const;
 
  private:
-  static void Record(AbilityHistory& history, ExecutionHistory reached, const CombatantInstance& target);
   float CalculateExecutionChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
   float CalculateHitChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
 };

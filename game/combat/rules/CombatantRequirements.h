@@ -1,10 +1,97 @@
 #pragma once
 
-#include "game/combat/rules/Enums.h"
-#include "game/combat/rules/Requirement.h"
+#include "game/combat/rules/TargetRequirement.h"
+#include "game/data/HeroStat.h"
 #include "game/profile/SuperteamInstance.h"
 
-// What a combatant is or has. These two ask only the actor, whatever their own requirements say.
+// What a combatant is or has.
+
+class StatRequirement final : public TargetRequirement {
+ public:
+  ConditionalOperationType ConditionalType = ConditionalOperationType::None;
+  HeroStat Stat = HeroStat::None;
+  float StatValue = 0;
+  StatScoringType ScoringType = StatScoringType::None;
+  BattleManager::CharactersAffectedType MinCombatantsToPass = BattleManager::CharactersAffectedType::None;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<StatRequirement>& type);
+
+ private:
+  bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const override;
+  bool IsMetByAll(const CombatantList& combatants, const MoveExecutionInfo& execInfo) const override;
+};
+
+// Counts buffs or debuffs that show an icon.
+class TagRequirement final : public CountingRequirement {
+ public:
+  StatusEffectTagType ModifierTag = StatusEffectTagType::Buff;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<TagRequirement>& type);
+
+ private:
+  std::ptrdiff_t Count(const CombatantInstance& combatant) const override;
+  std::string OnValidate() const override;
+};
+
+class SynergyRequirement final : public TargetRequirement {
+ public:
+  std::string Synergy;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<SynergyRequirement>& type);
+
+ private:
+  bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const override;
+  std::string OnValidate() const override;
+};
+
+// These two ask the dead as well.
+class CharacterTagRequirement final : public TargetRequirement {
+ public:
+  std::string Tag;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<CharacterTagRequirement>& type);
+
+ private:
+  bool LooksAtStatus() const override { return false; }
+  bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const override;
+  std::string OnValidate() const override;
+};
+
+class CharacterAffinityRequirement final : public TargetRequirement {
+ public:
+  BattleManager::DamageType DamageType = BattleManager::DamageType::Unset;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<CharacterAffinityRequirement>& type);
+
+ private:
+  bool LooksAtStatus() const override { return false; }
+  bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const override;
+};
+
+class RandomRollRequirement final : public Requirement {
+ public:
+  int32_t RollChance = 0;
+
+  bool MeetsRequirement(MoveExecutionInfo& execInfo) const override;
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<RandomRollRequirement>& type);
+
+ private:
+  std::string OnValidate() const override;
+};
+
+// The others ask only the actor, whatever their own requirements say.
 
 // The actor has all these roles in its team.
 class RoleRequirement final : public Requirement {
@@ -27,4 +114,26 @@ class RankRequirement final : public Requirement {
   std::string GetDescription() const override;
 
   static void Describe(::Type<RankRequirement>& type);
+};
+
+// Gear that the actor does not have is of level 0.
+class GearRequirement final : public Requirement {
+ public:
+  std::string GearId;
+  ConditionalOperationType ConditionalType = ConditionalOperationType::None;
+  int32_t TargetValue = 0;
+
+  bool MeetsRequirement(MoveExecutionInfo& execInfo) const override;
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<GearRequirement>& type);
+};
+
+// The actor can see whom it would strike back at.
+class CounterFilterRequirement final : public Requirement {
+ public:
+  bool MeetsRequirement(MoveExecutionInfo& execInfo) const override;
+  std::string GetDescription() const override { return Type + "</b> "; }
+
+  static void Describe(::Type<CounterFilterRequirement>& type) { type.Base<Requirement>(); }
 };

@@ -33,6 +33,9 @@ JSON_ENUM(AbilityTargetType, None, TargetSelf,
 // How a value counts against a base: as it is, or as a percentage of the base.
 JSON_ENUM(StatScoringType, None, Flat, Percent);
 
+// The sign of a change.
+JSON_ENUM(AdjustmentActionType, None, Addition, Subtraction = -1);
+
 JSON_ENUM(ConditionalOperationType, None, Equal, Higher, Lower, HigherOrEqual, LowerOrEqual, NotEqual);
 
 JSON_ENUM(TargetStatusType, Alive, Dead, Both);

@@ -1,6 +1,7 @@
 #include "game/combat/rules/MoveInstance.h"
 
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
@@ -35,10 +36,20 @@ bool MoveInstance::FirstAbilityTargetsDead() const {
   return ability && ability->TargetsDead();
 }
 
-int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& /*owner*/,
-                                          const CombatantList& /*potentialTargets*/) const {
-  // later: what the MaxCooldownModifiers on the owner and in the move add
-  return _moveData->Cooldown;
+int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& owner,
+                                          const CombatantList& potentialTargets) const {
+  const Borrowed<MoveExecutionInfo> execInfo;
+  execInfo->Setup(owner, &potentialTargets, &owner, nullptr, MoveExecutionType::None);
+  int32_t cooldown = _moveData->Cooldown;
+  for (const auto& entry : owner.ModifierList()) {
+    const auto* change = dynamic_cast<const MaxCooldownModifier*>(entry->Modifier.get());
+    if (change) cooldown += change->GetAdjustmentValue(*execInfo);
+  }
+  for (const auto& modifier : _moveData->Modifiers) {
+    const auto* change = dynamic_cast<const MaxCooldownModifier*>(modifier.get());
+    if (change && change->CanApply(*execInfo)) cooldown += change->GetAdjustmentValue(*execInfo);
+  }
+  return cooldown;
 }
 
 bool MoveInstance::CanExecute(MoveExecutionInfo& execInfo) const {

@@ -10,6 +10,21 @@ using RuleList = std::vector<std::shared_ptr<const T>>;
 template <class T>
 concept RuleObject = std::same_as<decltype(T::Type), std::string>;
 
+// How a rule describes itself: its type, for which the reader opens a bold tag, then its settings.
+template <class... Settings>
+std::string DescribeRule(const std::string& type, const Settings&... settings) {
+  const auto word = []<class S>(const S& setting) -> std::string {
+    if constexpr (Json::NamedEnum<S>) {
+      return std::string(Json::NameOf(setting));
+    } else if constexpr (std::is_arithmetic_v<S>) {
+      return Json::Value(setting).Text();
+    } else {
+      return setting;
+    }
+  };
+  return type + "</b>: " + (... + (word(settings) + " "));
+}
+
 // Null, and a problem, if "Type" names no kind of T.
 template <RuleObject T>
 std::shared_ptr<const T> LoadRule(const Json::Value& record, Json::Reading& reading) {

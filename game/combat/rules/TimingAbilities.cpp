@@ -1,6 +1,8 @@
 #include "game/combat/rules/TimingAbilities.h"
 
 #include "game/combat/rules/MoveInstance.h"
+#include "game/combat/rules/ValueModifiers.h"
+#include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
 
 static const Json::Registered<ModifyTurnMeterAbility> registeredTurnMeter;
@@ -14,16 +16,24 @@ void ModifyTurnMeterAbility::Describe(::Type<ModifyTurnMeterAbility>& type) {
   JSON_FIELDS(ModifyTurnMeterAbility, Operation);
 }
 
-void ModifyTurnMeterAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
+void ModifyTurnMeterAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                                        AbilityHistoryList& results) const {
-  // later: what the TurnMeterValueModifiers of the move and of the ability add to the percentage
+  const auto base = static_cast<float>(Value);
+  float percentage = base;
+  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
+    for (const auto& modifier : *modifiers) {
+      const auto* added = dynamic_cast<const TurnMeterValueModifier*>(modifier.get());
+      if (!added || !added->CanApply(execInfo)) continue;
+      percentage += CombatUtils::GetCalculatedScore(added->ScoringType, added->GetValue(execInfo), base);
+    }
+  }
   const Borrowed<CombatantList> targets;
   FindTargets(execInfo, *targets);
   std::erase_if(*targets, [](const CombatantInstance* target) {
     return target->CanNotBeTargetedByNormalCombatAbility();
   });
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
-    const float amount = static_cast<float>(Value) * target.MaxSpeed() / 100;
+    const float amount = percentage * target.MaxSpeed() / 100;
     switch (Operation) {
       case ModifyOperationType::Addition:
         target.SetSpeed(target.CurrentSpeed() + amount);

@@ -24,8 +24,6 @@ class ModifyTurnMeterAbility final : public CombatAbility {
 // Makes moves of its targets ready sooner or later.
 class AdjustCooldownAbility final : public CombatAbility {
  public:
-  JSON_MEMBER_ENUM(AdjustmentActionType, None, Addition, Subtraction = -1);
-
   int32_t AdjustmentValue = 0;
   std::string MoveId;  // empty: all moves of the type
   AbilityMoveType AbilityType = AbilityMoveType::Basic;

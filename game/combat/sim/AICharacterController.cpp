@@ -4,6 +4,7 @@
 #include "game/app/LoggingManager.h"
 #include "game/combat/rules/AppliedEffectAbilities.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/QueueMoveCombatAbility.h"
 #include "game/combat/rules/TransferringAbilities.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"
@@ -195,7 +196,11 @@ void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionI
     if (aim.wholeTeam) return;
     Prefer(CombatSimHelpers::GetCombatantWithMostModifiers(foundTargets, tag, type == "StealModifierAbility"),
            foundTargets);
-    // later: "QueueMoveCombatAbility": anybody, and one more draw from the battle's generator
+  } else if (type == QueueMoveCombatAbility::TypeID) {
+    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
+    if (aim.wholeTeam || foundTargets.empty()) return;
+    const int32_t chosen = combatant.Battle().Random().Range(0, static_cast<int32_t>(foundTargets.size()));
+    Prefer(foundTargets[static_cast<size_t>(chosen)], foundTargets);
   } else {
     LoggingManager::LogError("move.FirstAbilityType [" + std::string(type) +
                              "] is not supported in FindTargets");

@@ -194,4 +194,48 @@ TEST_F(AbilitiesTest, EffectsChangeHands) {
   EXPECT_EQ((*this)["b"].ModifierList().size(), 1);
 }
 
+TEST_F(AbilitiesTest, EffectsLastLongerOrEndSooner) {
+  const std::string change = R"("Type": "ModifyTickLifecycleAbility", "ModifierTag": "Debuff", )";
+  Move("a", "prolong", "", change + R"("AdjustmentValue": 3, "AdjustmentAction": "Addition")");
+  Move("a", "shorten", "", change + R"("AdjustmentValue": 4, "AdjustmentAction": "Subtraction")");
+  Load();
+  Begin({"a"}, {"d"});
+  const char* forOneTurn = R"({"Type": "TickLifecycle", "Ticks": 1, "ExecutionType": "EndTurn"})";
+  Apply("d", R"({"Type": "StunModifier", "Tag": "Debuff", "DisplayStatusEffectIcon": true})", forOneTurn);
+  Apply("d", R"({"Type": "StunModifier", "Tag": "Debuff"})", forOneTurn);
+  const auto& effects = (*this)["d"].ModifierList();
+  EXPECT_EQ(Use("prolong", "d"), "Hit 3");
+  EXPECT_EQ(effects.front()->LifecycleInstance.currentTicks, 4);
+  EXPECT_EQ(effects.back()->LifecycleInstance.currentTicks, 1) << "it does not show";
+  EXPECT_EQ(Use("shorten", "d"), "Hit -4");
+  EXPECT_EQ(effects.size(), 1);
+}
+
+TEST_F(AbilitiesTest, FriendsJoinAnAttackLater) {
+  const std::string call = R"("Type": "QueueMoveCombatAbility", "TargetType": "FriendlyAOEExcludeSelf",
+      "QueuedExecutionPhase": "EndTurn", "UseAssistTargeting": true)";
+  Move("a", "call", "", call);
+  Move("a", "call_in_death", "", call + R"(, "PhaseRequirement": "Death")");
+  Load();
+  Begin({"a", "b"}, {"d"});
+  CombatantInstance& d = (*this)["d"];
+  const auto assist = [&](MoveExecutionType event) {
+    MoveHistoryList moves;
+    (*this)["b"].ExecuteQueuedMoves(event, moves);
+    return moves.empty() ? "" : moves.front()->actorId + " hits " + moves.front()->targetId;
+  };
+  EXPECT_EQ(Use("call", "d"), "Hit 0");
+  EXPECT_EQ(assist(MoveExecutionType::BeginTurn), "");
+  EXPECT_EQ(assist(MoveExecutionType::EndTurn), "b hits d");
+  EXPECT_LT(d.CurrentHealth(), d.MaxHealth());
+  EXPECT_EQ(Use("call_in_death", "d"), "");
+
+  Apply("d", R"({"Type": "InvisibilityModifier"})");
+  EXPECT_EQ(Use("call", "d"), "") << "nobody joins against whom it cannot see";
+  EXPECT_EQ(assist(MoveExecutionType::EndTurn), "");
+  Apply("b", R"({"Type": "TrueSightModifier"})");
+  EXPECT_EQ(Use("call", "d"), "Hit 0");
+  EXPECT_EQ(assist(MoveExecutionType::EndTurn), "b hits d");
+}
+
 }  // namespace

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/combat/rules/CombatAbility.h"
+
+// Makes status effects last longer or end sooner: all of the chosen kind that its targets bear.
+class ModifyTickLifecycleAbility final : public CombatAbility {
+ public:
+  StatusEffectTagOptions ModifierTag = StatusEffectTagOptions::Buff;
+  ModifierKindOptions ModifierKind = ModifierKindOptions::All;
+  bool SpecifyModType = false;
+  std::string ModifierType;  // only if it is specified
+  HeroStat ModifierStat = HeroStat::None;
+  int32_t AdjustmentValue = 0;
+  AdjustmentActionType AdjustmentAction = AdjustmentActionType::None;
+
+  std::string GetDescription() const override {
+    return DescribeRule(Type, TargetType, AdjustmentAction, AdjustmentValue);
+  }
+
+  static void Describe(::Type<ModifyTickLifecycleAbility>& type);
+
+ private:
+  void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const override;
+  std::string OnValidate() const override;
+};

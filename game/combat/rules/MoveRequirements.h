@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/combat/rules/TargetRequirement.h"
+
+// Which moves of a combatant are looked through: its own, those that abilities put on it, or both.
+JSON_ENUM(MoveListConditionalCheck, Owned, Applied, All);
+
+class MoveRequirement final : public TargetRequirement {
+ public:
+  JSON_MEMBER_ENUM(MoveConditionalCheck, Present, NotPresent);
+
+  std::string MoveId;
+  MoveListConditionalCheck MoveListToCheck = MoveListConditionalCheck::Owned;
+  MoveConditionalCheck CheckCondition = MoveConditionalCheck::Present;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<MoveRequirement>& type);
+
+ private:
+  bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const override;
+  std::string OnValidate() const override;
+};
+
+class MoveUpgradeRequirement final : public TargetRequirement {
+ public:
+  JSON_MEMBER_ENUM(MoveUpgradeType, Common, Ascension);
+
+  std::string MoveId;
+  MoveUpgradeType UpgradeType = MoveUpgradeType::Common;
+  int32_t UpgradeLevel = 0;  // or more
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<MoveUpgradeRequirement>& type);
+
+ private:
+  bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const override;
+  std::string OnValidate() const override;
+};
+
+// Counts the moves that hold such an ability, at any depth.
+class AbilityRequirement final : public CountingRequirement {
+ public:
+  std::string AbilityType;
+  MoveListConditionalCheck MoveListToCheck = MoveListConditionalCheck::Owned;
+
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<AbilityRequirement>& type);
+
+ private:
+  std::ptrdiff_t Count(const CombatantInstance& combatant) const override;
+  std::string OnValidate() const override;
+};
+
+// For the children of an ability: how that one went.
+class ParentAbilityHitResultRequirement final : public Requirement {
+ public:
+  AbilityExecutionResultType AbilityResult = AbilityExecutionResultType::Hit;
+
+  bool MeetsRequirement(MoveExecutionInfo& execInfo) const override;
+  std::string GetDescription() const override;
+
+  static void Describe(::Type<ParentAbilityHitResultRequirement>& type);
+};

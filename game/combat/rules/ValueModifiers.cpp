@@ -1,0 +1,74 @@
+#include "game/combat/rules/ValueModifiers.h"
+
+#include "engine/base/Tracked.h"
+#include "game/combat/sim/CombatUtils.h"
+
+static const Json::Registered<TurnMeterValueModifier> registeredTurnMeterValue;
+static const Json::Registered<ExecutionChanceModifier> registeredExecutionChance;
+static const Json::Registered<MaxCooldownModifier> registeredMaxCooldown;
+static const Json::Registered<TickLifecycleModifier> registeredTickLifecycle;
+
+static std::string ComplainIfZero(bool isZero) {
+  return isZero ? "• The Value field cannot be zero.\n" : "";
+}
+
+void TurnMeterValueModifier::Describe(::Type<TurnMeterValueModifier>& type) {
+  type.Base<Modifier>();
+  JSON_FIELDS(TurnMeterValueModifier, ScoringType, Value);
+}
+
+float TurnMeterValueModifier::GetValue(MoveExecutionInfo& execInfo) const {
+  float value = Value;
+  for (const auto& child : Modifiers) {
+    const auto* added = dynamic_cast<const TurnMeterValueModifier*>(child.get());
+    if (!added || !added->CanApply(execInfo)) continue;
+    value += CombatUtils::GetCalculatedScore(added->ScoringType, added->GetValue(execInfo), Value);
+  }
+  return value;
+}
+
+std::string TurnMeterValueModifier::OnValidate() const {
+  return ComplainIfZero(Value == 0);
+}
+
+void ExecutionChanceModifier::Describe(::Type<ExecutionChanceModifier>& type) {
+  type.Base<Modifier>();
+  JSON_FIELDS(ExecutionChanceModifier, ScoringType, Value);
+}
+
+std::string ExecutionChanceModifier::OnValidate() const {
+  return ComplainIfZero(Value == 0);
+}
+
+void MaxCooldownModifier::Describe(::Type<MaxCooldownModifier>& type) {
+  type.Base<Modifier>();
+  JSON_FIELDS(MaxCooldownModifier, AdjustmentValue, AbilityType, AdjustmentAction);
+}
+
+int32_t MaxCooldownModifier::GetAdjustmentValue(MoveExecutionInfo& execInfo) const {
+  int32_t value = AdjustmentValue * static_cast<int32_t>(AdjustmentAction);
+  for (const auto& child : Modifiers) {
+    // The requirements come first: they may draw from the battle's generator for any child.
+    if (!child->CanApply(execInfo) || !IsExactly<MaxCooldownModifier>(*child)) continue;
+    value += static_cast<const MaxCooldownModifier&>(*child).GetAdjustmentValue(execInfo);
+  }
+  return value;
+}
+
+void TickLifecycleModifier::Describe(::Type<TickLifecycleModifier>& type) {
+  type.Base<Modifier>();
+  JSON_FIELDS(TickLifecycleModifier, AdjustmentValue, AdjustmentAction);
+}
+
+int32_t TickLifecycleModifier::GetAdjustmentValue(MoveExecutionInfo& execInfo) const {
+  int32_t value = AdjustmentValue * static_cast<int32_t>(AdjustmentAction);
+  for (const auto& child : Modifiers) {
+    const auto* added = dynamic_cast<const TickLifecycleModifier*>(child.get());
+    if (added && added->CanApply(execInfo)) value += added->GetAdjustmentValue(execInfo);
+  }
+  return value;
+}
+
+std::string TickLifecycleModifier::OnValidate() const {
+  return ComplainIfZero(AdjustmentValue == 0);
+}
