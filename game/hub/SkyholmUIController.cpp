@@ -87,7 +87,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   SetButtonsVisible(true);
   if (const auto state = As<SkyholmState>(_app->GetGameStateManager().GetCurrentState()))
     state->UnzoomFromTarget({});
-  GetSkyholmInfo();
+  _app->GetProfile().GetSkyholmInfo();
   // later: the chat's button and ticker, by ChatManager's IsChatProfileEnable
   SetCaptions();
   // later: EventSeenTracking::GarbageCollectSeenData
@@ -133,14 +133,6 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
 }
 
 // --- the player
-
-// What has happened since the player was last here. The profile takes in what comes with the answer.
-void SkyholmUIController::GetSkyholmInfo() {
-  const Json::Value body =
-      Json::Value::Object({{"limit", _app->GetGlobalConfig().inboxSettings.messageLoadLimit}});
-  // later: the answer's badges, messages and refunds, to their managers
-  _app->GetProfile().SendProfileTransaction("SkyholmController", "OnReturnToSkyholm", body, {}, {}, true);
-}
 
 void SkyholmUIController::UpdateCurrencies() {
   const Profile& profile = _app->GetProfile();

@@ -55,7 +55,6 @@ class SkyholmUIController final : public UIElement, public IEventListener {
  private:
   void SetCaptions();
   void SetButtonsVisible(bool visible);
-  void GetSkyholmInfo();
   void UpdateCurrencies();
   void UpdateName(const std::string& name);
   void UpdateLevel(int32_t level, int64_t xp);

@@ -133,6 +133,13 @@ void Profile::DownloadUnlockableCharacterModels() {
   }
 }
 
+void Profile::PerformPlayerLevelUp() {
+  if (!std::exchange(LevelUp, false)) return;
+  const int32_t last = _services.design.progression.HeroLevelCostData().PlayerMaxLevel();
+  if (_profileData.Level == last) PlayerMaxLevelFlag = true;
+  // later: PlayerLevelUpPopupHub::Show
+}
+
 bool Profile::IsGDPRAccont(const std::string& country) const {
   const Json::Value countries = _services.runtimeVars.GetVar("GDPR_COUNTRIES");
   if (countries.IsNull()) return true;

@@ -70,8 +70,10 @@ class Profile final : public Tracked, public IProfile {
   void Load(const Json::Value& user);
   bool IsLoaded() const { return _isLoaded; }  // set up, that is
 
-  bool Ready = false;    // transactions may be sent
-  bool LevelUp = false;  // and the player has not been told yet
+  bool Ready = false;               // transactions may be sent
+  bool LevelUp = false;             // and the player has not been told yet
+  bool PlayerMaxLevelFlag = false;  // it was the last level
+  void PerformPlayerLevelUp();      // tells it, once
 
   const std::string& GetID() const override { return _id; }
   int32_t Version() const { return _version; }

@@ -1,3 +1,4 @@
+#include "game/app/services/ExperimentManager.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LeaderboardInstance.h"
 #include "game/profile/MissionInstance.h"
@@ -130,7 +131,8 @@ TEST_F(RecordsOfAPlayerTest, RewardsHaveOneOrder) {
 TEST_F(PlayerTest, WhatWasPaidForNothingComesBackOnce) {
   const int64_t energy = Held("Energy");
   Do("BattleController", "StartPvEBattle",
-     Json::Parser::Parse(R"({"scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6}})"));
+     Json::Parser::Parse(
+         R"({"scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6}})"));
   EXPECT_EQ(Held("Energy"), energy - 6);
 
   // The game ends before the battle begins.
@@ -217,6 +219,17 @@ TEST_F(PlayerTest, SmallFeaturesAnswer) {
   EXPECT_TRUE(Answered().Has("reward"));
   profile.GetDailySpinRewards(CostManager::Cost(), Answer(), Refused());
   EXPECT_EQ(Answered().Text(), "The price has changed") << "one spin a day is free";
+
+  int32_t variant = -1;
+  const auto request = [&] {
+    app.GetExperimentManager().RequestCurrentVariantForExperimentDynamic(
+        profile, "Doors", 3, [&](int32_t drawn) { variant = drawn; });
+  };
+  request();
+  EXPECT_TRUE(Until([&] { return variant >= 0; }));
+  const int32_t drawn = std::exchange(variant, -1);
+  request();
+  EXPECT_EQ(variant, drawn) << "known by now";
 
   profile.UnlockSkyholmRoom("Nowhere", {}, Answer(), Refused());
   EXPECT_EQ(Answered().Text(), "There is no room Nowhere");
