@@ -6,6 +6,7 @@
 #include "game/app/SystemPopups.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
 #include "json/Writer.h"
 
 namespace {
@@ -64,7 +65,7 @@ void OnlineTroubles::RetryConnection() {
 void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
   if (!SDKErrorListenerOverride.IsEmpty()) return SDKErrorListenerOverride(statusCode, error);
   LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
-  // later: UIManager dismisses layer 204, the busy pop-up
+  _app.GetUIManager().DismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
   _app.ShowOOSPopup();
 }
 

@@ -4,8 +4,12 @@
 #include "game/data/HeroStat.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
+class Camera;
+class Grid;
 class LocalizationManager;
 class OstrelApp;
+class ScrollView;
+class Widget;
 
 // What every feature asks for: texts of numbers and times, and pop-ups of the usual kinds. The groups stand
 // in files of their own.
@@ -89,4 +93,49 @@ class Helpers {
   // Without a way to cancel, onClick runs however it is closed.
   static void ShowRetryErrorPopup(const std::string& errorLocalizationString, Action<> onClick,
                                   bool allowCancel = true, Action<> onCancel = {});
+
+  // --- places on the screen, and small things (HelpersScreen.cpp)
+
+  struct Plane {  // holds the points p with normal * p + distance = 0
+    Vec3 normal;
+    float distance;
+  };
+
+  static Ref<Camera> GetCameraInHierarchy(const Object& object);
+  // Where a widget seems to be in what another camera sees.
+  static Vec3 UIWidgetToWorld(const Camera& camera, const Widget& widget);
+  // (0, 0, 0) when the ray does not meet the plane.
+  static Vec3 RaycastPlane(const Ray& ray, const Plane& plane);
+  static Vec3 ScreenToPlane(Vec2 screenPoint, const Camera& camera, const Plane& plane);
+  // In degrees: 180 for who looks at the camera.
+  static float FaceCameraAngle(Vec3 objectCenter, Vec3 objectForward, Vec3 cameraPosition);
+  static float RepeatAngle(float degrees);  // from -180 up to 180
+  static Vec3 RepeatEulerAngle(Vec3 degrees);
+
+  static void ScaleInUIObject(Object& object);
+  static void SimpleHorizontalCenterOnGridItemInScrollView(ScrollView& scroll, const Grid& grid,
+                                                           int32_t itemIndex);
+  static float NormalizedHorizontalPosition(const Ref<ScrollView>& scroll);  // -1 when it has none
+
+  // Shows so many items of a list. Those of the pool are used again; the rest of them hides.
+  template <class T>
+  static void CreateReusableItemsWithPool(int32_t count, std::vector<Ref<T>>& pool, Object& parent,
+                                          const std::function<Ref<T>()>& instantiator,
+                                          const std::function<void(int32_t, const Ref<T>&)>& initializer) {
+    for (int32_t i = 0; i < count; ++i) {
+      if (i == static_cast<int32_t>(pool.size())) pool.push_back(instantiator());
+      const Ref<T> item = pool.at(i);
+      item->Owner().SetActive(true);
+      item->Owner().SetParent(&parent);
+      item->Owner().SetLocalScale(Vec3(1));
+      initializer(i, item);
+    }
+    for (size_t i = count; i < pool.size(); ++i) pool[i]->Owner().SetActive(false);
+  }
+
+  static bool IsValidEmail(std::string_view email);
+
+  // Whether the game has been started on this device before.
+  static void QuoncesSetFirstRun();
+  static std::string QuoncesGetAppLaunchEventName();
 };

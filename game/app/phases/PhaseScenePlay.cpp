@@ -5,6 +5,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/common/Helpers.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 static const Json::Registered<PhaseScenePlay> registered;
@@ -14,7 +15,7 @@ Ref<FadeToColorController> PhaseScenePlay::Cover(const OstrelApp& app) {
 }
 
 void PhaseScenePlay::Setup(BaseApp& hostApp) {
-  // later: Helpers::QuoncesSetFirstRun
+  Helpers::QuoncesSetFirstRun();
   hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "");
   static_cast<OstrelApp&>(hostApp).FinishSceneLoad();
 }

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/common/Helpers.h"
 
 static const Json::Registered<LocalizedText> registered;
 
@@ -28,6 +29,6 @@ void LocalizedText::OnFirstFrame() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Label> label = Owner().Get<Label>();
   if (!app || !label || !IsTextId(_key) || label->Text() != _key) return;
-  // later: Helpers::GetLocalizationColor, when colorText is set
-  label->SetText(app->GetLocalizationManager().T(_key));
+  const LocalizationManager& texts = app->GetLocalizationManager();
+  label->SetText(colorText ? Helpers::GetLocalizationColor(_key, texts) : texts.T(_key));
 }

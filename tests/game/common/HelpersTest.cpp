@@ -58,4 +58,20 @@ TEST_F(HelpersTest, NoTriumphIsANumberToo) {
   EXPECT_EQ(Helpers::TriumphToString(0), "0.000%");
 }
 
+TEST_F(HelpersTest, EmailAddresses) {
+  const std::pair<const char*, bool> cases[] = {{"a@b.c", true},          {"a.b+c@mail.example.org", true},
+                                                {"a@my-mail.org", false}, {"a@mail", false},
+                                                {"@mail.org", false},     {"a b@mail.org", false}};
+  for (const auto& [address, valid] : cases) EXPECT_EQ(Helpers::IsValidEmail(address), valid) << address;
+}
+
+TEST_F(HelpersTest, AnglesAndPlanes) {
+  const std::pair<float, float> angles[] = {{190, -170}, {-190, 170}, {180, -180}, {720, 0}};
+  for (const auto& [angle, repeated] : angles) EXPECT_FLOAT_EQ(Helpers::RepeatAngle(angle), repeated);
+  const Helpers::Plane ground{{0, 1, 0}, -2};
+  EXPECT_EQ(Helpers::RaycastPlane({{1, 5, 0}, {0, -1, 0}}, ground), Vec3(1, 2, 0));
+  EXPECT_EQ(Helpers::RaycastPlane({{1, 5, 0}, {0, 1, 0}}, ground), Vec3(0)) << "it points away";
+  EXPECT_EQ(Helpers::RaycastPlane({{1, 5, 0}, {1, 0, 0}}, ground), Vec3(0));
+}
+
 }  // namespace

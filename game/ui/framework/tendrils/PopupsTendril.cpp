@@ -1,12 +1,15 @@
 #include "game/ui/framework/tendrils/PopupsTendril.h"
 
+#include "game/app/OstrelApp.h"
 #include "game/common/Guid.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIManager.h"
 
 void PopupsTendril::Setup(const std::string& tendrilId, Ref<TendrilCollection> collection,
                           UIManager& uiManager, UIElementsManager& elementsManager) {
   Tendril::Setup(tendrilId, std::move(collection), uiManager, elementsManager);
-  // later: _maximumQueuedPopups from the global configuration
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    _maximumQueuedPopups = app->GetGlobalConfig().maximumQueuedPopups;
   uiManager.Events().AddListener(this, DISMISS_CURRENT_POPUP_EVENT);
   uiManager.Events().AddListener(this, DISMISS_POPUP_WITH_ID_EVENT);
 }
