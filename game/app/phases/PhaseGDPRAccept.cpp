@@ -1,11 +1,16 @@
 #include "game/app/phases/PhaseGDPRAccept.h"
 
+#include "engine/device/Device.h"
+#include "game/app/GDPRAcceptPopupController.h"
+#include "game/app/OstrelApp.h"
+#include "game/profile/Profile.h"
+
 static const Json::Registered<PhaseGDPRAccept> registered;
 
-void PhaseGDPRAccept::Setup(BaseApp&) {
-  // later: GDPRAcceptPopupController::Show instead, while ProfileData::ToSAcceptanceTs is 0 and
-  // Profile::IsGDPRAccont
-  accepted = true;
+void PhaseGDPRAccept::Setup(BaseApp& hostApp) {
+  Profile& profile = static_cast<OstrelApp&>(hostApp).GetProfile();
+  accepted = profile.ProfileData().ToSAcceptanceTs != 0 || !profile.IsGDPRAccont(Device::Country());
+  if (!accepted) GDPRAcceptPopupController::Show();
 }
 
 void PhaseGDPRAccept::OnGDPRAccepted() {
