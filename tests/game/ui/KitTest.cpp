@@ -6,6 +6,7 @@
 #include "game/ui/kit/tweens/TweenWait.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 #include "game/ui/kit/widgets/UIHighlightWidget.h"
+#include "game/ui/kit/widgets/UISpriteReplicator.h"
 #include "tests/engine/Fixtures.h"
 
 namespace {
@@ -105,6 +106,17 @@ TEST_F(KitTest, AHoleInTheDark) {
       EXPECT_FALSE(inHole);
     }
   }
+}
+
+TEST_F(KitTest, AReplicatorPassesOnWhatItIsToldTo) {
+  UISpriteReplicator& replicator = object.Add<UISpriteReplicator>();
+  const Ref<Sprite> copy = &Object::Create()->Add<Sprite>();
+  replicator.SpriteReplicated = {copy, nullptr};
+  replicator.ReplicateAlpha = true;
+  replicator.SetAlpha(0.5f);
+  replicator.SetFillAmount(0.25f);
+  EXPECT_EQ(copy->Alpha(), 0.5f);
+  EXPECT_EQ(copy->FillAmount(), 1);
 }
 
 }  // namespace
