@@ -109,7 +109,10 @@ class ContentCheck final : public Json::Reading {
   }
 
   void CheckRecord(const Json::TypeInfo& type, const Json::Value& record) {
-    if (&type == &Json::TypeInfo::Of<PvPLadderPrototype>()) return Read<ArenaLadderData::Shape>(record);
+    if (&type == &Json::TypeInfo::Of<PvPLadderPrototype>()) {
+      Read<ArenaLadderData::Shape>(record);
+      return;
+    }
     void* object = type.Create();
     const std::unique_ptr<Prototype> owner(
         static_cast<Prototype*>(type.Upcast(object, Json::TypeInfo::Of<Prototype>())));
@@ -117,9 +120,10 @@ class ContentCheck final : public Json::Reading {
   }
 
   template <class T>
-  void Read(const Json::Value& value) {
+  T Read(const Json::Value& value) {
     T data{};
     Json::FieldOf<T>::Read(data, value, *this);
+    return data;
   }
 
   template <class T>
@@ -139,7 +143,10 @@ class ContentCheck final : public Json::Reading {
     int32_t place = 0;
     for (const Json::Value move : Table("Moves").Elements()) {
       Enter(std::to_string(place++));
-      Read<MoveModel>(move);
+      const MoveModel data = Read<MoveModel>(move);
+      std::string mistakes = data.Validate(true);
+      for (const auto& ability : data.Abilities) mistakes += ability->Validate(true, data.IsPreDeathMove);
+      if (!mistakes.empty()) Problem(mistakes);
       for (const char* text : {"Name", "Description"}) Names("text", move[text].Text());
       Names("sprite", move["Icon"].Text());
       CheckAppliedMoves(move);

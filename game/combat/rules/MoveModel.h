@@ -44,7 +44,14 @@ class MoveModel {
   }
   bool IsLeaderMove() const;  // only for the leader of a team
   bool IsLockedByRank(int32_t rank) const;
-  // later: the texts of an upgraded move, and the check of the content
+
+  // What the player reads, once the move has been improved up to these levels.
+  const std::string& GetName(int32_t commonLevel) const;
+  std::string GetDescription(int32_t commonLevel, int32_t ascensionLevel) const;
+
+  // What is wrong with the record, a line for each mistake.
+  std::string Validate(bool validateChildren) const;
+  bool IsValid(bool validateChildren) const { return Validate(validateChildren).empty(); }
 
   static void Describe(Type<MoveModel>& type);
 };

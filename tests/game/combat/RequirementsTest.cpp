@@ -185,4 +185,20 @@ TEST_F(RequirementsTest, LookBackOnTheBattle) {
   EXPECT_FALSE(Meets(R"("AffectedByModifierAndTagRequirement", "Stat": "Speed")" + among + R"("One")"));
 }
 
+TEST_F(RequirementsTest, MovesNameTheirMistakes) {
+  MoveModel move;
+  move.Id = "peck";
+  move.Name.assign("Peck");
+  move.Description.assign("Once");
+  move.CommonUpgrades = {{.LevelReq = -1, .CurrencyCosts = {{"no currency", 0}}}};
+  move.CommonUpgrades[0].MoveName.assign("Peck hard");
+  move.CommonUpgrades[0].MoveDescription.assign("Twice");
+  EXPECT_EQ(move.Validate(true),
+            "• The Upgrade Description field cannot be empty in Common Upgrade 1.\n"
+            "• The Level Req field must be greater or equal than zero in Common Upgrade 1.\n"
+            "• The Id specified is not a valid currency in Common Upgrade 1. Currency Cost 1.\n"
+            "• The Amount field must be greater than zero in Common Upgrade 1. Currency Cost 1.\n");
+  EXPECT_EQ(move.GetName(0) + move.GetName(1) + move.GetDescription(1, 0), "PeckPeck hardTwice");
+}
+
 }  // namespace
