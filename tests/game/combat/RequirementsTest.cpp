@@ -6,7 +6,7 @@ namespace {
 class RequirementsTest : public BattleTest {
  protected:
   RequirementsTest() {
-    Hero("a", R"("StrBase": 100, "SpeedBase": 200)", R"("tags": ["Bird"], "synergies": ["a", "pack"])");
+    Hero("a", R"("SpeedBase": 200)", R"("tags": ["Bird"], "synergies": ["a", "pack"])");
     Hero("b", "", R"("synergies": ["b", "pack"])");
     Hero("d");
     Move("a", "peck");
@@ -183,6 +183,22 @@ TEST_F(RequirementsTest, LookBackOnTheBattle) {
         << kind;
   }
   EXPECT_FALSE(Meets(R"("AffectedByModifierAndTagRequirement", "Stat": "Speed")" + among + R"("One")"));
+}
+
+TEST_F(RequirementsTest, KnowWhoWasHitInThisTurn) {
+  const std::string hit =
+      R"("AffectedByAbilityRequirement", "TargetType": "EnemyAOE", "ExecutionType": "Selected", "AbilityType": )";
+  const std::string by = R"("DamageCombatAbility", "MinCombatantsToPass": )";
+  EXPECT_FALSE(Meets(hit + by + R"("One")"));
+  Use("peck", "d");
+  model->QueueMoveHistory(history);
+  EXPECT_TRUE(Meets(hit + by + R"("One")"));
+  EXPECT_FALSE(Meets(hit + by + R"("All")"));
+
+  const std::string died = hit + R"("DeathCombatAbility", "MinCombatantsToPass": "One")";
+  EXPECT_FALSE(Meets(died));
+  (*this)["d"].ReceiveDamage(100000, false);
+  EXPECT_TRUE(Meets(died)) << "it is about to";
 }
 
 TEST_F(RequirementsTest, MovesNameTheirMistakes) {
