@@ -45,7 +45,7 @@ struct Face {
   std::string file;
   int32_t index = 0;
   FT_Face face = nullptr;        // null for a file that cannot be read
-  hb_font_t* shaping = nullptr;  // made when letters first need kerning
+  std::shared_ptr<hb_font_t> shaping;  // made when letters first need kerning
   std::unordered_map<uint64_t, float> kerning;
 };
 
@@ -158,9 +158,9 @@ uint32_t HighDigit(FT_Face face, uint32_t glyph) {
 
 float MeasureKerning(Face& face, char32_t left, char32_t right) {
   if (!face.shaping) {
-    face.shaping = hb_ft_font_create_referenced(face.face);
-    hb_font_set_scale(face.shaping, face.face->units_per_EM, face.face->units_per_EM);
-    hb_ot_font_set_funcs(face.shaping);
+    face.shaping.reset(hb_ft_font_create_referenced(face.face), hb_font_destroy);
+    hb_font_set_scale(face.shaping.get(), face.face->units_per_EM, face.face->units_per_EM);
+    hb_ot_font_set_funcs(face.shaping.get());
   }
   constexpr hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
                                        {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
@@ -171,7 +171,7 @@ float MeasureKerning(Face& face, char32_t left, char32_t right) {
     hb_buffer_reset(pair.get());
     hb_buffer_add_utf32(pair.get(), codes, count, 0, count);
     hb_buffer_guess_segment_properties(pair.get());
-    hb_shape(face.shaping, pair.get(), features, std::size(features));
+    hb_shape(face.shaping.get(), pair.get(), features, std::size(features));
     return hb_buffer_get_glyph_positions(pair.get(), nullptr)[0].x_advance;
   };
   return static_cast<float>(widthOf(2) - widthOf(1)) / static_cast<float>(face.face->units_per_EM);

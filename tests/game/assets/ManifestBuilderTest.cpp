@@ -18,7 +18,7 @@ TEST_F(WorldTest, ManifestsSayWhatTheBuildHasMade) {
   WriteFile(
       built + "/heroes.manifest",
       "CRC: 4000000000\nHashes:\n  AssetFileHash:\n    Hash: abc\nAssets:\n- Heroes/Varn - the bold.png\n"
-      "- Heroes/Story.txt\nDependencies:\n- /build/metal.v1\n- /build/cloth\n");
+      "- Heroes/Story.txt\nDependencies:\n- /made/metal.v1\n- /made/cloth\n");
   WriteFile(built + "/cloth.manifest", "CRC: 7\nAssets:\n- Cloth.png\nDependencies: []\n");
   WriteFile(built + "/heroes", "bytes of heroes");
   WriteFile(built + "/cloth", "bytes of cloth");
