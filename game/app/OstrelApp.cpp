@@ -152,10 +152,11 @@ OstrelApp::OstrelApp() : _managers(std::make_unique<Managers>(*this)) {}
 OstrelApp::~OstrelApp() = default;
 
 ProfileServices OstrelApp::Managers::ProfileServicesOf(OstrelApp& app) {
-  const auto download = [&app](const std::string& asset) {
+  const auto download = [&app](const std::string& asset, const Action<const std::string&>& fetched) {
     AssetManager& assets = app.GetAssetManager();
     if (!assets.IsSetup()) return;
-    if (const std::optional<std::string> bundle = assets.GetBundleName(asset)) assets.DownloadAsset(*bundle);
+    const std::optional<std::string> bundle = assets.GetBundleName(asset);
+    if (bundle) assets.DownloadAsset(*bundle, [fetched, bundle](const std::string&) { fetched(*bundle); });
   };
   const auto sayThatLocalBundlesAreOff = [&app] {
     SystemPopups::Queue({.title = app.T("tf_disallow_local_assets_title"),
@@ -177,6 +178,8 @@ ProfileServices OstrelApp::Managers::ProfileServicesOf(OstrelApp& app) {
           .recharges = currencyRecharge,
           .dailyDrip = dailyDrip,
           .runtimeVars = runtimeVars,
+          .options = options,
+          .texts = localization,
           .loginRewards = loginRewards,
           .escrow = escrow,
           .checkGates = [&app](const Json::Value& extra) { app.GateCheck(extra); },

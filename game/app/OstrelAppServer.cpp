@@ -8,8 +8,10 @@
 #include "game/app/SystemPopups.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
+#include "game/missions/MissionManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/profile/Profile.h"
 #include "json/Writer.h"
 
 namespace {
@@ -81,7 +83,8 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
   // later: "userData" to the SurvivalModeManager
   const Json::Value runtimeVars = result["RuntimeConfig"];
   if (!runtimeVars.IsEmpty()) GetRuntimeVarsManager().LoadData(runtimeVars);
-  // later: MissionManager::ClearGDPRMission, unless Profile::IsGDPRAccont
+  if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
+    GetProfile().MissionManager().ClearGDPRMission();
   // later: TrackingManager::TrackSocialAuth, KTPlayManager::Login
 }
 

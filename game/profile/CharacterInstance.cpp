@@ -1,12 +1,15 @@
 #include "game/profile/CharacterInstance.h"
 
+#include "engine/objects/Object.h"
 #include "game/app/LoggingManager.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/CombatantPrototype.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ShardPrototype.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 
@@ -28,6 +31,16 @@ int32_t GetNpcUpgradeLevel(const Json::Value& record, AbilityMoveType moveType, 
     if (const int32_t level = record[key].AsInt()) return level;
   }
   return 0;
+}
+
+int32_t DisplayRank(const DesignData& design, int32_t rank) {
+  const int32_t heroic = design.config.maximumHeroicRank;
+  return rank > heroic ? rank - heroic : rank;
+}
+
+float MultiplierOfPrestige(const DesignData& design, int32_t count) {
+  if (count <= 0) return 1;
+  return 1 + design.progression.PrestigeConfigData().PrestigeMultiplier() * static_cast<float>(count);
 }
 
 }  // namespace
@@ -91,6 +104,33 @@ void CharacterInstance::ProcessNpcMoveUpgrades(const Json::Value& record) {
   }
 }
 
+std::shared_ptr<const CombatantPrototype> CharacterInstance::GetCombatantPrototype() const {
+  return _proto ? _design.protoDB.GetPrototype<CombatantPrototype>(_proto->combatantProtoID) : nullptr;
+}
+
+std::shared_ptr<const ShardPrototype> CharacterInstance::GetShardPrototype() const {
+  const auto row = StatsRow(_rank);
+  return row ? _design.protoDB.GetPrototype<ShardPrototype>(row->RankUpItem) : nullptr;
+}
+
+std::string CharacterInstance::GetName() const {
+  return _proto ? std::string(_proto->name) : "";
+}
+
+BattleManager::DamageType CharacterInstance::GetDamageType() const {
+  return _proto ? _proto->damageType : BattleManager::DamageType::Unset;
+}
+
+BattleManager::CombatantType CharacterInstance::GetCombatClass() const {
+  return _proto ? _proto->characterClass : BattleManager::CombatantType::Unset;
+}
+
+std::vector<std::string> CharacterInstance::Gear() const {
+  std::vector<std::string> pieces;
+  for (const auto& [piece, level] : _gear) pieces.push_back(piece);
+  return pieces;
+}
+
 int32_t CharacterInstance::GetPieceOfGearLevel(std::string_view gearProtoId) const {
   return _gear.contains(gearProtoId) ? _gear.at(gearProtoId) : 0;
 }
@@ -104,8 +144,7 @@ RuleList<MoveModel> CharacterInstance::GetLeaderMoves() const {
 // --- progress
 
 int32_t CharacterInstance::GetDisplayRank() const {
-  const int32_t heroic = _design.config.maximumHeroicRank;
-  return _rank > heroic ? _rank - heroic : _rank;
+  return DisplayRank(_design, _rank);
 }
 bool CharacterInstance::IsReadyToAscend() const {
   return _rank == _design.config.maximumHeroicRank;
@@ -161,6 +200,10 @@ bool CharacterInstance::RankUp() {
   return true;
 }
 
+void CharacterInstance::TrainAbility(const std::string& abilityId) {
+  if (!abilityId.empty()) _trainedAbilities.push_back(abilityId);
+}
+
 // --- prestige and looks
 
 int32_t CharacterInstance::PrestigeCount() const {
@@ -168,9 +211,7 @@ int32_t CharacterInstance::PrestigeCount() const {
 }
 
 float CharacterInstance::PrestigeMultiplier() const {
-  const int32_t count = PrestigeCount();
-  if (count <= 0) return 1;
-  return 1 + _design.progression.PrestigeConfigData().PrestigeMultiplier() * static_cast<float>(count);
+  return MultiplierOfPrestige(_design, PrestigeCount());
 }
 
 void CharacterInstance::SetNextSkin() {
@@ -188,6 +229,23 @@ CharacterViewData::Entry CharacterInstance::ViewEntry() const {
     if (CharacterViewData::Entry skin = looks.GetViewDataUsingSkin(_protoId, _skinName)) return skin;
   }
   return looks.GetViewData(_protoId, _rank);
+}
+
+std::string CharacterInstance::GetPortrait() const {
+  const CharacterViewData::Entry look = ViewEntry();
+  return look ? std::string(look->Portrait) : "";
+}
+
+std::string CharacterInstance::GetModelPrefabAsset() const {
+  const CharacterViewData::Entry look = ViewEntry();
+  return look ? std::string(look->ModelPrefabAsset) : "";
+}
+
+void CharacterInstance::OnModelLoaded(Object& model, int32_t factionId) const {
+  model.SendUp("SetupRank", _rank + 1);
+  if (factionId != BattleManager::DefenderFactionID || PrestigeCount() != 0) return;
+  // later: every MaterialOverrideLink of the model sets up its overrides, with their effects
+  if (const Ref<Object> parent = model.Parent()) parent->SendDown("SetRingEnabled", false);
 }
 
 // --- stats
@@ -285,9 +343,22 @@ const std::string& CharacterInstance::GetAIProfile() const {
 
 std::shared_ptr<const AIAbilityPrototype> CharacterInstance::GetAIAbilityPrototypeForMove(
     const MoveModel& move) const {
-  if (!move.IsStandardMoveType()) return nullptr;
-  const std::string& override = _aiAbilityProfileOverrides[static_cast<size_t>(move.AbilityType)];
-  return _design.protoDB.GetPrototype<AIAbilityPrototype>(override.empty() ? move.AIAbilityId : override);
+  return move.IsStandardMoveType() ? AIAbilityOf(move) : nullptr;
+}
+
+std::shared_ptr<const AIAbilityPrototype> CharacterInstance::GetAIAbilityPrototypeForMoveType(
+    AbilityMoveType type) const {
+  const auto last = std::find_if(_moveList.rbegin(), _moveList.rend(),
+                                 [type](const auto& move) { return move->AbilityType == type; });
+  return last == _moveList.rend() ? nullptr : AIAbilityOf(**last);
+}
+
+std::shared_ptr<const AIAbilityPrototype> CharacterInstance::AIAbilityOf(const MoveModel& move) const {
+  const auto type = static_cast<size_t>(move.AbilityType);
+  const bool isOverridden =
+      type < _aiAbilityProfileOverrides.size() && !_aiAbilityProfileOverrides[type].empty();
+  return _design.protoDB.GetPrototype<AIAbilityPrototype>(isOverridden ? _aiAbilityProfileOverrides[type]
+                                                                       : move.AIAbilityId);
 }
 
 // --- the copy for a battle
@@ -301,6 +372,7 @@ CharacterInstance::CachedData::CachedData(const CharacterInstance& character)
       _aiProfileId(character.GetAIProfile()),
       _rank(character._rank),
       _prestigeCount(character.PrestigeCount()),
+      _prestigeMultiplier(character.PrestigeMultiplier()),
       _moveUpgrades(character._moveUpgrades),
       _gear(character._gear),
       _gearStats(character._gearStatsCache),
@@ -337,4 +409,35 @@ float CharacterInstance::CachedData::GetStat(HeroStat stat) const {
     default:
       return value;
   }
+}
+
+// --- the entry of a list
+
+CharacterInstance::SimpleCharacterInstance::SimpleCharacterInstance(const DesignData& design,
+                                                                    const Json::Value& record)
+    : _design(design),
+      _id(record["ID"].Text()),
+      _protoId(record["ProtoID"].Text()),
+      _rank(record["Rank"].AsInt()),
+      _prestigeCount(record["PrestigeCount"].AsInt()) {}
+
+std::shared_ptr<const CharacterPrototype> CharacterInstance::SimpleCharacterInstance::GetPrototype() const {
+  return _design.protoDB.GetPrototype<CharacterPrototype>(_protoId);
+}
+
+std::string CharacterInstance::SimpleCharacterInstance::Name() const {
+  const auto proto = GetPrototype();
+  return proto ? std::string(proto->name) : "";
+}
+
+int32_t CharacterInstance::SimpleCharacterInstance::GetDisplayRank() const {
+  return DisplayRank(_design, _rank);
+}
+
+float CharacterInstance::SimpleCharacterInstance::PrestigeMultiplier() const {
+  return MultiplierOfPrestige(_design, PrestigeCount());
+}
+
+CharacterViewData::Entry CharacterInstance::SimpleCharacterInstance::ViewEntry() const {
+  return _design.progression.CharacterViewData().GetViewData(_protoId, _rank);
 }

@@ -7,10 +7,13 @@
 #include "game/data/tables/HeroStatsData.h"
 #include "json/Builder.h"
 
+class CombatantPrototype;
 class GearPrototype;
 class GlobalConfigManager;
+class Object;
 class ProgressionDataManager;
 class ProtoDBManager;
+class ShardPrototype;
 class XPItemPrototype;
 
 // What the design says about heroes: whoever reads one needs all of it.
@@ -37,6 +40,7 @@ class CharacterInstance {
   };
 
   class CachedData;
+  class SimpleCharacterInstance;
 
   CharacterInstance(const DesignData& design, const Json::Value& record);
   // Without the trained abilities and the AI's ability overrides.
@@ -46,6 +50,12 @@ class CharacterInstance {
   const std::string& ProtoID() const { return _protoId; }
   // Null if the design knows no such character.
   const std::shared_ptr<const CharacterPrototype>& GetPrototype() const { return _proto; }
+  std::shared_ptr<const CombatantPrototype> GetCombatantPrototype() const;
+  std::shared_ptr<const ShardPrototype> GetShardPrototype() const;     // of what the next rank takes
+  std::shared_ptr<const HeroStatsEntry> StatsRow(int32_t rank) const;  // null for a rank without a row
+  std::string GetName() const;                                         // a text id
+  BattleManager::DamageType GetDamageType() const;
+  BattleManager::CombatantType GetCombatClass() const;
 
   // --- progress
   int32_t Rank() const { return _rank; }  // 0: not unlocked
@@ -53,6 +63,7 @@ class CharacterInstance {
   int64_t XP() const { return _xp; }  // since the last level
   int32_t GearLevel() const { return _gearLevel; }
   const Json::OrderedMap<int32_t>& GearDictionary() const { return _gear; }
+  std::vector<std::string> Gear() const;  // the ids of the pieces
   int32_t GetPieceOfGearLevel(std::string_view gearProtoId) const;
   int32_t AscendedTalentPoints() const { return _ascendedTalentPoints; }
   int64_t LastUpdated() const { return _lastUpdated; }
@@ -70,6 +81,10 @@ class CharacterInstance {
   bool IsMaxRank() const { return _rank == GetMaxRank(); }
   int32_t GetMaxLevel(int32_t playersMaxHeroLevel) const;
   bool CanLevelUp(int32_t playersMaxHeroLevel) const { return _level < GetMaxLevel(playersMaxHeroLevel); }
+  bool CanGainXP(int32_t playersMaxHeroLevel) const { return CanLevelUp(playersMaxHeroLevel); }
+  int64_t GetMaxXPForRank(int32_t playersMaxHeroLevel) const {
+    return GetXPToPassLevel(GetMaxLevel(playersMaxHeroLevel));
+  }
   int64_t GetXPToPassLevel(int32_t level) const;  // 0 if it cannot be passed
   int64_t GetNextLevelXP() const { return GetXPToPassLevel(_level); }
   float GetXPPercent(int64_t bonusXP) const;
@@ -77,6 +92,8 @@ class CharacterInstance {
   void AddXP(int64_t xp, int32_t playersMaxHeroLevel);
   void AddXPFromXPItem(const XPItemPrototype& item, int32_t playersMaxHeroLevel);
   bool RankUp();
+  void TrainAbility(const std::string& abilityId);
+  void ClearAbilities() { _trainedAbilities.clear(); }
 
   // --- prestige and looks
   int32_t PrestigeCount() const;  // 0 while the server has prestige switched off
@@ -86,6 +103,10 @@ class CharacterInstance {
   void SetNextSkin();
   void SetHeroicSkin() { _skinName = CharacterViewData::HEROIC_SKIN; }
   CharacterViewData::Entry ViewEntry() const;  // may be null
+  // Names of assets, "" without a look.
+  std::string GetPortrait() const;
+  std::string GetModelPrefabAsset() const;
+  void OnModelLoaded(Object& model, int32_t factionId) const;
 
   // --- stats
   float GetBaseStat(HeroStat stat) const { return GetBaseStat(stat, _rank, _level, PrestigeMultiplier()); }
@@ -96,6 +117,9 @@ class CharacterInstance {
     return GetBaseStat(stat, rank, level, prestigeMultiplier) + GetGearStat(stat);
   }
   int32_t GetStatAsInt(HeroStat stat) const { return RoundToInt(GetStat(stat)); }
+  int32_t GetStatAsInt(HeroStat stat, int32_t rank, int32_t level, float prestigeMultiplier) const {
+    return RoundToInt(GetStat(stat, rank, level, prestigeMultiplier));
+  }
   float GetBaseHP(int32_t rank, int32_t level, float prestigeMultiplier) const;
   float HPMod() const;
   int32_t GetMaxHP(int32_t rank, int32_t level) const;
@@ -107,13 +131,15 @@ class CharacterInstance {
   // --- what the server may tune in an enemy
   const std::string& GetAIProfile() const;
   std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMove(const MoveModel& move) const;
+  // Of the last move of that type.
+  std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMoveType(AbilityMoveType type) const;
 
   static void Describe(Type<CharacterInstance>& type);
 
  private:
   using Stats = std::array<float, static_cast<size_t>(HeroStat::Any) + 1>;
 
-  std::shared_ptr<const HeroStatsEntry> StatsRow(int32_t rank) const;  // null for a rank without a row
+  std::shared_ptr<const AIAbilityPrototype> AIAbilityOf(const MoveModel& move) const;
   float EnemyMultiplier(HeroStat stat) const;
   void CacheGearStats();
   void ProcessNpcMoveUpgrades(const Json::Value& record);
@@ -153,6 +179,8 @@ class CharacterInstance::CachedData {
   const std::string& ProtoId() const { return _protoId; }
   int32_t Rank() const { return _rank; }
   int32_t PrestigeCount() const { return _prestigeCount; }
+  float PrestigeMultiplier() const { return _prestigeMultiplier; }
+  const Json::OrderedMap<int32_t>& Gear() const { return _gear; }
   const std::vector<MoveUpgradeInfo>& MoveUpgrades() const { return _moveUpgrades; }
   int32_t GetPieceOfGearLevel(std::string_view gearProtoId) const;
   const std::string& GetAIProfileId() const { return _aiProfileId; }
@@ -176,6 +204,7 @@ class CharacterInstance::CachedData {
   std::string _aiProfileId;
   int32_t _rank;
   int32_t _prestigeCount;
+  float _prestigeMultiplier;
   std::vector<MoveUpgradeInfo> _moveUpgrades;
   Json::OrderedMap<int32_t> _gear;
   Stats _baseStats{};
@@ -183,4 +212,27 @@ class CharacterInstance::CachedData {
   float _hpMod = 0;
   float _speedBase = 0;
   float _strengthMultiplier, _agilityMultiplier, _staminaMultiplier;
+};
+
+// As much of somebody else's hero as a list shows.
+class CharacterInstance::SimpleCharacterInstance {
+ public:
+  SimpleCharacterInstance(const DesignData& design, const Json::Value& record);
+
+  const std::string& Id() const { return _id; }
+  const std::string& ProtoId() const { return _protoId; }
+  std::shared_ptr<const CharacterPrototype> GetPrototype() const;  // may be null
+  std::string Name() const;                                        // a text id
+  int32_t Rank() const { return _rank; }
+  int32_t GetDisplayRank() const;
+  int32_t PrestigeCount() const { return _design.isPrestigeActive() ? _prestigeCount : 0; }
+  float PrestigeMultiplier() const;
+  CharacterViewData::Entry ViewEntry() const;  // may be null
+
+ private:
+  DesignData _design;
+  std::string _id;
+  std::string _protoId;
+  int32_t _rank;
+  int32_t _prestigeCount;
 };

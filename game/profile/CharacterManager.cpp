@@ -22,7 +22,10 @@ void CharacterManager::PrefetchLegendaryModelIfNeeded(const CharacterInstance& c
   if (character.Rank() != _design.config.maximumHeroicRank) return;
   const CharacterViewData::Entry next =
       _design.progression.CharacterViewData().GetViewData(character.ProtoID(), character.Rank() + 1);
-  if (next) _downloadModel(next->ModelPrefabAsset);
+  if (!next) return;
+  _downloadModel(next->ModelPrefabAsset, [protoId = character.ProtoID()](const std::string& bundle) {
+    LoggingManager::Log("Legendary model preloaded for character: " + protoId + " (" + bundle + ")");
+  });
 }
 
 CharacterManager::Character CharacterManager::GetCharacterById(std::string_view id,

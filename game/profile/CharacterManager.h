@@ -7,9 +7,11 @@
 class CharacterManager {
  public:
   using Character = std::shared_ptr<CharacterInstance>;
+  // Fetches an asset's bundle for later, and calls back with the name of the bundle.
+  using DownloadModel = Action<const std::string&, Action<const std::string&>>;
 
   // Whoever is about to ascend looks different afterwards: that model is asked for in advance.
-  explicit CharacterManager(const DesignData& design, Action<const std::string&> downloadModel = {})
+  explicit CharacterManager(const DesignData& design, DownloadModel downloadModel = {})
       : _design(design), _downloadModel(std::move(downloadModel)) {}
   void Load(const Json::Value& record);
   void ClearCharacters() { _ownedCharacters.clear(); }
@@ -32,6 +34,6 @@ class CharacterManager {
   void PrefetchLegendaryModelIfNeeded(const CharacterInstance& character) const;
 
   const DesignData _design;
-  const Action<const std::string&> _downloadModel;
+  const DownloadModel _downloadModel;
   std::vector<Character> _ownedCharacters;
 };

@@ -101,13 +101,24 @@ std::shared_ptr<const CostManager::Cost> CostManager::GetCost(std::string_view i
   return found == _costs.end() ? nullptr : found->second;
 }
 
+std::optional<Currency> CostManager::GetSingleCost(std::string_view id, const std::string& currency) const {
+  const auto cost = GetCost(id);
+  return cost ? std::optional(Currency{currency, (*cost)[currency]}) : std::nullopt;
+}
+
+std::optional<Currency> CostManager::GetMaxSingleCost(std::string_view id) const {
+  const auto cost = GetCost(id);
+  return cost ? std::optional(cost->GetMax()) : std::nullopt;
+}
+
 void CostManager::MergeCurrencies(const std::vector<Currency>& source, std::vector<Currency>& target) {
   for (const Currency& one : source) {
     const auto same = std::ranges::find(target, one.Type, &Currency::Type);
     if (same == target.end()) {
       target.push_back(one);
     } else {
-      same->Value += one.Value;
+      // A price that does not fit must not turn into a gift.
+      same->Value = static_cast<int32_t>(std::min<int64_t>(int64_t{same->Value} + one.Value, INT32_MAX));
     }
   }
 }

@@ -48,6 +48,10 @@ class CostManager : public Tracked {
 
   std::shared_ptr<const Cost> GetCost(std::string_view id) const;  // null if there is none
 
+  // Each nothing for an unknown id.
+  std::optional<Currency> GetSingleCost(std::string_view id, const std::string& currency) const;
+  std::optional<Currency> GetMaxSingleCost(std::string_view id) const;
+
   // Adds the amounts up by currency.
   static void MergeCurrencies(const std::vector<Currency>& source, std::vector<Currency>& target);
   // Each "" for one that nobody knows.

@@ -24,27 +24,43 @@ struct Currency {
   static constexpr const char* TalentPoints = "TalentPoints";
   static constexpr const char* PrestigeToken = "PrestigeToken";
 
+  static constexpr const char* MatterProto = "proto_currency_matter";
+  static constexpr const char* AntimatterProto = "proto_currency_antimatter";
+  static constexpr const char* TempusProto = "proto_currency_tempus";
+  static constexpr const char* HeroPointsProto = "proto_currency_heropoints";
+  static constexpr const char* TriumphProto = "proto_currency_triumph";
+  static constexpr const char* EnergyProto = "proto_currency_energy";
+  static constexpr const char* StaminaProto = "proto_currency_stamina";
+  static constexpr const char* PvPProto = "proto_currency_pvp";
+  static constexpr const char* AscensionPointsProto = "proto_currency_ascensionpoints";
+  static constexpr const char* AutoResolveTicketProto = "proto_currency_auto_resolve";
+  static constexpr const char* VictoryPointsProto = "proto_currency_victorypoints";
+  static constexpr const char* PowerChargeProto = "proto_currency_powercharge";
+  static constexpr const char* AllianceProto = "proto_currency_alliance";
+  static constexpr const char* TalentPointsProto = "proto_currency_talent_points";
+  static constexpr const char* PrestigeTokenProto = "proto_currency_prestige";
+
   struct Known {
     std::string_view name;
     std::string_view protoId;
   };
   // The game's own currencies. Tachyra stands here under both of its names.
-  static constexpr std::array<Known, 16> Fixed{{{Matter, "proto_currency_matter"},
-                                                {Antimatter, "proto_currency_antimatter"},
-                                                {Tempus, "proto_currency_tempus"},
-                                                {HeroPoints, "proto_currency_heropoints"},
-                                                {Triumph, "proto_currency_triumph"},
-                                                {Energy, "proto_currency_energy"},
-                                                {Stamina, "proto_currency_stamina"},
-                                                {PvP, "proto_currency_pvp"},
-                                                {AscensionPoints, "proto_currency_ascensionpoints"},
-                                                {AutoResolveTicket, "proto_currency_auto_resolve"},
-                                                {VictoryPoints, "proto_currency_victorypoints"},
-                                                {PowerCharge, "proto_currency_powercharge"},
-                                                {Alliance, "proto_currency_alliance"},
+  static constexpr std::array<Known, 16> Fixed{{{Matter, MatterProto},
+                                                {Antimatter, AntimatterProto},
+                                                {Tempus, TempusProto},
+                                                {HeroPoints, HeroPointsProto},
+                                                {Triumph, TriumphProto},
+                                                {Energy, EnergyProto},
+                                                {Stamina, StaminaProto},
+                                                {PvP, PvPProto},
+                                                {AscensionPoints, AscensionPointsProto},
+                                                {AutoResolveTicket, AutoResolveTicketProto},
+                                                {VictoryPoints, VictoryPointsProto},
+                                                {PowerCharge, PowerChargeProto},
+                                                {Alliance, AllianceProto},
                                                 {Tachyra, ""},
-                                                {TalentPoints, "proto_currency_talent_points"},
-                                                {PrestigeToken, "proto_currency_prestige"}}};
+                                                {TalentPoints, TalentPointsProto},
+                                                {PrestigeToken, PrestigeTokenProto}}};
 
   static constexpr int64_t NO_CAP_VALUE = 999999999999999;  // the limit of what has none
 

@@ -16,6 +16,11 @@ void DailyDripManager::Load(const Json::Value& record) {
   // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger "daily_drip_full", while it is Active
 }
 
+void DailyDripManager::Teardown() {
+  _state = DailyDripState::Active;
+  _lastCollectionTimestamp = 0;
+}
+
 DailyDripLevel DailyDripManager::Level() const {
   return _design.GetLevelData(_profile.ProfileData().Level);
 }
@@ -60,7 +65,7 @@ int64_t DailyDripManager::GetTotalChargeTime() const {
 
 void DailyDripManager::PerformCollectDailyDrip(Action<const Json::Value&> success,
                                                Action<const Json::Value&> failure) {
-  // later: TrackingManager::AddCurrency, with Currency::HeroPoints and "daily_drip"
+  // later: TrackingManager::AddCurrency, with Currency::HeroPointsProto and "daily_drip"
   _profile.SendProfileTransaction(ServerDailyDripController, "CollectDailyDrip", {}, std::move(success),
                                   std::move(failure), true);
 }

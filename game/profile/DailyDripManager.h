@@ -16,6 +16,7 @@ class DailyDripManager {
   DailyDripManager(Profile& profile, const DailyDripStaticDataManager& design)
       : _profile(profile), _design(design) {}
   void Load(const Json::Value& record);
+  void Teardown();
 
   int64_t GetFillRate() const;  // per hour
   int64_t GetTimeSinceLastCollect() const;

@@ -23,6 +23,12 @@ void EscrowManager::Setup(Profile& profile, EventManager& events) {
 void EscrowManager::Teardown() {
   if (_events) _events->DetachListener(this, ArenaManager::StartEncounterEvent);
   _events = nullptr;
+  // What is under way will never be answered, and the next start may be another player's.
+  _claims.clear();
+  _fetchDataCallbacks.clear();
+  _refundableEntries.clear();
+  _numRefundables = 0;
+  _isFetchingData = _dataLoaded = false;
 }
 
 // --- encounters

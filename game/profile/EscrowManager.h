@@ -44,6 +44,7 @@ class EscrowManager : public Tracked, public IEventListener {
   std::string FindNextRefundableEntryId(bool includeItemsWithInFlightClaims) const;
   std::shared_ptr<const EscrowEntry> GetRefundableEntryById(std::string_view id) const;
   bool RemoveRefundableEntry(std::string_view id) { return _refundableEntries.erase(id); }
+  void AbandonClaimUntilNextDataLoad(std::string_view id) { RemoveRefundableEntry(id); }
 
   // One claim goes out for an entry, however many ask.
   void ClaimRefund(const std::string& id, OnComplete onComplete, bool blocking);

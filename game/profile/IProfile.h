@@ -4,6 +4,7 @@
 
 class CharacterManager;
 class ProfileData;
+class SuperteamManager;
 
 // What screens can show of a player: of the one who plays, or of another one who is looked at.
 class IProfile {
@@ -13,6 +14,7 @@ class IProfile {
   virtual const std::string& GetID() const = 0;
   virtual ::ProfileData& ProfileData() = 0;
   virtual ::CharacterManager& CharacterManager() = 0;
-  // later: SuperteamManager, PvPMatchManager
+  virtual ::SuperteamManager& SuperteamManager() = 0;
+  // later: PvPMatchManager
   virtual bool CanAfford(const std::vector<Currency>& costs) const = 0;
 };

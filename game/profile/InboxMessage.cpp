@@ -15,6 +15,10 @@ InboxMessage::InboxMessage(const Json::Value& record)
       OriginalSeen(Seen),
       _data(record) {}
 
+std::shared_ptr<InboxMessage> InboxMessage::Parse(const Json::Value& record) {
+  return record.IsNull() ? nullptr : std::make_shared<InboxMessage>(record);
+}
+
 std::vector<Reward> InboxMessage::GetRewardsList(std::string_view field) const {
   if (field == "rewards") return Rewards;
   return Json::Converter::AsObjectList<Reward>(_data[field], &Reward::FromJson);

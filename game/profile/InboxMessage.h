@@ -11,6 +11,7 @@ class InboxMessage {
   using MessageType = InboxMessageType;
 
   explicit InboxMessage(const Json::Value& record);
+  static std::shared_ptr<InboxMessage> Parse(const Json::Value& record);  // null for null
 
   std::string ID;
   int32_t Priority;
@@ -25,6 +26,7 @@ class InboxMessage {
   bool Injected = false;  // made up by the game
   bool WasClaimed = false;
 
+  bool HasRewards() const { return !Rewards.empty(); }
   bool IsClaimableType() const {
     return Type == MessageType::ClaimableMessage || Type == MessageType::PvPLeagueClaim;
   }
@@ -38,6 +40,11 @@ class InboxMessage {
   std::vector<Reward> GetRewardsList(std::string_view field) const;
   // As it is, or through the texts with what the message puts into them.
   std::string GetTextField(const LocalizationManager& texts, std::string_view field) const;
+  std::string GetSubject(const LocalizationManager& texts) const { return GetTextField(texts, "subject"); }
+  std::string GetFrom(const LocalizationManager& texts) const { return GetTextField(texts, "from"); }
+  std::string GetButtonLabel(const LocalizationManager& texts) const {
+    return GetTextField(texts, "buttonLabel");
+  }
   bool FieldIsToBeLocalized(std::string_view field) const;
 
   // The order of the inbox, for a stable sort.

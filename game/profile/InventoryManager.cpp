@@ -28,10 +28,33 @@ void RankedInventory::Load(const Json::Value& items) {
   }
 }
 
-int32_t RankedInventory::GetItemCountForRank(std::string_view id, int32_t rank) const {
+void RankedInventory::Item::Init(const Json::Value& record) {
+  if (record["itemID"].IsString()) itemID = record["itemID"].Text();
+  if (record["rank"].IsInt()) rank = record["rank"].AsInt();
+  if (record["count"].IsInt()) count = record["count"].AsInt();
+}
+
+const RankedInventory::Item* RankedInventory::TryGetItem(std::string_view id, int32_t rank) const {
   const auto found =
       std::ranges::find_if(Items, [&](const Item& item) { return item.itemID == id && item.rank == rank; });
-  return found == Items.end() ? 0 : found->count;
+  return found == Items.end() ? nullptr : &*found;
+}
+
+int32_t RankedInventory::GetItemIndex(std::string_view id, int32_t rank) const {
+  const Item* item = TryGetItem(id, rank);
+  return item ? static_cast<int32_t>(item - Items.data()) : -1;
+}
+
+int32_t RankedInventory::GetItemCountForRank(std::string_view id, int32_t rank) const {
+  const Item* item = TryGetItem(id, rank);
+  return item ? item->count : 0;
+}
+
+std::vector<RankedInventory::Item> RankedInventory::Filter(
+    const std::function<bool(const Item&)>& wanted) const {
+  std::vector<Item> found;
+  std::ranges::copy_if(Items, std::back_inserter(found), wanted);
+  return found;
 }
 
 void InventoryManager::Load(const Json::Value& record) {

@@ -24,11 +24,20 @@ class RankedInventory {
     std::string itemID;
     int32_t rank = 0;
     int32_t count = 0;
+
+    void Init(const Json::Value& record);  // changes only what the record names
+    bool IsSameItem(const Item& other) const { return itemID == other.itemID && rank == other.rank; }
+    bool IsSameItemAndCount(const Item& other) const { return IsSameItem(other) && count == other.count; }
   };
   std::vector<Item> Items;
 
   void Load(const Json::Value& items);
+  int32_t GetItemCount() const { return static_cast<int32_t>(Items.size()); }
+  // Of the first such entry: -1, null and 0 when there is none.
+  int32_t GetItemIndex(std::string_view id, int32_t rank) const;
+  const Item* TryGetItem(std::string_view id, int32_t rank) const;
   int32_t GetItemCountForRank(std::string_view id, int32_t rank) const;
+  std::vector<Item> Filter(const std::function<bool(const Item&)>& wanted) const;
 };
 
 // The player's stacks of things: shards and experience items for heroes, materials for gear and moves.

@@ -28,6 +28,11 @@ class LeaderboardInstance : public Tracked {
       : _type(type), _profile(profile), _events(events) {}
   void GetLeaderboardData();
 
+  LeaderboardType Type() const { return _type; }
+  const std::vector<LeaderboardEntry>& LeaderboardData() const { return _leaderboardData; }
+  int64_t LastFetchTime() const { return _lastFetchTime; }
+  bool FetchingData() const { return _fetchingData; }
+
  private:
   void SendDataMessage();
   void OnGetLeaderboardData(const Json::Value& rows);

@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "engine/base/Clock.h"
 #include "game/app/LoggingManager.h"
 #include "game/common/Files.h"
 #include "game/profile/Profile.h"
@@ -35,30 +36,49 @@ void LoginRewardManager::Setup(Profile& profile, EventManager& events) {
   _events = &events;
 }
 
+void LoginRewardManager::Teardown() {
+  _loginRewardData.clear();
+  UnlockLoginRewardData();  // the screen that has locked it is gone
+}
+
 // --- the table
 
 void LoginRewardManager::ReloadData(const DataLoader& load) {
+  _startTime = Clock::SinceStart();
   _loading = true;
   load(Files::loginRewardsFile, {this, &LoginRewardManager::OnFileLoaded});
 }
 
 void LoginRewardManager::OnFileLoaded(const DataFile& file) {
-  _loading = false;
   try {
     if (!file.asset) throw std::runtime_error("there is no such file");
-    const Json::Value years = Json::Parser::Parse(file.asset->Text());
-    if (!years.IsNull()) _loginRewardData.clear();
-    for (const auto& [year, months] : years.Members()) {
-      std::vector<Month>& table = _loginRewardData[year];
-      for (const Json::Value& month : months.Elements()) {
-        Month& days = table.emplace_back();
-        for (const Json::Value& day : month.Elements()) days.emplace_back(day);
-      }
-    }
+    Load(Json::Parser::Parse(file.asset->Text()));
     if (_events) _events->QueueEvent(LoginRewardDataLoadedEvent);
   } catch (const std::exception& exception) {
     LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
   }
+  _loading = false;
+  const std::string seconds = std::to_string(Clock::SinceStart() - _startTime);
+  LoggingManager::Log("ProgressionDataLoader: " + file.name + " loaded in " + seconds);
+  LoggingManager::Log("ProgressionDataLoader Load in " + seconds);
+}
+
+void LoginRewardManager::Load(const Json::Value& years) {
+  if (years.IsNull()) return;
+  _loginRewardData.clear();
+  for (const auto& [year, months] : years.Members()) {
+    std::vector<Month>& table = _loginRewardData[year];
+    for (const Json::Value& month : months.Elements()) {
+      Month& days = table.emplace_back();
+      for (const Json::Value& day : month.Elements()) days.emplace_back(day);
+    }
+  }
+}
+
+std::vector<std::string> LoginRewardManager::MemberNames() const {
+  std::vector<std::string> years;
+  for (const auto& [year, months] : _loginRewardData) years.push_back(year);
+  return years;
 }
 
 const LoginRewardManager::Month* LoginRewardManager::GetRewardsForMonth(std::string_view year,

@@ -26,11 +26,14 @@ class LoginRewardManager : public Tracked {
   using Month = std::vector<LoginRewardModel>;
 
   void Setup(Profile& profile, EventManager& events);
-  void Teardown() { _loginRewardData.clear(); }
+  void Teardown();
   void ReloadData(const DataLoader& load);
+  void Load(const Json::Value& years);
+  bool IsLoading() const { return _loading; }
   bool IsLoaded() const { return !_loading; }
 
   // --- the table. Months count from 0, days from 1; null for what is not there.
+  std::vector<std::string> MemberNames() const;  // the years
   const Month* GetRewardsForMonth(std::string_view year, int32_t month) const;
   const LoginRewardModel* GetRewardForDay(std::string_view year, int32_t month, int32_t day) const;
   int32_t NumberOfRewardsForMonth(std::string_view year, int32_t month) const;
@@ -57,6 +60,7 @@ class LoginRewardManager : public Tracked {
   Ref<EventManager> _events;
   Json::OrderedMap<std::vector<Month>> _loginRewardData;  // by year
   bool _loading = false;
+  double _startTime = 0;
   bool _canUpdateLoginRewardData = true;
   int32_t _timesCollectedThisMonth = 0;
   int64_t _lastTimeCollected = 0;

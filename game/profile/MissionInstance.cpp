@@ -41,3 +41,12 @@ std::vector<MissionInstance::GoalProgress> MissionInstance::GetGoalProgress(
   }
   return progress;
 }
+
+MissionInstance::TotalProgress MissionInstance::GetTotalGoalProgress(const ProtoDBManager& protoDB) const {
+  TotalProgress sum;
+  for (const GoalProgress& goal : GetGoalProgress(protoDB)) {
+    sum.current += goal.current;
+    sum.total += goal.target;
+  }
+  return sum;
+}

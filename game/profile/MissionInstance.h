@@ -27,6 +27,11 @@ class MissionInstance {
     return IsLimitedTime(protoDB) && GetSecondsRemaining(protoDB) <= 0;
   }
   std::vector<GoalProgress> GetGoalProgress(const ProtoDBManager& protoDB) const;
+  struct TotalProgress {
+    int64_t current = 0;
+    int64_t total = 0;
+  };
+  TotalProgress GetTotalGoalProgress(const ProtoDBManager& protoDB) const;
 
  private:
   std::vector<int32_t> _storedGoalProgress;  // in the order of the design's goals

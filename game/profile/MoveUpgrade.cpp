@@ -1,6 +1,6 @@
 #include "game/profile/MoveUpgrade.h"
 
-#include "game/profile/CharacterInstance.h"
+#include "game/profile/Profile.h"
 
 void MoveUpgradeCost::Describe(Type<MoveUpgradeCost>& type) {
   JSON_FIELDS(MoveUpgradeCost, Id, Amount);
@@ -18,9 +18,14 @@ Json::Value MoveUpgrade::ToJson() const {
   return step;
 }
 
+std::vector<Currency> MoveUpgrade::Price() const {
+  std::vector<Currency> price;
+  for (const MoveUpgradeCost& cost : CurrencyCosts) price.push_back({cost.Id, cost.Amount});
+  return price;
+}
+
 bool MoveUpgrade::CanPerformMoveUpgrade(const CharacterInstance& character, const MoveModel& move,
-                                        bool isAscension, const CanPay& canAfford,
-                                        const CanPay& hasMaterials) {
+                                        bool isAscension, Profile& profile) {
   size_t reached = 0;
   const auto info =
       std::ranges::find(character.MoveUpgrades(), move.Id, &CharacterInstance::MoveUpgradeInfo::MoveId);
@@ -31,6 +36,6 @@ bool MoveUpgrade::CanPerformMoveUpgrade(const CharacterInstance& character, cons
   if (reached >= steps.size()) return false;
   const MoveUpgrade& step = steps[reached];
   return character.Level() >= step.LevelReq && character.Rank() >= step.RankReq &&
-         character.GearLevel() >= step.GearReq && canAfford(step.CurrencyCosts) &&
-         hasMaterials(step.MaterialCosts);
+         character.GearLevel() >= step.GearReq && profile.CanAfford(step.Price()) &&
+         profile.InventoryManager().CanFulfillMoveUpgradeRecipe(step.MaterialCosts);
 }

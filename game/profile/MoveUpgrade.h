@@ -1,9 +1,11 @@
 #pragma once
 
 #include "game/data/records/Fields.h"
+#include "game/profile/Currency.h"
 
 class CharacterInstance;
 class MoveModel;
+class Profile;
 
 // A currency by its name, or a material by its id.
 struct MoveUpgradeCost {
@@ -28,12 +30,11 @@ class MoveUpgrade {
   std::vector<MoveUpgradeCost> MaterialCosts;
 
   Json::Value ToJson() const;
+  std::vector<Currency> Price() const;
 
-  // Whether the hero may take the next step of that track. Who knows the player's purse and bags tells
-  // whether they hold the costs.
-  using CanPay = std::function<bool(const std::vector<MoveUpgradeCost>& costs)>;
+  // Whether the hero may take the next step of that track, and the player can pay for it.
   static bool CanPerformMoveUpgrade(const CharacterInstance& character, const MoveModel& move,
-                                    bool isAscension, const CanPay& canAfford, const CanPay& hasMaterials);
+                                    bool isAscension, Profile& profile);
 
   static void Describe(Type<MoveUpgrade>& type);
 };

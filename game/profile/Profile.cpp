@@ -1,6 +1,7 @@
 #include "game/profile/Profile.h"
 
 #include "engine/base/Clock.h"
+#include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "game/app/BaseApp.h"
 #include "game/app/LoggingManager.h"
@@ -8,11 +9,15 @@
 #include "game/app/services/ExperimentManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/battle/SuperteamManager.h"
+#include "game/campaign/MapStateManager.h"
 #include "game/common/Files.h"
+#include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/missions/MissionManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/LoginRewardManager.h"
 #include "json/Parser.h"
@@ -21,13 +26,12 @@ namespace {
 
 constexpr const char* localBundlesFlag = "allowLocalBundles";
 
-// What the server says about a failure; a text that is no JSON stands for itself.
-Json::Value ReadError(const std::string& error) {
-  if (error.empty()) return {};
+// A text that is no JSON stands for itself.
+Json::Value ParseOrKeep(const std::string& text) {
   try {
-    return Json::Parser::Parse(error);
+    return Json::Parser::Parse(text);
   } catch (const std::exception&) {
-    return error;
+    return text;
   }
 }
 
@@ -40,13 +44,21 @@ Profile::Profile(const ProfileServices& services)
       _dataController(*this),
       _inventoryManager(_events, services.design.protoDB),
       _characterManager(services.design, services.downloadModel),
+      _superteamManager(std::make_unique<::SuperteamManager>(_characterManager, this)),
+      _missionManager(std::make_unique<::MissionManager>(services.design.protoDB)),
+      _mapStateManager(std::make_unique<::MapStateManager>(services.design.protoDB)),
       _dailyDripManager(*this, services.dailyDrip) {}
+
+Profile::~Profile() = default;
 
 void Profile::Setup() {
   _dataController.SetUp(_services.app);
-  // later: OutpostManager, SuperteamManager, MessageManager, MissionManager, HarvestManager, MapStateManager
+  // later: OutpostManager, MessageManager, HarvestManager
   // later: PvPNodeManager, BattlePreviewManager, LeaderboardManagerV2, PvPMatchManager, BattleLogManager
   // later: ChatManager
+  LocalProfileFile = Device::DataFolder() + "/LocalProfile.txt";
+  DefaultProfileFile = "Data/DefaultProfile";
+  PlayerMaxLevelFlag = false;
   _isLoaded = true;
 }
 
@@ -55,6 +67,10 @@ void Profile::Teardown() {
   _profileData.Teardown();
   _inventoryManager.Teardown();
   _characterManager.ClearCharacters();
+  _superteamManager->Reset();
+  _missionManager->Teardown();
+  _mapStateManager->Teardown();
+  _dailyDripManager.Teardown();
   _isLoaded = false;
 }
 
@@ -62,41 +78,43 @@ void Profile::Teardown() {
 
 void Profile::Load(const Json::Value& user) {
   const double startTime = Clock::SinceStart();
-  std::vector<std::string> held;
-  for (const auto& [currency, amount] : _profileData.Currencies()) held.push_back(currency);
+  const std::vector<std::string> held = _profileData.GetCurrencyNames();
   const int64_t before = SumOf(held);
 
-  if (!user.IsNull()) {
-    if (!user["id"].IsNull()) _id = user["id"].Text();
-    _profileData.Load(user["ProfileData"]);
-    _services.app.GetExperimentManager().Load(_services.config.experimentData,
-                                              user["ProfileData"]["ExperimentData"]);
-    // later: "OutpostData" to the OutpostManager
-    _inventoryManager.Load(user["InventoryData"]);
-    _characterManager.Load(user["CharacterData"]);
-    // later: "SuperteamData" to the SuperteamManager
-    // later: "MissionData" and "MissionDataFinished" to the MissionManager
-    // later: "SpecialOfferData" and "ProfileData" to the StoreManagerV2
-    // later: "BattleInstances", when they are there, to the OutpostManager
-    // later: "MessageData" to the MessageManager, "HarvestData" to the HarvestManager
-    // later: "MapStateData" and "PveNodeStateData" to the MapStateManager
-    // later: the whole user to the PvPNodeManager
-    _version = user["Meta"]["Version"].AsInt();
-    if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
-    if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
-    // later: "BattleLog", when it is there, to the BattleLogManager
-    // later: "BattleStateData" to the BattlePreviewManager
-    _dailyDripManager.Load(user["DailyDrip"]);
-    // later: a player named "lemtorQ sivadN" has every map node open, one named "gelarT muD" every live event
-    _events.QueueEvent(ProfileLoadedEventName);
-    _services.loginRewards.UpdateProfileData(user["DailyLogin"]);
-    // later: "Chat" to the ChatManager
-  }
-
+  if (!user.IsNull()) LoadParts(user);
   UpdateLocalBundles();
   if (SumOf(held) != before) _events.QueueEvent(CurrencyChangedEventName, "");
   DownloadUnlockableCharacterModels();
   LoggingManager::Log("Profile load took " + std::to_string(Clock::SinceStart() - startTime));
+}
+
+void Profile::LoadParts(const Json::Value& user) {
+  if (!user["id"].IsNull()) _id = user["id"].Text();
+  _profileData.Load(user["ProfileData"]);
+  _services.app.GetExperimentManager().Load(_services.config.experimentData,
+                                            user["ProfileData"]["ExperimentData"]);
+  // later: "OutpostData" to the OutpostManager
+  _inventoryManager.Load(user["InventoryData"]);
+  _characterManager.Load(user["CharacterData"]);
+  _superteamManager->Load(user["SuperteamData"]);
+  _missionManager->Load(user["MissionData"], user["MissionDataFinished"], IsGDPRAccont());
+  // later: "SpecialOfferData" and "ProfileData" to the StoreManagerV2
+  // later: "BattleInstances", when they are there, to the OutpostManager
+  // later: "MessageData" to the MessageManager, "HarvestData" to the HarvestManager
+  _mapStateManager->Load(user["MapStateData"]);
+  _mapStateManager->LoadPveNodeData(user["PveNodeStateData"]);
+  // later: the whole user to the PvPNodeManager
+  _version = user["Meta"]["Version"].AsInt();
+  if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
+  if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
+  // later: "BattleLog", when it is there, to the BattleLogManager
+  // later: "BattleStateData" to the BattlePreviewManager
+  _dailyDripManager.Load(user["DailyDrip"]);
+  _mapStateManager->ForceUnlockAll = _profileData.Name == EENodeUnlockKey;
+  // later: the EventScheduleManager's ForceUnlockAll, for a player named EELiveEventUnlockKey
+  _events.QueueEvent(ProfileLoadedEventName);
+  _services.loginRewards.UpdateProfileData(user["DailyLogin"]);
+  // later: "Chat" to the ChatManager
 }
 
 int64_t Profile::SumOf(const std::vector<std::string>& currencies) const {
@@ -129,7 +147,7 @@ void Profile::DownloadUnlockableCharacterModels() {
     const int32_t shards = _inventoryManager.ShardInventoryData.GetItemStackCount(locked->RankUpItem);
     if (locked->RankUpItemQty <= 0 || shards < locked->RankUpItemQty) continue;
     const auto view = _services.design.progression.CharacterViewData().GetViewData(protoId, 0);
-    if (view) _services.downloadModel(view->ModelPrefabAsset);
+    if (view) _services.downloadModel(view->ModelPrefabAsset, {});
   }
 }
 
@@ -140,11 +158,20 @@ void Profile::PerformPlayerLevelUp() {
   // later: PlayerLevelUpPopupHub::Show
 }
 
-bool Profile::IsGDPRAccont(const std::string& country) const {
+std::string Profile::GetSuperTeamImageByIndex(int32_t index) const {
+  const ::SuperteamManager::Team team = _superteamManager->GetSuperteamInstanceByIndex(index);
+  return team ? team->IconSprite : "";
+}
+
+std::string Profile::GetCountry() {
+  return Device::Country();
+}
+
+bool Profile::IsGDPRAccont() const {
   const Json::Value countries = _services.runtimeVars.GetVar("GDPR_COUNTRIES");
   if (countries.IsNull()) return true;
-  for (const Json::Value& one : ReadError(countries.Text()).Elements()) {
-    if (one.Text() == country) return true;
+  for (const Json::Value& one : ParseOrKeep(countries.Text()).Elements()) {
+    if (one.Text() == GetCountry()) return true;
   }
   return false;
 }
@@ -177,10 +204,10 @@ void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const 
     Load(reply["user"]);
     _dataController.UpdateData();
   }
-  // later: "missionAlerts" to the MissionManager
+  if (_isLoaded) _missionManager->HandleAlertJson(reply["missionAlerts"]);
 
   const Json::Value result = reply["result"], configs = result["globalConfigs"];
-  const Json::Value changes = configs.IsString() ? ReadError(configs.Text()) : configs;
+  const Json::Value changes = configs.IsString() ? ParseOrKeep(configs.Text()) : configs;
   if (_isLoaded && changes.IsObject()) _services.config.ParseFromJson(changes);
 
   if (code != NimbralHTTPCode::OK) {
@@ -202,4 +229,20 @@ Profile::OnReply Profile::CreateSuccessWrapperCallback(OnReply success, OnError 
       failure(result["error"].Text());
     }
   };
+}
+
+void Profile::SendWrapped(const char* controller, const char* action, const Json::Value& body,
+                          OnReply success, OnError failure) {
+  SendProfileTransaction(controller, action, body,
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+}
+
+Json::Value Profile::ReadError(const std::string& error) {
+  return error.empty() ? Json::Value() : ParseOrKeep(error);
+}
+
+void Profile::HandleTransactionFailure(const Json::Value& error) {
+  const std::string text = error[error["message"].IsNull() ? "error" : "message"].Text();
+  LoggingManager::LogWarning("Unhandled server error: " + text);
+  Helpers::ShowOOSPopup(text);
 }

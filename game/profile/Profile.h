@@ -13,8 +13,11 @@ class BaseApp;
 class CharacterAttributeIndex;
 class CurrencyRechargeManager;
 class EscrowManager;
+class LocalizationManager;
 class LoginRewardManager;
-class MissionInstance;
+class MapStateManager;
+class MissionManager;
+class OptionsManager;
 class RuntimeVarsManager;
 
 // What the profile works with. The actions are the application's part; a test may leave them out.
@@ -27,10 +30,12 @@ struct ProfileServices {
   const CurrencyRechargeManager& recharges;
   const DailyDripStaticDataManager& dailyDrip;
   const RuntimeVarsManager& runtimeVars;
+  OptionsManager& options;
+  const LocalizationManager& texts;
   LoginRewardManager& loginRewards;
   EscrowManager& escrow;
-  Action<const Json::Value&> checkGates;     // with what a reply says besides its result
-  Action<const std::string&> downloadModel;  // for later, by the name of the asset
+  Action<const Json::Value&> checkGates;  // with what a reply says besides its result
+  CharacterManager::DownloadModel downloadModel;
   Action<> sayThatLocalBundlesAreOff;
   Action<const std::string&, Action<>> askToRetry;  // after a failure, with the id of its text
 };
@@ -55,20 +60,34 @@ class Profile final : public Tracked, public IProfile {
  public:
   static constexpr EventName<> ProfileLoadedEventName{"ProfileLoaded"};
   static constexpr EventName<std::string> CurrencyChangedEventName{"CurrencyChanged"};  // "": any of them
+  static constexpr EventName<> StaminaEnergyUpdatedEventName{"StaminaEnergyUpdated"};
   static constexpr EventName<> TransactionSuccessfulEventName{"TransactionSuccessful"};
   // With the hero's prototype.
   static constexpr EventName<std::string> CharacterRankedUpEventName{"CharacterRankedUp"};
   static constexpr EventName<std::string> CharacterSkinChangedEventName{"CharacterSkinChanged"};
   static constexpr EventName<std::string> TalentsUpdatedEventName{"TalentsUpdated"};  // with the hero's id
 
+  static constexpr const char* ServerProfileController = ::ProfileData::ServerUserController;
+  static constexpr const char* ServerDebugController = "DebugController";
+  static constexpr const char* ServerSkyholmController = "SkyholmController";
+  static constexpr const char* ServerDailySpinController = "DailySpinController";
+  static constexpr const char* SurvivalModeController = "SurvivalModeController";
+  static constexpr const char* ServerUserInit = "UserInit";
+
+  // A player of this name has every node of the maps open, one of that name every live event.
+  static constexpr const char* EENodeUnlockKey = "lemtorQ sivadN";
+  static constexpr const char* EELiveEventUnlockKey = "gelarT muD";
+
   using OnReply = Action<const Json::Value&>;
   using OnError = Action<const std::string&>;
 
   explicit Profile(const ProfileServices& services);
+  ~Profile() override;
   void Setup();
   void Teardown();
   void Load(const Json::Value& user);
   bool IsLoaded() const { return _isLoaded; }  // set up, that is
+  bool AllowLocalBundles() const { return _allowLocalBundles; }
 
   bool Ready = false;               // transactions may be sent
   bool LevelUp = false;             // and the player has not been told yet
@@ -81,23 +100,40 @@ class Profile final : public Tracked, public IProfile {
   const ::ProfileData& ProfileData() const { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
   ::InventoryManager& InventoryManager() { return _inventoryManager; }
+  ::SuperteamManager& SuperteamManager() override { return *_superteamManager; }
+  ::MissionManager& MissionManager() { return *_missionManager; }
+  ::MapStateManager& MapStateManager() { return *_mapStateManager; }
   ::DailyDripManager& DailyDripManager() { return _dailyDripManager; }
   ::ProfileDataController& ProfileDataController() { return _dataController; }
 
-  // Whether the player's country asks for a consent.
-  bool IsGDPRAccont(const std::string& country) const;
+  std::string GetSuperTeamImageByIndex(int32_t index) const;  // "" if there is no such team
+  static std::string GetCountry();
+  bool IsGDPRAccont() const;  // whether that country asks for a consent
+
+  // --- a player in a file of the device; without one, the player of the package. Failures are logged.
+  std::string LocalProfileFile;
+  std::string DefaultProfileFile;
+  bool WriteLocalProfileToDisk(const Json::Value& user) const;
+  std::optional<std::string> ReadLocalProfileFromDisk() const;
+  bool LoadLocalProfileFromDisk();
+  void DeleteLocalProfile() const;
 
   // --- transactions. A blocking one shows the busy indicator meanwhile.
   void SendProfileTransaction(const std::string& controller, const std::string& action, Json::Value data = {},
                               OnReply success = {}, OnReply failure = {}, bool blocking = false);
   // For those who want a refusal as its text.
   static OnReply CreateSuccessWrapperCallback(OnReply success, OnError failure);
+  // What a failure callback is given: the text as JSON, or the text itself when it is none.
+  static Json::Value ReadError(const std::string& error);
+  // For a failure that nobody knows what to do with: the game is out of step and starts anew.
+  static void HandleTransactionFailure(const Json::Value& error);
 
-  static Json::Value CostOf(
-      const std::vector<Currency>& costs);  // amounts by currency, as the server reads it
+  // Amounts by currency, as the server reads them.
+  static Json::Value CostOf(const std::vector<Currency>& costs);
   const ProfileServices& Services() const { return _services; }
 
   // --- heroes. What cannot be is refused here already, with its reason; a rank-up only answers false.
+  // A refusal of the server is a failure for all of them.
   bool PerformHeroRankUp(CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
   void PerformHeroSkinChange(const CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
   void ActivateHeroSkinChange(const CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
@@ -111,7 +147,8 @@ class Profile final : public Tracked, public IProfile {
                                    bool isAscension, OnReply success, OnError failure);
 
   // --- small features
-  bool PerformCollectMission(const MissionInstance& mission, OnReply success = {}, OnReply failure = {});
+  // False, and nothing is sent, unless the player has that mission and it can be collected.
+  bool PerformCollectMission(const std::string& missionId, OnReply success = {}, OnReply failure = {});
   void ResetProfileOnServer();
   void PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure);
   void PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure);
@@ -140,10 +177,17 @@ class Profile final : public Tracked, public IProfile {
   int64_t GetCurrencyHardMax(std::string_view currency) const;
   int32_t GetCurrencyRechargeSeconds(std::string_view currency) const;  // to the next one
   bool HasEnoughCurrency(const std::string& currency, int64_t amount) const;
+  bool HasEnoughCurrency(const Currency& cost) const { return HasEnoughCurrency(cost.Type, cost.Value); }
+  bool HasEnoughCurrencies(const std::vector<Currency>& costs) const { return CanAfford(costs); }
   bool CanAfford(const std::vector<Currency>& costs) const override;
   // Each false, with nothing changed, when the purse does not hold that; clamped they go as far as it does.
-  bool TryAddCurrency(const std::string& currency, int64_t amount, bool clamp = false);
-  bool TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp = false);
+  // The new value is told also when it has not come about.
+  bool TryAddCurrency(const std::string& currency, int64_t amount, bool clamp = false,
+                      int64_t* newValue = nullptr);
+  bool TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp = false,
+                         int64_t* newValue = nullptr);
+  // They stop at the first that fails.
+  bool AddCurrencies(const std::vector<Currency>& gains);
   bool DeductCurrencies(const std::vector<Currency>& costs);
 
   // --- costs. Nothing for an unknown id.
@@ -152,7 +196,17 @@ class Profile final : public Tracked, public IProfile {
   std::vector<Currency> GetCostToRankUpHero(const CharacterInstance& hero) const;
   int32_t GetMaxHeroLevel() const;
 
+  // --- upgrades under way
+  std::vector<std::string> GetActiveUpgradeIds() const;
+  int32_t GetNumActiveUpgrades() const { return static_cast<int32_t>(_profileData.UpgradeTimers.size()); }
+  bool IsBeingUpgraded(std::string_view upgrade) const {
+    return _profileData.UpgradeTimers.contains(upgrade);
+  }
+  int64_t GetUpgradeEndTime(std::string_view upgrade) const;  // 0 for one that is not
   int64_t GetUpgradeTimeRemaining(std::string_view upgrade) const;
+  std::string GetUpgradeTimeRemainingString(std::string_view upgrade) const {
+    return GetTimeRemainingString(GetUpgradeTimeRemaining(upgrade));
+  }
   static std::string GetTimeRemainingString(int64_t seconds);  // "100:00:05"
 
  private:
@@ -166,11 +220,16 @@ class Profile final : public Tracked, public IProfile {
 
   void HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                    const OnReply& success, const OnReply& failure);
-  void ChangeSkin(const char* action, const std::string& protoId, const std::string& skin,
-                  const OnReply& success, OnReply failure);
+  // Blocking, with a refusal as its text.
+  void SendWrapped(const char* controller, const char* action, const Json::Value& body, OnReply success,
+                   OnError failure);
+  // Announces the hero once the server has agreed.
+  void ChangeHero(const char* action, const Json::Value& body, EventName<std::string> changed,
+                  const OnReply& success, const OnReply& failure);
   void OnGetSkyholmInfo(const Json::Value& result);
   void Inspect(const char* action, const Json::Value& body, const OnInspected& success,
                const OnReply& failure);
+  void LoadParts(const Json::Value& user);
   void UpdateLocalBundles();
   void DownloadUnlockableCharacterModels();
 
@@ -184,5 +243,8 @@ class Profile final : public Tracked, public IProfile {
   ::ProfileDataController _dataController;
   ::InventoryManager _inventoryManager;
   ::CharacterManager _characterManager;
+  const std::unique_ptr<::SuperteamManager> _superteamManager;
+  const std::unique_ptr<::MissionManager> _missionManager;
+  const std::unique_ptr<::MapStateManager> _mapStateManager;
   ::DailyDripManager _dailyDripManager;
 };

@@ -26,6 +26,10 @@ int64_t SaturatedSum(int64_t a, int64_t b) {
   return b > 0 ? mostInt64 : -mostInt64;
 }
 
+int64_t Negated(int64_t amount) {
+  return -std::max(amount, -mostInt64);
+}
+
 }  // namespace
 
 Profile::Settled Profile::Settle(std::string_view currency) const {
@@ -78,8 +82,7 @@ bool Profile::HasEnoughCurrency(const std::string& currency, int64_t amount) con
 }
 
 bool Profile::CanAfford(const std::vector<Currency>& costs) const {
-  return std::ranges::all_of(
-      costs, [this](const Currency& cost) { return HasEnoughCurrency(cost.Type, cost.Value); });
+  return std::ranges::all_of(costs, [this](const Currency& cost) { return HasEnoughCurrency(cost); });
 }
 
 // --- changes that do not wait for the server
@@ -93,22 +96,31 @@ void Profile::Store(const std::string& currency, int64_t amount) {
   _events.QueueEvent(CurrencyChangedEventName, currency);
 }
 
-bool Profile::TryAddCurrency(const std::string& currency, int64_t amount, bool clamp) {
-  if (amount < 0) return TryDeductCurrency(currency, -std::max(amount, -mostInt64), clamp);
-  const int64_t held = GetCurrency(currency), most = GetCurrencyHardMax(currency);
-  const int64_t sum = SaturatedSum(held, amount);
-  if (sum > most && !clamp) return false;
-  // later: TrackingManager::AddCurrency, with the amount cut to 32 bits
-  Store(currency, std::max(held, std::min(sum, most)));
+bool Profile::TryAddCurrency(const std::string& currency, int64_t amount, bool clamp, int64_t* newValue) {
+  if (amount < 0) return TryDeductCurrency(currency, Negated(amount), clamp, newValue);
+  const int64_t held = GetCurrency(currency);
+  const int64_t most = std::max(GetCurrencyHardMax(currency), clamp ? held : 0);  // a gain takes nothing away
+  const int64_t sum = SaturatedSum(held, amount), result = clamp ? std::min(sum, most) : sum;
+  if (newValue) *newValue = result;
+  if (result > most) return false;
+  // later: TrackingManager::AddCurrency, with the caller's texts and the amount clamped to 32 bits
+  Store(currency, result);
   return true;
 }
 
-bool Profile::TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp) {
-  if (amount < 0) return TryAddCurrency(currency, -amount, clamp);
+bool Profile::TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp, int64_t* newValue) {
+  if (amount < 0) return TryAddCurrency(currency, Negated(amount), clamp, newValue);
   const int64_t rest = SaturatedSum(GetCurrency(currency), -amount);
-  if (rest < 0 && !clamp) return false;
-  Store(currency, std::max(rest, int64_t{0}));
+  const int64_t result = clamp ? std::max(rest, int64_t{0}) : rest;
+  if (newValue) *newValue = result;
+  if (result < 0) return false;
+  Store(currency, result);
   return true;
+}
+
+bool Profile::AddCurrencies(const std::vector<Currency>& gains) {
+  return std::ranges::all_of(gains,
+                             [this](const Currency& gain) { return TryAddCurrency(gain.Type, gain.Value); });
 }
 
 bool Profile::DeductCurrencies(const std::vector<Currency>& costs) {
@@ -143,7 +155,8 @@ std::vector<Currency> Profile::GetStartBattleCost(bool pvp) const {
 }
 
 std::vector<Currency> Profile::GetCostToRankUpHero(const CharacterInstance& hero) const {
-  const auto row = _services.design.progression.HeroStatsData().GetHeroStats(hero.ProtoID(), hero.Rank());
+  const auto row = hero.StatsRow(hero.Rank());
+  if (!row) return {};
   const auto currency = _services.design.protoDB.GetPrototype<CurrencyPrototype>(row->RankUpCurrency);
   if (!currency) return {};
   return {{currency->TypeName, row->RankUpCost}};
@@ -155,10 +168,18 @@ int32_t Profile::GetMaxHeroLevel() const {
 
 // --- upgrades under way
 
+std::vector<std::string> Profile::GetActiveUpgradeIds() const {
+  std::vector<std::string> ids;
+  for (const auto& [id, end] : _profileData.UpgradeTimers) ids.push_back(id);
+  return ids;
+}
+
+int64_t Profile::GetUpgradeEndTime(std::string_view upgrade) const {
+  return IsBeingUpgraded(upgrade) ? _profileData.UpgradeTimers.at(upgrade) : 0;
+}
+
 int64_t Profile::GetUpgradeTimeRemaining(std::string_view upgrade) const {
-  const auto timer = _profileData.UpgradeTimers.find(upgrade);
-  return timer == _profileData.UpgradeTimers.end() ? 0
-                                                   : std::max(timer->second - ServerTime::Now, int64_t{0});
+  return std::max(GetUpgradeEndTime(upgrade) - ServerTime::Now, int64_t{0});
 }
 
 std::string Profile::GetTimeRemainingString(int64_t seconds) {

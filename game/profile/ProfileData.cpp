@@ -45,16 +45,10 @@ void ProfileData::Load(const Json::Value& record) {
 }
 
 void ProfileData::Teardown() {
+  Load(Json::Value::Object());
+  // No load takes these away.
   _currencies.clear();
-  _currenciesLastUpdate.clear();
-  Upgrades.clear();
-  UpgradeTimers.clear();
-  _seenFlags.clear();
   _tempSeenFlags.clear();
-  _purchases.clear();
-  GdprData.clear();
-  TollanIDEmail.clear();
-  _unlockedRooms.clear();
 }
 
 int32_t ProfileData::GetLatestNativeRate() const {
@@ -64,6 +58,12 @@ int32_t ProfileData::GetLatestNativeRate() const {
 }
 
 // --- the purse and what it has bought
+
+std::vector<std::string> ProfileData::GetCurrencyNames() const {
+  std::vector<std::string> names;
+  for (const auto& [name, amount] : _currencies) names.push_back(name);
+  return names;
+}
 
 int64_t ProfileData::GetCurrencyRaw(std::string_view currency) const {
   return ValueOf(_currencies, currency);
@@ -106,7 +106,12 @@ bool ProfileData::HasSeenAll(const Flags& flags) const {
 }
 
 void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply failure) {
-  Send("MarkAsSeen", Json::Value::Object({{"seen", flag}}), std::move(success), std::move(failure));
+  const OnReply replied(this, [this, flag, success, failure](const Json::Value& result) {
+    if (!result["error"].IsNull()) return failure(result);
+    _seenFlags.insert(flag);  // the reply to an earlier request may have taken it away meanwhile
+    success(result);
+  });
+  Send("MarkAsSeen", Json::Value::Object({{"seen", flag}}), replied, failure);
   _seenFlags.insert(flag);
   // later: TrackingManager::TrackSeenFlag, for temporary ones too
 }
@@ -122,10 +127,9 @@ void ProfileData::TryMarkAsSeen(const Flags& flags, Action<> completed, OnReply 
   const Action<> done([left, completed = std::move(completed)] {
     if (--*left == 0) completed();
   });
+  const OnReply marked([done](const Json::Value&) { done(); });
   for (const std::string& flag : flags) {
-    if (!TryMarkAsSeen(
-            flag, [done](const Json::Value&) { done(); }, failure))
-      done();
+    if (!TryMarkAsSeen(flag, marked, failure)) done();
   }
 }
 

@@ -45,6 +45,7 @@ class ProfileData : public Tracked {
 
   // --- the purse, as it was when it was last settled; Profile counts what has refilled since
   const Json::OrderedMap<int64_t>& Currencies() const { return _currencies; }
+  std::vector<std::string> GetCurrencyNames() const;
   int64_t GetCurrencyRaw(std::string_view currency) const;
   std::optional<int64_t> GetCurrencyLastUpdate(std::string_view currency) const;
   void SetCurrency(std::string_view currency, int64_t amount) { _currencies[currency] = amount; }
@@ -64,6 +65,8 @@ class ProfileData : public Tracked {
   }
 
   // --- what the player has been shown. Temporary flags last as long as the application runs.
+  const std::unordered_set<std::string>& SeenFlags() const { return _seenFlags; }
+  const std::unordered_set<std::string>& TempSeenFlags() const { return _tempSeenFlags; }
   bool HasSeen(const std::string& flag) const {
     return _seenFlags.contains(flag) || _tempSeenFlags.contains(flag);
   }

@@ -3,34 +3,40 @@
 #include "game/app/BaseApp.h"
 #include "game/app/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/missions/MissionManager.h"
 #include "game/profile/CostManager.h"
 #include "game/profile/EscrowManager.h"
-#include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
 #include "json/Writer.h"
 
 namespace {
 
-constexpr const char* userController = ProfileData::ServerUserController;
+Json::Value NodeOf(const std::string& battleId, const std::string& nodeId, const std::string& mapId) {
+  return Json::Value::Object({{"battleId", battleId}, {"nodeId", nodeId}, {"mapId", mapId}});
+}
 
 }  // namespace
 
-bool Profile::PerformCollectMission(const MissionInstance& mission, OnReply success, OnReply failure) {
-  if (mission.State != MissionInstance::MissionState::Collectable) return false;
+bool Profile::PerformCollectMission(const std::string& missionId, OnReply success, OnReply failure) {
+  const ::MissionManager::Mission mission = _missionManager->GetMissionByProtoID(missionId);
+  if (!mission || mission->State != MissionInstance::MissionState::Collectable) return false;
   // later: TrackingManager::TrackMissionCompletedRewardsCollected
-  SendProfileTransaction("MissionController", "CollectMission",
-                         Json::Value::Object({{"id", mission.ProtoID}}), std::move(success),
-                         std::move(failure), true);
+  SendProfileTransaction(::MissionManager::ServerAchievementController, "CollectMission",
+                         Json::Value::Object({{"id", missionId}}), std::move(success), std::move(failure),
+                         true);
   return true;
 }
 
 void Profile::ResetProfileOnServer() {
-  const OnReply reset(this, [this](const Json::Value&) { _services.app.Relaunch(); });
   const OnReply failed(this, [this](const Json::Value&) {
     _services.askToRetry("tf_cant_reset_profile", {this, &Profile::ResetProfileOnServer});
   });
-  SendProfileTransaction(userController, "ResetProfile", {}, reset, failed);
+  const OnReply reset(this, [this, failed](const Json::Value& result) {
+    if (!result["error"].IsNull()) return failed(result);
+    _services.app.Relaunch();
+  });
+  SendProfileTransaction(ServerProfileController, "ResetProfile", {}, reset, failed);
 }
 
 void Profile::PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure) {
@@ -39,16 +45,15 @@ void Profile::PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, A
   const auto replied = [success, failure](const Json::Value& result) {
     (result["error"].IsNull() ? success : failure)();
   };
-  SendProfileTransaction(userController, "TollanIDLogin", body, replied, {}, true);
+  SendProfileTransaction(ServerProfileController, "TollanIDLogin", body, replied, {}, true);
 }
 
 void Profile::PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure) {
   const Json::Value body = Json::Value::Object(
       {{"email", info.email}, {"password", info.password}, {"optIn", info.optIn}, {"age", info.age}});
-  SendProfileTransaction(
-      userController, "TollanIDSignUp", body,
-      CreateSuccessWrapperCallback([success](const Json::Value&) { success(); }, std::move(failure)), {},
-      true);
+  SendWrapped(
+      ServerProfileController, "TollanIDSignUp", body, [success](const Json::Value&) { success(); },
+      std::move(failure));
 }
 
 void Profile::CustomerService(const CustomerServiceTicket& ticket, OnReply success, OnReply failure) {
@@ -67,21 +72,19 @@ void Profile::CustomerService(const CustomerServiceTicket& ticket, OnReply succe
                                                 {"country", ticket.country},
                                                 {"clientVersion", ticket.clientVersion}});
   LoggingManager::Log("CustomerService: " + Json::Writer::Write(body));
-  SendProfileTransaction(userController, "CustomerService", body, std::move(success), std::move(failure),
-                         true);
+  SendProfileTransaction(ServerProfileController, "CustomerService", body, std::move(success),
+                         std::move(failure), true);
 }
 
 void Profile::PerformHarvestPveNode(const std::string& battleId, const std::string& nodeId,
                                     const std::string& mapId, OnReply success, OnReply failure) {
-  SendProfileTransaction("BattleController", "HarvestPveRewards",
-                         Json::Value::Object({{"battleId", battleId}, {"nodeId", nodeId}, {"mapId", mapId}}),
+  SendProfileTransaction("BattleController", "HarvestPveRewards", NodeOf(battleId, nodeId, mapId),
                          std::move(success), std::move(failure), true);
 }
 
 void Profile::PerformGetPveNodeState(const std::string& battleId, const std::string& nodeId,
                                      const std::string& mapId, OnReply success, OnReply failure) {
-  SendProfileTransaction("BattleController", "GetPveNodeState",
-                         Json::Value::Object({{"battleId", battleId}, {"nodeId", nodeId}, {"mapId", mapId}}),
+  SendProfileTransaction("BattleController", "GetPveNodeState", NodeOf(battleId, nodeId, mapId),
                          std::move(success), std::move(failure), true);
 }
 
@@ -99,12 +102,11 @@ void Profile::UnlockSkyholmRoom(const std::string& roomName, const std::vector<C
                                 OnReply success, OnError failure) {
   const Json::Value body = Json::Value::Object({{"RoomName", roomName}});
   if (!costs.empty()) body.SetItem("Cost", CostOf(costs));
-  SendProfileTransaction("SkyholmController", "UnlockRoom", body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(ServerSkyholmController, "UnlockRoom", body, std::move(success), std::move(failure));
 }
 
 void Profile::GetSkyholmInfo() {
-  SendProfileTransaction("SkyholmController", "OnReturnToSkyholm",
+  SendProfileTransaction(ServerSkyholmController, "OnReturnToSkyholm",
                          Json::Value::Object({{"limit", _services.config.inboxSettings.messageLoadLimit}}),
                          {this, &Profile::OnGetSkyholmInfo}, {}, true);
 }
@@ -120,19 +122,16 @@ void Profile::OnGetSkyholmInfo(const Json::Value& result) {
 }
 
 void Profile::GetDailySpinRewards(const CostManager::Cost& cost, OnReply success, OnError failure) {
-  SendProfileTransaction("DailySpinController", "SpinRewards",
-                         Json::Value::Object({{"Cost", CostOf(cost.AsList())}}),
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(ServerDailySpinController, "SpinRewards",
+              Json::Value::Object({{"Cost", CostOf(cost.AsList())}}), std::move(success), std::move(failure));
 }
 
 void Profile::GetDailySpinInfo(OnReply success, OnError failure) {
-  SendProfileTransaction("DailySpinController", "GetDailySpinInfo", {},
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(ServerDailySpinController, "GetDailySpinInfo", {}, std::move(success), std::move(failure));
 }
 
 void Profile::GetSurvivalModeInfo(OnReply success, OnError failure) {
-  SendProfileTransaction("SurvivalModeController", "GetSurvivalModeInfo", {},
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(SurvivalModeController, "GetSurvivalModeInfo", {}, std::move(success), std::move(failure));
 }
 
 // --- other players
@@ -142,11 +141,12 @@ void Profile::Inspect(const char* action, const Json::Value& body, const OnInspe
   const std::string userId = body["OtherUserID"].Text();
   const OnReply replied(this, [this, userId, success, failure](const Json::Value& result) {
     if (result["error"].IsString()) return failure(result);
+    if (!success) return;
     const auto other = std::make_shared<RemoteProfile>(_events, _services.design);
     other->Load(result, userId);
     success(other);
   });
-  SendProfileTransaction(userController, action, body, replied, failure, true);
+  SendProfileTransaction(ServerProfileController, action, body, replied, failure, true);
 }
 
 void Profile::PerformInspectProfile(const std::string& otherUserId, OnInspected success, OnReply failure) {

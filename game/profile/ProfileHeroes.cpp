@@ -16,6 +16,10 @@ void AddCost(const Json::Value& body, const std::vector<Currency>& costs) {
   if (!costs.empty()) body.SetItem("Cost", Profile::CostOf(costs));
 }
 
+Json::Value SkinOf(const CharacterInstance& hero, const std::string& skin) {
+  return Json::Value::Object({{"CharacterProtoId", hero.ProtoID()}, {"SkinName", skin}});
+}
+
 void Refuse(const char* operation, const std::string& reason, const Profile::OnError& failure) {
   LoggingManager::Log(std::string(operation) + ": " + reason);
   failure(reason);
@@ -29,9 +33,21 @@ Json::Value Profile::CostOf(const std::vector<Currency>& costs) {
   return cost;
 }
 
+void Profile::ChangeHero(const char* action, const Json::Value& body, EventName<std::string> changed,
+                         const OnReply& success, const OnReply& failure) {
+  const std::string protoId = body["CharacterProtoId"].Text();
+  const OnReply replied(this, [this, changed, protoId, success, failure](const Json::Value& result) {
+    if (!result["error"].IsNull()) return failure(result);
+    _events.QueueEvent(changed, protoId);
+    success(result);
+  });
+  SendProfileTransaction(controller, action, body, replied, failure, true);
+}
+
 bool Profile::PerformHeroRankUp(CharacterInstance& hero, OnReply success, OnReply failure) {
   const std::vector<Currency> costs = GetCostToRankUpHero(hero);
-  const auto row = _services.design.progression.HeroStatsData().GetHeroStats(hero.ProtoID(), hero.Rank());
+  const auto row = hero.StatsRow(hero.Rank());
+  if (!row) return false;
   const int32_t held = _inventoryManager.ShardInventoryData.GetItemStackCount(row->RankUpItem);
   bool possible = true;
   const auto refuse = [&possible](const std::string& reason) {
@@ -43,14 +59,9 @@ bool Profile::PerformHeroRankUp(CharacterInstance& hero, OnReply success, OnRepl
   if (hero.IsMaxRank()) refuse(hero.ID() + " is already max rank.");
   if (!possible) return false;
 
-  const std::string protoId = hero.ProtoID();
-  const Json::Value body = Json::Value::Object({{"CharacterProtoId", protoId}});
+  const Json::Value body = Json::Value::Object({{"CharacterProtoId", hero.ProtoID()}});
   AddCost(body, costs);
-  const OnReply rankedUp(this, [this, protoId, success](const Json::Value& result) {
-    _events.QueueEvent(CharacterRankedUpEventName, protoId);
-    success(result);
-  });
-  SendProfileTransaction(controller, "RankUp", body, rankedUp, std::move(failure), true);
+  ChangeHero("RankUp", body, CharacterRankedUpEventName, success, failure);
 
   // later: TrackingManager::CharacterRankUp
   DeductCurrencies(costs);
@@ -61,28 +72,18 @@ bool Profile::PerformHeroRankUp(CharacterInstance& hero, OnReply success, OnRepl
   return true;
 }
 
-void Profile::ChangeSkin(const char* action, const std::string& protoId, const std::string& skin,
-                         const OnReply& success, OnReply failure) {
-  const OnReply changed(this, [this, protoId, success](const Json::Value& result) {
-    _events.QueueEvent(CharacterSkinChangedEventName, protoId);
-    success(result);
-  });
-  const Json::Value body = Json::Value::Object({{"CharacterProtoId", protoId}, {"SkinName", skin}});
-  SendProfileTransaction(controller, action, body, changed, std::move(failure), true);
-}
-
 void Profile::PerformHeroSkinChange(const CharacterInstance& hero, OnReply success, OnReply failure) {
-  ChangeSkin("ChangeSkin", hero.ProtoID(), hero.SkinName(), success, std::move(failure));
+  ChangeHero("ChangeSkin", SkinOf(hero, hero.SkinName()), CharacterSkinChangedEventName, success, failure);
 }
 
 void Profile::ActivateHeroSkinChange(const CharacterInstance& hero, OnReply success, OnReply failure) {
-  ChangeSkin("ActivateChangeSkin", hero.ProtoID(), CharacterViewData::LEGENDARY_SKIN, success,
-             std::move(failure));
+  ChangeHero("ActivateChangeSkin", SkinOf(hero, CharacterViewData::LEGENDARY_SKIN),
+             CharacterSkinChangedEventName, success, failure);
 }
 
 void Profile::PrestigeHero(const CharacterInstance& hero, OnReply success, OnError failure) {
-  SendProfileTransaction(controller, "Prestige", Json::Value::Object({{"CharacterProtoId", hero.ProtoID()}}),
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(controller, "Prestige", Json::Value::Object({{"CharacterProtoId", hero.ProtoID()}}),
+              std::move(success), std::move(failure));
 }
 
 void Profile::PerformApplyXPItemsToHero(const std::string& heroId, const Json::OrderedMap<int32_t>& items,
@@ -95,16 +96,16 @@ void Profile::PerformApplyXPItemsToHero(const std::string& heroId, const Json::O
   const std::string reason = !hero               ? "Don't actually own this character"
                              : !hasItems         ? "Don't actually have required items to level up."
                              : !CanAfford(costs) ? "Cannot afford to level up"
-                             : !hero->CanLevelUp(GetMaxHeroLevel()) ? "Cannot add more XP to character"
-                                                                    : "";
+                             : !hero->CanGainXP(GetMaxHeroLevel()) ? "Cannot add more XP to character"
+                                                                   : "";
   if (!reason.empty()) return Refuse("PerformApplyXPItemsToHero", reason, failure);
 
   const Json::Value body = Json::Value::Object({{"CharacterId", heroId}, {"XPItems", Json::Value::Object()}});
   for (const auto& [id, count] : items) body["XPItems"].SetItem(id, count);
   AddCost(body, costs);
   // later: TrackingManager::CharacterLevelUp and ApplyHeroXP
-  SendProfileTransaction(InventoryManager::ServerInventoryController, "ApplyXPItemsToHero", body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(InventoryManager::ServerInventoryController, "ApplyXPItemsToHero", body, std::move(success),
+              std::move(failure));
 }
 
 void Profile::PerformCharacterGearLevelUp(const std::string& heroId, OnReply success, OnError failure) {
@@ -129,8 +130,7 @@ void Profile::PerformCharacterGearLevelUp(const std::string& heroId, OnReply suc
 
   // later: TrackingManager::GearRankUp
   const Json::Value body = Json::Value::Object({{"CharacterId", heroId}, {"Cost", CostOf(costs)}});
-  SendProfileTransaction(controller, "LevelUpGear", body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(controller, "LevelUpGear", body, std::move(success), std::move(failure));
 }
 
 void Profile::PerformCharacterGearPieceLevelUp(const std::string& heroId, const std::string& gearProtoId,
@@ -158,8 +158,7 @@ void Profile::PerformCharacterGearPieceLevelUp(const std::string& heroId, const 
   // later: TrackingManager::GearLevelUp
   const Json::Value body =
       Json::Value::Object({{"CharacterId", heroId}, {"GearProtoId", gearProtoId}, {"Cost", CostOf(costs)}});
-  SendProfileTransaction(controller, "LevelUpGearPiece", body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(controller, "LevelUpGearPiece", body, std::move(success), std::move(failure));
 }
 
 void Profile::PerformCharacterMoveUpgrade(const std::string& heroId, const std::string& moveId,
@@ -173,8 +172,7 @@ void Profile::PerformCharacterMoveUpgrade(const std::string& heroId, const std::
   };
   if (!hero) return refuse("Don't actually own this character");
   if (!step) return refuse("The move has no such upgrade");
-  std::vector<Currency> costs;
-  for (const MoveUpgradeCost& cost : step->CurrencyCosts) costs.push_back({cost.Id, cost.Amount});
+  const std::vector<Currency> costs = step->Price();
   if (hero->Level() < step->LevelReq)
     return refuse("Character does not have the required level to upgrade move");
   if (hero->GearLevel() < step->GearReq)
@@ -192,6 +190,5 @@ void Profile::PerformCharacterMoveUpgrade(const std::string& heroId, const std::
                                                 {"UpgradeLevel", upgradeLevel},
                                                 {"IsAscensionUpgrade", isAscension},
                                                 {"Cost", CostOf(costs)}});
-  SendProfileTransaction(controller, "UpgradeMove", body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+  SendWrapped(controller, "UpgradeMove", body, std::move(success), std::move(failure));
 }

@@ -26,6 +26,10 @@ void PvPNodeInstance::Load(const Json::Value& record, const ProtoDBManager& prot
   LastUpdated = record["LastUpdated"].AsLong();
   LastModified = record["LastModified"].AsLong();
   MatchmakingBand = record["Band"].Text();
+  UpdateCooldownTime(protoDB);
+}
+
+void PvPNodeInstance::UpdateCooldownTime(const ProtoDBManager& protoDB) {
   const std::optional<int64_t> cooldown = FindCooldownTime(protoDB);
   if (!cooldown) LoggingManager::LogWarning("The node " + NodeId + " of the map " + MapId + " has no design");
   cooldownTime = cooldown.value_or(0);

@@ -29,6 +29,7 @@ class PvPNodeInstance {
   std::string MatchmakingBand;
   int64_t cooldownTime = -1;
 
+  void UpdateCooldownTime(const ProtoDBManager& protoDB);
   int64_t GetTimeLeft() const;
   int64_t GetCooldownLeft() const;
 

@@ -7,6 +7,7 @@ void RemoteProfile::Load(const Json::Value& reply, const std::string& userId) {
   const Json::Value data = reply["ProfileData"];
   _profileData.Load(data);
   _characterManager.Load(reply["CharacterData"]);
+  _superteamManager.Load(reply["SuperteamData"]);
   _profileData.SetVictoryPoints(data["Currencies"][Currency::VictoryPoints].AsLong());
 }
 
@@ -17,7 +18,10 @@ void RemoteProfile::Load(const BattleInstance& battle, int64_t trophies, const s
       Json::Value::Object({{"Name", battle.DefenderUserName},
                            {"Level", battle.DefenderLevel},
                            {"Currencies", Json::Value::Object({{Currency::VictoryPoints, trophies}})}});
-  Load(Json::Value::Object(
-           {{"ProfileData", data}, {"CharacterData", Json::Value::Object({{"OwnedCharacters", heroes}})}}),
+  const Json::Value teams = Json::Value::Array();
+  teams.Append(battle.DefenderSuperteamData.Save());
+  Load(Json::Value::Object({{"ProfileData", data},
+                            {"CharacterData", Json::Value::Object({{"OwnedCharacters", heroes}})},
+                            {"SuperteamData", Json::Value::Object({{"Teams", teams}})}}),
        userId);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/battle/SuperteamManager.h"
 #include "game/profile/CharacterManager.h"
 #include "game/profile/IProfile.h"
 #include "game/profile/ProfileData.h"
@@ -10,19 +11,21 @@ class BattleInstance;
 class RemoteProfile final : public IProfile {
  public:
   RemoteProfile(EventManager& events, const DesignData& design)
-      : _profileData(events), _characterManager(design) {}
+      : _profileData(events), _characterManager(design), _superteamManager(_characterManager) {}
   void Load(const Json::Value& reply, const std::string& userId);
   // Whoever defends in a battle that is offered to the player needs no asking.
   void Load(const BattleInstance& battle, int64_t trophies, const std::string& userId);
-  // later: the teams to a SuperteamManager, the rank to a PvPMatchManager
+  // later: "PvPMatchData", or the rank of the offer, to a PvPMatchManager
 
   const std::string& GetID() const override { return _id; }
   ::ProfileData& ProfileData() override { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
+  ::SuperteamManager& SuperteamManager() override { return _superteamManager; }
   bool CanAfford(const std::vector<Currency>&) const override { return false; }
 
  private:
   std::string _id;
   ::ProfileData _profileData;
   ::CharacterManager _characterManager;
+  ::SuperteamManager _superteamManager;
 };

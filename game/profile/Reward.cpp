@@ -1,5 +1,6 @@
 #include "game/profile/Reward.h"
 
+#include "engine/device/Culture.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/XPItemPrototype.h"
 
@@ -59,7 +60,7 @@ bool Reward::ComesBefore(const Reward& a, const Reward& b, const ProtoDBManager&
   };
   if (placeOf(a) != placeOf(b)) return placeOf(a) < placeOf(b);
   if (a.Rank != b.Rank) return a.Rank < b.Rank;
-  if (a.Type != RewardXp) return a.ID < b.ID;
+  if (a.Type != RewardXp) return Culture::Compare(a.ID, b.ID) < 0;
   const auto experienceOf = [&protoDB](const Reward& reward) {
     const auto item = protoDB.GetPrototype<XPItemPrototype>(reward.ID);
     return item ? item->XPValue : 0;

@@ -1,6 +1,5 @@
 #include "game/app/phases/PhaseGDPRAccept.h"
 
-#include "engine/device/Device.h"
 #include "game/app/GDPRAcceptPopupController.h"
 #include "game/app/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -9,7 +8,7 @@ static const Json::Registered<PhaseGDPRAccept> registered;
 
 void PhaseGDPRAccept::Setup(BaseApp& hostApp) {
   Profile& profile = static_cast<OstrelApp&>(hostApp).GetProfile();
-  accepted = profile.ProfileData().ToSAcceptanceTs != 0 || !profile.IsGDPRAccont(Device::Country());
+  accepted = profile.ProfileData().ToSAcceptanceTs != 0 || !profile.IsGDPRAccont();
   if (!accepted) GDPRAcceptPopupController::Show();
 }
 

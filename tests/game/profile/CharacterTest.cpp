@@ -1,5 +1,4 @@
 #include "game/common/Files.h"
-#include "game/profile/MoveUpgrade.h"
 #include "tests/game/combat/Fixtures.h"
 
 namespace {
@@ -88,34 +87,6 @@ TEST_F(CharacterTest, PrestigeIsTheServersToSwitch) {
   EXPECT_EQ(Character(prestiged).PrestigeCount(), 3);
   EXPECT_NEAR(Character(prestiged).GetBaseStat(HeroStat::Strength), 13, 0.001);
   EXPECT_EQ(Character(prestiged).GetBaseStat(HeroStat::HealMod), 1);
-}
-
-TEST_F(CharacterTest, MovesAreUpgradedStepByStep) {
-  Hero("hero");
-  Move(
-      "hero", "m",
-      R"("CommonUpgrades": [{"LevelReq": 5}, {"RankReq": 1}, {"CurrencyCosts": [{"Id": "Gold", "Amount": 7}]}])");
-  Load();
-  const auto move = progression.MoveData().GetMoveById("m");
-  int32_t purse = 7;
-  const auto can = [&](int level, int reached, bool isAscension = false) {
-    const std::string members = R"("Level": )" + std::to_string(level) +
-                                R"(, "MoveUpgrades": [{"MoveId": "m", "CommonLevel": )" +
-                                std::to_string(reached) + "}]";
-    return MoveUpgrade::CanPerformMoveUpgrade(
-        Character(members), *move, isAscension,
-        [&](const auto& costs) { return costs.empty() || purse >= costs[0].Amount; },
-        [](const auto& costs) { return costs.empty(); });
-  };
-  EXPECT_TRUE(can(5, 0));
-  EXPECT_FALSE(can(4, 0));
-  EXPECT_FALSE(can(5, 0, true)) << "there is no such track";
-  EXPECT_FALSE(can(5, 1)) << "the rank is too low";
-  EXPECT_TRUE(can(5, 2));
-  purse = 6;
-  EXPECT_FALSE(can(5, 2));
-  EXPECT_FALSE(can(5, 3)) << "complete";
-  EXPECT_FALSE(move->CommonUpgrades[0].ToJson().Has("CurrencyCosts"));
 }
 
 TEST_F(CharacterTest, TeamsKeepTheirPlaces) {

@@ -2,6 +2,7 @@
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LeaderboardInstance.h"
 #include "game/profile/MissionInstance.h"
+#include "game/profile/MoveUpgrade.h"
 #include "game/profile/PvPNodeInstance.h"
 #include "tests/game/profile/Fixtures.h"
 
@@ -43,6 +44,35 @@ TEST_F(RecordsOfAPlayerTest, TheDripFillsWithTheHeroes) {
   EXPECT_EQ(profile.GetID(), "loaded") << "what nobody knows stops nothing else";
 }
 
+TEST_F(RecordsOfAPlayerTest, MovesAreUpgradedStepByStep) {
+  MoveModel move;
+  move.Id = "m";
+  move.CommonUpgrades.resize(4);
+  move.CommonUpgrades[0].LevelReq = 5;
+  move.CommonUpgrades[1].RankReq = 2;
+  move.CommonUpgrades[2].CurrencyCosts = {{"Matter", 7}};
+  move.CommonUpgrades[3].MaterialCosts = {{"ore", 2}};
+  Load(R"({"ProfileData": {"Currencies": {"Matter": 7}},
+           "InventoryData": {"GearMaterials": [{"ID": "ore", "RK": 1, "NUM": 9}]}})");
+  const auto can = [&](int level, int reached, bool isAscension = false) {
+    const CharacterInstance hero(
+        profile.Services().design,
+        Parse(R"({"ProtoID": "ashka", "Rank": 1, "Level": )" + std::to_string(level) +
+              R"(, "MoveUpgrades": [{"MoveId": "m", "CommonLevel": )" + std::to_string(reached) + "}]}"));
+    return MoveUpgrade::CanPerformMoveUpgrade(hero, move, isAscension, profile);
+  };
+  EXPECT_TRUE(can(5, 0));
+  EXPECT_FALSE(can(4, 0));
+  EXPECT_FALSE(can(5, 0, true)) << "there is no such track";
+  EXPECT_FALSE(can(5, 1)) << "the rank is too low";
+  EXPECT_TRUE(can(5, 2));
+  profile.TryDeductCurrency("Matter", 1);
+  EXPECT_FALSE(can(5, 2));
+  EXPECT_FALSE(can(5, 3)) << "only materials without a rank count";
+  EXPECT_FALSE(can(5, 4)) << "complete";
+  EXPECT_FALSE(move.CommonUpgrades[0].ToJson().Has("CurrencyCosts"));
+}
+
 TEST_F(RecordsOfAPlayerTest, ALoginRewardForEveryDay) {
   files["LoginRewards"] =
       R"({"2024": [[], [{"Reward": "a", "Type": "Currency", "Amount": "10-20"}, {"Reward": "b"}]]})";
@@ -70,7 +100,6 @@ TEST_F(RecordsOfAPlayerTest, ALoginRewardForEveryDay) {
 }
 
 TEST_F(RecordsOfAPlayerTest, MessagesSayWhatTheyMean) {
-  LocalizationManager texts;
   const InboxMessage plain(Parse(R"({"subject": "Hello", "expirationDate": 4600, "timestamp": 5})"));
   EXPECT_EQ(plain.GetTextField(texts, "subject"), "Hello");
   EXPECT_EQ(plain.DisplayFormat, "Default");
@@ -102,7 +131,6 @@ TEST_F(RecordsOfAPlayerTest, WhatTheDesignDoesNotKnowStillLoads) {
                Parse(R"({"state": "Lost", "stateChangeTimestamp": 10000, "storedGoalProgress": [2, 5]})"));
   EXPECT_EQ(mission.GetGoalProgress(app.GetProtoDB()).size(), 1u);
   EXPECT_EQ(mission.GetSecondsRemaining(app.GetProtoDB()), 24 * 3600);
-  EXPECT_FALSE(profile.PerformCollectMission(mission));
 }
 
 TEST_F(RecordsOfAPlayerTest, RewardsHaveOneOrder) {

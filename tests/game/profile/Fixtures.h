@@ -1,6 +1,8 @@
 #pragma once
 
 #include "game/app/ServerTime.h"
+#include "game/app/services/LocalizationManager.h"
+#include "game/app/services/OptionsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -23,6 +25,8 @@ class ProfileTest : public SessionTest {
   ProfileTest() {
     files.AddWorld();
     ReloadData();
+    options.Setup();
+    texts.Setup(files.Loader(), options, false);
     loginRewards.Setup(profile, app.GetEventManager());
     escrow.Setup(profile, app.GetEventManager());
     profile.Setup();
@@ -49,6 +53,8 @@ class ProfileTest : public SessionTest {
   CurrencyRechargeManager recharges;
   DailyDripStaticDataManager dailyDrip;
   RuntimeVarsManager runtimeVars;
+  OptionsManager options;
+  LocalizationManager texts;
   LoginRewardManager loginRewards;
   EscrowManager escrow;
   Profile profile{{.app = app,
@@ -59,6 +65,8 @@ class ProfileTest : public SessionTest {
                    .recharges = recharges,
                    .dailyDrip = dailyDrip,
                    .runtimeVars = runtimeVars,
+                   .options = options,
+                   .texts = texts,
                    .loginRewards = loginRewards,
                    .escrow = escrow,
                    .checkGates = {},

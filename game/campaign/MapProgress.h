@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/data/records/MapPrototype.h"
+
+JSON_ENUM(MapNodeState, Available, Locked, Complete, FullyComplete);
+
+// How often each battle has been won and with how many stars, and what follows from that for nodes and maps.
+// A node that the map does not hold is one without battles.
+struct MapProgress {
+  using Table = Json::OrderedMap<int32_t>;  // by battle
+
+  Table completions;
+  Table ratings;
+
+  static int32_t Of(const Table& table, std::string_view battleId);
+  static Table OnNode(const Table& table, const MapPrototype& map, std::string_view nodeId);
+  static std::span<const Id<ScriptedBattlePrototype>> BattlesOf(const MapPrototype& map,
+                                                                std::string_view nodeId);
+  static int32_t BattlesOfType(const MapPrototype& map, MapNodeType type);
+
+  // --- different battles that have been won
+  int32_t BattlesWon() const;
+  int32_t BattlesWon(const MapPrototype& map, MapNodeType type) const;
+  int32_t BattlesWon(const MapPrototype& map, std::string_view nodeId) const;
+  int32_t BattlesWon(const MapPrototype& map, std::string_view nodeId, MapNodeType type) const;
+
+  // --- every win counts
+  int32_t Wins(const MapPrototype& map, std::string_view nodeId) const;
+  int32_t Wins(const MapPrototype& map, std::string_view nodeId, int32_t battleIndex) const;
+
+  int32_t FirstRating(const MapPrototype& map, std::string_view nodeId) const;
+  bool IsFullyWon(const MapPrototype& map, std::string_view nodeId) const;
+  int32_t NodesWon(const MapPrototype& map) const;
+  float ShareWon(const MapPrototype& map) const;  // of its PvE battles; 0 if it has none
+
+  // Some nodes also ask for so many battles won anywhere.
+  bool IsOpen(const MapPrototype& map, std::string_view nodeId, int32_t totalBattles) const;
+  MapNodeState StateOf(const MapPrototype& map, std::string_view nodeId, int32_t totalBattles) const;
+};

@@ -1,0 +1,67 @@
+#include "game/missions/MissionManager.h"
+
+#include "game/data/records/ProtoDBManager.h"
+#include "json/Converter.h"
+
+void MissionManager::Load(const Json::Value& missions, const Json::Value& finished, bool isGDPRAccount) {
+  if (missions.IsNull()) return;
+  _missions.clear();
+  for (const auto& [protoId, record] : missions.Members()) {
+    const auto design = _protoDB.GetPrototype<MissionPrototype>(protoId);
+    if (!design || design->IsEnabled != 1) continue;
+    const auto mission = std::make_shared<MissionInstance>();
+    mission->Load(std::string(protoId), record);
+    // later: FTUEManager::TriggerEvent "ZelbruntDefeated", when its FTUEMissionProtoID can be collected
+    if (protoId != GDPRMissionProtoID || isGDPRAccount) _missions.push_back(mission);
+  }
+
+  _completedMissions.clear();
+  for (const auto& [protoId, record] : finished.Members()) {
+    if (_protoDB.GetPrototype<MissionPrototype>(protoId)) _completedMissions.emplace(protoId);
+  }
+}
+
+void MissionManager::ClearGDPRMission() {
+  std::erase(_missions, GetMissionByProtoID(GDPRMissionProtoID));
+}
+
+void MissionManager::Teardown() {
+  _missions.clear();
+  _completedMissions.clear();
+  _alerts.clear();
+}
+
+MissionManager::Mission MissionManager::GetMissionByProtoID(std::string_view protoId) const {
+  const auto found = std::ranges::find_if(
+      _missions, [protoId](const Mission& mission) { return mission->ProtoID == protoId; });
+  return found == _missions.end() ? nullptr : *found;
+}
+
+int32_t MissionManager::GetNotificationCount(std::string_view category) const {
+  return static_cast<int32_t>(std::ranges::count_if(_missions, [&](const Mission& mission) {
+    if (mission->State != MissionInstance::MissionState::Collectable) return false;
+    const auto design = mission->GetPrototype(_protoDB);
+    return category.empty() || (design && design->Category == category);
+  }));
+}
+
+bool MissionManager::IsMissionTierCompleted(int32_t tier) const {
+  return std::ranges::all_of(_missions, [&](const Mission& mission) {
+    const auto design = mission->GetPrototype(_protoDB);
+    return !design || design->Tier != tier || IsMissionCompleted(mission->ProtoID);
+  });
+}
+
+void MissionManager::HandleAlertJson(const Json::Value& alerts) {
+  for (const Json::Value& alert : alerts.Elements()) {
+    const auto code = Json::Converter::AsEnum<MissionAlertStatus>(alert["alertCode"]);
+    // A mission that has failed is counted, but not held against the player.
+    if (code != MissionAlertStatus::None && code != MissionAlertStatus::Failed) {
+      _alerts.push_back({alert["missionProtoID"].Text(), code});
+    }
+    // later: TrackingManager::TrackMissionFailed; for missions of the player TrackMissionCompleted and
+    // later: TrackMissionStart
+  }
+  // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger: "missions_available" and
+  // later: "missions_collectable" at MissionsUC::GetDailyMissionTimeLeft, "missions_expire" at each end
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/data/tables/GameCondition.h"
+
+class Profile;
+
+// What the conditions of a battle ask about the player, answered from the profile.
+class ProfileRecord final : public PlayerRecord {
+ public:
+  explicit ProfileRecord(Profile& profile) : _profile(profile) {}
+
+  int32_t PlayerLevel() const override;
+  bool IsBattleComplete(const std::string& battleId) const override;
+  std::optional<MissionState> StateOfMission(const std::string& missionId) const override;
+
+ private:
+  Profile& _profile;
+};
