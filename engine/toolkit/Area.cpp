@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 
@@ -81,9 +82,12 @@ Vec3 Area::LocalCenter() const {
 }
 
 float Area::FinalAlpha() const {
-  float alpha = 1;
+  float alpha = Alpha();
   for (Ref<Object> object = &Owner(); object; object = object->Parent()) {
-    if (const Ref<Area> area = object->Get<Area>()) alpha *= area->Alpha();
+    const Ref<Panel> panel = object->Get<Panel>();
+    if (panel && panel.Get() != this) alpha *= panel->Alpha();
+    if (const Ref<Widget> holder = object != &Owner() ? object->Get<Widget>() : nullptr)
+      alpha *= holder->Alpha();
   }
   return alpha;
 }

@@ -86,6 +86,7 @@ void Table::Describe(Type<Table>& type) {
   type.Field("padding", &Table::padding);
   type.Field("upward", &Table::upward);
   type.Field("cellAlignment", &Table::cellAlignment);
+  type.Field("fitWidget", &Table::fitWidget);
 }
 
 void Table::Reposition() {
@@ -123,6 +124,10 @@ void Table::Reposition() {
     const Vec3 place = cell.child->LocalPosition();
     cell.child->SetLocalPosition(
         {place.x + x - cell.bounds.low.x, place.y + y - cell.bounds.high.y, place.z});
+  }
+  if (const Ref<Widget> widget = fitWidget ? Owner().Get<Widget>() : nullptr) {
+    widget->SetRawPivot(pivot);
+    widget->SetSize(RoundToInt(whole.x), RoundToInt(whole.y));
   }
   onReposition.Run();
 }

@@ -52,6 +52,7 @@ class Table : public Arrangement {
   bool upward = false;
   // Where a child stands in a cell that is larger than itself.
   PivotPoint cellAlignment = PivotPoint::TopLeft;
+  bool fitWidget = false;  // the widget beside the table covers all its cells: frames anchor to that
 
   void Reposition() override;
 };

@@ -225,6 +225,23 @@ Vec2 Label::PlaceOf(size_t character) {
   return {x, y};
 }
 
+std::vector<Rect> Label::RectsOf(size_t begin, size_t end) {
+  LayOut();
+  std::vector<Rect> rects;
+  const float height = _shownSize * TextBlock::LineHeight;
+  float y = TopY() - height;
+  for (const TextBlock::Line& line : _lines) {
+    Rect rect{LineX(line), y, 0, height};
+    for (size_t i = line.begin; i < line.end; ++i) {
+      const TextBlock::Sign& sign = _block.Signs()[i];
+      if (sign.source < end) (sign.source < begin ? rect.x : rect.w) += sign.step * _shownSize;
+    }
+    if (rect.w > 0) rects.push_back(rect);
+    y -= height + _spacing.y;
+  }
+  return rects;
+}
+
 int32_t Label::SignAt(Vec3 world, bool exactly) {
   LayOut();
   const Vec3 point = Owner().ToLocal(world);
@@ -293,10 +310,19 @@ PixelGrid GridOf(const Label& label) {
 
 }  // namespace
 
+// A text glides between pixels while it moves, and is fitted to them again where it stops.
+void Label::CameToRest() {
+  const PixelGrid grid = GridOf(*this);
+  if (!grid.exact) return;
+  const Vec2 moved = grid.origin - _fittedAt.value_or(Vec2(0));
+  if (!_fittedAt || glm::length(moved - glm::round(moved)) > 0.02f) MarkChanged();
+}
+
 void Label::Fill(Geometry& geometry) {
   LayOut();
-  if (_block.Empty() || Alpha() <= 0 || _shownSize <= 0) return;
   const PixelGrid grid = GridOf(*this);
+  _fittedAt = grid.exact ? std::optional(grid.origin) : std::nullopt;
+  if (_block.Empty() || Alpha() <= 0 || _shownSize <= 0) return;
   const float pixels = (_keepCrisp ? _shownSize : static_cast<float>(_fontSize)) * grid.scale;
   const float unit = _shownSize / pixels;  // for one pixel of a drawn letter
   const std::vector<TextBlock::Sign>& signs = _block.Signs();

@@ -59,11 +59,14 @@ class Label : public Widget {
   std::string LinkAt(Vec3 world);  // "" when there is none
   // Where a character begins: the bottom of its line's letters, in the label's own units.
   Vec2 PlaceOf(size_t character);
+  // What the characters from one place of Text() up to another cover, line by line, in the same units.
+  std::vector<Rect> RectsOf(size_t begin, size_t end);
 
   void SetSize(int32_t width, int32_t height) override;
   Ref<Texture> MainTexture() const override;
   Ref<Shader> UsedShader() const override;
   void Fill(Geometry& geometry) override;
+  void CameToRest() override;
 
   void OnCreated() override;
 
@@ -95,5 +98,6 @@ class Label : public Widget {
   TextBlock _block;
   std::vector<TextBlock::Line> _lines;
   float _shownSize = 0;
+  std::optional<Vec2> _fittedAt;  // the place on the screen to whose pixels the letters were fitted
   bool _read = false, _laidOut = false, _layingOut = false;
 };

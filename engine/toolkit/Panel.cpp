@@ -102,6 +102,7 @@ void Panel::SetDepth(int32_t depth) {
 void Panel::SetClip(Clipping clip) {
   _clip = clip;
   MarkResized();
+  CheckInside();
 }
 
 void Panel::SetRegion(Vec2 center, Vec2 size) {
@@ -191,8 +192,9 @@ void Panel::LayoutAll() {
   static int32_t sheet = Font::SheetNumber();
   static float pixelSize = UIRoot::PixelSize();
   static Rect screen = UIRoot::VisiblePart();
-  if (sheet != Font::SheetNumber() || pixelSize != UIRoot::PixelSize()) RefreshAll();
-  if (screen != UIRoot::VisiblePart()) {
+  const bool resized = screen != UIRoot::VisiblePart() || pixelSize != UIRoot::PixelSize();
+  if (resized || sheet != Font::SheetNumber()) RefreshAll();
+  if (resized) {
     for (Panel* panel : panels) panel->MarkResized();
   }
   sheet = Font::SheetNumber();
@@ -228,6 +230,7 @@ void Panel::Layout(int32_t& queue) {
       }
     }
   }
+  if (_onScreen) Settle();
   if (!_changed.empty()) FillChanged();
   if (_clip == Clipping::Soft) CheckInside();
   if (_rebatch) Rebatch();
@@ -282,6 +285,8 @@ void Panel::CollectBelow(Object& object, float alpha) {
         if (widget->_panel) widget->_panel->Forget(*widget);
         widget->_panel = this;
         widget->_moves = 0;
+        widget->_motion = Widget::Motion::None;
+        widget->_inside = true;
         widget->_changed = true;
         _changed.push_back(widget);
       }
@@ -293,8 +298,7 @@ void Panel::CollectBelow(Object& object, float alpha) {
       _widgets.push_back(widget);
     }
   }
-  if (const Ref<Widget> holder = &object != &Owner() ? object.Get<Widget>() : nullptr)
-    alpha *= holder->Alpha();
+  if (const Ref<Widget> holder = object.Get<Widget>()) alpha *= holder->Alpha();
   for (size_t i = 0; i < object.Children().size(); ++i) CollectBelow(*object.Children()[i], alpha);
 }
 
@@ -312,7 +316,29 @@ void Panel::PlaceWidgets() {
     }
     widget->_toPanel = place;
     Place(*widget);
+    if (_onScreen && std::exchange(widget->_motion, Widget::Motion::ThisFrame) == Widget::Motion::None) {
+      _moving.push_back(widget);
+    }
   }
+}
+
+// Tells the widgets that have stopped moving, by themselves or with the whole panel.
+void Panel::Settle() {
+  Owner().LocalToWorld();  // so that it tells of the next move
+  const bool movedBefore = std::exchange(_moved, std::exchange(_moves, Owner().Moves()) != Owner().Moves());
+  if (_moved) return;
+  if (movedBefore) {
+    for (Widget* widget : _widgets) {
+      if (widget->_inside && widget->_motion == Widget::Motion::None) widget->CameToRest();
+    }
+  }
+  std::erase_if(_moving, [](const Ref<Widget>& widget) {
+    if (!widget) return true;
+    if (std::exchange(widget->_motion, Widget::Motion::LastFrame) == Widget::Motion::ThisFrame) return false;
+    widget->_motion = Widget::Motion::None;
+    widget->CameToRest();
+    return true;
+  });
 }
 
 // After the widget has moved or has other corners.
@@ -351,7 +377,7 @@ void Panel::FillChanged() {
 void Panel::CheckInside() {
   const Rect region = LocalRect();
   for (Widget* widget : _widgets) {
-    const bool inside = Overlap(region, widget->_covers);
+    const bool inside = !Clips() || Overlap(region, widget->_covers);
     if (inside == widget->_inside) continue;
     widget->_inside = inside;
     if (widget->_batch >= 0) _batches[widget->_batch].changed = true;

@@ -72,12 +72,12 @@ class Panel final : public Area {
 
   static void Adopt(Widget& widget);  // finds its panel before the next picture
   static void AdoptNewcomers();
-  void MarkAlphaChanged() { _collect = true; }
   void Layout(int32_t& queue);
   void Collect();
   void CollectBelow(Object& object, float alpha);
   void PlaceWidgets();
   void Place(Widget& widget);
+  void Settle();
   void FillChanged();
   void CheckInside();
   bool InOrder(const Widget& widget) const;
@@ -95,10 +95,12 @@ class Panel final : public Area {
 
   std::vector<Widget*> _widgets;  // from the back to the front
   std::vector<Widget*> _changed;
+  std::vector<Ref<Widget>> _moving;  // within the panel
   std::vector<Batch> _batches;
   std::vector<ClipArea> _clips;
   bool _collect = true, _rebatch = false;
-  uint32_t _treeChanges = 0, _movesBelow = 0;
+  bool _moved = false;  // as a whole, in the last frame
+  uint32_t _treeChanges = 0, _moves = 0, _movesBelow = 0;
   int32_t _rank = 0;
   int32_t _firstQueue = 0;
   float _textScale = 1;    // for which its texts were drawn

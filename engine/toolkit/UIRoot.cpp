@@ -1,6 +1,7 @@
 #include "engine/toolkit/UIRoot.h"
 
 #include "engine/objects/World.h"
+#include "engine/toolkit/Area.h"
 #include "engine/toolkit/UICamera.h"
 
 static const Json::Registered<UIRoot> registered;
@@ -68,4 +69,15 @@ Rect UIRoot::VisiblePart(const Object& in) {
   const Vec3 low = camera->Owner().Carry({screen.x, screen.y, 0}, in);
   const Vec3 high = camera->Owner().Carry({screen.x + screen.w, screen.y + screen.h, 0}, in);
   return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void UIRoot::KeepOnScreen(Object& moved, const Area& area, float margin) {
+  const Object& space = *moved.Parent();
+  const Rect screen = VisiblePart(space);
+  const std::array<Vec3, 4> corners = area.LocalCorners();
+  const Vec2 low = Vec2(area.Owner().Carry(corners[0], space)) - margin;
+  const Vec2 high = Vec2(area.Owner().Carry(corners[2], space)) + margin;
+  const Vec2 way = glm::max(Vec2(screen.x, screen.y) - low, Vec2(0)) +
+                   glm::min(Vec2(screen.x + screen.w, screen.y + screen.h) - high, Vec2(0));
+  moved.SetLocalPosition(moved.LocalPosition() + Vec3(way, 0));
 }

@@ -2,6 +2,8 @@
 
 #include "engine/drawing/Camera.h"
 
+class Area;
+
 // The top of all screens. Below it one unit is about a pixel of a screen 720 high, whatever the real one's
 // size; in the world the screen is 2 high.
 class UIRoot final : public Component {
@@ -16,6 +18,8 @@ class UIRoot final : public Component {
   static Rect VisiblePart();
   // The same in the space of an object below the root.
   static Rect VisiblePart(const Object& in);
+  // Moves an object no further than it takes to have an area on the screen, so far from its edges.
+  static void KeepOnScreen(Object& moved, const Area& area, float margin);
   // Units for one pixel of the screen.
   static float PixelSize();
 

@@ -131,7 +131,8 @@ void Widget::SetAlpha(float alpha) {
 
 // Those below take their share of this widget's alpha.
 void Widget::SpreadAlpha() {
-  if (_panel && Owner().ChildCount() > 0) _panel->MarkAlphaChanged();
+  if (Owner().ChildCount() == 0) return;
+  if (const Ref<Panel> panel = DrawingPanel()) panel->Refresh();
 }
 
 void Widget::SetDrawRegion(Vec4 region) {

@@ -80,6 +80,7 @@ class Widget : public Area {
   virtual Ref<Texture> MainTexture() const { return nullptr; }
   virtual bool DrawnGray() const { return false; }
   virtual void Fill(Geometry&) {}
+  virtual void CameToRest() {}  // it has moved on the screen, and stood still for a frame since
   // Fill is asked again before the next picture.
   void MarkChanged();
   // The same, and the panel puts its draw calls together anew.
@@ -130,6 +131,7 @@ class Widget : public Area {
   int32_t _drawnUpTo = 0;  // how many draw calls its panel makes up to here
   bool _inside = true;     // of the panel's clipping
   uint32_t _moves = 0;
+  enum class Motion : uint8_t { None, LastFrame, ThisFrame } _motion = Motion::None;
   float _alphaAbove = 1;  // of the widgets between it and the panel
   Mat4 _toPanel = Mat4(1);
   Rect _covers;  // in the panel

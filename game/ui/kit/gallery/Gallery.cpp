@@ -1,0 +1,51 @@
+#include "game/ui/kit/gallery/Gallery.h"
+
+#include "engine/objects/Layout.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Panel.h"
+#include "engine/toolkit/Toggle.h"
+
+static const Json::Registered<Gallery> registered;
+static const Json::Registered<GalleryCue> registeredCue;
+
+void Gallery::Describe(Type<Gallery>& type) {
+  type.Base<Component>();
+  type.Field("pages", &Gallery::pages);
+  type.Field("tabs", &Gallery::tabs);
+  type.Field("tabTemplate", &Gallery::tabTemplate);
+  type.Field("stage", &Gallery::stage);
+}
+
+void Gallery::OnCreated() {
+  if (pages.empty()) return;
+  constexpr int32_t widthOfAll = 1232, widestTab = 160;
+  const int32_t width = std::min(widestTab, widthOfAll / static_cast<int32_t>(pages.size()));
+  tabs->cellWidth = static_cast<float>(width);
+  for (const std::string& page : pages) AddTab(page, width);
+  Open(pages.front());
+}
+
+void Gallery::AddTab(const std::string& page, int32_t width) {
+  const Ref<Object> tab = Object::Copy(*tabTemplate, &tabs->Owner());
+  tab->SetName(page);
+  tab->Get<Widget>()->SetWidth(width);
+  tab->GetInTree<Label>()->SetText(page);
+  tab->Get<Toggle>()->onChange.Add({this, [this, page] {
+                                      if (page != _page) Open(page);
+                                    }});
+}
+
+Ref<Object> Gallery::Open(const std::string& page) {
+  _page = page;
+  tabs->Owner().FindChild(page)->Get<Toggle>()->SetValue(true);
+  Object::Destroy(_shown);
+  _shown = Layout::Show("Prefabs/Gallery/" + page, stage);
+  _shown->ResetLocalPlace();
+  return _shown;
+}
+
+void GalleryCue::Describe(Type<GalleryCue>& type) {
+  type.Base<Component>();
+  type.Field("onOpen", &GalleryCue::onOpen);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+// What a tooltip tells of an item.
+struct TooltipData {
+  struct Stat {
+    std::string name, value;
+  };
+
+  std::string title;
+  Ref<Object> iconTemplate;  // copied as the icon, in place of one made by kind and id
+  std::string iconID;
+  std::string iconType;  // "Currency", "Shard", "XPItem", "GearFragment", "Material", "Ability" ...
+  std::string characterProtoId;
+  int64_t amount = 0;
+  int32_t level = 0;
+  std::vector<std::string> text;  // a row for each that is not empty
+  std::vector<Stat> stats;
+  std::function<std::string()> progressBarTextFunction;  // without it there is no bar
+  std::function<float()> progressBarValueFunction;
+  std::string toolTipPrefabName;  // "" for the usual layout
+};
