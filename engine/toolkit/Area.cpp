@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/objects/World.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
@@ -58,6 +59,11 @@ uint32_t Area::ChangesOfAll() {
 
 void Area::OnCreated() {
   Created().push_back(this);
+  static const bool stepped = [] {
+    World::OnStep(Step::Layout, [] { Panel::LayoutAll(); });
+    return true;
+  }();
+  (void)stepped;
 }
 
 void Area::OnDestroyed() {

@@ -1,7 +1,6 @@
 #include "engine/toolkit/Panel.h"
 
 #include "engine/base/Log.h"
-#include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
@@ -62,11 +61,6 @@ Panel::~Panel() = default;
 
 void Panel::OnCreated() {
   Area::OnCreated();
-  static const bool stepped = [] {
-    World::OnStep(Step::Layout, [] { LayoutAll(); });
-    return true;
-  }();
-  (void)stepped;
 }
 
 void Panel::OnSwitchedOn() {

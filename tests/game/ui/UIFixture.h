@@ -12,7 +12,7 @@
 #include "tests/engine/Fixtures.h"
 
 // An application of nothing but its event bus.
-class TestApp final : public BaseApp {
+class BareApp final : public BaseApp {
  public:
   std::string_view AppName() const override { return "Test"; }
   void TriggerTransition(const TransitionInfo&) override {}
@@ -96,7 +96,7 @@ class UITest : public WorldTest {
   }
   static std::string Said(const std::string& key) { return std::exchange(TestScreen::All()[key], ""); }
 
-  TestApp app;
+  BareApp app;
   URLHandler urls;
   UIManager ui;
 
