@@ -83,7 +83,7 @@ Camera* Camera::Current() {
 }
 
 void Camera::DrawAll() {
-  if (!Graphics::IsOpen()) return DrawOnce::Clear();
+  if (!Graphics::DrawsFrames()) return DrawOnce::Clear();
   for (Camera* camera : All()) {
     const Ref<Camera> alive = camera;
     if (!alive || !camera->On()) continue;

@@ -17,6 +17,7 @@ struct Geometry {
 Graphics::Settings settings;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+bool resting = false;
 
 // The picture: drawn here, with or without a window, and shown or read afterwards.
 uint32_t screen = 0, screenColor = 0, screenDepth = 0;
@@ -202,6 +203,7 @@ void BindForChange(uint32_t texture) {
 }  // namespace
 
 bool Graphics::Open(const Settings& wanted) {
+  resting = false;
   if (context) return true;
   settings = wanted;
   if (!OpenWindow()) {
@@ -239,6 +241,14 @@ void Graphics::Close() {
 
 bool Graphics::IsOpen() {
   return context != nullptr;
+}
+
+void Graphics::Rest() {
+  resting = true;
+}
+
+bool Graphics::DrawsFrames() {
+  return context && !resting;
 }
 
 void Graphics::Present() {

@@ -75,6 +75,9 @@ class Graphics {
   static bool Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
+  // The device stays, but frames leave out their cameras until it is opened again.
+  static void Rest();
+  static bool DrawsFrames();
   static void Present();  // shows the finished picture in the window
 
   static int32_t Width();  // of the picture, in pixels; 1280 x 720 without a device

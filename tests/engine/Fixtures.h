@@ -9,6 +9,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 
 // A folder that is gone after the test.
@@ -59,6 +60,7 @@ class WorldTest : public testing::Test, public Tracked {
   ~WorldTest() override {
     Log::Unlisten({this, &WorldTest::Hear});
     World::Reset();
+    Graphics::Rest();  // the tests that follow would draw every frame of theirs
   }
 
   static void Frames(int count, float seconds = 0.1f) {
