@@ -1,15 +1,18 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/content/Resources.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 #include "json/Compiler.h"
+#include "json/Parser.h"
 
-// Opening a database costs the same with 500 records as with 5000.
+// Opening the database builds no record. Only the check of the file, a pass over its bytes, grows with the
+// world.
 namespace {
 
-Json::Value Database(int64_t records) {
+// Battles of a few fields each.
+Json::Value SmallRecords(int64_t count) {
   const Json::Value battles = Json::Value::Object();
-  for (int64_t i = 0; i < records; ++i) {
+  for (int64_t i = 0; i < count; ++i) {
     const std::string id = "battle_" + std::to_string(i);
     battles.SetItem(id, Json::Value::Object({{"Name", id + "_name"},
                                              {"Arena", "arena_terrace"},
@@ -19,26 +22,47 @@ Json::Value Database(int64_t records) {
   return Json::Value::Object({{"ScriptedBattle", battles}});
 }
 
-void OpenDatabase(benchmark::State& state) {
-  const std::string file = Json::Compiler::Compile(Database(state.range(0)));
-  const Json::Value database = Json::Compiler::Parse(file);
+// The game's own records, again and again under new ids.
+Json::Value WorldRecords(int64_t count) {
+  const Json::Value world = Json::Parser::ParseFile(Resources::Package() + "/Data/data/ProtoDB.json");
+  const Json::Value database = Json::Value::Object();
+  for (int64_t made = 0; made < count;) {
+    for (const auto [category, records] : world.Members()) {
+      if (!database.Has(category)) database.SetItem(category, Json::Value::Object());
+      for (const auto [id, record] : records.Members()) {
+        if (made < count) database[category].SetItem(std::string(id) + "_" + std::to_string(made++), record);
+      }
+    }
+  }
+  return database;
+}
+
+// From a file that has been checked.
+void OpenDatabase(benchmark::State& state, Json::Value (*records)(int64_t)) {
+  const Json::Value database = Json::Compiler::Parse(Json::Compiler::Compile(records(state.range(0))));
   for (auto _ : state) {
     ProtoDBManager protoDB;
     protoDB.Open(database);
-    benchmark::DoNotOptimize(protoDB.GetPrototype<ScriptedBattlePrototype>("battle_77"));
+    benchmark::DoNotOptimize(protoDB);
   }
 }
-BENCHMARK(OpenDatabase)->Arg(500)->Arg(5000);
 
-// With the check of every byte, as for a file that has just been downloaded.
-void CheckAndOpenDatabase(benchmark::State& state) {
-  const std::string file = Json::Compiler::Compile(Database(state.range(0)));
+// As the boot does it, with the check of every byte.
+void LoadDatabase(benchmark::State& state, Json::Value (*records)(int64_t)) {
+  TextAsset file(Json::Compiler::Compile(records(state.range(0))));
+  const DataLoader load = [&file](const std::string& name, const Action<const DataFile&>& loaded) {
+    loaded({"", name, &file});
+  };
   for (auto _ : state) {
     ProtoDBManager protoDB;
-    protoDB.Open(Json::Compiler::Parse(file));
-    benchmark::DoNotOptimize(protoDB.GetPrototype<ScriptedBattlePrototype>("battle_77"));
+    protoDB.Load(load, "ProtoDB", nullptr);
+    benchmark::DoNotOptimize(protoDB);
   }
+  state.counters["bytes"] = static_cast<double>(file.Text().size());
 }
-BENCHMARK(CheckAndOpenDatabase)->Arg(500)->Arg(5000);
+
+BENCHMARK_CAPTURE(OpenDatabase, world, &WorldRecords)->Arg(500)->Arg(5000);
+BENCHMARK_CAPTURE(LoadDatabase, small, &SmallRecords)->Arg(500)->Arg(5000);
+BENCHMARK_CAPTURE(LoadDatabase, world, &WorldRecords)->Arg(500)->Arg(5000);
 
 }  // namespace

@@ -45,21 +45,22 @@ void Builder::Set(int32_t index, const Value& item) const {
 }
 
 Builder::Place& Builder::Place::operator=(const Value& item) {
-  if (_index < 0)
+  if (_index) {
+    _parent.Set(*_index, item);
+  } else {
     _parent.Set(_key, item);
-  else
-    _parent.Set(_index, item);
+  }
   return *this;
 }
 
 Builder::Place::operator Builder() const {
-  return _index < 0 ? _parent.Get(_key) : _parent.Get(_index);
+  return _index ? _parent.Get(*_index) : _parent.Get(_key);
 }
 
 // On the way to something deeper a builder that holds nothing yet becomes what the path asks for; what it
 // holds already is never dropped.
 Builder Builder::Place::Reach() const {
-  if (_parent.IsNull()) NodeOf(_parent).held = _index < 0 ? Object() : Array();
+  if (_parent.IsNull()) NodeOf(_parent).held = _index ? Array() : Object();
   return *this;
 }
 

@@ -22,6 +22,10 @@ class Builder : public Value {
   requires(std::convertible_to<T, Value> && !std::derived_from<std::remove_cvref_t<T>, Value>)
       Builder(T&& held)
       : Builder(Value(std::forward<T>(held))) {}
+  Builder(const std::vector<Value>& items) : Builder(Factory::CreateArray(items)) {}
+  Builder(const std::vector<std::pair<std::string, Value>>& members)
+      : Builder(Factory::CreateObject(members)) {}
+  static Builder CreateStringSanitized(std::string_view text) { return Factory::CreateStringSanitized(text); }
 
   // A member's or element's own builder, made in the tree when first asked for.
   Builder Get(std::string_view key) const { return GetPlace(key); }
@@ -33,7 +37,7 @@ class Builder : public Value {
   Place operator[](const char* key) const;
   Place operator[](int32_t index) const;
 
-  // An array or an object of converted items.
+  // An object or an array of converted items, or one converted item.
   template <class Items, class Convert>
   static Builder Build(const Items& items, Convert convert);
 
@@ -62,7 +66,7 @@ class Builder::Place {
 
   Builder _parent;
   std::string _key;
-  int32_t _index = -1;  // -1 for a member
+  std::optional<int32_t> _index;  // none for a member
 };
 
 inline Builder::Place Builder::operator[](std::string_view key) const {
@@ -81,10 +85,12 @@ Builder Builder::Build(const Items& items, Convert convert) {
     Value object = Value::Object();
     for (const auto& [key, item] : items) object.SetItem(std::string_view(key), convert(item));
     return object;
-  } else {
+  } else if constexpr (std::ranges::range<Items> && !std::convertible_to<Items, std::string_view>) {
     Value array = Value::Array();
     for (const auto& item : items) array.Append(convert(item));
     return array;
+  } else {
+    return Value(convert(items));
   }
 }
 

@@ -10,8 +10,81 @@ namespace Json {
 
 using enum CompiledValueType;
 
+namespace {
+
+// Goes through the values in the order in which they were written, each behind the one before.
+class ValueCheck {
+ public:
+  explicit ValueCheck(const FileNode& file) : _file(file) {}
+
+  // Returns where the value ends, with all that is in it.
+  size_t Check(size_t position, int depth) const {
+    const size_t at = position + 1;
+    switch (_file.TagAt(position)) {
+      case Byte:
+        return at + 1;
+      case Short:
+      case Float16:
+        return at + 2;
+      case Int:
+      case Float:
+        return at + 4;
+      case Long:
+      case Double:
+        return at + 8;
+      case String:
+        _file.TableText(_file.Read<uint32_t>(at));
+        return at + 4;
+      case Data8:
+        return at + 1 + _file.Read<uint8_t>(at);
+      case Data16:
+        return at + 2 + _file.Read<uint16_t>(at);
+      case Data32:
+        return at + 4 + _file.Read<uint32_t>(at);
+      case Array8:
+        return CheckParts(at + 1, _file.Read<uint8_t>(at), false, depth);
+      case Array16:
+        return CheckParts(at + 2, _file.Read<uint16_t>(at), false, depth);
+      case Array32:
+        return CheckParts(at + 4, _file.Read<uint32_t>(at), false, depth);
+      case Object8:
+        return CheckParts(at + 1, _file.Read<uint8_t>(at), true, depth);
+      case Object16:
+        return CheckParts(at + 2, _file.Read<uint16_t>(at), true, depth);
+      case Object32:
+        return CheckParts(at + 4, _file.Read<uint32_t>(at), true, depth);
+      default:
+        return at;
+    }
+  }
+
+ private:
+  size_t CheckParts(size_t slots, size_t count, bool haveKeys, int depth) const {
+    if (depth == deepest)
+      throw std::out_of_range("The compiled file holds too many values inside each other");
+    const size_t width = haveKeys ? 8 : 4;
+    size_t end = slots + count * width;
+    for (size_t slot = slots; count > 0; --count, slot += width) {
+      if (haveKeys) _file.TableText(_file.Read<uint32_t>(slot));
+      const auto part = _file.Read<uint32_t>(slot + width - 4);
+      if (part < end) throw std::out_of_range("Values of the compiled file lie over each other");
+      end = Check(part, depth + 1);
+    }
+    return end;
+  }
+
+  const FileNode& _file;
+};
+
+}  // namespace
+
+void CheckCompiledValues(const FileNode& file, uint32_t root) {
+  const size_t end = ValueCheck(file).Check(root, 0);
+  if (end > file.bytes.size()) FileNode::ThrowOutside(end);
+}
+
 FileNode::~FileNode() {
-  if (bytes.data() != owned.data()) munmap(const_cast<char*>(bytes.data()), bytes.size());
+  if (!owner) munmap(const_cast<char*>(bytes.data()), bytes.size());
 }
 
 void FileNode::ThrowOutside(size_t position) {
@@ -71,7 +144,7 @@ int64_t CompiledView::AsLong() const {
   return IsReal() ? ToLong(Real()) : Whole();
 }
 float CompiledView::AsFloat() const {
-  return static_cast<float>(IsReal() ? Real() : Whole());
+  return IsReal() ? static_cast<float>(Real()) : static_cast<float>(Whole());
 }
 
 std::optional<std::string> CompiledView::AsString() const {
@@ -85,14 +158,14 @@ std::optional<std::string> CompiledView::AsString() const {
       if (_tag == Double) return FormatDouble(Real());
       return FormatFloat(AsFloat());
     case ValueType::String:
-      return std::string(Text());
+      return RepairUtf8(Text());
     default:
       return std::nullopt;
   }
 }
 
 std::string_view CompiledView::Text() const {
-  return _tag == String ? TableText(_file.Read<uint32_t>(_position + 1)) : std::string_view();
+  return _tag == String ? _file.TableText(_file.Read<uint32_t>(_position + 1)) : std::string_view();
 }
 
 std::string_view CompiledView::Data() const {
@@ -148,11 +221,6 @@ uint32_t CompiledView::Element(uint32_t index) const {
 
 uint32_t CompiledView::KeyEntry(uint32_t index) const {
   return _file.Read<uint32_t>(size_t{_position} + 1 + CountWidth() + 8 * size_t{index});
-}
-
-// An entry of the table: the text's hash, its length, its bytes.
-std::string_view CompiledView::TableText(uint32_t entry) const {
-  return _file.Slice(size_t{entry} + 8, _file.Read<uint32_t>(size_t{entry} + 4));
 }
 
 uint32_t CompiledView::Find(std::string_view key) const {

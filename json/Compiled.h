@@ -44,11 +44,12 @@ constexpr uint32_t hashPosition = 16;
 constexpr uint32_t headerSize = 20;
 
 struct FileNode : Node {
-  std::string owned;       // the bytes, unless they are mapped
-  std::string_view bytes;  // of the whole file
+  std::shared_ptr<const std::string> owner;  // of the bytes, unless they are mapped
+  std::string_view bytes;                    // of the whole file
   Dialect dialect = Dialect::Json;
 
-  FileNode(std::string file, Dialect dialect) : owned(std::move(file)), bytes(owned), dialect(dialect) {}
+  FileNode(std::shared_ptr<const std::string> file, Dialect dialect)
+      : owner(std::move(file)), bytes(*owner), dialect(dialect) {}
   explicit FileNode(std::string_view mapped) : bytes(mapped) {}
   ~FileNode();
 
@@ -64,6 +65,13 @@ struct FileNode : Node {
     if (position + length > bytes.size()) ThrowOutside(position);
     return bytes.substr(position, length);
   }
+  // An entry of the table: the text's hash, its length, its bytes.
+  std::string_view TableText(size_t entry) const { return Slice(entry + 8, Read<uint32_t>(entry + 4)); }
+  // That of another dialect is Null.
+  CompiledValueType TagAt(size_t position) const {
+    const auto tag = Read<CompiledValueType>(position);
+    return dialect == Dialect::Local && tag > CompiledValueType::Object32 ? CompiledValueType::Null : tag;
+  }
   [[noreturn]] static void ThrowOutside(size_t position);
 };
 
@@ -71,9 +79,7 @@ struct FileNode : Node {
 class CompiledView {
  public:
   CompiledView(const FileNode& file, uint32_t position)
-      : _file(file), _position(position), _tag(file.Read<CompiledValueType>(position)) {
-    if (file.dialect == Dialect::Local && _tag > CompiledValueType::Object32) _tag = CompiledValueType::Null;
-  }
+      : _file(file), _position(position), _tag(file.TagAt(position)) {}
   explicit CompiledView(const Value& value)
       : CompiledView(*static_cast<FileNode*>(Node::Of(value)), Node::OffsetOf(value)) {}
 
@@ -91,7 +97,7 @@ class CompiledView {
   uint32_t Count() const;
   uint32_t Element(uint32_t index) const;
   uint32_t Member(uint32_t index) const { return Part(8 * size_t{index} + 4); }
-  std::string_view Key(uint32_t index) const { return TableText(KeyEntry(index)); }
+  std::string_view Key(uint32_t index) const { return _file.TableText(KeyEntry(index)); }
   uint32_t Find(std::string_view key) const;
 
  private:
@@ -101,11 +107,14 @@ class CompiledView {
   uint32_t CountWidth() const;
   uint32_t Part(size_t offset) const;
   uint32_t KeyEntry(uint32_t index) const;
-  std::string_view TableText(uint32_t entry) const;
 
   const FileNode& _file;
   uint32_t _position;
   CompiledValueType _tag;
 };
+
+// Throws std::out_of_range unless all that is below the root lies inside the file and can be walked: nothing
+// is too deep, and no value is a part of two others, by which a small file could stand for a vast tree.
+void CheckCompiledValues(const FileNode& file, uint32_t root);
 
 }  // namespace Json

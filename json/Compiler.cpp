@@ -13,8 +13,6 @@ namespace {
 
 using Tag = CompiledValueType;
 
-constexpr int deepest = 512;
-
 class FileWriter : CompiledWriter {
  public:
   FileWriter(uint32_t fileVersion, uint32_t salt) : CompiledWriter(fileVersion, salt), _salt(salt) {}
@@ -121,7 +119,7 @@ class FileWriter : CompiledWriter {
 
 uint32_t CheckHeader(const FileNode& file, uint32_t fileVersion) {
   const auto magic = file.Read<uint32_t>(0);
-  const auto version = file.Read<uint32_t>(4);
+  const auto version = file.Read<uint32_t>(versionPosition);
   const auto root = file.Read<uint32_t>(rootPosition);
   uint32_t expected;
   std::memcpy(&expected, compiledMagic.data(), sizeof expected);
@@ -135,25 +133,6 @@ uint32_t CheckHeader(const FileNode& file, uint32_t fileVersion) {
   }
   if (root < headerSize || root >= file.bytes.size()) FileNode::ThrowOutside(root);
   return root;
-}
-
-// Looks at every value once. A sound file holds at least a byte for each, so one that shares its values to
-// grow without end when it is walked is found out as well.
-void CheckValues(const FileNode& file, uint32_t position, int depth, size_t& left) {
-  if (depth > deepest) throw std::out_of_range("The compiled file holds too many values inside each other");
-  if (left-- == 0) throw std::out_of_range("The compiled file holds more values than bytes");
-  const CompiledView view(file, position);
-  view.AsBoolean();
-  view.Text();
-  view.Data();
-  if (view.Type() == ValueType::Array) {
-    for (uint32_t i = 0; i < view.Count(); ++i) CheckValues(file, view.Element(i), depth + 1, left);
-  } else if (view.Type() == ValueType::Object) {
-    for (uint32_t i = 0; i < view.Count(); ++i) {
-      view.Key(i);
-      CheckValues(file, view.Member(i), depth + 1, left);
-    }
-  }
 }
 
 Value RootOf(std::unique_ptr<FileNode> file, uint32_t root) {
@@ -176,7 +155,7 @@ std::string Compiler::Compile(const Value& value, uint32_t fileVersion, uint32_t
   return FileWriter(fileVersion, stringHashSalt).Write(value);
 }
 
-Value ParseCompiled(std::string bytes, uint32_t fileVersion, Dialect dialect) {
+Value ParseCompiled(std::shared_ptr<const std::string> bytes, uint32_t fileVersion, Dialect dialect) {
   auto file = std::make_unique<FileNode>(std::move(bytes), dialect);
   const uint32_t root = CheckHeader(*file, fileVersion);
   const uint32_t hash = HashCompiled(file->bytes, fileVersion);
@@ -185,13 +164,16 @@ Value ParseCompiled(std::string bytes, uint32_t fileVersion, Dialect dialect) {
     throw Compiler::CompilerException("File hashes do not match: File " + std::to_string(hash) +
                                       "  Expected " + std::to_string(stored));
   }
-  size_t left = file->bytes.size();
-  CheckValues(*file, root, 0, left);
+  CheckCompiledValues(*file, root);
   return RootOf(std::move(file), root);
 }
 
-Value Compiler::Parse(std::string bytes, uint32_t fileVersion) {
-  return ParseCompiled(std::move(bytes), fileVersion, Dialect::Json);
+Value Compiler::Parse(std::string file, uint32_t fileVersion) {
+  return Parse(std::make_shared<const std::string>(std::move(file)), fileVersion);
+}
+
+Value Compiler::Parse(std::shared_ptr<const std::string> file, uint32_t fileVersion) {
+  return ParseCompiled(std::move(file), fileVersion, Dialect::Json);
 }
 
 Value Compiler::Open(const std::string& path, uint32_t fileVersion) {

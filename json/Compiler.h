@@ -22,6 +22,7 @@ class Compiler {
   // Checks the whole file before any of it is trusted. Throws CompilerException if it is damaged or of
   // another version, std::out_of_range if something in it lies outside.
   static Value Parse(std::string file, uint32_t fileVersion = 0);
+  static Value Parse(std::shared_ptr<const std::string> file, uint32_t fileVersion = 0);  // without a copy
 
   // For files that were checked when they came: costs the same for any size, as nothing but the header is
   // read. Whoever replaces such a file puts a new one in its place and never writes into the old.

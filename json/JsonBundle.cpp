@@ -35,7 +35,7 @@ std::string Report(const std::string& subject, size_t size, size_t compressed) {
 
 }  // namespace
 
-JsonBundle JsonBundle::ReadBundle(const std::string& path) {
+JsonBundle JsonBundleFactory::ReadBundle(const std::string& path) {
   return JsonBundle(Compiler::Parse(ReadFile(path)));
 }
 
@@ -56,7 +56,9 @@ Value JsonBundle::GetFile(std::string_view name) const {
   std::string bytes;
   for (int32_t i = firstChunk; i <= firstChunk + furtherChunks; ++i) {
     std::array<char, chunkSize> chunk;
-    bytes.append(chunk.data(), LZFCompression::Expand(chunks[i].AsData().value_or(""), chunk));
+    const size_t size = LZFCompression::Expand(chunks[i].AsData().value_or(""), chunk);
+    check(size == chunkSize || i == firstChunk + furtherChunks);
+    bytes.append(chunk.data(), size);
   }
   check(static_cast<size_t>(offset) + length <= bytes.size());
   bytes = bytes.substr(offset, length);

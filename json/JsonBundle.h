@@ -8,8 +8,6 @@ namespace Json {
 // for itself, so that reading one file touches only its own chunks.
 class JsonBundle {
  public:
-  // Throws as Compiler::Parse does.
-  static JsonBundle ReadBundle(const std::string& path);
   explicit JsonBundle(Value bundle) : _bundle(std::move(bundle)) {}
 
   std::string Name() const { return _bundle[0].Text(); }
@@ -20,6 +18,12 @@ class JsonBundle {
 
  private:
   Value _bundle;  // name, hash, files by name, chunks
+};
+
+class JsonBundleFactory {
+ public:
+  // Throws as Compiler::Parse does.
+  static JsonBundle ReadBundle(const std::string& path);
 };
 
 enum class JsonBundleBuilderOptions : int32_t { Mixed = 0, ForceText = 1, ForceBinary = 2 };

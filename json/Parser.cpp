@@ -11,16 +11,21 @@
 namespace Json {
 namespace {
 
-constexpr int deepest = 512;
+// Columns and the excerpt count UTF-16 units. Those of the first line count from 0, all others from 1.
+struct Place {
+  int32_t line;
+  int32_t column;
+};
 
-// Columns and the excerpt count UTF-16 units.
-std::string Place(std::string_view text, size_t position) {
+Place PlaceOf(std::string_view text, size_t position) {
+  const std::string_view before = text.substr(0, position);
+  const auto line = static_cast<int32_t>(1 + std::ranges::count(before, '\n'));
+  return {line, Utf16Length(before.substr(before.rfind('\n') + 1)) + (line > 1)};
+}
+
+std::string ExcerptAround(std::string_view text, size_t position) {
   const int32_t length = Utf16Length(text);
   const int32_t at = Utf16Length(text.substr(0, position));
-  const size_t lineStart = text.substr(0, position).rfind('\n') + 1;
-  const int64_t line = 1 + std::ranges::count(text.substr(0, position), '\n');
-  const int32_t column = Utf16Length(text.substr(lineStart, position - lineStart)) + (line > 1);
-
   std::string excerpt;
   int32_t unit = -1;
   for (const char c : text) {
@@ -28,7 +33,7 @@ std::string Place(std::string_view text, size_t position) {
     unit += ((byte & 0xC0) != 0x80) + (byte >= 0xF0);
     if (unit >= at - 10 && unit < std::min(at + 10, length - 1)) excerpt += c;
   }
-  return "Line " + std::to_string(line) + " Column " + std::to_string(column) + "\n" + excerpt + "\n";
+  return excerpt;
 }
 
 bool IsDigit(char c) {
@@ -81,18 +86,27 @@ class TextReader {
 
   Value ReadDocument() {
     ReadValue();
-    if (Next() != '\0') FailAtToken("End of file not found. ");
+    CheckToken();
+    if (Next() != '\0') FailBriefly("End of file not found.");
     return std::move(*_pile.From(0));
   }
 
  private:
   [[noreturn]] void Fail(const char* problem, const char* at) const {
-    throw ParseException(problem + Place(_text, at - _text.data()));
+    const auto [line, column] = PlaceOf(_text, at - _text.data());
+    const std::string place = "Line " + std::to_string(line) + " Column " + std::to_string(column);
+    throw ParseException(problem + place + "\n" + ExcerptAround(_text, at - _text.data()) + "\n", line,
+                         column);
+  }
+
+  [[noreturn]] void FailBriefly(const char* problem) const {
+    const auto [line, column] = PlaceOf(_text, _at - _text.data());
+    throw ParseException(problem, line, column);
   }
 
   // The first character of the next token; '\0' at the end.
   char Next() {
-    if (_at<_end&& * _at> ' ') return *_at;
+    if (_at != _end && *_at > ' ') return *_at;
     SkipBlanks();
     return _at < _end ? *_at : '\0';
   }
@@ -104,18 +118,7 @@ class TextReader {
       if (blanks < scanWidth) break;
     }
     while (_at < _end && (*_at == ' ' || (*_at >= '\t' && *_at <= '\r'))) ++_at;
-    if (_at < _end && static_cast<signed char>(*_at) < 0) SkipWideBlank();
-  }
-
-  void SkipWideBlank() {
-    constexpr std::string_view wide[] = {"\u0085", "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003",
-                                         "\u2004", "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A",
-                                         "\u2028", "\u2029", "\u202F", "\u205F", "\u3000"};
-    for (const std::string_view blank : wide) {
-      if (!std::string_view(_at, _end).starts_with(blank)) continue;
-      _at += blank.size();
-      return SkipBlanks();
-    }
+    if (_at < _end && static_cast<signed char>(*_at) < 0) _at = TrimFront({_at, _end}).data();
   }
 
   // What is no token at all fails as such, whatever was expected in its place.
@@ -170,7 +173,7 @@ class TextReader {
       case '9':
         return ReadNumber();
       case '\0':
-        Fail("Unexpected end of file at ", _at);
+        FailBriefly("Unexpected end of file");
       default:
         CheckToken();
         if (_dialect == Dialect::Json) Fail("Invalid token at ", _at);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sstream>
+
 #include "json/Standard.h"
 
 // A binary heap whose front is the smallest item: a->CompareTo(*b) for pointers, a.CompareTo(b) for records
@@ -32,6 +34,9 @@ class PriorityQueue {
     SiftUp(index);
   }
 
+  // After the rank of the front item has changed.
+  void Sort() { SiftDown(0); }
+
   // The heap itself: to look for items, and to name their index to Replace.
   const std::vector<T>& GetRawData() const { return _data; }
 
@@ -41,6 +46,14 @@ class PriorityQueue {
     std::vector<T> items;
     while (!copy.Empty()) items.push_back(copy.Dequeue());
     return items;
+  }
+
+  // "4 7 5 count = 3", in the order of the heap; for items that can be written to a stream.
+  std::string ToString() const {
+    std::ostringstream text;
+    for (const T& item : _data) text << item << ' ';
+    text << "count = " << Count();
+    return text.str();
   }
 
   bool IsConsistent() const {

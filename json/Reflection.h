@@ -1,40 +1,99 @@
 #pragma once
 
+#include "json/Parser.h"
+#include "json/Text.h"
 #include "json/Type.h"
+#include "json/Writer.h"
 
-// Objects to and from JSON: lists, maps, enums, plain values, and every class that describes itself. What a
-// class lists in its Describe takes part, under the name that stands there.
+// Objects to and from JSON: plain values, enums, lists, arrays, maps, and every class that describes itself.
+//
+//   const Json::Value saved = Json::Parser::ParseObject(hero, Json::ParseObjectFlag::AllPublic);
+//   Json::Writer::WriteToReflection(saved, hero, Json::ParseObjectFlag::AllPublic);
 namespace Json {
 
-template <class T>
-Value ParseObject(const T& object) {
-  return FieldOf<T>::Write(object);
-}
-
-// Fills from what ParseObject gave: a member that is missing or null keeps its value, and a name that no
-// field bears is passed over. Throws std::invalid_argument for a text that is no member of an enum.
+// Converts whatever it is given, and throws std::invalid_argument for what cannot be.
 class ObjectReading final : public Reading {
  public:
+  explicit ObjectReading(ParseObjectFlag flags) : _flags(flags) {}
   void Problem(const std::string& text) override { throw std::invalid_argument(text); }
   bool Converts(const char*) override { return true; }
-  bool Restores() const override { return true; }
+  std::optional<ParseObjectFlag> Restores() const override { return _flags; }
+
+ private:
+  ParseObjectFlag _flags;
 };
 
+// The key of a map that a member's name stands for: a text, a whole number or an enum.
+template <class Key>
+std::optional<Key> KeyFromName(std::string_view name) {
+  if constexpr (std::is_integral_v<Key>) {
+    return ParseInteger(name, std::numeric_limits<Key>::min(), std::numeric_limits<Key>::max());
+  } else if constexpr (NamedEnum<Key>) {
+    const std::optional<int32_t> value = EnumTableOf(Key()).Read(name);
+    return value ? std::optional(static_cast<Key>(*value)) : std::nullopt;
+  } else {
+    return Key(name);
+  }
+}
+
+// Reads into what is there already: a record keeps what the value does not name, a map its other keys, and a
+// list or an array what lies beyond the value's end. A list grows; an array does not.
 template <class T>
-void WriteToReflection(const Value& value, T& object) {
-  ObjectReading reading;
-  if constexpr (requires(Type<T> & type) { T::Describe(type); }) {
+void FillInPlace(T& object, const Value& value, Reading& reading) {
+  if constexpr (Described<T>) {
     TypeInfo::Of<T>().Read(&object, value, reading);
+  } else if constexpr (requires { typename T::mapped_type; }) {
+    for (const auto& [name, item] : value.Members()) {
+      const auto key = KeyFromName<std::remove_const_t<typename T::value_type::first_type>>(name);
+      if (!key) return reading.Problem("\"" + std::string(name) + "\" cannot be a key of this map");
+      FieldOf<typename T::mapped_type>::Read(object[*key] = {}, item, reading);
+    }
+  } else if constexpr (std::ranges::range<T> && !std::derived_from<T, std::string>) {
+    if constexpr (requires { object.resize(0); })
+      object.resize(std::max<size_t>(object.size(), value.Size()));
+    for (int32_t i = 0; i < std::min<int64_t>(value.Size(), std::ssize(object)); ++i) {
+      FillInPlace(object[i], value[i], reading);
+    }
   } else {
     FieldOf<T>::Read(object, value, reading);
   }
 }
 
-// What the list holds already is filled in place; it grows, but does not shrink.
+template <class T, size_t N>
+struct FieldOf<std::array<T, N>> : PlainField<std::array<T, N>> {
+  static void Read(std::array<T, N>& field, const Value& value, Reading& reading) {
+    if (value.IsArray() || reading.Converts("a list is expected")) FillInPlace(field = {}, value, reading);
+  }
+  static Value Write(const std::array<T, N>& field, ParseObjectFlag flags = allFields) {
+    const Value list = Value::Array();
+    for (const T& item : field) list.Append(WriteField(item, flags));
+    return list;
+  }
+};
+
+template <class Key, class T>
+struct FieldOf<std::map<Key, T>> : PlainField<std::map<Key, T>> {
+  static void Read(std::map<Key, T>& field, const Value& value, Reading& reading) {
+    if (value.IsObject() || reading.Converts("an object is expected"))
+      FillInPlace(field = {}, value, reading);
+  }
+  static Value Write(const std::map<Key, T>& field, ParseObjectFlag flags = allFields) {
+    const Value members = Value::Object();
+    for (const auto& [key, item] : field)
+      members.SetItem(WriteField(key, flags).Text(), WriteField(item, flags));
+    return members;
+  }
+};
+
 template <class T>
-void WriteToReflection(const Value& value, std::vector<T>& list) {
-  if (value.Size() > std::ssize(list)) list.resize(value.Size());
-  for (int32_t i = 0; i < value.Size(); ++i) WriteToReflection(value[i], list[i]);
+Value Parser::ParseObject(const T& object, ParseObjectFlag flags) {
+  return WriteField(object, flags);
+}
+
+template <class T>
+void Writer::WriteToReflection(const Value& value, T& object, ParseObjectFlag flags) {
+  ObjectReading reading(flags);
+  FillInPlace(object, value, reading);
 }
 
 }  // namespace Json

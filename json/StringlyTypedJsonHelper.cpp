@@ -4,13 +4,23 @@
 
 using Json::Value;
 
+namespace {
+
+std::string Escape(std::string_view text) {
+  constexpr int32_t longest = 32766;
+  if (Json::Utf16Length(text) > longest) throw std::invalid_argument("A text is too long for an address");
+  return Json::EscapeUrl(text);
+}
+
+}  // namespace
+
 std::string StringlyTypedJsonHelper::JsonObjectToQueryString(const Value& json, bool addLeadingAmpersand) {
   std::string query;
   for (const auto& [key, value] : json.Members()) {
     const std::optional<std::string> text = value.IsNull() ? "" : value.AsString();
     if (!text) throw std::invalid_argument("\"" + std::string(key) + "\" cannot be part of an address");
     if (!query.empty()) query += '&';
-    query += Json::EscapeUrl(key) + "=" + Json::EscapeUrl(*text);
+    query += Escape(key) + "=" + Escape(*text);
   }
   return addLeadingAmpersand && !query.empty() ? "&" + query : query;
 }

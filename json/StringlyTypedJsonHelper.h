@@ -6,7 +6,7 @@
 // regain a kind of their own; everything else stays text.
 class StringlyTypedJsonHelper {
  public:
-  // Throws std::invalid_argument for a member without a text form.
+  // Throws std::invalid_argument for a member without a text form, or with one too long for an address.
   static std::string JsonObjectToQueryString(const Json::Value& json, bool addLeadingAmpersand = false);
   // Names stay as they are written. A name without "=" is null.
   static Json::Value QueryStringToJsonObject(std::string_view queryString);

@@ -6,9 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <condition_variable>
+#include <atomic>
 #include <filesystem>
-#include <mutex>
 #include <random>
 #include <system_error>
 #include <thread>
@@ -32,37 +31,6 @@ class Descriptor {
 
  private:
   int _number;
-};
-
-// The file of a script, gone with its owner.
-class ScriptFile {
- public:
-  ScriptFile(const std::string& directory, const std::string& contents) {
-    std::random_device random;
-    int number = -1;
-    while (number < 0) {
-      _path = directory + "/temp-" + std::to_string(random() >> 1) + ".sh";
-      number = open(_path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-      if (number < 0 && errno != EEXIST) Fail(errno, "Cannot write " + _path);
-    }
-    const Descriptor file(number);
-    const std::string text = "#!/bin/bash\n" + contents;
-    for (size_t written = 0; written < text.size();) {
-      const ssize_t more = write(file, text.data() + written, text.size() - written);
-      if (more < 0) {
-        const int error = errno;
-        unlink(_path.c_str());
-        Fail(error, "Cannot write " + _path);
-      }
-      written += more;
-    }
-  }
-  ScriptFile(const ScriptFile&) = delete;
-  ~ScriptFile() { unlink(_path.c_str()); }
-  const std::string& Path() const { return _path; }
-
- private:
-  std::string _path;
 };
 
 struct Pipe {
@@ -144,7 +112,64 @@ int32_t WaitForExit(pid_t process) {
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
+// A script that has been started.
+class Process {
+ public:
+  Process(const std::string& directory, const std::string& script)
+      : _id(Start(directory, script, _output, _errors)) {
+    _output.in.Close();
+    _errors.in.Close();
+  }
+
+  // Hands over its lines until it has ended; returns its exit code.
+  int32_t Finish(const LineHandler& onOutput, const LineHandler& onErrors) const {
+    ReadUntilClosed(_output.out, _errors.out, onOutput, onErrors);
+    return WaitForExit(_id);
+  }
+
+ private:
+  Pipe _output = Pipe::Make();
+  Pipe _errors = Pipe::Make();
+  pid_t _id;
+};
+
 }  // namespace
+
+// The file of a script, gone with its last owner at the latest.
+class ScriptFile {
+ public:
+  ScriptFile(const std::string& directory, const std::string& contents) {
+    std::random_device random;
+    int number = -1;
+    while (number < 0) {
+      _path = directory + "/temp-" + std::to_string(random() >> 1) + ".sh";
+      number = open(_path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+      if (number < 0 && errno != EEXIST) Fail(errno, "Cannot write " + _path);
+    }
+    const Descriptor file(number);
+    const std::string text = "#!/bin/bash\n" + contents;
+    for (size_t written = 0; written < text.size();) {
+      const ssize_t more = write(file, text.data() + written, text.size() - written);
+      if (more < 0) {
+        const int error = errno;
+        unlink(_path.c_str());
+        Fail(error, "Cannot write " + _path);
+      }
+      written += more;
+    }
+  }
+  ScriptFile(const ScriptFile&) = delete;
+  ~ScriptFile() { Delete(); }
+
+  std::string Path() const { return _deleted ? "" : _path; }
+  void Delete() {
+    if (!_deleted.exchange(true)) unlink(_path.c_str());
+  }
+
+ private:
+  std::atomic<bool> _deleted = false;
+  std::string _path;
+};
 
 std::string ProcessInfo::StdOut() const {
   const std::lock_guard lock(_mutex);
@@ -166,39 +191,44 @@ void ProcessInfo::Wait() const {
   _change.wait(lock, [this] { return _ended || FailedToStart(); });
 }
 
+void ProcessInfo::AddLine(std::string& buffer, const std::string& line) {
+  const std::lock_guard lock(_mutex);
+  buffer += line + "\n";
+}
+
+void ProcessInfo::SetExitCode(int32_t exitCode) {
+  const std::lock_guard lock(_mutex);
+  _exitCode = exitCode;
+}
+
+void ProcessInfo::End() {
+  const std::lock_guard lock(_mutex);
+  _ended = true;
+  _change.notify_all();
+}
+
 std::shared_ptr<const ProcessInfo> TempScript::Run(LineHandler onStdOut, LineHandler onStdErr,
-                                                   std::function<void()> onExit) const {
+                                                   std::function<void()> onExit) {
   auto info = std::make_shared<ProcessInfo>();
-  try {
-    auto file = std::make_unique<ScriptFile>(_directory, _contents);
-    Pipe output = Pipe::Make();
-    Pipe errors = Pipe::Make();
-    const pid_t process = Start(_directory, file->Path(), output, errors);
-    output.in.Close();
-    errors.in.Close();
-    const auto collect = [info](std::string ProcessInfo::*buffer, LineHandler handler) {
-      return [=](const std::string& line) {
-        if (handler) handler(line);
-        const std::lock_guard lock(info->_mutex);
-        (*info).*buffer += line + "\n";
-      };
+  const auto collect = [&info](Event<StreamEventArgs>& event, LineHandler handler, std::string& buffer) {
+    return [info, &event, handler = std::move(handler), &buffer](const std::string& line) {
+      event.Raise({line});
+      if (handler) handler(line);
+      info->AddLine(buffer, line);
     };
-    std::thread([info, process, file = std::move(file), output = std::move(output.out),
-                 errors = std::move(errors.out),
-                 onOutput = collect(&ProcessInfo::_stdout, std::move(onStdOut)),
-                 onErrors = collect(&ProcessInfo::_stderr, std::move(onStdErr)),
-                 onExit = std::move(onExit)]() mutable {
-      ReadUntilClosed(output, errors, onOutput, onErrors);
-      const int32_t exitCode = WaitForExit(process);
-      {
-        const std::lock_guard lock(info->_mutex);
-        info->_exitCode = exitCode;
-      }
+  };
+  const LineHandler onOutput = collect(StdOut(), std::move(onStdOut), info->_stdout);
+  const LineHandler onErrors = collect(StdError(), std::move(onStdErr), info->_stderr);
+  try {
+    _file = std::make_shared<ScriptFile>(_directory, _contents);
+    std::thread([process = Process(_directory, _file->Path()), file = _file, events = _events, info, onOutput,
+                 onErrors, onExit = std::move(onExit)] {
+      const int32_t exitCode = process.Finish(onOutput, onErrors);
+      events->exited.Raise();
+      info->SetExitCode(exitCode);
       if (onExit) onExit();
-      file.reset();
-      const std::lock_guard lock(info->_mutex);
-      info->_ended = true;
-      info->_change.notify_all();
+      file->Delete();
+      info->End();
     }).detach();
   } catch (const std::exception& exception) {
     info->_failureReason = exception.what();
@@ -206,11 +236,22 @@ std::shared_ptr<const ProcessInfo> TempScript::Run(LineHandler onStdOut, LineHan
   return info;
 }
 
-std::shared_ptr<const ProcessInfo> TempScript::RunAndWait() const {
-  std::shared_ptr<const ProcessInfo> info = Run();
-  if (info->FailedToStart()) throw std::runtime_error(info->FailureReason());
-  info->Wait();
+std::shared_ptr<const ProcessInfo> TempScript::RunAndWait() {
+  auto info = std::make_shared<ProcessInfo>();
+  _file = std::make_shared<ScriptFile>(_directory, _contents);
+  const auto onOutput = [&info](const std::string& line) { info->AddLine(info->_stdout, line); };
+  const auto onErrors = [&info](const std::string& line) { info->AddLine(info->_stderr, line); };
+  info->SetExitCode(Process(_directory, _file->Path()).Finish(onOutput, onErrors));
+  info->End();
   return info;
+}
+
+std::string TempScript::TempFilePath() const {
+  return _file ? _file->Path() : "";
+}
+
+void TempScript::Dispose() {
+  if (_file) _file->Delete();
 }
 
 }  // namespace Scripting

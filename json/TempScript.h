@@ -10,6 +10,45 @@ namespace Scripting {
 
 using LineHandler = std::function<void(const std::string& line)>;
 
+struct StreamEventArgs {
+  std::string Line;
+};
+
+// How a step of a tool went.
+struct DetailedResult {
+  bool Success = false;
+  std::string Reason;
+};
+
+// Handlers that any thread may add and take away. Those that are there when it is raised are called.
+template <class... Arguments>
+class Event {
+ public:
+  using Handler = std::function<void(const Arguments&...)>;
+
+  // Returns what Unsubscribe takes.
+  int32_t Subscribe(Handler handler) {
+    const std::lock_guard lock(_mutex);
+    _handlers[++_last] = std::move(handler);
+    return _last;
+  }
+  void Unsubscribe(int32_t subscription) {
+    const std::lock_guard lock(_mutex);
+    _handlers.erase(subscription);
+  }
+  void Raise(const Arguments&... arguments) const {
+    std::unique_lock lock(_mutex);
+    const std::map<int32_t, Handler> handlers = _handlers;
+    lock.unlock();
+    for (const auto& [subscription, handler] : handlers) handler(arguments...);
+  }
+
+ private:
+  mutable std::mutex _mutex;
+  std::map<int32_t, Handler> _handlers;
+  int32_t _last = 0;
+};
+
 // One run. It may be read while the script is still running.
 class ProcessInfo {
  public:
@@ -23,6 +62,10 @@ class ProcessInfo {
 
  private:
   friend class TempScript;
+  void AddLine(std::string& buffer, const std::string& line);
+  void SetExitCode(int32_t exitCode);
+  void End();
+
   std::string _failureReason;
   mutable std::mutex _mutex;
   mutable std::condition_variable _change;
@@ -32,21 +75,39 @@ class ProcessInfo {
   bool _ended = false;
 };
 
+class ScriptFile;
+
 class TempScript {
  public:
   TempScript(std::string directory, std::string contents)
       : _directory(std::move(directory)), _contents(std::move(contents)) {}
 
-  // Returns at once. The handlers are called on another thread, for each line and once at the end; then the
-  // file of the script is deleted.
+  // Returns at once. The events are raised and the handlers called on another thread, for each line and once
+  // at the end; then the file of the script is deleted.
   std::shared_ptr<const ProcessInfo> Run(LineHandler onStdOut = {}, LineHandler onStdErr = {},
-                                         std::function<void()> onExit = {}) const;
-  // Throws if the script cannot be started.
-  std::shared_ptr<const ProcessInfo> RunAndWait() const;
+                                         std::function<void()> onExit = {});
+  // Raises no event, and leaves the file until Dispose or the end of this object. Throws std::system_error if
+  // the script cannot be started.
+  std::shared_ptr<const ProcessInfo> RunAndWait();
+
+  Event<StreamEventArgs>& StdOut() { return _events->stdOut; }
+  Event<StreamEventArgs>& StdError() { return _events->stdError; }
+  Event<>& Exited() { return _events->exited; }
+
+  std::string TempFilePath() const;  // of the last run; "" when there is no file
+  void Dispose();                    // deletes it
 
  private:
+  struct Events {
+    Event<StreamEventArgs> stdOut;
+    Event<StreamEventArgs> stdError;
+    Event<> exited;
+  };
+
   std::string _directory;
   std::string _contents;
+  std::shared_ptr<Events> _events = std::make_shared<Events>();  // a run may outlast this object
+  std::shared_ptr<ScriptFile> _file;
 };
 
 }  // namespace Scripting

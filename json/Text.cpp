@@ -6,6 +6,16 @@ namespace Json {
 
 namespace {
 
+// All that Unicode calls white space.
+constexpr std::string_view blanks[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\u0085",
+                                       "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
+                                       "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
+                                       "\u2029", "\u202F", "\u205F", "\u3000"};
+
+bool MayBeBlank(char byte) {
+  return static_cast<signed char>(byte) <= ' ';
+}
+
 // The digits that are shown, without zeros at the end, and the power of ten of the first.
 struct Decimal {
   uint64_t digits;
@@ -100,17 +110,30 @@ std::string FormatDouble(double value) {
   return {text, Format(text, value, 15)};
 }
 
+std::string_view TrimFront(std::string_view text) {
+  const auto isFirst = [&text](std::string_view blank) { return text.starts_with(blank); };
+  while (!text.empty() && MayBeBlank(text.front())) {
+    const std::string_view* blank = std::find_if(std::begin(blanks), std::end(blanks), isFirst);
+    if (blank == std::end(blanks)) break;
+    text.remove_prefix(blank->size());
+  }
+  return text;
+}
+
 std::string_view Trim(std::string_view text) {
-  constexpr std::string_view white = " \t\n\v\f\r";
-  const size_t first = text.find_first_not_of(white);
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(white) - first + 1);
+  text = TrimFront(text);
+  const auto isLast = [&text](std::string_view blank) { return text.ends_with(blank); };
+  while (!text.empty() && MayBeBlank(text.back())) {
+    const std::string_view* blank = std::find_if(std::begin(blanks), std::end(blanks), isLast);
+    if (blank == std::end(blanks)) break;
+    text.remove_suffix(blank->size());
+  }
+  return text;
 }
 
 std::optional<int64_t> ParseInteger(std::string_view text, int64_t lowest, int64_t highest) {
   text = Trim(text);
-  if (text.starts_with('+')) text.remove_prefix(1);
-  if (text.empty() || (text[0] == '-' && text.size() > 1 && text[1] == '+')) return std::nullopt;
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
@@ -158,8 +181,9 @@ std::optional<float> ParseFloat(std::string_view text) {
   const char* first = digits.data();
   const auto [end, error] = std::from_chars(first, first + digits.size(), number);
   if (error != std::errc() || end != first + digits.size()) return std::nullopt;
-  if (number > std::numeric_limits<float>::max()) return std::nullopt;
-  return static_cast<float>(negative ? -number : number);
+  const auto narrow = static_cast<float>(negative ? -number : number);
+  if (std::isinf(narrow)) return std::nullopt;
+  return narrow;
 }
 
 int32_t Utf16Length(std::string_view text) {

@@ -35,6 +35,8 @@ std::string UnescapeUrl(std::string_view text);
 // Writes one character and returns the place behind it.
 char* WriteUtf8(char* to, uint32_t character);
 
+// Without the white space at both ends, or at the first.
 std::string_view Trim(std::string_view text);
+std::string_view TrimFront(std::string_view text);
 
 }  // namespace Json

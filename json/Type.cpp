@@ -11,7 +11,34 @@ std::unordered_map<std::string, const TypeInfo& (*)()>& Registry() {
   return registry;
 }
 
+bool Has(ParseObjectFlag flags, ParseObjectFlag anyOf) {
+  return static_cast<int32_t>(flags) & static_cast<int32_t>(anyOf);
+}
+
 }  // namespace
+
+MemberTags& MemberTags::Parsable(std::string_view key) {
+  _parsable = true;
+  _key = key;
+  return *this;
+}
+
+MemberTags& MemberTags::NonParsable() {
+  _nonParsable = true;
+  return *this;
+}
+
+MemberTags& MemberTags::NonPublic() {
+  _public = false;
+  return *this;
+}
+
+bool MemberTags::TakesPart(ParseObjectFlag flags) const {
+  if (_nonParsable || !Has(flags, _public ? ParseObjectFlag::Public : ParseObjectFlag::NonPublic))
+    return false;
+  if (_inherited && Has(flags, ParseObjectFlag::InstanceOnly)) return false;
+  return _parsable || !Has(flags, ParseObjectFlag::OnlyTagged);
+}
 
 std::string ClassName(const std::type_info& id) {
   int status = 0;
@@ -39,7 +66,11 @@ void TypeInfo::AddBase(const TypeInfo& base, uint32_t offset) {
   _bases.push_back({&base, offset});
   for (Field field : base._fields) {
     field.offset += offset;
-    AddField(field);
+    AddField(field)._inherited = true;
+  }
+  for (Property property : base._properties) {
+    property.offset += offset;
+    AddProperty(std::move(property))._inherited = true;
   }
   for (Operation operation : base._operations) {
     operation.offset += offset;
@@ -47,8 +78,11 @@ void TypeInfo::AddBase(const TypeInfo& base, uint32_t offset) {
   }
 }
 
-void TypeInfo::AddField(const Field& field) {
-  _fields.push_back(field);
+MemberTags& TypeInfo::AddField(const Field& field) {
+  return _fields.emplace_back(field).tags;
+}
+MemberTags& TypeInfo::AddProperty(Property property) {
+  return _properties.emplace_back(std::move(property)).tags;
 }
 void TypeInfo::AddOperation(const Operation& operation) {
   _operations.push_back(operation);
@@ -85,9 +119,9 @@ void* TypeInfo::Upcast(void* object, const TypeInfo& base) const {
 }
 
 void TypeInfo::Read(void* object, const Value& members, Reading& reading) const {
+  if (reading.Restores()) return Restore(object, members, reading);
   for (const auto [name, value] : members.Members()) {
     const Field* field = FindField(name);
-    if (reading.Restores() && (!field || value.IsNull())) continue;
     reading.Enter(name);
     if (field) {
       field->kind->read(field->In(object), value, reading);
@@ -98,9 +132,46 @@ void TypeInfo::Read(void* object, const Value& members, Reading& reading) const 
   }
 }
 
-Value TypeInfo::Write(const void* object) const {
-  Value members = Value::Object();
-  for (const Field& field : _fields) members.SetItem(field.name, field.kind->write(field.In(object)));
+// Either of Fields and Properties is enough for both to be filled.
+void TypeInfo::Restore(void* object, const Value& members, Reading& reading) const {
+  const ParseObjectFlag flags = *reading.Restores();
+  if (!Has(flags, ParseObjectFlag::Fields | ParseObjectFlag::Properties)) return;
+  const auto valueOf = [&](const auto& member) {
+    return member.tags.TakesPart(flags) ? members[member.tags.KeyOr(member.name)] : Value();
+  };
+  for (const Field& field : _fields) {
+    const Value value = valueOf(field);
+    if (!value.IsNull()) field.kind->read(field.In(object), value, reading);
+  }
+  for (const Property& property : _properties) {
+    const Value value = valueOf(property);
+    if (value.IsNull()) continue;
+    if (property.set) {
+      property.set(static_cast<char*>(object) + property.offset, value, reading);
+    } else {
+      reading.Problem(_name + " cannot set \"" + std::string(property.name) + "\"");
+    }
+  }
+}
+
+Value TypeInfo::Write(const void* object, ParseObjectFlag flags) const {
+  const Value members = Value::Object();
+  std::unordered_set<std::string_view> ownKeys;  // which may stand for those of a base
+  const auto put = [&](const auto& member, Value value) {
+    const std::string_view key = member.tags.KeyOr(member.name);
+    if (!member.tags._inherited && !ownKeys.insert(key).second) {
+      throw std::invalid_argument(_name + " has \"" + std::string(key) + "\" twice");
+    }
+    members.SetItem(key, std::move(value));
+  };
+  for (const Field& field : _fields) {
+    if (!Has(flags, ParseObjectFlag::Fields) || !field.tags.TakesPart(flags)) continue;
+    put(field, field.kind->write(field.In(object), flags));
+  }
+  for (const Property& property : _properties) {
+    if (!Has(flags, ParseObjectFlag::Properties) || !property.tags.TakesPart(flags)) continue;
+    put(property, property.get(static_cast<const char*>(object) + property.offset, flags));
+  }
   return members;
 }
 

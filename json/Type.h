@@ -19,6 +19,43 @@ template <class T>
 class Type;
 class TypeInfo;
 
+// Which members take part when an object is converted as a whole; json/Reflection.h does that.
+enum class ParseObjectFlag : int32_t {
+  None = 0,
+  Public = 1,
+  NonPublic = 2,
+  Fields = 4,
+  Properties = 8,
+  InstanceOnly = 16,  // nothing of a base class
+  OnlyTagged = 32,    // only what is Parsable
+  PublicFields = Public | Fields,
+  PublicProperties = Public | Properties,
+  AllPublic = Public | Fields | Properties,
+};
+constexpr ParseObjectFlag operator|(ParseObjectFlag a, ParseObjectFlag b) {
+  return static_cast<ParseObjectFlag>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
+}
+constexpr ParseObjectFlag allFields = ParseObjectFlag::PublicFields | ParseObjectFlag::NonPublic;
+
+// What a class says of a member for that conversion: type.Field("name", &Hero::name).Parsable("id").
+class MemberTags {
+ public:
+  MemberTags& Parsable(std::string_view key = {});  // under that key, if one is given
+  MemberTags& NonParsable();
+  MemberTags& NonPublic();
+
+ private:
+  friend class TypeInfo;
+  std::string_view KeyOr(std::string_view name) const { return _key.empty() ? name : _key; }
+  bool TakesPart(ParseObjectFlag flags) const;
+
+  std::string_view _key;
+  bool _parsable = false;
+  bool _nonParsable = false;
+  bool _public = true;
+  bool _inherited = false;
+};
+
 // What reads a field from JSON tells here what is wrong. Whoever resolves references derives from it.
 class Reading {
  public:
@@ -29,9 +66,9 @@ class Reading {
     Problem(expected);
     return false;
   }
-  // The value was made from such an object: null and unknown members leave the object as it is, records
-  // inside it are made anew, and an enum may be a number.
-  virtual bool Restores() const { return false; }
+  // The value was made from such an object, with these flags: null and unknown members leave the object as it
+  // is, records inside it are made anew, and an enum may be a number.
+  virtual std::optional<ParseObjectFlag> Restores() const { return std::nullopt; }
   // Which member or element is read until Leave.
   virtual void Enter(std::string_view) {}
   virtual void Leave() {}
@@ -48,7 +85,7 @@ class Copying {
 // How the fields of one C++ type are read, written and copied.
 struct Kind {
   void (*read)(void* field, const Value& value, Reading& reading);
-  Value (*write)(const void* field);
+  Value (*write)(const void* field, ParseObjectFlag flags);
   void (*copy)(void* to, const void* from, Copying& copying);
 };
 
@@ -56,13 +93,25 @@ struct Kind {
 template <class T>
 struct FieldOf;
 
+// A Write takes the flags if there may be records inside its field.
+template <class T>
+Value WriteField(const T& field, ParseObjectFlag flags) {
+  if constexpr (requires { FieldOf<T>::Write(field, flags); }) {
+    return FieldOf<T>::Write(field, flags);
+  } else {
+    return FieldOf<T>::Write(field);
+  }
+}
+
 template <class T>
 const Kind& KindOf() {
   static constexpr Kind kind{
       [](void* field, const Value& value, Reading& reading) {
         FieldOf<T>::Read(*static_cast<T*>(field), value, reading);
       },
-      [](const void* field) -> Value { return FieldOf<T>::Write(*static_cast<const T*>(field)); },
+      [](const void* field, ParseObjectFlag flags) {
+        return WriteField(*static_cast<const T*>(field), flags);
+      },
       [](void* to, const void* from, Copying& copying) {
         FieldOf<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
       },
@@ -74,9 +123,19 @@ struct Field {
   std::string_view name;
   uint32_t offset;
   const Kind* kind;
+  MemberTags tags;
 
   void* In(void* object) const { return static_cast<char*>(object) + offset; }
   const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
+};
+
+// A value behind a getter, and a setter if there is one. Only the conversion of whole objects knows of it.
+struct Property {
+  std::string_view name;
+  uint32_t offset;  // of the declaring class in the object
+  std::function<Value(const void* object, ParseObjectFlag flags)> get;
+  std::function<void(void* object, const Value& value, Reading& reading)> set;
+  MemberTags tags;
 };
 
 struct Operation {
@@ -113,7 +172,8 @@ class TypeInfo {
   void* Upcast(void* object, const TypeInfo& base) const;
 
   void Read(void* object, const Value& members, Reading& reading) const;
-  Value Write(const void* object) const;
+  // Throws std::invalid_argument if two members of one class have the same key.
+  Value Write(const void* object, ParseObjectFlag flags = allFields) const;
   void Copy(void* to, const void* from, Copying& copying) const;
 
  private:
@@ -126,15 +186,18 @@ class TypeInfo {
 
   TypeInfo(const std::type_info& id, void* (*create)());
   void AddBase(const TypeInfo& base, uint32_t offset);
-  void AddField(const Field& field);
+  MemberTags& AddField(const Field& field);
+  MemberTags& AddProperty(Property property);
   void AddOperation(const Operation& operation);
   void SortOperations();
+  void Restore(void* object, const Value& members, Reading& reading) const;
 
   std::string _name;
   const std::type_info* _id;
   void* (*_create)();
   std::vector<Base> _bases;
   std::vector<Field> _fields;
+  std::vector<Property> _properties;
   std::vector<Operation> _operations;  // sorted by name; a class's own stand for its bases'
 };
 
@@ -176,14 +239,31 @@ class Type {
   }
 
   template <class F, class O>
-  void Field(const char* name, F O::*member) {
-    _info.AddField({name, OffsetOf(member), &KindOf<F>()});
+  MemberTags& Field(const char* name, F O::*member) {
+    return _info.AddField({name, OffsetOf(member), &KindOf<F>()});
   }
 
   // One element of an array, under a name of its own.
   template <class F, size_t N, class O>
-  void Field(const char* name, std::array<F, N> O::*member, size_t element) {
-    _info.AddField({name, static_cast<uint32_t>(OffsetOf(member) + element * sizeof(F)), &KindOf<F>()});
+  MemberTags& Field(const char* name, std::array<F, N> O::*member, size_t element) {
+    return _info.AddField(
+        {name, static_cast<uint32_t>(OffsetOf(member) + element * sizeof(F)), &KindOf<F>()});
+  }
+
+  template <class R, class O, class A = R>
+  MemberTags& Property(const char* name, R (O::*get)() const, void (O::*set)(A) = nullptr) {
+    Json::Property property{name, OffsetOf<O>()};
+    property.get = [get](const void* object, ParseObjectFlag flags) {
+      return WriteField((static_cast<const O*>(object)->*get)(), flags);
+    };
+    if (set) {
+      property.set = [set](void* object, const Value& value, Reading& reading) {
+        std::decay_t<A> given{};
+        FieldOf<std::decay_t<A>>::Read(given, value, reading);
+        (static_cast<O*>(object)->*set)(std::move(given));
+      };
+    }
+    return _info.AddProperty(std::move(property));
   }
 
   template <class R, class O, class... A>
@@ -317,7 +397,9 @@ struct FieldOf<std::optional<T>> {
     field.reset();
     if (!value.IsNull()) FieldOf<T>::Read(field.emplace(), value, reading);
   }
-  static Value Write(const std::optional<T>& field) { return field ? FieldOf<T>::Write(*field) : Value(); }
+  static Value Write(const std::optional<T>& field, ParseObjectFlag flags = allFields) {
+    return field ? WriteField(*field, flags) : Value();
+  }
   static void Copy(std::optional<T>& to, const std::optional<T>& from, Copying& copying) {
     to.reset();
     if (from) FieldOf<T>::Copy(to.emplace(), *from, copying);
@@ -339,9 +421,9 @@ struct FieldOf<std::vector<T>> {
       reading.Leave();
     }
   }
-  static Value Write(const std::vector<T>& field) {
+  static Value Write(const std::vector<T>& field, ParseObjectFlag flags = allFields) {
     Value value = Value::Array();
-    for (const T& item : field) value.Append(FieldOf<T>::Write(item));
+    for (const T& item : field) value.Append(WriteField(item, flags));
     return value;
   }
   static void Copy(std::vector<T>& to, const std::vector<T>& from, Copying& copying) {
@@ -362,9 +444,9 @@ struct FieldOf<OrderedMap<T>> {
       reading.Leave();
     }
   }
-  static Value Write(const OrderedMap<T>& field) {
+  static Value Write(const OrderedMap<T>& field, ParseObjectFlag flags = allFields) {
     Value value = Value::Object();
-    for (const auto& [key, item] : field) value.SetItem(key, FieldOf<T>::Write(item));
+    for (const auto& [key, item] : field) value.SetItem(key, WriteField(item, flags));
     return value;
   }
   static void Copy(OrderedMap<T>& to, const OrderedMap<T>& from, Copying& copying) {
@@ -373,20 +455,24 @@ struct FieldOf<OrderedMap<T>> {
   }
 };
 
-// A small record inside a class: any type with a Describe of its own.
 template <class T>
-requires requires(Type<T>& type) {
+concept Described = requires(Type<T>& type) {
   T::Describe(type);
-}
+};
+
+// A small record inside a class: any type with a Describe of its own.
+template <Described T>
 struct FieldOf<T> {
   static void Read(T& field, const Value& value, Reading& reading) {
-    if (!value.IsObject()) return reading.Problem("an object is expected");
+    if (!value.IsObject() && !reading.Restores()) return reading.Problem("an object is expected");
     if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>) {
       if (reading.Restores()) field = T();
     }
     TypeInfo::Of<T>().Read(&field, value, reading);
   }
-  static Value Write(const T& field) { return TypeInfo::Of<T>().Write(&field); }
+  static Value Write(const T& field, ParseObjectFlag flags = allFields) {
+    return TypeInfo::Of<T>().Write(&field, flags);
+  }
   static void Copy(T& to, const T& from, Copying& copying) { TypeInfo::Of<T>().Copy(&to, &from, copying); }
 };
 

@@ -168,6 +168,11 @@ class TextWriter {
   std::string _lineStart;
 };
 
+void Send(const std::string& text, std::ostream& stream) {
+  stream << text << std::flush;
+  if (!stream) throw std::ios_base::failure("A JSON text could not be written");
+}
+
 }  // namespace
 
 std::string WriteText(const Value& value, bool pretty, std::string_view tab, int32_t capacity,
@@ -182,8 +187,7 @@ std::string Writer::Write(const Value& value, bool prettyPrint, std::string_view
 
 void Writer::Write(const Value& value, std::ostream& stream, bool prettyPrint, std::string_view tab,
                    int32_t startingCapacity) {
-  stream << Write(value, prettyPrint, tab, startingCapacity) << std::flush;
-  if (!stream) throw std::ios_base::failure("A JSON text could not be written");
+  Send(Write(value, prettyPrint, tab, startingCapacity), stream);
 }
 
 std::future<void> Writer::WriteAsync(const Value& value, std::function<void(std::string)> callback,
@@ -192,6 +196,15 @@ std::future<void> Writer::WriteAsync(const Value& value, std::function<void(std:
     std::string text = Write(own, prettyPrint, tab, startingCapacity);
     if (callback) callback(std::move(text));
   });
+}
+
+std::future<void> Writer::WriteAsync(const Value& value, std::ostream& stream, std::function<void()> callback,
+                                     bool prettyPrint, std::string tab, int32_t startingCapacity) {
+  const auto send = [&stream, callback = std::move(callback)](const std::string& text) {
+    Send(text, stream);
+    if (callback) callback();
+  };
+  return WriteAsync(value, send, prettyPrint, std::move(tab), startingCapacity);
 }
 
 }  // namespace Json

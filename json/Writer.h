@@ -4,6 +4,9 @@
 
 namespace Json {
 
+class TypeInfo;
+enum class ParseObjectFlag : int32_t;
+
 // Backslashes and member names are written as they are: Factory::CreateStringSanitized is for text that a
 // player typed. Data becomes <Base64>, which the parser does not read.
 class Writer {
@@ -20,6 +23,20 @@ class Writer {
                                                     std::function<void(std::string)> callback,
                                                     bool prettyPrint = true, std::string tab = "    ",
                                                     int32_t startingCapacity = 1024);
+  // The stream must last until then.
+  [[nodiscard]] static std::future<void> WriteAsync(const Value& value, std::ostream& stream,
+                                                    std::function<void()> callback, bool prettyPrint = true,
+                                                    std::string tab = "    ",
+                                                    int32_t startingCapacity = 1024);
+
+  // Fills an object from a tree; whoever calls it includes json/Reflection.h. A member that is missing or
+  // null keeps its value. Throws std::invalid_argument for a name that is no member of an enum or no key of a
+  // map.
+  template <class T>
+  static void WriteToReflection(const Value& value, T& object, ParseObjectFlag flags);
+  // The same for an object whose class is known only at run time.
+  static void WriteToObjectReflection(const Value& value, void* object, ParseObjectFlag flags,
+                                      const TypeInfo& type);
 };
 
 }  // namespace Json

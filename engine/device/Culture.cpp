@@ -74,6 +74,15 @@ std::string FormatDate(int64_t unixSeconds, UDateFormatStyle time, UDateFormatSt
   return U_SUCCESS(error) ? ToUtf8(text, length) : "";
 }
 
+std::string LowerIn(const char* language, const std::string& text) {
+  const std::u16string wide = ToUtf16(text);
+  std::u16string lower(wide.size() * 3, u'\0');
+  UErrorCode error = U_ZERO_ERROR;
+  const int32_t length = u_strToLower(lower.data(), static_cast<int32_t>(lower.size()), wide.data(),
+                                      static_cast<int32_t>(wide.size()), language, &error);
+  return ToUtf8(lower.data(), length);
+}
+
 }  // namespace
 
 void Culture::Set(const std::string& culture) {
@@ -115,12 +124,11 @@ int Culture::Compare(const std::string& a, const std::string& b) {
 }
 
 std::string Culture::Lower(const std::string& text) {
-  const std::u16string wide = ToUtf16(text);
-  std::u16string lower(wide.size() * 3, u'\0');
-  UErrorCode error = U_ZERO_ERROR;
-  const int32_t length = u_strToLower(lower.data(), static_cast<int32_t>(lower.size()), wide.data(),
-                                      static_cast<int32_t>(wide.size()), name.c_str(), &error);
-  return ToUtf8(lower.data(), length);
+  return LowerIn(name.c_str(), text);
+}
+
+std::string Culture::LowerInvariant(const std::string& text) {
+  return LowerIn("", text);
 }
 
 std::string Culture::Upper(const std::string& text) {

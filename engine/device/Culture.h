@@ -22,6 +22,7 @@ class Culture {
 
   static int Compare(const std::string& a, const std::string& b);  // below 0 when a comes first
   static std::string Lower(const std::string& text);
+  static std::string LowerInvariant(const std::string& text);  // whatever the language
   static std::string Upper(const std::string& text);
 
   // "7/31/26", "3:05 PM", in UTC

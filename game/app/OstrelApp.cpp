@@ -195,7 +195,7 @@ void OstrelApp::OnPreSetup() {
   m.urls.Setup();
   m.options.Setup();
   // later: ServerMessageManager, GenericServerMessageHandler, EventServerMessageHandler
-  m.globalConfig.Setup();
+  m.globalConfig.Setup(m.urls);
   const std::optional<std::string> config =
       StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::globalConfig);
   _config = config ? Json::Parser::Parse(*config) : Json::Value();

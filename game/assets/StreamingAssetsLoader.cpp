@@ -20,7 +20,7 @@ void StreamingAssetsLoader::CacheFilesFromStreamingAssets(Action<> callback) {
 
 Routine StreamingAssetsLoader::ReadFromFile(std::vector<std::string> filenames, Action<> callback) {
   for (const std::string& name : filenames) {
-    WebRequest request(std::filesystem::absolute(Resources::Package() + "/StreamingAssets/" + name));
+    WebRequest request(GetPackagedPath(name));
     request.Send();
     while (!request.Done()) co_await NextFrame();
     if (request.Error().empty()) {
@@ -37,6 +37,9 @@ Routine StreamingAssetsLoader::ReadFromFile(std::vector<std::string> filenames, 
   Object::Destroy(&Owner());
 }
 
+std::string StreamingAssetsLoader::GetPackagedPath(const std::string& filename) {
+  return std::filesystem::absolute(Resources::Package() + "/StreamingAssets/" + filename);
+}
 std::string StreamingAssetsLoader::GetFilePath(const std::string& filename) {
   return Device::DataFolder() + "/" + filename;
 }

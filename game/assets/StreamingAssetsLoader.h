@@ -18,6 +18,7 @@ class StreamingAssetsLoader final : public Component {
   // Calls back once all are done; a file that cannot be read leaves the copy of an earlier start.
   static void CacheFilesFromStreamingAssets(Action<> callback);
 
+  static std::string GetPackagedPath(const std::string& filename);  // of the original
   static std::string GetFilePath(const std::string& filename);
   static std::optional<std::string> GetFileAsString(const std::string& filename);
 

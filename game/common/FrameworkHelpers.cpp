@@ -5,6 +5,7 @@
 #include "engine/content/Resources.h"
 #include "game/assets/FileUtils.h"
 #include "game/data/records/Fields.h"
+#include "json/File.h"
 
 std::optional<std::string> FrameworkHelpers::GetNullableLowercasedString(
     const std::optional<std::string>& input) {
@@ -24,6 +25,17 @@ std::optional<std::string> FrameworkHelpers::CheckStreamingAssetsForBundle(std::
   const std::string path = FileUtils::MakeFilePath({Resources::Package(), PredeliveredBundlesStr, assetPath});
   if (!std::filesystem::is_regular_file(path)) return std::nullopt;
   return "file://" + FileUtils::UrlEscape(path);
+}
+
+void FrameworkHelpers::SetHasRunAtLeastOnce(bool hasRun) {
+  const std::filesystem::path flag =
+      FileUtils::MakeFilePath({Resources::Package(), RUN_AT_LEAST_ONCE_FLAG_FILE});
+  if (!hasRun) {
+    std::filesystem::remove(flag);
+    return;
+  }
+  std::filesystem::create_directories(flag.parent_path());
+  Json::WriteFile(flag, "true");
 }
 
 std::optional<std::string> FrameworkHelpers::FindFile(const std::string& startDir,

@@ -15,7 +15,6 @@ bool ProfileRecord::IsBattleComplete(const std::string& battleId) const {
 // A mission that has been collected is no longer among the player's.
 std::optional<MissionState> ProfileRecord::StateOfMission(const std::string& missionId) const {
   const MissionManager& missions = _profile.MissionManager();
-  if (const auto held = missions.GetMissionByProtoID(missionId))
-    return static_cast<MissionState>(held->State);
+  if (const auto held = missions.GetMissionByProtoID(missionId)) return held->State;
   return missions.IsMissionCompleted(missionId) ? std::optional(MissionState::Finished) : std::nullopt;
 }

@@ -1,7 +1,6 @@
 #include "json/local/LocalJson.h"
 
 #include "json/CompiledWriter.h"
-#include "json/Compiler.h"
 #include "json/Dialect.h"
 #include "json/Merger.h"
 #include "json/Parser.h"
@@ -105,6 +104,8 @@ Value Value::Wrap(Json::Value value) {
   return wrapped;
 }
 
+const Value Factory::Null{};
+
 Value Factory::CreateArray(const std::vector<Value>& items) {
   const Json::Value array = Json::Value::Array();
   for (const Value& item : items) array.Append(item._value);
@@ -124,6 +125,12 @@ Builder::Builder(const Value& held) : _builder(held._value) {
 Builder::Place& Builder::Place::operator=(const Value& item) {
   _place = Builder(item)._builder;
   return *this;
+}
+
+Builder::Place::operator Builder() const {
+  Builder builder;
+  builder._value = builder._builder = _place.operator Json::Builder();
+  return builder;
 }
 
 void Merger::Merge(Value& target, const Value& options) {
@@ -149,7 +156,8 @@ std::string Compiler::Compile(const Value& value, uint32_t fileVersion, uint32_t
 
 Value Compiler::Parse(std::string file, uint32_t fileVersion) {
   try {
-    return Value::Wrap(Json::ParseCompiled(std::move(file), fileVersion, Json::Dialect::Local));
+    auto bytes = std::make_shared<const std::string>(std::move(file));
+    return Value::Wrap(Json::ParseCompiled(std::move(bytes), fileVersion, Json::Dialect::Local));
   } catch (const Json::Compiler::CompilerException& exception) {
     const std::string message = exception.what();  // without the numbers that follow
     throw CompilerException(message.substr(0, message.find(": File ")));

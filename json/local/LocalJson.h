@@ -1,10 +1,11 @@
 #pragma once
 
 #include "json/Builder.h"
+#include "json/Compiler.h"
 #include "json/Reflection.h"
 
 // A second, smaller JSON library: no binary data, more forgiving text, and a compiled form of its own. It
-// lends its storage from Json; the types are its own, so that values of the two never mix.
+// borrows its storage from Json; the types are its own, so that values of the two never mix.
 namespace LocalJson {
 
 enum class ValueType : int32_t {
@@ -17,6 +18,8 @@ enum class ValueType : int32_t {
   Array = 6,
   Object = 7,
 };
+
+using Json::ParseObjectFlag;
 
 class Value {
  public:
@@ -68,6 +71,7 @@ class Value {
   friend class Parser;
   friend class Writer;
   friend class Compiler;
+  friend struct Json::FieldOf<Value>;
   static Value Wrap(Json::Value value);
 
   Json::Value _value;
@@ -75,6 +79,13 @@ class Value {
 
 class Factory {
  public:
+  static const Value Null;
+
+  static Value CreateBoolean(bool value) { return value; }
+  static Value CreateInt(int32_t value) { return value; }
+  static Value CreateLong(int64_t value) { return value; }
+  static Value CreateFloat(float value) { return value; }
+  static Value CreateString(const std::optional<std::string>& text) { return text.value_or(""); }
   static Value CreateArray(const std::vector<Value>& items = {});
   static Value CreateObject(const std::vector<std::pair<std::string, Value>>& members = {});
   static Value Clone(const Value& value) { return Value::Wrap(Json::Factory::Clone(value._value)); }
@@ -86,6 +97,7 @@ class Builder : public Value {
   class Place {
    public:
     Place& operator=(const Value& item);
+    operator Builder() const;
     Place operator[](std::string_view key) const { return Place(_place[key]); }
     Place operator[](const char* key) const { return Place(_place[key]); }
     Place operator[](int32_t index) const { return Place(_place[index]); }
@@ -102,33 +114,43 @@ class Builder : public Value {
   Place operator[](const char* key) const { return Place(_builder[key]); }
   Place operator[](int32_t index) const { return Place(_builder[index]); }
 
-  // An item, a list or a map by its type. What no value can hold becomes null, small and unsigned numbers and
-  // doubles among it.
+  // An item by its type, or a list or a map of items. An item that no value can hold becomes null: small and
+  // unsigned numbers, doubles, and lists and maps inside others.
   template <class T>
-  static Builder Build(const T& item);
+  static Builder Build(const T& items);
 
  private:
+  template <class T>
+  static Builder BuildItem(const T& item);
+
   Json::Builder _builder;
 };
 
 template <class T>
-Builder Builder::Build(const T& item) {
+Builder Builder::BuildItem(const T& item) {
   if constexpr (std::is_enum_v<T>) {
     return Value(static_cast<int32_t>(item));
   } else if constexpr (std::derived_from<T, Value> || std::convertible_to<T, std::string_view> ||
                        std::same_as<T, bool> || std::same_as<T, int32_t> || std::same_as<T, int64_t> ||
                        std::same_as<T, float>) {
     return Value(item);
-  } else if constexpr (requires { typename T::mapped_type; }) {
-    const Value object = Factory::CreateObject();
-    for (const auto& [key, part] : item) object.SetItem(std::string_view(key), Build(part));
-    return object;
-  } else if constexpr (requires { std::begin(item); }) {
-    std::vector<Value> items;
-    for (const auto& part : item) items.push_back(Build(part));
-    return Factory::CreateArray(items);
   } else {
     return Value();
+  }
+}
+
+template <class T>
+Builder Builder::Build(const T& items) {
+  if constexpr (requires { typename T::mapped_type; }) {
+    const Value object = Factory::CreateObject();
+    for (const auto& [key, item] : items) object.SetItem(std::string_view(key), BuildItem(item));
+    return object;
+  } else if constexpr (std::ranges::range<T> && !std::convertible_to<T, std::string_view>) {
+    std::vector<Value> list;
+    for (const auto& item : items) list.push_back(BuildItem(item));
+    return Factory::CreateArray(list);
+  } else {
+    return BuildItem(items);
   }
 }
 
@@ -146,8 +168,8 @@ class Parser {
   // As Json::Parser; but a closing bracket, a colon or a comma in the place of a value is read as null.
   static Value Parse(std::string_view text);
   template <class T>
-  static Value ParseObject(const T& object) {
-    return Value::Wrap(Json::ParseObject(object));
+  static Value ParseObject(const T& object, ParseObjectFlag flags) {
+    return Value::Wrap(Json::Parser::ParseObject(object, flags));
   }
 };
 
@@ -157,8 +179,12 @@ class Writer {
   static std::string Write(const Value& value, bool prettyPrint = true, std::string_view tab = "    ",
                            int32_t startingCapacity = 256);
   template <class T>
-  static void WriteToReflection(const Value& value, T& object) {
-    Json::WriteToReflection(value._value, object);
+  static void WriteToReflection(const Value& value, T& object, ParseObjectFlag flags) {
+    Json::Writer::WriteToReflection(value._value, object, flags);
+  }
+  static void WriteToObjectReflection(const Value& value, void* object, ParseObjectFlag flags,
+                                      const Json::TypeInfo& type) {
+    Json::Writer::WriteToObjectReflection(value._value, object, flags, type);
   }
 };
 
@@ -174,6 +200,15 @@ class Compiler {
   static Value Parse(std::string file, uint32_t fileVersion = 0);
   // Over the UTF-16 units of the text.
   static uint32_t FnvHash32String(std::string_view text, uint32_t seed);
+  static constexpr auto FnvHash32Data = &Json::Compiler::FnvHash32Data;
+  static constexpr auto FnvHash32UInt = &Json::Compiler::FnvHash32UInt;
 };
 
 }  // namespace LocalJson
+
+// A field takes such a value as it is. It has no members of its own to write.
+template <>
+struct Json::FieldOf<LocalJson::Value> : PlainField<LocalJson::Value> {
+  static void Read(LocalJson::Value& field, const Value& value, Reading&) { field._value = value; }
+  static Value Write(const LocalJson::Value&) { return Value::Object(); }
+};

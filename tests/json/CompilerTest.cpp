@@ -140,6 +140,14 @@ TEST(JsonCompiler, RejectsSoundHashesOverUnsoundValues) {
   std::string circle = array;
   circle[22] = 20;  // the first element is the array itself
   EXPECT_THROW(Compiler::Parse(Signed(circle)), std::out_of_range);
+  std::string shared = array;
+  shared[26] = shared[22];  // both elements are the same array: a few levels of that would be vast
+  EXPECT_THROW(Compiler::Parse(Signed(shared)), std::out_of_range);
+
+  Value deep = Value::Array({1});
+  for (int i = 1; i < 512; ++i) deep = Value::Array({deep});
+  EXPECT_NO_THROW(Compiled(deep));
+  EXPECT_THROW(Compiled(Value::Array({deep})), std::out_of_range);
 }
 
 TEST(JsonCompiler, OneFileServesManyThreads) {

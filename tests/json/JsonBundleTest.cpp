@@ -61,7 +61,7 @@ class JsonBundleTest : public testing::Test {
 
   JsonBundle Build(JsonBundleBuilderOptions options = JsonBundleBuilderOptions::Mixed) {
     _builder.EndBundle(_root + "/out", options);
-    return JsonBundle::ReadBundle(_root + "/out/bundle");
+    return Json::JsonBundleFactory::ReadBundle(_root + "/out/bundle");
   }
 
   std::string _root = testing::TempDir() + "bundle" + std::to_string(getpid());

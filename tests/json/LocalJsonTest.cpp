@@ -28,7 +28,9 @@ TEST(LocalJson, BuildsByAssignmentAndByType) {
   const std::map<std::string, std::vector<double>> map{{"m", {1.5}}};
   body["d"] = Builder::Build(map);
   body["e"] = Builder::Build(std::vector<int32_t>{1, 2});
-  EXPECT_EQ(Writer::Write(body, false), R"({"a":1,"b":{"c":"x"},"d":{"m":[null]},"e":[1,2]})");
+  const Builder later = body["f"];
+  later[0] = Builder::Build(std::vector<uint8_t>{1});
+  EXPECT_EQ(Writer::Write(body, false), R"({"a":1,"b":{"c":"x"},"d":{"m":null},"e":[1,2],"f":[[null]]})");
 }
 
 TEST(LocalJson, CompilesToAFormOfItsOwn) {

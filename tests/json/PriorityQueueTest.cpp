@@ -14,7 +14,7 @@ TEST(PriorityQueueTest, ServesTheSmallestFirstAndKeepsItsHeapOrder) {
   EXPECT_EQ(queue.GetRawData(), std::vector<int>({0, 2, 7, 6, 4}));
   EXPECT_TRUE(queue.IsConsistent());
   EXPECT_EQ(queue.InOrder(), std::vector<int>({0, 2, 4, 6, 7}));
-  EXPECT_EQ(queue.Count(), 5);
+  EXPECT_EQ(queue.ToString(), "0 2 7 6 4 count = 5");
   EXPECT_THROW(PriorityQueue<int>().Dequeue(), std::out_of_range);
 }
 
@@ -30,6 +30,11 @@ TEST(PriorityQueueTest, EqualRanksFollowTheHeapNotTheOrderOfAdding) {
   std::string order;
   while (!queue.Empty()) order += queue.Dequeue()->name;
   EXPECT_EQ(order, "ACB");
+
+  for (const char name : {'A', 'B'}) queue.Enqueue(std::make_shared<Ranked>(Ranked{name, 1}));
+  queue.Peek()->rank = 2;
+  queue.Sort();
+  EXPECT_EQ(queue.Peek()->name, 'B');
 }
 
 }  // namespace

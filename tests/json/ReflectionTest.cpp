@@ -19,40 +19,103 @@ struct Badge {
   static void Describe(Type<Badge>& type) { JSON_FIELDS(Badge, text, count); }
 };
 
-struct Member {
+struct Person {
   std::string name;
+  static void Describe(Type<Person>& type) { type.Field("name", &Person::name).Parsable("id"); }
+};
+
+struct Member : Person {
   Rank rank = Rank::None;
   std::vector<int32_t> scores;
   Badge badge;
   int32_t secret = 7;
+  int32_t cache = 8;
+
+  int32_t Months() const { return _years * 12; }
+  void SetMonths(int32_t months) { _years = months / 12; }
+  const std::string& Title() const { return badge.text; }
+
   static void Describe(Type<Member>& type) {
-    type.Field("id", &Member::name);
+    type.Base<Person>();
     JSON_FIELDS(Member, rank, scores, badge);
+    type.Field("secret", &Member::secret).NonPublic();
+    type.Field("cache", &Member::cache).NonParsable();
+    type.Property("Months", &Member::Months, &Member::SetMonths).Parsable();
+    type.Property("Title", &Member::Title);
+  }
+
+  int32_t _years = 2;
+};
+
+using enum Json::ParseObjectFlag;
+
+template <class T>
+std::string TextOf(const T& object, Json::ParseObjectFlag flags = None) {
+  return Json::Writer::Write(Parser::ParseObject(object, flags), false);
+}
+
+template <class T>
+T Filled(T object, std::string_view text, Json::ParseObjectFlag flags = AllPublic) {
+  Json::Writer::WriteToReflection(Parser::Parse(text), object, flags);
+  return object;
+}
+
+const Member ann{{"Ann"}, Rank::Leader, {1, 2}, {"old", 3}};
+
+TEST(JsonReflection, WritesTheMembersThatTheFlagsSelect) {
+  const std::pair<Json::ParseObjectFlag, std::string_view> cases[] = {
+      {PublicFields, R"([{"id":"Ann","rank":"Leader","scores":[1,2],"badge":{"text":"old","count":3}}])"},
+      {None, "[{}]"},
+      {Public, "[{}]"},
+      {NonPublic | Fields, R"([{"secret":7}])"},
+      {PublicProperties, R"([{"Months":24,"Title":"old"}])"},
+      {AllPublic | OnlyTagged, R"([{"id":"Ann","Months":24}])"},
+      {AllPublic | OnlyTagged | InstanceOnly, R"([{"Months":24}])"},
+  };
+  for (const auto& [flags, text] : cases) EXPECT_EQ(TextOf(std::vector{ann}, flags), text);
+  EXPECT_EQ(TextOf(std::map<int32_t, std::optional<Rank>>{{5, Rank::Officer}, {6, {}}}),
+            R"({"5":"Officer","6":null})");
+}
+
+struct Twice {
+  int32_t a = 0, b = 0;
+  static void Describe(Type<Twice>& type) {
+    type.Field("a", &Twice::a);
+    type.Field("b", &Twice::b).Parsable("a");
   }
 };
 
-TEST(JsonReflection, WritesObjectsByTheirDescription) {
-  const std::vector<Member> members{{"Ann", Rank::Leader, {1, 2}, {"old", 3}}};
-  EXPECT_EQ(Json::Writer::Write(Json::ParseObject(members), false),
-            R"([{"id":"Ann","rank":"Leader","scores":[1,2],"badge":{"text":"old","count":3}}])");
+TEST(JsonReflection, FailsWhereSomethingWouldBeLost) {
+  EXPECT_THROW(TextOf(Twice(), AllPublic), std::invalid_argument);
+  EXPECT_THROW(Filled(ann, R"({"rank":"Nobody"})"), std::invalid_argument);
+  EXPECT_THROW(Filled(ann, R"({"Title":"no setter"})"), std::invalid_argument);
+  EXPECT_THROW(Filled(std::map<int32_t, bool>(), R"({"five":true})"), std::invalid_argument);
 }
 
 TEST(JsonReflection, FillsObjectsAndKeepsWhatIsNotThere) {
-  Member member{"Ann", Rank::Leader, {1, 2}, {"old", 3}};
-  Json::WriteToReflection(
-      Parser::Parse(R"({"id":null,"rank":1,"scores":[4],"badge":{"count":2},"more":true})"), member);
-  EXPECT_EQ(member.name, "Ann");
-  EXPECT_EQ(member.rank, Rank::Officer);
-  EXPECT_EQ(member.scores, std::vector<int32_t>{4});
-  EXPECT_EQ(member.badge.text, "new");  // made anew, not merged
-  EXPECT_EQ(member.badge.count, 2);
-  EXPECT_THROW(Json::WriteToReflection(Parser::Parse(R"({"rank":"Nobody"})"), member), std::invalid_argument);
+  const char* text =
+      R"({"id":null,"rank":1,"scores":[4],"badge":{"count":2},"secret":1,"cache":1,"Months":"36","more":true})";
+  const Member member = Filled(ann, text);
+  EXPECT_EQ(TextOf(member, AllPublic | NonPublic),
+            R"({"id":"Ann","rank":"Officer","scores":[4],"badge":{"text":"new","count":2},"secret":7,)"
+            R"("Months":36,"Title":"new"})");
+  EXPECT_EQ(member.cache, 8);
+  EXPECT_EQ(Filled(ann, text, NonPublic | Fields).secret, 1);
+  EXPECT_EQ(Filled(ann, text, None).rank, Rank::Leader);
 
-  std::vector<int32_t> list{1, 2};
-  Json::WriteToReflection(Parser::Parse("[7]"), list);
-  EXPECT_EQ(list, (std::vector<int32_t>{7, 2}));
-  Json::WriteToReflection(Parser::Parse("[3,4,5]"), list);
-  EXPECT_EQ(list, (std::vector<int32_t>{3, 4, 5}));
+  Member other;
+  Json::Writer::WriteToObjectReflection(Parser::Parse(R"({"id":"Bo"})"), &other, AllPublic,
+                                        Json::TypeInfo::Of<Member>());
+  EXPECT_EQ(other.name, "Bo");
+}
+
+TEST(JsonReflection, FillsListsArraysAndMapsInPlace) {
+  EXPECT_EQ(TextOf(Filled(std::vector{1, 2}, "[7]")), "[7,2]");
+  EXPECT_EQ(TextOf(Filled(std::vector{1, 2}, "[3,4,5]")), "[3,4,5]");
+  EXPECT_EQ(TextOf(Filled(std::array{1, 2}, "[3,4,5]")), "[3,4]");
+  EXPECT_EQ(Filled(std::vector{ann}, R"([{"rank":"None"},null])")[0].name, "Ann");
+  const std::map<Rank, float> pay{{Rank::None, 1}, {Rank::Officer, 2}};
+  EXPECT_EQ(TextOf(Filled(pay, R"({"Leader":4,"Officer":3})")), R"({"None":1,"Officer":3,"Leader":4})");
 }
 
 TEST(StringlyTypedJsonHelper, WritesQueries) {

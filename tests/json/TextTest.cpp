@@ -53,9 +53,9 @@ TEST(JsonParser, ChoosesTheKindOfANumberByItsForm) {
 
 TEST(JsonParser, SaysWhatIsWrongAndWhere) {
   const std::pair<std::string, std::string> cases[] = {
-      {"  ", "Unexpected end of file at Line 1 Column 2\n"},
+      {"  ", "Unexpected end of file"},
       {"[", "Unexpected end of file"},
-      {"1 2", "End of file not found. Line 1 Column 2\n"},
+      {"1 2", "End of file not found."},
       {"[1,]", "Invalid token at Line 1 Column 3\n[1,\n"},
       {R"({"a":1,})", "Malformed Object at Line 1 Column 7\n"},
       {"{\n  \"a\" 1}", "Missing ':' in Object at Line 2 Column 7\n"},
@@ -82,6 +82,22 @@ TEST(JsonParser, SaysWhatIsWrongAndWhere) {
                                                                            << exception.what();
     }
   }
+}
+
+TEST(JsonParser, KnowsThePlaceAlsoWhereItsMessageDoesNot) {
+  try {
+    Parser::Parse("[1]\n  ]");
+    ADD_FAILURE();
+  } catch (const Json::ParseException& exception) {
+    EXPECT_STREQ(exception.what(), "End of file not found.");
+    EXPECT_EQ(std::pair(exception.Line(), exception.Column()), std::pair(2, 3));
+  }
+}
+
+TEST(JsonParser, PassesAnyAmountOfWideBlanks) {
+  std::string text;
+  for (int i = 0; i < 500000; ++i) text += "\u00A0 ";
+  EXPECT_EQ(Parser::Parse(text + "7").AsInt(), 7);
 }
 
 TEST(JsonParser, ReadsFilesInAnyEncodingWithAMark) {
@@ -111,6 +127,14 @@ TEST(JsonParser, ParsesAndWritesBesideTheCaller) {
       read, [&](std::string text) { written = std::move(text); }, false)
       .get();
   EXPECT_EQ(written, "[1]");
+
+  std::ostringstream stream;
+  const auto copy = [&] { written = stream.str(); };
+  Writer::WriteAsync(Value::Array({2}), stream, copy, false).get();
+  EXPECT_EQ(written, "[2]");
+  stream.setstate(std::ios::badbit);
+  const auto never = [] { ADD_FAILURE(); };
+  EXPECT_THROW(Writer::WriteAsync(read, stream, never).get(), std::ios_base::failure);
 }
 
 TEST(JsonParser, LetsPartsOutliveTheirDocument) {

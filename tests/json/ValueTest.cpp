@@ -37,6 +37,8 @@ TEST(JsonValue, ReadsEveryKindAsEveryOther) {
       {3e9f, true, 2147483647, 3000000000, 3e9f, "3E+09", 0, false},
       {" 42 ", true, 42, 42, 42, " 42 ", 4, false},
       {"3000000000", true, 0, 3000000000, 3e9f, "3000000000", 10, false},
+      {"+-5", true, 0, 0, 0, "+-5", 3, false},
+      {"3.4028235e38", true, 0, 0, std::numeric_limits<float>::max(), "3.4028235e38", 12, false},
       {"4.5", true, 0, 0, 4.5f, "4.5", 3, false},
       {"(1,234.5)", true, 0, 0, -1234.5f, "(1,234.5)", 9, false},
       {"false", true, 0, 0, 0, "false", 5, false},
@@ -135,6 +137,7 @@ TEST(JsonBuilder, ReplacesWhatIsNoContainerButReachesThroughNone) {
   Json::Builder list(Value::Array({1, 2}));
   list["a"] = 1;
   EXPECT_EQ(Compact(list), R"({"a":1})");
+  EXPECT_THROW(Json::Builder(Value::Array())[-1] = 1, std::out_of_range);
 
   Json::Builder text("text");
   text["a"]["b"] = 1;
@@ -147,6 +150,8 @@ TEST(JsonBuilder, ReplacesWhatIsNoContainerButReachesThroughNone) {
 
   const std::map<std::string, int> ages{{"a", 1}, {"b", 2}};
   EXPECT_EQ(Compact(Json::Builder::Build(ages, Factory::CreateInt)), R"({"a":1,"b":2})");
+  EXPECT_EQ(Compact(Json::Builder::Build(std::vector{3, 4}, Factory::CreateInt)), "[3,4]");
+  EXPECT_EQ(Compact(Json::Builder::Build(5, Factory::CreateInt)), "5");
 }
 
 TEST(JsonMerger, ReachesOnlyIntoWhatIsThere) {

@@ -2,6 +2,7 @@
 #include "json/Parser.h"
 #include "json/Writer.h"
 #include "tests/engine/Fixtures.h"
+#include "tools/pack/Data.h"
 
 namespace {
 
@@ -39,11 +40,22 @@ TEST_F(DataToolsTest, MistakesAreNamedWithTheirFileAndPlace) {
        "chapters/1.json: ScriptedBattle/battle_1_1/Arena: there is no Arena \"arena_terace\""},
       {"texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
        "people/ashka.json: Character/ashka/name: there is no text \"ashka_name\""},
-      {"people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"", "\"Damage\" is no CombatAbility"},
+      {"people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"",
+       "people/ashka.json: ashka_quick_step/Abilities/0: \"Damage\" is no CombatAbility"},
       {"records/arenas.json", "\"ArenaTerrace\"", "\"ArenaTerace\"", "there is no asset \"ArenaTerace\""},
       {"records/arenas.json", "\"EngagementRadius\": 2", "\"EngagementRadius\": \"far\"",
        "EngagementRadius: a whole number is expected"},
       {"records/loot.json", "\"RollCount\"", "\"Rolls\"", "LootTablePrototype has no field \"Rolls\""},
+      {"records/arena.json", ", \"arenaType\": \"Blitz\"", "",
+       "records/arena.json: PvPEventData/pvpevent_arena: The tournament pvpevent_arena has no arenaType"},
+      {"records/events.json", "\"Dependencies\": []", "\"Dependencies\": [\"node2\"]",
+       "records/events.json: Map/proto_map_lanternfair: node1 never opens"},
+      {"records/synergies.json", "\"makers\"", "\"Makers\"", "Synergy/Makers: ids have no capital letters"},
+      {"rules/company.json", "\"pell\"", "\"pel\"",
+       "rules/company.json: OwnableCharacters/3: there is no Character \"pel\""},
+      {"StoreOffers.json", "\"shard_vesh\"", "\"shard_vash\"",
+       "StoreOffers.json: 3/Rewards/0: there is no Shard \"shard_vash\""},
+      {"Bonds.json", "[", "[]", "Bonds.json:2: End of file not found."},
   };
   for (const auto& [file, right, wrong, complaint] : mistakes) {
     const std::string path = folder.Path() + "/content/data/" + file;
@@ -54,6 +66,11 @@ TEST_F(DataToolsTest, MistakesAreNamedWithTheirFileAndPlace) {
     EXPECT_NE(Complaints().find(complaint), std::string::npos) << complaint;
     WriteFile(path, sound);
   }
+}
+
+TEST(DataText, ReadsBackAsItWasWritten) {
+  const std::string table = R"({"a\"b":[1,1.0,0.25,1E-05,null,true],"path":"C:\\new\u000a"})";
+  EXPECT_EQ(DataText(Json::Parser::Parse(table)), table);
 }
 
 }  // namespace

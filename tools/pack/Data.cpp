@@ -42,7 +42,8 @@ void DataTables::AddRecord(std::string_view category, std::string_view id, const
 
 void DataTables::Append(const std::string& table, const Json::Value& item, const std::string& file) {
   if (!_tables.contains(table)) _tables[table] = Json::Value::Array();
-  _origins.SetItem(table + "/" + std::to_string(_tables[table].Size()), file);
+  const std::string id = item["Id"].AsString().value_or(std::to_string(_tables[table].Size()));
+  _origins.SetItem(table + "/" + id, file);
   _tables[table].Append(item);
 }
 
@@ -63,7 +64,7 @@ std::vector<File> ReadFolder(Packing& packing, const std::string& folder) {
     try {
       files.push_back({name, Json::Parser::Parse(packing.Read(name))});
     } catch (const std::exception& problem) {
-      packing.Problem(name, problem.what());
+      packing.Problem(name, problem);
     }
   }
   return files;
@@ -125,7 +126,7 @@ void PackData(Packing& packing) {
     Packing::Outputs outputs;
     const DataTables tables = JoinTables(packing);
     for (const auto& [name, table] : tables.All()) {
-      outputs.emplace_back("Data/data/" + name + ".json", Json::Writer::Write(table, false));
+      outputs.emplace_back("Data/data/" + name + ".json", DataText(table));
     }
     outputs.emplace_back("Data/origins.json", Json::Writer::Write(tables.Origins(), false));
     return outputs;

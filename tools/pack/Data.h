@@ -28,6 +28,7 @@ class DataTables {
   void Add(const std::string& table, std::string_view id, const Json::Value& value, const std::string& file);
   void AddRecord(std::string_view category, std::string_view id, const Json::Value& record,
                  const std::string& file);
+  // An item with an "Id" is known by that.
   void Append(const std::string& table, const Json::Value& item, const std::string& file);
 
   Json::Value Table(const std::string& name) const;
@@ -45,12 +46,16 @@ class DataTables {
   Json::Value _origins = Json::Value::Object();
 };
 
+// A table as text that reads back as it was written. Json::Writer would turn 1.0 into the whole number 1, and
+// leave backslashes without their escape.
+std::string DataText(const Json::Value& table);
+
 // --- the steps, each in a file of its own
 
 // A person's records, looks, stats for every rank, gear and moves.
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& person,
                const Json::Value& ranks, bool isHero);
-// A chapter's two maps, and for each battle its waves, loot and preview.
+// A chapter's two maps, and for each battle its waves and loot.
 void AddChapter(DataTables& tables, const DataTables::File& chapter, const Json::Value& campaign);
 // What only repeats other tables: the index of ids, and where every item is to be found.
 void AddIndexes(DataTables& tables, const Json::Value& company);

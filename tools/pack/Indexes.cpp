@@ -29,6 +29,14 @@ Json::Value Choreographies(const Json::Value& moves) {
   return ids;
 }
 
+// That it drops at least once in all rolls of its table.
+float ChanceOf(const Json::Value& drop, const Json::Value& loot) {
+  float weights = 0;
+  for (const Json::Value other : loot["itemsAndWeights"].Elements()) weights += other["weight"].AsFloat();
+  if (weights <= 0) return 0;
+  return 1 - std::pow(1 - drop["weight"].AsFloat() / weights, loot["RollCount"].AsFloat());
+}
+
 // Where each item is to be found, by its rank.
 class Finds {
  public:
@@ -43,6 +51,7 @@ class Finds {
       for (const Json::Value drop : loot["itemsAndWeights"].Elements())
         Entry(drop)["MissionProtoIDs"].Append(id);
     }
+    for (const Json::Value offer : _tables.Table("StoreOffers").Elements()) AddOffer(offer);
     return _items;
   }
 
@@ -60,24 +69,38 @@ class Finds {
                  const Json::Value& battle) {
     const Json::Value table = _tables.Records("ScriptedBattle")[battle.View()]["SubsequentRewardTable"];
     const Json::Value loot = _tables.Records("LootTable")[table.View()];
-    float weights = 0;
-    for (const Json::Value drop : loot["itemsAndWeights"].Elements()) weights += drop["weight"].AsFloat();
     for (const Json::Value drop : loot["itemsAndWeights"].Elements()) {
-      const float missing = std::pow(1 - drop["weight"].AsFloat() / weights, loot["RollCount"].AsFloat());
       Entry(drop)["BattleDataList"].Append(Json::Value::Object({{"ProtoID", battle},
                                                                 {"Campaign", campaign},
                                                                 {"Map", map},
                                                                 {"Node", node},
-                                                                {"Percentage", 1 - missing}}));
+                                                                {"Percentage", ChanceOf(drop, loot)}}));
     }
   }
 
+  void AddOffer(const Json::Value& offer) {
+    const auto add = [&offer](const Json::Value& entry, float chance) {
+      entry["StoreOfferProtoIDs"].Append(
+          Json::Value::Object({{"LoottableID", offer["id"]}, {"Percentage", chance}}));
+    };
+    for (const Json::Value reward : offer["Rewards"].Elements()) {
+      if (reward["Type"].View() != "LootTable") {
+        add(Entry(reward["ID"].View(), reward["Rank"].AsInt()), 1);
+        continue;
+      }
+      const Json::Value loot = _tables.Records("LootTable")[reward["ID"].View()];
+      for (const Json::Value drop : loot["itemsAndWeights"].Elements())
+        add(Entry(drop), ChanceOf(drop, loot));
+    }
+  }
+
+  Json::Value Entry(const Json::Value& drop) { return Entry(drop["item"].View(), drop["rank"].AsInt()); }
+
   // Items without ranks are asked for at rank 1.
-  Json::Value Entry(const Json::Value& drop) {
-    const std::string_view item = drop["item"].View();
+  Json::Value Entry(std::string_view item, int32_t itemRank) {
     if (!_items.Has(item)) _items.SetItem(item, Json::Value::Array());
     const Json::Value ranks = _items[item];
-    const int32_t rank = std::max(drop["rank"].AsInt(), 1);
+    const int32_t rank = std::max(itemRank, 1);
     while (ranks.Size() <= rank) {
       ranks.Append(Json::Value::Object({{"BattleDataList", Json::Value::Array()},
                                         {"MissionProtoIDs", Json::Value::Array()},
@@ -107,7 +130,9 @@ void AddIndexes(DataTables& tables, const Json::Value& company) {
       {"AbilityChoreoJoin", Choreographies(tables.Table("Moves"))},
       {"Conditionals", Json::Value::Object()},
       {"UpgradeCategoryProtoIDs", Json::Value::Array()}};
-  for (const auto& [section, ids] : index) tables.Add("CharacterIndex", section, ids, nobody);
+  for (const auto& [section, ids] : index) {
+    tables.Add("CharacterIndex", section, ids, ids.Is(company) ? "data/rules/company.json" : nobody);
+  }
   const Json::Value finds = Finds(tables).Collect();
   for (const auto [item, ranks] : finds.Members()) tables.Add("FindTableData", item, ranks, nobody);
 }

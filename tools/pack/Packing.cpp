@@ -97,7 +97,7 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
     _now.SetItem(name, Json::Value::Object({{"hash", made}, {"files", files}}));
     ++_made;
   } catch (const std::exception& problem) {
-    Problem(sources.empty() ? name : sources.front(), problem.what());
+    Problem(sources.empty() ? name : sources.front(), problem);
     if (!before.IsNull()) {
       _now.SetItem(name, Json::Value::Object({{"hash", "stale"}, {"files", before["files"]}}));
     }
@@ -111,6 +111,11 @@ void Packing::Copy(const std::string& source, const std::string& target) {
 void Packing::Problem(const std::string& file, const std::string& text) {
   std::cerr << "content/" << file << ": " << text << "\n";
   ++_problems;
+}
+
+void Packing::Problem(const std::string& file, const std::exception& problem) {
+  const auto* inText = dynamic_cast<const Json::ParseException*>(&problem);
+  Problem(inText ? file + ":" + std::to_string(inText->Line()) : file, problem.what());
 }
 
 bool Packing::Finish() {

@@ -23,6 +23,7 @@ class Packing {
             const std::function<Outputs()>& make, const std::string& settings = "");
   void Copy(const std::string& source, const std::string& target);
   void Problem(const std::string& file, const std::string& text);
+  void Problem(const std::string& file, const std::exception& problem);  // with its line, if it has one
 
   const std::string& Package() const { return _package; }
 

@@ -2,7 +2,7 @@
 
 // A person is written short: what makes them differ from others. The rest follows from the ranks.
 //
-//   {"class": "Striker", "groups": ["Cliffs"], "fights": "Bold", "size": 2,
+//   {"class": "Striker", "groups": ["southerners"], "fights": "Bold", "size": 2,
 //    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
 //    "gear": ["gear_blade", ...],
 //    "moves": [...],                                  // those that the person owns
@@ -67,7 +67,7 @@ Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ra
 }
 
 // Attributes are given in percent of the usual ones, and grow with level and rank; everything else stays.
-Json::Value StatsOf(const std::string& id, const Json::Value& person, const Json::Value& ranks) {
+Json::Value StatsOf(const std::string& id, const Json::Value& person, const Json::Value& ranks, bool isHero) {
   const std::pair<const char*, const char*> attributes[] = {
       {"Strength", "Str"}, {"Agility", "Agi"}, {"Stamina", "Sta"}, {"Intelligence", "Int"}};
   for (const auto [stat, value] : person["stats"].Members()) {
@@ -80,7 +80,7 @@ Json::Value StatsOf(const std::string& id, const Json::Value& person, const Json
 
   const Json::Value rows = Json::Value::Array();
   for (const Json::Value rank : ranks["ranks"].Elements()) {
-    const Json::Value row = Object({{"RankUpItem", "shard_" + id},
+    const Json::Value row = Object({{"RankUpItem", isHero ? "shard_" + id : ""},
                                     {"RankUpItemQty", rank["shards"].AsInt()},
                                     {"RankUpCurrency", ranks["currency"]},
                                     {"RankUpCost", rank["price"].AsInt()},
@@ -155,7 +155,7 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
                      file.name);
   }
   tables.Add("CharacterView", id, LooksOf(id, person, ranks["ranks"].Size()), file.name);
-  tables.Add("HeroStats", id, StatsOf(id, person, ranks), file.name);
+  tables.Add("HeroStats", id, StatsOf(id, person, ranks, isHero), file.name);
   if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
   for (const Json::Value written : person["moves"].Elements()) {
     const Json::Value move = MoveOf(id, written);

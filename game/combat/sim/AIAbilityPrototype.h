@@ -12,4 +12,8 @@ class AIAbilityPrototype : public Prototype {
 
  private:
   void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;
+
+  // Of the three steps, as they are written.
+  std::array<std::string, 3> _searchStats;
+  std::array<std::string, 3> _conditions;
 };

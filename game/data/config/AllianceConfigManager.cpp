@@ -1,5 +1,6 @@
 #include "game/data/config/AllianceConfigManager.h"
 
+#include "game/app/LoggingManager.h"
 #include "game/common/Files.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/data/records/Fields.h"
@@ -11,17 +12,24 @@ void AllianceConfigManager::Describe(Type<AllianceConfigManager>& type) {
 }
 
 void AllianceConfigManager::ReloadData(const DataLoader& load) {
-  LoadConfigFile(load, Files::allianceConfigFile, {this, &AllianceConfigManager::ParseFromJson});
+  LoadConfigFile(load, Files::allianceConfigFile, {this, &AllianceConfigManager::ParseFromJson},
+                 ConfigNeed::Optional);
 }
 
 void AllianceConfigManager::ParseFromJson(const Json::Value& root) {
   ReadPresent(*this, root);
-  // later: refuses what is the name of no currency
-  for (const auto [currency, price] : root["allianceCreationCost"].Members()) {
-    allianceCreationCurrency = currency;
-    allianceCreationPrice = price.AsInt();
-  }
+  if (!root["allianceCreationCost"].IsEmpty()) ReadCreationCost(root["allianceCreationCost"]);
   const Json::Value emblem = root["allianceEmblem"];
   if (!emblem["defaultImage"].IsEmpty()) defaultEmblemImage = emblem["defaultImage"].Text();
   if (!emblem["defaultColor"].IsEmpty()) defaultEmblemColor = ReadData<IntRGBColor>(emblem["defaultColor"]);
+}
+
+// Of several currencies the last in the game's list counts.
+void AllianceConfigManager::ReadCreationCost(const Json::Value& cost) {
+  const std::vector<std::string>& all = Currency::AllCurrencies();
+  const auto named =
+      std::find_if(all.rbegin(), all.rend(), [&cost](const std::string& name) { return cost.Has(name); });
+  if (named == all.rend()) return LoggingManager::LogError("Alliance creation currency name is invalid!!");
+  allianceCreationCurrency = *named;
+  allianceCreationPrice = cost[*named].AsInt();
 }

@@ -2,6 +2,7 @@
 
 #include "game/data/DataLoader.h"
 #include "game/data/config/ColorManager.h"
+#include "game/profile/Currency.h"
 
 // What alliances cost, how large they grow, and how long their texts may be.
 class AllianceConfigManager : public Tracked {
@@ -21,6 +22,10 @@ class AllianceConfigManager : public Tracked {
 
   void ReloadData(const DataLoader& load);
   void ParseFromJson(const Json::Value& root);
+  Currency GetAllianceCurrency() const { return {allianceCreationCurrency, allianceCreationPrice}; }
 
   static void Describe(Type<AllianceConfigManager>& type);
+
+ private:
+  void ReadCreationCost(const Json::Value& cost);
 };

@@ -1,27 +1,41 @@
 #include "game/data/config/BuildInfoManager.h"
 
+#include "game/app/LoggingManager.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/net/client/InfoService.h"
 #include "json/Converter.h"
+#include "json/File.h"
 #include "json/Parser.h"
+#include "json/Writer.h"
+
+namespace {
+
+using Environments = BuildInfoManager::Environments;
+
+Environments EnvironmentAt(const std::string& address) {
+  if (address == InfoService::stagingUrl) return Environments::Staging;
+  return address == InfoService::productionUrl ? Environments::Production : Environments::Localhost;
+}
+
+Json::Value TextOrNull(const std::string& text) {
+  return text.empty() ? Json::Value() : Json::Factory::CreateStringSanitized(text);
+}
+
+}  // namespace
 
 BuildInfoManager::BuildInfoManager() : _infoServiceEnvironment(InfoService::baseUrl) {}
 
 void BuildInfoManager::LoadFromDataFile() {
-  const std::optional<std::string> file =
-      StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::buildInfo);
-  if (!file) return;
-  const Json::Value info = Json::Parser::Parse(*file);
-  _infoServiceEnvironment =
-      Json::Converter::AsString(info["infoServiceEnvironment"], _infoServiceEnvironment);
-  _packageName = Json::Converter::AsString(info["packageName"], _packageName);
-  _buildAlias = Json::Converter::AsString(info["buildAlias"], _buildAlias);
+  const std::string file =
+      StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::buildInfo).value_or("");
+  if (!file.empty()) LoadDataFromJSON(Json::Parser::Parse(file));
 }
 
-BuildInfoManager::Environments BuildInfoManager::GetEnvironmentEnum() const {
-  if (_infoServiceEnvironment == InfoService::stagingUrl) return Environments::Staging;
-  return _infoServiceEnvironment == InfoService::productionUrl ? Environments::Production
-                                                               : Environments::Localhost;
+void BuildInfoManager::LoadDataFromJSON(const Json::Value& v) {
+  _infoServiceEnvironment = Json::Converter::AsString(v["infoServiceEnvironment"], _infoServiceEnvironment);
+  _packageName = Json::Converter::AsString(v["packageName"], _packageName);
+  _buildAlias = Json::Converter::AsString(v["buildAlias"], _buildAlias);
+  _environmentEnum = EnvironmentAt(_infoServiceEnvironment);
 }
 
 void BuildInfoManager::SetEnvironment(Environments env) {
@@ -36,5 +50,20 @@ void BuildInfoManager::SetEnvironment(Environments env) {
       _infoServiceEnvironment = "http://127.0.0.1:3200";
       break;
   }
+  _environmentEnum = env;
   InfoService::baseUrl = _infoServiceEnvironment;
+  WriteBuildInfoDataToFile();
+}
+
+void BuildInfoManager::WriteBuildInfoDataToFile() const {
+  const Json::Value info =
+      Json::Value::Object({{"infoServiceEnvironment", TextOrNull(_infoServiceEnvironment)},
+                           {"packageName", TextOrNull(_packageName)},
+                           {"buildAlias", TextOrNull(_buildAlias)}});
+  try {
+    Json::WriteFile(StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::buildInfo),
+                    Json::Writer::Write(info));
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("BuildInfoManager: Unable to Write JSON File: " + std::string(exception.what()));
+  }
 }

@@ -11,17 +11,24 @@ class BuildInfoManager {
   void LoadFromDataFile();
 
   const std::string& GetEnvironment() const { return _infoServiceEnvironment; }  // the service's base address
-  Environments GetEnvironmentEnum() const;
+  Environments GetEnvironmentEnum() const { return _environmentEnum; }
   const std::string& GetPackageName() const { return _packageName; }
   const std::string& GetBuildAlias() const { return _buildAlias; }
   // By which the build calls itself: its alias, if it has one.
   const std::string& GetBuildId() const { return _buildAlias.empty() ? _packageName : _buildAlias; }
 
-  // For developers: moves this run to another info service.
+  // For developers. SetEnvironment moves this run to another info service, and writes all three into the
+  // package for the next start.
+  void SetPackageName(std::string name) { _packageName = std::move(name); }
+  void SetBuildAlias(std::string alias) { _buildAlias = std::move(alias); }
   void SetEnvironment(Environments env);
 
  private:
+  void LoadDataFromJSON(const Json::Value& v);
+  void WriteBuildInfoDataToFile() const;
+
   std::string _infoServiceEnvironment;
   std::string _packageName;
   std::string _buildAlias;
+  Environments _environmentEnum = Environments::Staging;
 };

@@ -11,12 +11,17 @@ void ChatSettings::Describe(Type<ChatSettings>& type) {
 }
 
 void ChatConfigManager::ReloadData(const DataLoader& load) {
-  LoadConfigFile(load, Files::chatConfigFile, {this, &ChatConfigManager::Load});
+  LoadConfigFile(load, Files::chatConfigFile, {this, &ChatConfigManager::Load}, ConfigNeed::Optional);
 }
 
 void ChatConfigManager::Load(const Json::Value& root) {
   _settings = {};
   ReadPresent(_settings, root);
+}
+
+void ChatConfigManager::Teardown() {
+  _settings.Flag.clear();
+  _settings.RoomRange.clear();
 }
 
 std::optional<std::string> ChatConfigManager::TryGetLocaleFlag(std::string_view locale) const {

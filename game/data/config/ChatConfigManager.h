@@ -21,7 +21,8 @@ struct ChatSettings {
 class ChatConfigManager : public Tracked {
  public:
   void ReloadData(const DataLoader& load);
-  void Teardown() { _settings = Off(); }
+  void Load(const Json::Value& root);
+  void Teardown();
 
   const ChatSettings& Settings() const { return _settings; }
   std::optional<std::string> TryGetLocaleFlag(std::string_view locale) const;
@@ -32,8 +33,11 @@ class ChatConfigManager : public Tracked {
   std::optional<Rooms> TryGetRoomNumberRanges(std::string_view groupId) const;  // without one, Rooms() holds
 
  private:
-  static ChatSettings Off() { return {.ChatEnabled = false, .ChatFeedEnabled = false}; }
-  void Load(const Json::Value& root);
-
-  ChatSettings _settings = Off();
+  ChatSettings _settings{.ChatEnabled = false,
+                         .ChatFeedEnabled = false,
+                         .ChatTickerDisplayTime = 0,
+                         .ChatTickerLineCharacterCount = 0,
+                         .ChatHubRefreshMessageAmount = 0,
+                         .ChatHubMaxLines = 0,
+                         .ChatHubLineCharacterCount = 0};
 };

@@ -29,11 +29,13 @@ void ColorConfig::Describe(Type<ColorConfig>& type) {
 }
 
 void ColorManager::Setup(const DataLoader& load) {
-  LoadConfigFile(load, Files::textColorConfig, {this, &ColorManager::OnFileLoaded});
+  _colors.clear();
+  load(Files::textColorConfig, {this, &ColorManager::OnFileLoaded});
 }
 
-void ColorManager::OnFileLoaded(const Json::Value& root) {
-  _colors.clear();
+void ColorManager::OnFileLoaded(const DataFile& file) {
+  if (!file.asset) return;
+  const Json::Value root = ReadDataFile(file, "Unable to load data from source file " + file.name + ": ");
   for (const Json::Value color : root.Elements()) {
     auto config = std::make_shared<const ColorConfig>(ReadData<ColorConfig>(color));
     _colors.emplace(LowerCase(config->Name), std::move(config));  // the first of a name counts

@@ -33,7 +33,7 @@ class ColorManager : public Tracked {
   std::shared_ptr<const ColorConfig> GetColorByName(const std::string& name) const;
 
  private:
-  void OnFileLoaded(const Json::Value& root);
+  void OnFileLoaded(const DataFile& file);
 
   std::map<std::string, std::shared_ptr<const ColorConfig>> _colors;  // by the name in lower case
 };

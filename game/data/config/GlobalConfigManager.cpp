@@ -1,15 +1,17 @@
 #include "game/data/config/GlobalConfigManager.h"
 
 #include <filesystem>
-#include <fstream>
 
-#include "engine/content/FileSet.h"
+#include "engine/content/Resources.h"
+#include "engine/device/Device.h"
 #include "game/app/LoggingManager.h"
 #include "game/assets/FileUtils.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/common/Files.h"
 #include "game/data/records/Fields.h"
 #include "game/net/client/InfoService.h"
+#include "json/Builder.h"
+#include "json/File.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -104,7 +106,7 @@ void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
               buttonGlowPulseMin, buttonGlowPulseSpeed, mapNodePvEAssetName, mapNodePvPAssetName,
               mapNodeEventAssetName, mapNodeBossAssetName, skyholmRoomUnlockVFX, enableNativeShare,
               rateMePopupDelay, rateMeNativeiOSDelay, eulaURL, faqURL, lootBoxComplianceURL,
-              androidStoreReviewURL, urls, showRateMeBools, inboxSettings);
+              androidStoreReviewURL, urls, showRateMeBools);
   JSON_FIELDS(GlobalConfigManager, assetViewerUploadNamespace, assetViewerDownloadBaseURL,
               arenaDebugOverrideScene, arenaDebugAttacker1, arenaDebugAttacker2, arenaDebugAttacker3,
               arenaDebugAttacker4, arenaDebugDefender1, arenaDebugDefender2, arenaDebugDefender3,
@@ -119,10 +121,11 @@ void GlobalConfigManager::ParseFromJson(const Json::Value& v) {
   freeDiskStorageError = defaultFreeDiskStorageError;
 
   ReadPresent(*this, v);
-  if (GetBakedServerIP()) gameServerEnv = localEnvironment;
+  if (BakedServerIPExists()) gameServerEnv = localEnvironment;
 
   if (!v["Experiments"].IsNull()) experimentData = Json::Factory::Clone(v["Experiments"]);
   Replace(eventSettings, v, "eventSettings", &ReadExact<EventSettings>);
+  Replace(inboxSettings, v, "inboxSettings", &ReadData<InboxSettings>);
   badgeDefinitions = ReadExact<Json::OrderedMap<BadgeDefinition>>(v["badges"]);
   notificationSettings = {v["notifications"]["featureRuntimeFlags"]["localFlagName"].Text(),
                           v["notifications"]["loggingRuntimeFlags"]["localFlagName"].Text()};
@@ -160,14 +163,14 @@ void GlobalConfigManager::SetDownloadProtocols(std::string assetProtocol, std::s
 
 std::string GlobalConfigManager::HostOf(bool isLocal, const std::string& protocol, const std::string& base,
                                         const char* kind) const {
-  if (const std::optional<std::string> ip = GetBakedServerIP()) return "http://" + *ip + ServerPort();
-  if (isLocal) return "file://" + std::filesystem::absolute("Bundles").string();
-  if (gameServerEnv == localEnvironment) return "http://" + std::string(ownAddress) + ServerPort();
+  if (const std::optional<std::string> ip = GetBakedServerIP()) return "http://" + *ip + GetServerPort();
+  if (isLocal) return "file://" + std::filesystem::absolute(Resources::Package() + "/../Bundles").string();
+  if (gameServerEnv == localEnvironment) return "http://" + std::string(ownAddress) + GetServerPort();
   return FileUtils::MakeFilePath({protocol + "://" + base, kind});
 }
 
 bool GlobalConfigManager::UseHashedBundleNames() const {
-  return gameServerEnv != localEnvironment && !GetBakedServerIP();
+  return gameServerEnv != localEnvironment && !BakedServerIPExists();
 }
 
 std::string GlobalConfigManager::GetAssetBundleURL(const std::string& playerType) const {
@@ -192,22 +195,55 @@ std::string GlobalConfigManager::GetDataURL() const {
   return FileUtils::MakeFilePath({GetDataHost(), IsRemote(useLocalData) ? "Manifest" : "", version});
 }
 
+std::string GlobalConfigManager::BakedIPPath() {
+  return StreamingAssetsLoader::GetFilePath(StreamingAssetsLoader::pointDeviceToLocalhostSettingFile);
+}
+
+bool GlobalConfigManager::BakedServerIPExists() {
+  std::error_code absent;
+  return std::filesystem::exists(BakedIPPath(), absent);
+}
+
 std::optional<std::string> GlobalConfigManager::GetBakedServerIP() {
-  const std::optional<std::string> file =
-      StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::pointDeviceToLocalhostSettingFile);
-  if (!file) return std::nullopt;
-  return Json::Parser::Parse(*file)["ip"].Text();
+  if (!BakedServerIPExists()) return std::nullopt;
+  return Json::Parser::ParseFile(BakedIPPath())["ip"].Text();
 }
 
 void GlobalConfigManager::SetBakedServerIP(const std::string& ip) {
-  const std::string file =
-      StreamingAssetsLoader::GetFilePath(StreamingAssetsLoader::pointDeviceToLocalhostSettingFile);
-  std::filesystem::remove(file);
-  if (!ip.empty())
-    std::ofstream(file) << Json::Writer::Write(Json::Value::Object({{"ip", ip}}), true, "    ");
+  ClearBakedServerIP();
+  if (!ip.empty()) Json::WriteFile(BakedIPPath(), Json::Writer::Write(Json::Value::Object({{"ip", ip}})));
+  RewriteEnvConfig(ip.empty() ? ownAddress : ip);
+}
+
+void GlobalConfigManager::ClearBakedServerIP() {
+  std::filesystem::remove(BakedIPPath());
+}
+
+void GlobalConfigManager::RewriteEnvConfig(const std::string& ip) {
+  const std::string path = StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::envConfigFile);
+  const Json::Builder environments = Json::Parser::ParseFile(path);
+  environments[localEnvironment]["defaultUrl"] = "http://" + ip;
+  Json::WriteFile(path, Json::Writer::Write(environments));
+}
+
+void GlobalConfigManager::Setup(URLHandler& urlHandler) {
+  _urlHandler = &urlHandler;
+  _route = urlHandler.AddURLConfig("vorsk", "url", {this, &GlobalConfigManager::HandleURLProtocal});
+  buildInfo.LoadFromDataFile();
 }
 
 void GlobalConfigManager::Teardown() {
+  if (_urlHandler) _urlHandler->RemoveURLConfig(_route);
+  _urlHandler = nullptr;
   matchupBonuses.clear();
   showRateMeBools.clear();
+}
+
+void GlobalConfigManager::HandleURLProtocal(const std::string&, const URLHandler::Arguments& args,
+                                            bool& shouldSwallowURL) {
+  shouldSwallowURL = true;
+  const auto name = std::ranges::find(args, "name", &URLHandler::Arguments::value_type::first);
+  if (name == args.end() || !name->second) return;
+  const auto page = urls.find(*name->second);
+  if (page != urls.end()) Device::OpenUrl(page->second);
 }

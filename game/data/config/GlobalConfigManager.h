@@ -4,6 +4,7 @@
 #include "game/data/config/BadgeDefinition.h"
 #include "game/data/config/BuildInfoManager.h"
 #include "game/data/config/InboxSettings.h"
+#include "game/ui/framework/flow/URLHandler.h"
 
 // How the floating words of a battle move.
 JSON_ENUM(CombatTextBehavior, None, FloatUp, FloatDown, Pulse, Bounce, Shake);
@@ -127,8 +128,8 @@ class GlobalConfigManager : public Tracked {
   bool enableNativeShare = true;
   int32_t rateMePopupDelay = 1000;
   int32_t rateMeNativeiOSDelay = 90 * 24 * 60 * 60;
-  std::string eulaURL;
-  std::string faqURL;
+  std::string eulaURL = "https://ostrel.example/terms";
+  std::string faqURL = "https://ostrel.example/help";
   std::string lootBoxComplianceURL;
   std::string androidStoreReviewURL;
   Json::OrderedMap<std::string> urls;  // what links of the scheme "vorsk" may open, by name
@@ -144,7 +145,7 @@ class GlobalConfigManager : public Tracked {
   // --- developer tools
   Json::Value experimentData;
   std::string assetViewerUploadNamespace = "default";
-  std::string assetViewerDownloadBaseURL;
+  std::string assetViewerDownloadBaseURL = "http://127.0.0.1:8080/AssetViewer/";
   std::string arenaDebugOverrideScene;
   std::string arenaDebugAttacker1, arenaDebugAttacker2, arenaDebugAttacker3, arenaDebugAttacker4;
   std::string arenaDebugDefender1, arenaDebugDefender2, arenaDebugDefender3, arenaDebugDefender4;
@@ -172,15 +173,20 @@ class GlobalConfigManager : public Tracked {
   std::string GetAssetURL(const std::string& playerType) const;  // of the manifest
   std::string GetDataURL() const;
   bool UseHashedBundleNames() const;
+  std::string GetServerPort() const { return pointDeviceToLocalhost ? ":8081" : ":8080"; }
 
-  // A developer's device may be pointed at another machine.
+  // --- a file that points a developer's device at another machine; what cannot be read or written throws
+  static std::string BakedIPPath();
+  static bool BakedServerIPExists();
   static std::optional<std::string> GetBakedServerIP();
   static void SetBakedServerIP(const std::string& ip);  // "" for this one
+  static void ClearBakedServerIP();
+  static void RewriteEnvConfig(const std::string& ip);
 
-  void Setup() { buildInfo.LoadFromDataFile(); }
+  // From then on it answers the links "vorsk://url?name=..." with one of the `urls`.
+  void Setup(URLHandler& urlHandler);
   void Teardown();
   BuildInfoManager buildInfo;
-  // later: answers the links "vorsk://url?name=..." with one of the `urls`
 
   static void Describe(Type<GlobalConfigManager>& type);
 
@@ -190,7 +196,9 @@ class GlobalConfigManager : public Tracked {
   std::string HostOf(bool isLocal, const std::string& protocol, const std::string& base,
                      const char* kind) const;
   bool IsRemote(bool isLocal) const { return !isLocal && UseHashedBundleNames(); }
-  std::string ServerPort() const { return pointDeviceToLocalhost ? ":8081" : ":8080"; }
+  void HandleURLProtocal(const std::string& url, const URLHandler::Arguments& args, bool& shouldSwallowURL);
 
   std::string _assetProtocol, _dataProtocol;
+  Ref<URLHandler> _urlHandler;
+  URLHandler::URLConfigHandle _route;
 };

@@ -1,5 +1,7 @@
 #include "game/data/config/InboxSettings.h"
 
+#include "game/app/services/LocalizationManager.h"
+
 void InboxForumItem::Describe(Type<InboxForumItem>& type) {
   type.Field("title", &InboxForumItem::Title);
   type.Field("byline", &InboxForumItem::Byline);
@@ -9,6 +11,10 @@ void InboxForumItem::Describe(Type<InboxForumItem>& type) {
 
 void InboxSettings::MessageFields::Describe(Type<MessageFields>& type) {
   JSON_FIELDS(MessageFields, from, localizedFrom, buttonLabel, priority);
+}
+
+std::string InboxSettings::MessageFields::GetFrom(const LocalizationManager& localization) const {
+  return localizedFrom.empty() ? from : localization.T(localizedFrom);
 }
 
 void InboxSettings::Describe(Type<InboxSettings>& type) {

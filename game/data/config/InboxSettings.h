@@ -2,6 +2,8 @@
 
 #include "json/Type.h"
 
+class LocalizationManager;
+
 JSON_ENUM(InboxMessageType, Message, ClaimableMessage, PvPLeagueClaim, Newsletter, Event, UpcomingEvent,
           LeaderboardClaim, LoginBonus, UpcomingLoginBonus);
 
@@ -24,6 +26,8 @@ struct InboxSettings {
     std::string localizedFrom;  // a text id that stands for `from`
     std::string buttonLabel;
     int32_t priority = 0;
+
+    std::string GetFrom(const LocalizationManager& localization) const;
     static void Describe(Type<MessageFields>& type);
   };
 

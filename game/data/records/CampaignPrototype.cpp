@@ -3,6 +3,7 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/MapsetPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/profile/ProfileData.h"
 
 static const Json::Registered<CampaignPrototype> registered;
 
@@ -59,13 +60,13 @@ const CampaignMap* CampaignPrototype::GetCampaignMapForMapSetID(std::string_view
   return map == Maps.end() ? nullptr : &*map;
 }
 
-const char* CampaignPrototype::GetEventRoom(CampaignSubType subType) {
+bool CampaignPrototype::IsCampaignEventRoomUnlocked(const ProfileData& player, CampaignSubType subType) {
   switch (subType) {
     case CampaignSubType::LegendaryEvent:
-      return "LegendaryEventsRoom";
+      return player.IsRoomUnlocked("LegendaryEventsRoom");
     case CampaignSubType::CharacterEvent:
-      return "CharacterEventsRoom";
+      return player.IsRoomUnlocked("CharacterEventsRoom");
     default:
-      return "LiveEventsRoom";
+      return player.IsRoomUnlocked("LiveEventsRoom");
   }
 }

@@ -3,6 +3,7 @@
 #include "game/data/records/Prototype.h"
 
 class CurrencyPrototype;
+class ProfileData;
 class ScriptedBattleRewardsPrototype;
 
 JSON_ENUM(CampaignType, Normal, LiveEvent, PvP, SurvivalMode);
@@ -67,8 +68,8 @@ class CampaignPrototype : public Prototype {
   const CampaignMap* GetCampaignMapForMapID(std::string_view mapId) const;
   const CampaignMap* GetCampaignMapForMapSetID(std::string_view mapSetId) const;
 
-  // The room of the hub that must be open for such events.
-  static const char* GetEventRoom(CampaignSubType subType);
+  // Whether the room of the hub is open that such events take place in.
+  static bool IsCampaignEventRoomUnlocked(const ProfileData& player, CampaignSubType subType);
 
   static void Describe(::Type<CampaignPrototype>& type);
 

@@ -18,7 +18,7 @@ class CharacterPrototype : public Prototype {
   BattleManager::DamageType damageType = BattleManager::DamageType::Unset;
   std::vector<std::string> Synergies;  // the moves, bonds and team bonuses that are the character's
   std::vector<std::string> Tags;
-  std::string AIProfileID;
+  AIProfileId AIProfileID;
   Lower<Id<CombatantPrototype>> combatantProtoID;
   std::vector<Lower<>> supportedAbilities;
   Lower<> BaseAbilitySet;

@@ -29,7 +29,7 @@ int64_t EventSchedulePrototype::TimeWindowEnd() const {
 }
 
 bool EventSchedulePrototype::IsSequenceActiveWithUpcomingActiveEventsAt(int64_t t) const {
-  return !_timingSequence.HasNoSequenceData() && _timingSequence.SequenceData()->HasStates(true) &&
+  return !_timingSequence.HasNoSequenceData() && _timingSequence.SequenceData()->HasActiveStates() &&
          TimeWindowStart <= t && t < LastActiveEventEndTime();
 }
 

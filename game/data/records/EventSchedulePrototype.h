@@ -49,11 +49,14 @@ class EventSchedulePrototype : public Prototype {
   }
   std::optional<int64_t> TryGetTimeOfNextState(int64_t tFrom, bool desiredState,
                                                bool includeCurrentState) const;
+  int64_t GetTimeOfNextState(int64_t tFrom, bool desiredState, bool includeCurrentState) const {  // 0: never
+    return TryGetTimeOfNextState(tFrom, desiredState, includeCurrentState).value_or(0);
+  }
 
   bool ContainsMap(std::string_view mapId) const;
   bool MapContainsNodeWithScriptedBattleID(const ProtoDBManager& protoDB,
                                            std::string_view scriptedBattleId) const;
-  // later: whether the player has opened the campaign's first map
+  // later: MapIsUnlocked asks CampaignManager::IsCampaignMapUnlocked for the campaign's first normal map
 
   static void Describe(Type<EventSchedulePrototype>& type);
 

@@ -6,6 +6,15 @@ void EventTimingSequencePrototype::Interval::Describe(Type<Interval>& type) {
   JSON_FIELDS(Interval, State, Duration);
 }
 
+EventTimingSequencePrototype::Interval EventTimingSequencePrototype::Interval::FromJson(
+    const Json::Value& value) {
+  return ReadData<Interval>(value);
+}
+
+Json::Value EventTimingSequencePrototype::Interval::IntervalToJson() const {
+  return Json::FieldOf<Interval>::Write(*this);
+}
+
 void EventTimingSequencePrototype::Describe(Type<EventTimingSequencePrototype>& type) {
   type.Base<Prototype>();
   type.Field("Sequence", &EventTimingSequencePrototype::Intervals);

@@ -9,6 +9,8 @@ class EventTimingSequencePrototype : public Prototype {
     bool State = false;
     int64_t Duration = 0;
     bool operator==(const Interval&) const = default;
+    static Interval FromJson(const Json::Value& value);
+    Json::Value IntervalToJson() const;
     static void Describe(Type<Interval>& type);
   };
 
@@ -16,6 +18,8 @@ class EventTimingSequencePrototype : public Prototype {
 
   int64_t Duration() const;  // of all together
   bool HasStates(bool desiredState) const;
+  bool HasActiveStates() const { return HasStates(true); }
+  bool HasInactiveStates() const { return HasStates(false); }
 
   static void Describe(Type<EventTimingSequencePrototype>& type);
 };

@@ -23,6 +23,12 @@ struct MoveId : std::string {
 struct CostId : std::string {
   static std::string_view What() { return "cost"; }
 };
+struct AIProfileId : std::string {
+  static std::string_view What() { return "AI profile"; }
+};
+struct OfferId : std::string {
+  static std::string_view What() { return "offer"; }
+};
 // A record of any kind that a player can own.
 struct ItemId : std::string {
   static std::string_view What() { return "item"; }
@@ -45,6 +51,7 @@ struct Lower : Text {
   static constexpr bool lower = true;
 };
 
+// The same in every language.
 std::string LowerCase(std::string text);
 
 // A record that is written as the list of its fields' values, in their order.
@@ -67,10 +74,10 @@ struct FieldOf<Listed<T>> {
       reading.Leave();
     }
   }
-  static Value Write(const Listed<T>& field) {
+  static Value Write(const Listed<T>& field, ParseObjectFlag flags = allFields) {
     Value list = Value::Array();
     for (const Field& part : TypeInfo::Of<T>().Fields()) {
-      list.Append(part.kind->write(part.In(static_cast<const T*>(&field))));
+      list.Append(part.kind->write(part.In(static_cast<const T*>(&field)), flags));
     }
     return list;
   }

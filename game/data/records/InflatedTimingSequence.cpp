@@ -71,10 +71,10 @@ std::optional<int64_t> InflatedTimingSequence::TryGetTimeOfNextState(int64_t tRe
   if (includeCurrentInterval && current->interval.State == desiredState) return from;
 
   int64_t start = current->startTime + current->interval.Duration;
-  for (int64_t index = current->index + 1; const std::optional<Interval> interval = GetInterval(index);
-       ++index) {
-    if (interval->State == desiredState) return start;
-    start += interval->Duration;
+  for (int64_t index = current->index + 1; index < _intervalCount && start < _fullDuration; ++index) {
+    const Interval interval = *GetInterval(index);
+    if (interval.State == desiredState) return start;
+    start += interval.Duration;
   }
   return std::nullopt;
 }

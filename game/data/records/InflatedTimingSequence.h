@@ -20,6 +20,7 @@ class InflatedTimingSequence {
 
   const std::shared_ptr<const EventTimingSequencePrototype>& SequenceData() const { return _sequenceData; }
   bool HasNoSequenceData() const { return _period <= 0; }
+  int32_t Repeat() const { return _repeat; }
   bool SequenceRepeatsForever() const { return _repeat < 0; }
   int64_t FullSequenceDuration() const { return _fullDuration; }
   int64_t IntervalCount() const { return _intervalCount; }

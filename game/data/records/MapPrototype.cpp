@@ -48,7 +48,7 @@ class TreeBuilder {
   explicit TreeBuilder(const MapPrototype& map) : _map(map) {}
 
   std::shared_ptr<const MapTreeNode> Build(const std::string& nodeId) {
-    const auto node = std::make_shared<MapTreeNode>(MapTreeNode{nodeId, {}});
+    const auto node = std::make_shared<MapTreeNode>(MapTreeNode{&_map, nodeId, {}});
     _known[nodeId] = nullptr;  // while it is being built, nothing below may lead back to it
     for (const auto& [dependentId, dependency] : _map.Dependencies) {
       if (std::ranges::find(dependency.Dependencies, nodeId) == dependency.Dependencies.end()) continue;

@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "game/data/records/Prototype.h"
 
+class CharacterPrototype;
 class LootTablePrototype;
 class ScriptedBattlePrototype;
 
@@ -33,7 +34,7 @@ struct MapNodeDependency {
   std::vector<std::string> Dependencies;  // other nodes
   bool AllRequired = false;               // rather than any one of them
   int32_t BattlesRequired = 0;
-  std::string HeroOwned;
+  Id<CharacterPrototype> HeroOwned;
   static void Describe(Type<MapNodeDependency>& type);
 };
 
@@ -57,6 +58,7 @@ class MapPrototype : public Prototype {
 
 // The nodes of a map by what they open. One that several others open hangs below each of them.
 struct MapTreeNode {
+  const MapPrototype* map;  // whoever keeps the tree keeps the map as well
   std::string nodeId;
   std::vector<std::shared_ptr<const MapTreeNode>> childNodes;
 

@@ -3,13 +3,6 @@
 #include "game/app/LoggingManager.h"
 #include "json/Compiler.h"
 
-std::string LowerCase(std::string text) {
-  for (char& c : text) {
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  }
-  return text;
-}
-
 void ProtoDBManager::Load(const DataLoader& load, const std::string& protoDBFile,
                           Action<const std::string&> loaded, bool allowFullCategoryListsAtRuntime,
                           Action<> failed) {
@@ -41,7 +34,7 @@ void ProtoDBManager::OnFileLoaded(const DataFile& file) {
     error = "Unable to load ProtoDB asset";
   } else {
     try {
-      Open(Json::Compiler::Parse(file.asset->Text()));
+      Open(Json::Compiler::Parse(file.asset->Bytes()));
     } catch (const std::exception& exception) {
       LoggingManager::LogError("could not parse asset " + file.path + " " + file.name +
                                " err:" + exception.what());
@@ -54,11 +47,15 @@ void ProtoDBManager::OnFileLoaded(const DataFile& file) {
   _isLoaded = true;
 }
 
+const Json::TypeInfo* ProtoDBManager::ClassOf(std::string_view category) {
+  const Json::TypeInfo* type = Json::TypeInfo::Find(std::string(category) + "Prototype");
+  return type && type->Is(Json::TypeInfo::Of<Prototype>()) ? type : nullptr;
+}
+
 void ProtoDBManager::Open(const Json::Value& database) {
   _categories.reserve(database.Size());
   for (const auto [name, records] : database.Members()) {
-    _categories.push_back(
-        {std::string(name), Json::TypeInfo::Find(std::string(name) + "Prototype"), records, {}});
+    _categories.push_back({std::string(name), ClassOf(name), records, {}});
   }
 }
 

@@ -17,10 +17,17 @@ class ProtoDBManager : public Tracked {
   bool IsLoaded() const { return _isLoaded; }  // also after a failure
   bool IsBundleLoadInProgress() const { return _bundleLoadInProgress; }
 
+  // The name under which a class of records stands in the database, and the other way round: null for none.
+  template <class T>
+  static constexpr std::string_view GetCategory() {
+    return Id<T>::What();
+  }
+  static const Json::TypeInfo* ClassOf(std::string_view category);
+
   // Null if there is no such record. The case of the id does not matter.
   template <class T>
   std::shared_ptr<const T> GetPrototype(std::string_view protoId) const {
-    return GetPrototype<T>(Id<T>::What(), protoId);
+    return GetPrototype<T>(GetCategory<T>(), protoId);
   }
   template <class T>
   std::shared_ptr<const T> GetPrototype(std::string_view category, std::string_view protoId) const {
@@ -32,8 +39,8 @@ class ProtoDBManager : public Tracked {
   template <class T>
   std::vector<std::shared_ptr<const T>> GetAllPrototypesForCategory() const {
     std::vector<std::shared_ptr<const T>> records;
-    for (const std::string& id : GetAllProtoIDsForCategory(Id<T>::What())) {
-      records.push_back(std::dynamic_pointer_cast<const T>(Find(Id<T>::What(), id)));
+    for (const std::string& id : GetAllProtoIDsForCategory(GetCategory<T>())) {
+      records.push_back(std::dynamic_pointer_cast<const T>(Find(GetCategory<T>(), id)));
     }
     return records;
   }

@@ -10,7 +10,8 @@ void PvPEventDataPrototype::Describe(Type<PvPEventDataPrototype>& type) {
 }
 
 void PvPEventDataPrototype::OnSetup(const Json::Value& data, const ProtoDBManager&) {
-  if (!data.Has("arenaType")) throw std::invalid_argument("The tournament " + ProtoID + " has no arenaType");
+  if (data["arenaType"].IsNull())
+    throw std::invalid_argument("The tournament " + ProtoID + " has no arenaType");
   const std::optional<int32_t> known = EnumTableOf(ArenaType()).Find(arenaCustomType);
   arenaType = known ? static_cast<ArenaType>(*known) : ArenaType::Custom;
   if (known) arenaCustomType.clear();

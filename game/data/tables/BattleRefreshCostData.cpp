@@ -1,29 +1,35 @@
 #include "game/data/tables/BattleRefreshCostData.h"
 
 #include "game/app/LoggingManager.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+
+namespace {
+
+CostManager::Cost NoPrice(const std::string& reason) {
+  LoggingManager::LogError("BattleRefreshCostData: " + reason);
+  return {};
+}
+
+}  // namespace
 
 void BattleRefreshCost::Describe(Type<BattleRefreshCost>& type) {
   JSON_FIELDS(BattleRefreshCost, CurrencyId, CurrencyValue);
 }
 
-std::shared_ptr<const BattleRefreshCost> BattleRefreshCostData::GetRefreshCost(
-    const std::string& battleProtoId, int32_t refreshAttempt) const {
+CostManager::Cost BattleRefreshCostData::GetRefreshCost(const ProtoDBManager& protoDb,
+                                                        const std::string& battleProtoId,
+                                                        int32_t refreshAttempt) const {
   if (refreshAttempt < 1) {
-    LoggingManager::LogError("BattleRefreshCostData: Refresh attempt must be greater than zero. Value: " +
-                             std::to_string(refreshAttempt));
-    return nullptr;
+    return NoPrice("Refresh attempt must be greater than zero. Value: " + std::to_string(refreshAttempt));
   }
   const auto prices = Rows().find(battleProtoId);
   if (prices == Rows().end() || prices->second.empty()) {
-    LoggingManager::LogError("BattleRefreshCostData: No refresh cost information found for battle " +
-                             battleProtoId);
-    return nullptr;
+    return NoPrice("No refresh cost information found for battle " + battleProtoId);
   }
-  return ShareAt(prices->second, std::min<int64_t>(refreshAttempt, std::ssize(prices->second)) - 1);
-}
-
-std::vector<std::string> BattleRefreshCostData::MemberNames() const {
-  std::vector<std::string> names;
-  for (const auto& [battle, prices] : Rows()) names.push_back(battle);
-  return names;
+  const BattleRefreshCost& price =
+      prices->second[std::min<size_t>(refreshAttempt, prices->second.size()) - 1];
+  const auto currency = protoDb.GetPrototype<CurrencyPrototype>(price.CurrencyId);
+  if (!currency) return NoPrice("There is no currency " + price.CurrencyId);
+  return CostManager::Cost(Json::Value::Object({{currency->TypeName, price.CurrencyValue}}));
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/data/tables/IStaticData.h"
+#include "game/profile/CostManager.h"
 
 class CurrencyPrototype;
+class ProtoDBManager;
 
 struct BattleRefreshCost {
   Id<CurrencyPrototype> CurrencyId;
@@ -13,9 +15,9 @@ struct BattleRefreshCost {
 // What it costs to fight a battle again before its time, more with every refresh of the day.
 class BattleRefreshCostData : public StaticTable<Json::OrderedMap<std::vector<BattleRefreshCost>>> {
  public:
-  // Attempts count from 1; beyond the list the last price holds. Null, and an error in the log, if there is
-  // none: then it is free. later: as a CostManager::Cost
-  std::shared_ptr<const BattleRefreshCost> GetRefreshCost(const std::string& battleProtoId,
-                                                          int32_t refreshAttempt) const;
-  std::vector<std::string> MemberNames() const;
+  // Attempts count from 1; beyond the list the last price holds. Free, and an error in the log, if there is
+  // none.
+  CostManager::Cost GetRefreshCost(const ProtoDBManager& protoDb, const std::string& battleProtoId,
+                                   int32_t refreshAttempt) const;
+  std::vector<std::string> MemberNames() const { return KeysOf(Rows()); }
 };

@@ -8,5 +8,5 @@ class ShardPrototype;
 class BattleShardData : public StaticTable<Json::OrderedMap<Id<ShardPrototype>>> {
  public:
   std::string GetShardForBattle(std::string_view battleProtoID) const;  // "" for none
-  std::vector<std::string> MemberNames() const;
+  std::vector<std::string> MemberNames() const { return KeysOf(Rows()); }
 };

@@ -1,5 +1,8 @@
 #include "game/data/tables/BondData.h"
 
+#include "game/app/services/LocalizationManager.h"
+#include "game/combat/rules/MoveData.h"
+
 void BondLevel::Describe(Type<BondLevel>& type) {
   JSON_FIELDS(BondLevel, BondCount, Priority, MoveID);
 }
@@ -30,21 +33,23 @@ std::vector<std::string> BondData::GetBondIDList() const {
   return ids;
 }
 
-Json::OrderedMap<int32_t> BondData::GetMoveNameToIndexDict(const MoveNames& names) const {
+Json::OrderedMap<int32_t> BondData::GetMoveNameToIndexDict(const MoveData& moves,
+                                                           const LocalizationManager& loc) const {
   Json::OrderedMap<int32_t> places;
-  int32_t place = 0;
-  for (const BondEntry& bond : Rows()) {
-    ++place;
-    for (const BondLevel& level : bond.LevelList) {
-      const std::string name = names(level.MoveID);
+  const std::vector<std::string> ids = GetBondIDList();
+  for (int32_t place = 0; place < std::ssize(ids); ++place) {
+    const auto bond = GetBondEntry(ids[place]);
+    if (!bond) continue;
+    for (const BondLevel& level : bond->LevelList) {
+      const auto move = moves.GetMoveById(level.MoveID);
+      const std::string name = move ? loc.T(move->Name) : "";
       if (!name.empty() && !places.contains(name)) places[name] = place;
     }
   }
   return places;
 }
 
-std::vector<std::string> BondData::GetMoveNameList(const MoveNames& names) const {
-  std::vector<std::string> list;
-  for (const auto& [name, place] : GetMoveNameToIndexDict(names)) list.push_back(name);
-  return list;
+std::vector<std::string> BondData::GetMoveNameList(const MoveData& moves,
+                                                   const LocalizationManager& loc) const {
+  return KeysOf(GetMoveNameToIndexDict(moves, loc));
 }

@@ -2,6 +2,8 @@
 
 #include "game/data/tables/IStaticData.h"
 
+class LocalizationManager;
+class MoveData;
 class SynergyPrototype;
 
 // With so many heroes of a bond in a team, each of them gets the move.
@@ -28,8 +30,8 @@ class BondData : public StaticTable<std::vector<BondEntry>> {
 
   // For the filter of the team screens: "Show All", then every bond; and where the name of each move leads in
   // it.
-  using MoveNames = std::function<std::string(const std::string& moveId)>;  // "" for none
   std::vector<std::string> GetBondIDList() const;
-  Json::OrderedMap<int32_t> GetMoveNameToIndexDict(const MoveNames& names) const;
-  std::vector<std::string> GetMoveNameList(const MoveNames& names) const;
+  Json::OrderedMap<int32_t> GetMoveNameToIndexDict(const MoveData& moves,
+                                                   const LocalizationManager& loc) const;
+  std::vector<std::string> GetMoveNameList(const MoveData& moves, const LocalizationManager& loc) const;
 };

@@ -12,13 +12,17 @@ void CharacterAttributeIndex::Setup(const DataLoader& load) {
 
 void CharacterAttributeIndex::OnFileLoaded(const DataFile& file) {
   if (!file.asset) return;
+  SetupFromAssetBytes(file.asset->Bytes());
+  _isLoaded = true;
+}
+
+void CharacterAttributeIndex::SetupFromAssetBytes(std::shared_ptr<const std::string> bytes) {
   try {
-    _cache = Json::Compiler::Parse(file.asset->Text());
+    _cache = Json::Compiler::Parse(std::move(bytes));
   } catch (const std::exception& exception) {
     LoggingManager::LogError("Unable to load data from source file CharacterAttributeIndex: " +
                              std::string(exception.what()));
   }
-  _isLoaded = true;
 }
 
 std::vector<std::string> CharacterAttributeIndex::List(const char* section) const {

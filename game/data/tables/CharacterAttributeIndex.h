@@ -8,6 +8,7 @@
 class CharacterAttributeIndex : public Tracked {
  public:
   void Setup(const DataLoader& load);
+  void SetupFromAssetBytes(std::shared_ptr<const std::string> bytes);  // a damaged file changes nothing
   void Teardown() { _cache = Json::Value(); }
   bool IsLoaded() const { return _isLoaded; }
 

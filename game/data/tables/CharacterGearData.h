@@ -11,5 +11,5 @@ class CharacterGearData : public StaticTable<Json::OrderedMap<std::vector<Id<Gea
 
   // Null for a hero without a list.
   std::shared_ptr<const GearList> GetCharacterGear(std::string_view characterProtoId) const;
-  std::vector<std::string> GetCharacterList() const;
+  std::vector<std::string> GetCharacterList() const { return KeysOf(Rows()); }
 };

@@ -9,11 +9,21 @@ void FindDataTable::StoreData::Describe(Type<StoreData>& type) {
 }
 
 void FindDataTable::FindDataEntry::Describe(Type<FindDataEntry>& type) {
-  JSON_FIELDS(FindDataEntry, BattleDataList, MissionProtoIDs);
+  JSON_FIELDS(FindDataEntry, BattleDataList);
   type.Field("StoreOfferProtoIDs", &FindDataEntry::StoreOfferIDs);
+  JSON_FIELDS(FindDataEntry, MissionProtoIDs);
+}
+
+FindDataTable::FindDataEntry FindDataTable::FindDataEntry::ConvertFromJSON(const Json::Value& value) {
+  return ReadData<FindDataEntry>(value);
+}
+
+Json::Value FindDataTable::FindDataEntry::ConvertToJSON(const FindDataEntry& entry) {
+  return Json::FieldOf<FindDataEntry>::Write(entry);
 }
 
 void FindDataTable::ReloadData(const Json::Value& root) {
+  Teardown();
   if (!root.IsObject()) throw std::invalid_argument("an object is expected");
   _entries = root;
 }
@@ -21,7 +31,7 @@ void FindDataTable::ReloadData(const Json::Value& root) {
 std::optional<FindDataTable::FindDataEntry> FindDataTable::GetFindDataEntry(std::string_view itemProtoID,
                                                                             int32_t rank) const {
   if (rank < 0 || rank >= GetMaxRankForItem(itemProtoID)) return std::nullopt;
-  return ReadData<FindDataEntry>(_entries[itemProtoID][rank]);
+  return FindDataEntry::ConvertFromJSON(_entries[itemProtoID][rank]);
 }
 
 int32_t FindDataTable::GetMaxRankForItem(std::string_view itemProtoID) const {

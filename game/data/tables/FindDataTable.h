@@ -19,7 +19,7 @@ class FindDataTable : public IStaticData {
     static void Describe(Type<BattleData>& type);
   };
   struct StoreData {
-    std::string LoottableID;  // the offer
+    OfferId LoottableID;
     float Percentage = 0;
     static void Describe(Type<StoreData>& type);
   };
@@ -27,8 +27,12 @@ class FindDataTable : public IStaticData {
     std::vector<BattleData> BattleDataList;
     std::vector<StoreData> StoreOfferIDs;
     std::vector<Id<MissionPrototype>> MissionProtoIDs;
+
+    static FindDataEntry ConvertFromJSON(const Json::Value& value);
+    static Json::Value ConvertToJSON(const FindDataEntry& entry);
     static void Describe(Type<FindDataEntry>& type);
   };
+  using Shape = Json::OrderedMap<std::vector<FindDataEntry>>;
 
   void ReloadData(const Json::Value& root) override;
   void Teardown() override { _entries = Json::Value(); }

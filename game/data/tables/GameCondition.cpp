@@ -17,6 +17,10 @@ void GameCondition::Describe(::Type<GameCondition>& type) {
   JSON_FIELDS(GameCondition, Type, Description, Icon);
 }
 
+std::shared_ptr<const GameCondition> GameConditionFactory::LoadGameCondition(const Json::Value& json) {
+  return ReadData<std::shared_ptr<const GameCondition>>(json);
+}
+
 // --- each member by itself
 
 void MemberCondition::Describe(::Type<MemberCondition>& type) {

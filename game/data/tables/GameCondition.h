@@ -3,14 +3,14 @@
 #include "game/battle/BattleManager.h"
 #include "game/combat/rules/Enums.h"
 #include "game/combat/rules/RuleObject.h"
+#include "game/profile/MissionInstance.h"
 #include "game/profile/SuperteamInstance.h"
 
 class CharacterPrototype;
 class MissionPrototype;
 class ScriptedBattlePrototype;
 
-// How far the player is with a mission.
-enum class MissionState : int32_t { Locked = 0, Active = 1, Collectable = 2, Finished = 3 };
+using MissionState = MissionInstance::MissionState;
 
 // What conditions ask about the player.
 class PlayerRecord {
@@ -40,6 +40,12 @@ class GameCondition {
   virtual bool Filter(const CharacterInstance& character, EvaluationSemanticType semantic) const = 0;
 
   static void Describe(::Type<GameCondition>& type);
+};
+
+class GameConditionFactory {
+ public:
+  // Null unless "Type" names a kind of condition.
+  static std::shared_ptr<const GameCondition> LoadGameCondition(const Json::Value& json);
 };
 
 // Looks at each member by itself: all must match as a requirement, one is enough for a restriction.

@@ -34,7 +34,10 @@ class HeroLevelCostData : public StaticTable<LevelCosts> {
   std::shared_ptr<const HeroLevel> GetHeroLevelData(int32_t level) const {
     return ShareAt(Rows().HeroLevel, int64_t{level} - 1);
   }
-  static constexpr int32_t PlayerMinLevel = 1;
+  const std::vector<Listed<PlayerLevel>>& PlayerLevels() const { return Rows().PlayerLevel; }
+  const std::vector<Listed<HeroLevel>>& HeroLevels() const { return Rows().HeroLevel; }
+
+  static constexpr int32_t PlayerMinLivel = 1;
   static constexpr int32_t HeroMinLevel = 1;
   int32_t PlayerMaxLevel() const { return std::ssize(Rows().PlayerLevel); }
   int32_t HeroMaxLevel() const { return std::ssize(Rows().HeroLevel); }

@@ -62,22 +62,22 @@ float HeroStatsEntry::GetBaseStat(HeroStat stat, int32_t level, float prestigeMu
   return 0;
 }
 
-const std::vector<HeroStatsEntry>& HeroStatsData::RanksOf(std::string_view protoId) const {
+std::shared_ptr<const HeroStatsRankData> HeroStatsData::GetHeroStatsRankData(std::string_view protoId) const {
   const auto ranks = Rows().find(protoId);
   if (ranks == Rows().end()) throw std::out_of_range("There are no stats for " + std::string(protoId));
-  return ranks->second;
+  return Share(ranks->second);
 }
 
 std::shared_ptr<const HeroStatsEntry> HeroStatsData::GetHeroStats(std::string_view protoId,
                                                                   int32_t rank) const {
-  std::shared_ptr<const HeroStatsEntry> entry = ShareAt(RanksOf(protoId), rank);
+  std::shared_ptr<const HeroStatsEntry> entry = ShareAt(*GetHeroStatsRankData(protoId), rank);
   if (entry) return entry;
   throw std::out_of_range("There are no stats for " + std::string(protoId) + " at rank " +
                           std::to_string(rank));
 }
 
 int32_t HeroStatsData::GetMaxRank(std::string_view protoId) const {
-  return std::max<int32_t>(std::ssize(RanksOf(protoId)) - 1, 0);
+  return std::max<int32_t>(std::ssize(*GetHeroStatsRankData(protoId)) - 1, 0);
 }
 
 int32_t HeroStatsData::GetMaxLevelForRank(std::string_view protoId, int32_t rank) const {
@@ -100,10 +100,4 @@ std::vector<std::string> HeroStatsData::GetCharacterProtoIdsFromShardProtoId(
     }
   }
   return heroes;
-}
-
-std::vector<std::string> HeroStatsData::MemberNames() const {
-  std::vector<std::string> names;
-  for (const auto& [hero, ranks] : Rows()) names.push_back(hero);
-  return names;
 }

@@ -3,11 +3,13 @@
 #include "game/data/HeroStat.h"
 #include "game/data/tables/IStaticData.h"
 
+class CurrencyPrototype;
+
 // A hero at one rank: what the next rank costs, and its stats at level 0 (Base) and per level (Mod).
 struct HeroStatsEntry {
-  std::string RankUpItem;
+  ItemId RankUpItem;
   int32_t RankUpItemQty = 0;
-  std::string RankUpCurrency;
+  Id<CurrencyPrototype> RankUpCurrency;
   int32_t RankUpCost = 0;
   std::string ResultingChar;
   int32_t ResultingRank = 0;
@@ -39,11 +41,14 @@ struct HeroStatsEntry {
   static void Describe(Type<HeroStatsEntry>& type);
 };
 
+using HeroStatsRankData = std::vector<HeroStatsEntry>;  // from rank 0 up
+
 // The stats of every hero, by rank. Who asks for a hero or a rank that is not there made a mistake: that
 // throws.
-class HeroStatsData : public StaticTable<Json::OrderedMap<std::vector<HeroStatsEntry>>> {
+class HeroStatsData : public StaticTable<Json::OrderedMap<HeroStatsRankData>> {
  public:
   bool HasDataForHeroProtoID(std::string_view protoId) const { return Rows().contains(protoId); }
+  std::shared_ptr<const HeroStatsRankData> GetHeroStatsRankData(std::string_view protoId) const;
   std::shared_ptr<const HeroStatsEntry> GetHeroStats(std::string_view protoId, int32_t rank) const;
   int32_t GetMaxRank(std::string_view protoId) const;
   int32_t GetMaxLevelForRank(std::string_view protoId, int32_t rank) const;
@@ -51,8 +56,5 @@ class HeroStatsData : public StaticTable<Json::OrderedMap<std::vector<HeroStatsE
 
   // The heroes that rank up with that shard.
   std::vector<std::string> GetCharacterProtoIdsFromShardProtoId(std::string_view shardProtoId) const;
-  std::vector<std::string> MemberNames() const;
-
- private:
-  const std::vector<HeroStatsEntry>& RanksOf(std::string_view protoId) const;
+  std::vector<std::string> MemberNames() const { return KeysOf(Rows()); }
 };

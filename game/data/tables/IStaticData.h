@@ -55,6 +55,13 @@ class StaticTable : public IStaticData {
   // Adds what the file does not say.
   virtual void Complete(Content&) const {}
 
+  template <class Row>
+  static std::vector<std::string> KeysOf(const Json::OrderedMap<Row>& rows) {
+    std::vector<std::string> keys;
+    for (const auto& [key, row] : rows) keys.push_back(key);
+    return keys;
+  }
+
   // Null outside the list.
   template <class Row>
   std::shared_ptr<const Row> ShareAt(const std::vector<Row>& rows, int64_t place) const {

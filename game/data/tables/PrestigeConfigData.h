@@ -2,8 +2,10 @@
 
 #include "game/data/tables/IStaticData.h"
 
+class CurrencyPrototype;
+
 struct PrestigeCostData {
-  std::string CostID;
+  CostId CostID;
   int32_t CharacterShards = 0;
   static void Describe(Type<PrestigeCostData>& type);
 };
@@ -12,7 +14,7 @@ struct PrestigeConfig {
   int32_t minLevel = 0;
   int32_t minRank = 0;
   float maxPrestigeBonus = 0;  // percent for each prestige
-  std::string skinChangeCurrencyType;
+  Id<CurrencyPrototype> skinChangeCurrencyType;
   int32_t skinChangeCurrencyAmount = 0;
   std::vector<PrestigeCostData> prestigeCost;
   static void Describe(Type<PrestigeConfig>& type);

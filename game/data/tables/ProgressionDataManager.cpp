@@ -30,28 +30,29 @@ std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFile
 }
 
 void ProgressionDataManager::ReloadData(const DataLoader& load) {
-  _pending = static_cast<int32_t>(_tables.size());
-  const double startTime = Clock::SinceStart();
+  _startTime = Clock::SinceStart();
+  for (const TableFile& table : _tables) _pending.insert(&table);
   for (const TableFile& table : _tables) {
-    load(table.name,
-         {this, [this, &table, startTime](const DataFile& file) { OnFileLoaded(table, file, startTime); }});
+    load(table.name, {this, [this, &table](const DataFile& file) { OnFileLoaded(table, file); }});
   }
 }
 
-void ProgressionDataManager::OnFileLoaded(const TableFile& table, const DataFile& file, double startTime) {
+void ProgressionDataManager::OnFileLoaded(const TableFile& table, const DataFile& file) {
+  if (!_pending.erase(&table)) return;  // torn down meanwhile, or asked for twice
   try {
     if (!file.asset) throw std::runtime_error("there is no such file");
     table.table.ReloadData(table.form == FileForm::Text ? Json::Parser::Parse(file.asset->Text())
-                                                        : Json::Compiler::Parse(file.asset->Text()));
+                                                        : Json::Compiler::Parse(file.asset->Bytes()));
   } catch (const std::exception& exception) {
     LoggingManager::LogError("Unable to load data from source file " + std::string(table.name) + ": " +
                              exception.what());
   }
-  const std::string seconds = Json::FormatFloat(static_cast<float>(Clock::SinceStart() - startTime));
+  const std::string seconds = Json::FormatFloat(static_cast<float>(Clock::SinceStart() - _startTime));
   LoggingManager::Log("ProgressionDataLoader: " + file.name + " loaded in " + seconds);
-  if (--_pending == 0) LoggingManager::Log("ProgressionDataLoader Load in " + seconds);
+  if (_pending.empty()) LoggingManager::Log("ProgressionDataLoader Load in " + seconds);
 }
 
 void ProgressionDataManager::Teardown() {
+  _pending.clear();
   for (const TableFile& table : _tables) table.table.Teardown();
 }

@@ -25,7 +25,7 @@ class ProgressionDataManager : public Tracked {
  public:
   void ReloadData(const DataLoader& load);
   void Teardown();
-  bool IsLoading() const { return _pending > 0; }
+  bool IsLoading() const { return !_pending.empty(); }
   bool IsLoaded() const { return !IsLoading(); }
 
   const ::HeroLevelCostData& HeroLevelCostData() const { return _heroLevelCost; }
@@ -55,7 +55,7 @@ class ProgressionDataManager : public Tracked {
     FileForm form;
     IStaticData& table;
   };
-  void OnFileLoaded(const TableFile& table, const DataFile& file, double startTime);
+  void OnFileLoaded(const TableFile& table, const DataFile& file);
 
   ::HeroLevelCostData _heroLevelCost;
   ::PrestigeConfigData _prestigeConfig;
@@ -77,5 +77,6 @@ class ProgressionDataManager : public Tracked {
 
   const std::vector<TableFile> _tables = TableFiles();  // in the order in which they are asked for
   std::vector<TableFile> TableFiles();
-  int32_t _pending = 0;
+  std::unordered_set<const TableFile*> _pending;
+  double _startTime = 0;
 };

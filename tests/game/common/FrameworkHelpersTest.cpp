@@ -47,7 +47,13 @@ TEST(FrameworkHelpers, FindsFilesInThePackageAndBelowFolders) {
   EXPECT_EQ(FrameworkHelpers::CheckStreamingAssetsForBundle("deep/er/a bundle"),
             "file://" + folder + "/PredeliveredBundles/deep/er/a%20bundle");
   EXPECT_EQ(FrameworkHelpers::CheckStreamingAssetsForBundle("none"), std::nullopt);
+  Resources::SetPackage(folder + "/PredeliveredBundles");
+  FrameworkHelpers::SetHasRunAtLeastOnce(true);
+  EXPECT_EQ(Json::ReadFile(folder + "/Library/RunAtLeastOnce.txt"), "true");
+  FrameworkHelpers::SetHasRunAtLeastOnce(false);
+  EXPECT_TRUE(std::filesystem::is_empty(folder + "/Library"));
   Resources::SetPackage(package);
+  EXPECT_EQ(FrameworkHelpers::GetNullableLowercasedString("\u00C9clair I"), "\u00E9clair i");
 
   EXPECT_EQ(FrameworkHelpers::FindFile(folder, "a bundle"), folder + "/PredeliveredBundles/deep/er/a bundle");
   EXPECT_EQ(FrameworkHelpers::FindFile(folder + "/none", "a bundle"), std::nullopt);

@@ -13,7 +13,10 @@ using ConfigFilesTest = DataTest;
 TEST_F(ConfigFilesTest, Colors) {
   ColorManager colors;
   colors.Setup(files.Loader());
-  EXPECT_EQ(problems.size(), 1u) << "the file is missing";
+  EXPECT_TRUE(problems.empty()) << "without the file there are no colors";
+  files["Colors"] = "[{";
+  colors.Setup(files.Loader());
+  EXPECT_EQ(problems.size(), 1u);
   files["Colors"] = R"([{"Name": "HitWeak", "MainColor": {"R": 255, "G": 0, "B": 51}}, {"Name": "hitweak"},
                         {"Name": "Fade", "Gradient": true, "SubColor": {"R": 0, "G": 0, "B": 0, "A": 0}}])";
   colors.Setup(files.Loader());
@@ -24,7 +27,9 @@ TEST_F(ConfigFilesTest, Colors) {
 
 TEST_F(ConfigFilesTest, Chat) {
   ChatConfigManager chat;
+  chat.ReloadData(files.Loader());
   EXPECT_FALSE(chat.Settings().ChatEnabled);
+  EXPECT_TRUE(problems.empty()) << "no file is no reason for a pop-up";
   files["ChatConfig"] =
       R"({"ChatHubMaxLines": 0, "ChatHubLineCharacterCount": "", "Flag": {"English": "flag_en"},
                             "RoomRange": {"trade": {"from": 5, "to": 20}}})";
@@ -39,14 +44,18 @@ TEST_F(ConfigFilesTest, Chat) {
 
 TEST_F(ConfigFilesTest, Alliances) {
   AllianceConfigManager alliances;
-  files["AllianceConfig"] = R"({"allianceCreationCost": {"Matter": 25}, "allianceMaximumMembers": 12,
+  files["AllianceConfig"] =
+      R"({"allianceCreationCost": {"PvP": 25, "Matter": 7}, "allianceMaximumMembers": 12,
                                 "allianceEmblem": {"defaultColor": {"R": 255, "G": 0, "B": 0}}})";
   alliances.ReloadData(files.Loader());
-  EXPECT_EQ(alliances.allianceCreationPrice, 25);
-  EXPECT_EQ(alliances.allianceCreationCurrency, "Matter");
+  EXPECT_EQ(alliances.GetAllianceCurrency(), (Currency{"PvP", 25})) << "the later in the game's list";
   EXPECT_EQ(alliances.allianceMaximumMembers, 12);
   EXPECT_EQ(alliances.allianceNameCharacterLimit, 30);
   EXPECT_EQ(alliances.defaultEmblemColor.r, 1);
+
+  alliances.ParseFromJson(Json::Parser::Parse(R"({"allianceCreationCost": {"Acorns": 3}})"));
+  EXPECT_EQ(alliances.GetAllianceCurrency(), (Currency{"PvP", 25}));
+  EXPECT_EQ(problems, std::vector<std::string>{"Alliance creation currency name is invalid!!"});
 }
 
 TEST_F(ConfigFilesTest, AnimationStates) {
@@ -84,6 +93,14 @@ TEST_F(ConfigFilesTest, ProgressionListsStepThroughTheirLimitsInOrder) {
   const std::pair<float, const char*> cases[] = {
       {5, "first"}, {10, "second"}, {19.5f, "second"}, {20, "default"}};
   for (const auto& [number, text] : cases) EXPECT_EQ(list.GetValue(number), text);
+
+  const ProgressionListManager lists(
+      Json::Parser::Parse(R"({"a": {"Progression": [{"Limit": 2.5, "Value": "low"}], "Default": 7}})"));
+  EXPECT_EQ(lists.GetProgressionValue("a", 1), "low");
+  EXPECT_EQ(lists.GetProgressionValue("b", 1), "");
+  EXPECT_EQ(lists.DumpToString(),
+            "Dump of Tables: \nProgression Name: a\nProgression Data: Progression List: \n"
+            "Entry 0:\nLimit: 2.5 Value: low\nDefault: \n\n");
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ class GameConditionTest : public DataTest, public PlayerRecord {
                                             const std::string& operation) const {
     const std::string record =
         R"({"Type": ")" + type + R"(", "Value": )" + value + R"(, "Operator": )" + operation + "}";
-    return ReadData<RuleList<GameCondition>>(Json::Parser::Parse("[" + record + "]")).at(0);
+    return GameConditionFactory::LoadGameCondition(Json::Parser::Parse(record));
   }
 
   ProtoDBManager protoDB;

@@ -1,5 +1,7 @@
 #include "engine/content/FileSet.h"
+#include "engine/content/Resources.h"
 #include "engine/device/Device.h"
+#include "game/app/services/LocalizationManager.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
@@ -7,8 +9,26 @@
 
 namespace {
 
+// With a data folder and a package of its own.
 class GlobalConfigTest : public DataTest {
  protected:
+  GlobalConfigTest() {
+    Device::SetFolders(folder.Path(), folder.Path());
+    Resources::SetPackage(folder.Path());
+    std::filesystem::create_directory(folder.Path() + "/StreamingAssets");
+  }
+  ~GlobalConfigTest() override {
+    Device::SetFolders("", "");
+    Device::SetBrowser(nullptr);
+    Resources::SetPackage(package);
+    InfoService::baseUrl = infoService;
+  }
+  static Json::Value Packaged(const char* file) {
+    return Json::Parser::ParseFile(StreamingAssetsLoader::GetPackagedPath(file));
+  }
+
+  const TemporaryFolder folder;
+  const std::string package = Resources::Package(), infoService = InfoService::baseUrl;
   void Parse(const char* text) { config.ParseFromJson(Json::Parser::Parse(text)); }
   GlobalConfigManager config;
 };
@@ -65,6 +85,26 @@ TEST_F(GlobalConfigTest, BadgesInboxAndNotifications) {
   EXPECT_EQ(config.inboxSettings.injectedEventMessages.priority, 3);
   EXPECT_EQ(config.notificationSettings.featureLocalFagName, "PVP_END");
   EXPECT_EQ(config.notificationSettings.loggingLocalFlagName, "");
+
+  const LocalizationManager loc;
+  EXPECT_EQ(config.inboxSettings.injectedEventMessages.GetFrom(loc), "The Watch");
+  Parse(R"({"inboxSettings": {"injectedEventMessages": {"from": "x", "localizedFrom": "watch"}}})");
+  EXPECT_EQ(config.inboxSettings.injectedEventMessages.GetFrom(loc), "[watch]");
+  EXPECT_EQ(config.inboxSettings.messageLoadLimit, 0) << "the record is replaced as a whole";
+}
+
+TEST_F(GlobalConfigTest, LinksOpenOnlyThePagesThatItNames) {
+  std::vector<std::string> opened;
+  Device::SetBrowser({[&](const std::string& url) { opened.push_back(url); }});
+  URLHandler links;
+  config.Setup(links);
+  Parse(R"({"urls": {"faq": "https://ostrel.example/faq"}})");
+  for (const char* query : {"?x=1&name=faq", "?name=https://elsewhere.example", "?Name=faq", "?name"}) {
+    EXPECT_TRUE(links.HandleURL(std::string("vorsk://url") + query)) << query;
+  }
+  config.Teardown();
+  EXPECT_FALSE(links.HandleURL("vorsk://url?name=faq"));
+  EXPECT_EQ(opened, std::vector<std::string>{"https://ostrel.example/faq"});
 }
 
 TEST_F(GlobalConfigTest, MatchupsAreTakenWholeOrNotAtAll) {
@@ -84,8 +124,6 @@ TEST_F(GlobalConfigTest, MatchupsAreTakenWholeOrNotAtAll) {
 }
 
 TEST_F(GlobalConfigTest, ComposesTheAddressesOfItsServers) {
-  const TemporaryFolder folder;
-  Device::SetFolders(folder.Path(), folder.Path());
   config.SetDownloadProtocols("https", "http");
   Parse(R"({"assetBaseURL": "B", "dataBaseURL": "D"})");
   EXPECT_EQ(config.GetAssetURL("Phone"), "https://B/Assets/Phone/22");
@@ -94,7 +132,10 @@ TEST_F(GlobalConfigTest, ComposesTheAddressesOfItsServers) {
   EXPECT_EQ(config.GetDataBundleURL("Android"), "http://D/Data/GameData/22");
   EXPECT_TRUE(config.UseHashedBundleNames());
 
+  WriteFile(StreamingAssetsLoader::GetPackagedPath("envConfig.json"), R"({"localhost": {"port": 1}})");
   GlobalConfigManager::SetBakedServerIP("10.0.0.7");
+  EXPECT_EQ(Packaged("envConfig.json")["localhost"]["defaultUrl"].View(), "http://10.0.0.7");
+  EXPECT_TRUE(Packaged("envConfig.json")["localhost"].Has("port"));
   Parse(R"({"gameServerEnv": "Live"})");
   EXPECT_EQ(config.gameServerEnv, "localhost");
   EXPECT_EQ(config.GetAssetBundleURL("Phone"), "http://10.0.0.7:8080/22/Phone");
@@ -102,7 +143,6 @@ TEST_F(GlobalConfigTest, ComposesTheAddressesOfItsServers) {
   GlobalConfigManager::SetBakedServerIP("");
   Parse(R"({"pointDeviceToLocalhost": true})");
   EXPECT_EQ(config.GetDataBundleURL("Android"), "http://127.0.0.1:8081/22/GameData/Android");
-  Device::SetFolders("", "");
 }
 
 TEST_F(GlobalConfigTest, OutsideServicesDifferByEnvironment) {
@@ -116,9 +156,7 @@ TEST_F(GlobalConfigTest, OutsideServicesDifferByEnvironment) {
 }
 
 TEST_F(GlobalConfigTest, TheBuildKnowsItself) {
-  const TemporaryFolder folder;
-  Device::SetFolders(folder.Path(), folder.Path());
-  InfoService::baseUrl = InfoService::stagingUrl;
+  InfoService::baseUrl = "http://elsewhere";
   BuildInfoManager build;
   build.LoadFromDataFile();
   EXPECT_EQ(build.GetEnvironmentEnum(), BuildInfoManager::Environments::Staging);
@@ -127,7 +165,18 @@ TEST_F(GlobalConfigTest, TheBuildKnowsItself) {
   build.LoadFromDataFile();
   EXPECT_EQ(build.GetEnvironment(), InfoService::baseUrl);
   EXPECT_EQ(build.GetBuildId(), "ostrel");
-  Device::SetFolders("", "");
+  EXPECT_EQ(build.GetEnvironmentEnum(), BuildInfoManager::Environments::Localhost);
+
+  build.SetBuildAlias("qa7");
+  build.SetEnvironment(BuildInfoManager::Environments::Production);
+  EXPECT_EQ(InfoService::baseUrl, InfoService::productionUrl);
+  EXPECT_EQ(Packaged("BuildInfo.json")["infoServiceEnvironment"].View(), InfoService::productionUrl);
+  EXPECT_EQ(Packaged("BuildInfo.json")["buildAlias"].View(), build.GetBuildId());
+
+  Resources::SetPackage(folder.Path() + "/none");
+  build.SetEnvironment(BuildInfoManager::Environments::Staging);
+  EXPECT_EQ(build.GetEnvironment(), InfoService::stagingUrl);
+  EXPECT_TRUE(problems.at(0).starts_with("BuildInfoManager: Unable to Write JSON File: "));
 }
 
 }  // namespace

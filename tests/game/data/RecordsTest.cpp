@@ -157,6 +157,11 @@ TEST_F(RecordsTest, SequencesRepeatUntilTheWindowEnds) {
   EXPECT_EQ(cut.GetInterval(3)->Duration, 600);
   EXPECT_FALSE(cut.GetInterval(4));
   EXPECT_EQ(Hours(-1, 15000).FullSequenceDuration(), 15000);
+
+  auto instant = std::make_shared<EventTimingSequencePrototype>();
+  instant->Intervals = {{false, 10}, {true, 0}};
+  EXPECT_FALSE(InflatedTimingSequence(instant, 0, 100).TryGetTimeOfNextState(0, true, true))
+      << "it is over by then";
 }
 
 TEST_F(RecordsTest, SchedulesOpenAndCloseAnEvent) {

@@ -1,4 +1,7 @@
+#include "game/app/services/LocalizationManager.h"
+#include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "json/Writer.h"
 #include "tests/game/data/Fixtures.h"
 
 namespace {
@@ -23,8 +26,9 @@ TEST_F(TablesTest, TablesLoadIndependentlyAndInPlace) {
   const auto row = stats.GetHeroStats("vesper", 0);
   EXPECT_EQ(row->StrBase, 3);
   EXPECT_EQ(manager.BattleShardData().GetShardForBattle("battle_1"), "shard_vesper");
-  EXPECT_NE(std::ranges::find(problems, "Unable to load data from source file CharacterGear: a text"),
-            problems.begin());
+  EXPECT_EQ(std::ranges::count(problems,
+                               "Unable to load data from source file CharacterGear: an object is expected"),
+            1);
   EXPECT_EQ(problems.size(), 15u) << "two of the seventeen are sound";
 
   files["HeroStats"] = R"({"vesper": []})";
@@ -33,6 +37,22 @@ TEST_F(TablesTest, TablesLoadIndependentlyAndInPlace) {
   EXPECT_THROW(stats.GetHeroStats("vesper", 0), std::out_of_range);
   manager.Teardown();
   EXPECT_FALSE(stats.HasDataForHeroProtoID("vesper"));
+}
+
+TEST_F(TablesTest, FilesThatComeAfterATeardownAreNotTaken) {
+  files["HeroStats"] = R"({"vesper": []})";
+  std::vector<std::function<void()>> answers;
+  const DataLoader slow = [&](const std::string& name, Action<const DataFile&> loaded) {
+    answers.push_back([this, name, loaded] { files.Loader()(name, loaded); });
+  };
+  ProgressionDataManager manager;
+  manager.ReloadData(slow);
+  EXPECT_TRUE(manager.IsLoading());
+  manager.Teardown();
+  for (const auto& answer : answers) answer();
+  EXPECT_TRUE(manager.IsLoaded());
+  EXPECT_FALSE(manager.HeroStatsData().HasDataForHeroProtoID("vesper"));
+  EXPECT_TRUE(problems.empty());
 }
 
 TEST_F(TablesTest, BaseStatsAreCountedInFloats) {
@@ -90,15 +110,19 @@ TEST_F(TablesTest, SkinsAreTheLastLooksOfTheirKind) {
 
 TEST_F(TablesTest, RefreshesCostTheLastPriceBeyondTheList) {
   BattleRefreshCostData table;
-  Fill(table, R"({"b": [{"CurrencyValue": 10}, {"CurrencyValue": 20}, {"CurrencyValue": 50}], "none": []})");
-  const std::pair<int32_t, int32_t> prices[] = {{1, 10}, {2, 20}, {3, 50}, {7, 50}};
-  for (const auto& [attempt, price] : prices)
-    EXPECT_EQ(table.GetRefreshCost("b", attempt)->CurrencyValue, price);
+  ProtoDBManager protoDB;
+  protoDB.Open(Json::Parser::Parse(R"({"Currency": {"gem": {"typeName": "Tempus"}}})"));
+  Fill(table,
+       R"({"b": [{"CurrencyId": "gem", "CurrencyValue": 10}, {"CurrencyId": "gem", "CurrencyValue": 20}],
+                  "none": [], "odd": [{"CurrencyId": "acorn", "CurrencyValue": 1}]})");
+  for (const auto& [attempt, price] : {std::pair(1, 10), {2, 20}, {7, 20}}) {
+    EXPECT_EQ(table.GetRefreshCost(protoDB, "b", attempt)[Currency::Tempus], price);
+  }
   EXPECT_TRUE(problems.empty());
-  EXPECT_FALSE(table.GetRefreshCost("b", 0));
-  EXPECT_FALSE(table.GetRefreshCost("none", 1));
-  EXPECT_FALSE(table.GetRefreshCost("B", 1));
-  EXPECT_EQ(problems.size(), 3u);
+  for (const auto& [battle, attempt] : {std::pair("b", 0), {"none", 1}, {"B", 1}, {"odd", 1}}) {
+    EXPECT_TRUE(table.GetRefreshCost(protoDB, battle, attempt).IsFree()) << battle;
+  }
+  EXPECT_EQ(problems.size(), 4u);
 }
 
 TEST_F(TablesTest, TheLadderEndsWhereTheFirstLeagueIsOutOfReach) {
@@ -129,11 +153,13 @@ TEST_F(TablesTest, BondsAndTheirMoves) {
                   {"BondID": "dusk", "Synergies": ["Night"], "Levels": [{"MoveID": "m1"}, {"MoveID": "m3"}]}])");
   EXPECT_EQ(bonds.GetBondsForSynergies({"Storm", "Sky"}), std::vector<std::string>{"dawn"});
   EXPECT_TRUE(bonds.GetBondsForSynergies({}).empty());
-  const auto places = bonds.GetMoveNameToIndexDict(
-      [](const std::string& move) { return move == "m2" ? "" : "Name of " + move; });
-  EXPECT_EQ(places.size(), 2u);
-  EXPECT_EQ(places.at("Name of m1"), 1) << "the first bond that has it";
-  EXPECT_EQ(places.at("Name of m3"), 2);
+  MoveData moves;
+  Fill(moves, R"([{"Id": "m1", "Name": "one"}, {"Id": "m3", "Name": "three"}])");
+  const LocalizationManager loc;
+  EXPECT_EQ(bonds.GetMoveNameList(moves, loc), (std::vector<std::string>{"[one]", "[three]"}));
+  const auto places = bonds.GetMoveNameToIndexDict(moves, loc);
+  EXPECT_EQ(places.at("[one]"), 1) << "the first bond that has it";
+  EXPECT_EQ(places.at("[three]"), 2);
 }
 
 TEST_F(TablesTest, WhereToFindHandsOutCopies) {
@@ -144,6 +170,10 @@ TEST_F(TablesTest, WhereToFindHandsOutCopies) {
   auto entry = table.GetFindDataEntry("shard", 1);
   ASSERT_TRUE(entry);
   EXPECT_EQ(entry->BattleDataList.at(0).Percentage, 0.5f);
+  entry->BattleDataList.clear();
+  EXPECT_EQ(
+      Json::Writer::Write(FindDataTable::FindDataEntry::ConvertToJSON(*entry), false),
+      R"({"BattleDataList":[],"StoreOfferProtoIDs":[{"LoottableID":"o","Percentage":0}],"MissionProtoIDs":[]})");
   entry->StoreOfferIDs.clear();
   EXPECT_EQ(table.GetFindDataEntry("shard", 1)->StoreOfferIDs.size(), 1u);
   for (const int32_t rank : {-1, 2}) EXPECT_FALSE(table.GetFindDataEntry("shard", rank));

@@ -15,7 +15,7 @@ class WorldDataTest : public DataTest {
  protected:
   WorldDataTest() {
     files.AddWorld();
-    protoDB.Load(files.Loader(), "ProtoDB", nullptr);
+    protoDB.Load(files.Loader(), "ProtoDB", nullptr, true);
     progression.ReloadData(files.Loader());
     index.Setup(files.Loader());
   }
@@ -24,6 +24,53 @@ class WorldDataTest : public DataTest {
   ProgressionDataManager progression;
   CharacterAttributeIndex index;
 };
+
+TEST_F(WorldDataTest, HasRecordsOfEveryKindThatAreFoundByTheirIds) {
+  for (const char* category : {"AIAbility",
+                               "Achievement",
+                               "Arena",
+                               "Campaign",
+                               "Chapter",
+                               "Character",
+                               "Combatant",
+                               "Currency",
+                               "EventSchedule",
+                               "EventTimingSequence",
+                               "Gear",
+                               "LootTable",
+                               "Map",
+                               "Mapset",
+                               "MatchmakingBand",
+                               "Material",
+                               "Mission",
+                               "PvPBattle",
+                               "PvPEventData",
+                               "PvPLadder",
+                               "ScriptedBattle",
+                               "ScriptedBattleRewards",
+                               "Shard",
+                               "Stat",
+                               "Synergy",
+                               "ThreatNode",
+                               "XPItem"}) {
+    const std::vector<std::string> ids = protoDB.GetAllProtoIDsForCategory(category);
+    EXPECT_FALSE(ids.empty()) << category;
+    for (const std::string& id : ids) EXPECT_TRUE(protoDB.GetPrototype<Prototype>(category, id)) << id;
+  }
+}
+
+TEST_F(WorldDataTest, SaysWhereAShardIsToBeFound) {
+  const auto found = progression.FindDataTable().GetFindDataEntry("shard_vesh", 1);
+  ASSERT_TRUE(found);
+  EXPECT_FALSE(found->BattleDataList.empty());
+  const auto chanceIn = [&](std::string_view offer) {
+    const auto source =
+        std::ranges::find(found->StoreOfferIDs, offer, &FindDataTable::StoreData::LoottableID);
+    return source == found->StoreOfferIDs.end() ? 0 : source->Percentage;
+  };
+  EXPECT_EQ(chanceIn("offer_vesh"), 1);
+  EXPECT_NEAR(chanceIn("offer_market"), 1 - 0.6f * 0.6f, 1e-6f) << "two rolls of four in ten";
+}
 
 TEST_F(WorldDataTest, EveryHeroIsWhole) {
   EXPECT_EQ(problems, std::vector<std::string>());

@@ -1,0 +1,136 @@
+#include "game/data/records/CharacterPrototype.h"
+#include "game/data/records/EventSchedulePrototype.h"
+#include "game/data/records/MapPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/PvPLadderPrototype.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "tools/check/Checks.h"
+#include "tools/check/ContentReading.h"
+
+namespace {
+
+// Every record is read by its list of fields, then built as the game builds it, and then asked for what no
+// single field shows.
+class RecordCheck {
+ public:
+  explicit RecordCheck(ContentReading& content)
+      : _content(content), _database(content.Open("ProtoDB")), _stats(content.Table("HeroStats")) {
+    _protoDB.Open(_database);
+  }
+
+  void Run() {
+    _content.Each(_database, [this](const Json::Value& records) {
+      const std::string& category = _content.Key();
+      if (!ProtoDBManager::ClassOf(category)) return _content.Problem("there are no such records");
+      _content.Each(records, [&](const Json::Value& record) { Check(category, _content.Key(), record); });
+    });
+  }
+
+ private:
+  void Check(const std::string& category, const std::string& id, const Json::Value& data) {
+    if (LowerCase(id) != id) return _content.Problem("ids have no capital letters");
+    ReadFields(*ProtoDBManager::ClassOf(category), data);
+    try {
+      const std::shared_ptr<const Prototype> record = _protoDB.GetPrototype<Prototype>(category, id);
+      CheckAs<CharacterPrototype>(record.get());
+      CheckAs<ScriptedBattlePrototype>(record.get());
+      CheckAs<MapPrototype>(record.get());
+      CheckAs<CampaignPrototype>(record.get());
+      CheckAs<EventSchedulePrototype>(record.get());
+    } catch (const std::exception& problem) {
+      _content.Problem(problem.what());
+    }
+  }
+
+  void ReadFields(const Json::TypeInfo& type, const Json::Value& data) {
+    if (&type == &Json::TypeInfo::Of<PvPLadderPrototype>()) {
+      _content.Read<ArenaLadderData::Shape>(data);
+      return;
+    }
+    _content.Expect(data.IsObject(), "an object is expected");
+    void* object = type.Create();
+    const std::unique_ptr<Prototype> owner(
+        static_cast<Prototype*>(type.Upcast(object, Json::TypeInfo::Of<Prototype>())));
+    type.Read(object, data, _content);
+  }
+
+  template <class T>
+  void CheckAs(const Prototype* record) {
+    if (const T* typed = dynamic_cast<const T*>(record)) CheckWhole(*typed);
+  }
+
+  // Its own id is a synergy without a record: that of its moves.
+  void CheckWhole(const CharacterPrototype& character) {
+    character.CharacterType();  // throws for what is neither hero nor opponent
+    _content.Expect(_stats.Has(character.ProtoID), "there are no HeroStats for it");
+    for (const std::string& synergy : character.Synergies) {
+      if (synergy != character.ProtoID) _content.Names("Synergy", synergy);
+    }
+  }
+
+  // Whoever fights needs stats, and whoever stands in a wave must have been described.
+  void CheckWhole(const ScriptedBattlePrototype& battle) {
+    for (const Json::Value& character : battle.EncounterCharacters) {
+      const std::string id = character["ProtoID"].Text();
+      _content.Names("Character", id);
+      _content.Expect(!_stats.Has(id) || character["Rank"].AsInt() < _stats[id].Size(),
+                      id + " has no stats for rank " + character["Rank"].Text());
+    }
+    for (const EncounterData& wave : battle.Encounters) {
+      for (const EncounterCharacterSlotMapping& defender : wave.Defenders) {
+        _content.Expect(!battle.GetHeroDataById(defender.CharacterID).IsNull(),
+                        "nobody is called \"" + defender.CharacterID + "\"");
+      }
+    }
+  }
+
+  void CheckWhole(const MapPrototype& map) {
+    const auto names = [&](const std::string& node) {
+      _content.Expect(map.Nodes.contains(node), "there is no node \"" + node + "\"");
+    };
+    names(map.RootNode);
+    names(map.BossNode);
+    for (const auto& [node, rule] : map.Dependencies) {
+      names(node);
+      std::ranges::for_each(rule.Dependencies, names);
+    }
+    const std::unordered_set<std::string> open = NodesThatOpen(map);
+    for (const auto& [id, node] : map.Nodes) _content.Expect(open.contains(id), id + " never opens");
+  }
+
+  // Those that a player comes to by winning whatever is open.
+  static std::unordered_set<std::string> NodesThatOpen(const MapPrototype& map) {
+    std::unordered_set<std::string> open;
+    const auto isOpen = [&open](const std::string& node) { return open.contains(node); };
+    for (bool more = true; more;) {
+      more = false;
+      for (const auto& [node, rule] : map.Dependencies) {
+        const bool opens = rule.AllRequired || rule.Dependencies.empty()
+                               ? std::ranges::all_of(rule.Dependencies, isOpen)
+                               : std::ranges::any_of(rule.Dependencies, isOpen);
+        more |= opens && open.insert(node).second;
+      }
+    }
+    return open;
+  }
+
+  void CheckWhole(const CampaignPrototype& campaign) {
+    for (const CampaignMap& chapter : campaign.Maps) {
+      if (!_content.IsThere("Mapset", chapter.MapSetID)) _content.Names("Map", chapter.MapSetID);
+    }
+  }
+
+  void CheckWhole(const EventSchedulePrototype& schedule) {
+    _content.Expect(schedule.CampaignMap(), "its campaign has no chapter \"" + schedule.MapId + "\"");
+  }
+
+  ContentReading& _content;
+  const Json::Value _database, _stats;
+  ProtoDBManager _protoDB;
+};
+
+}  // namespace
+
+void CheckRecords(ContentReading& content) {
+  RecordCheck(content).Run();
+}
