@@ -14,6 +14,8 @@
 // Reading and writing 2 MB of game data, beside RapidJSON's document in the same run.
 namespace {
 
+thread_local int64_t allocations = 0;
+
 const Json::Value& GameData() {
   static const Json::Value data = [] {
     uint32_t random = 1;
@@ -24,7 +26,7 @@ const Json::Value& GameData() {
     constexpr const char* affinities[] = {"Might", "Cunning", "Spirit", "Wild"};
     constexpr const char* targets[] = {"EnemyAll", "EnemySingle", "AllyLowestHealth", "Self"};
     Json::Value heroes = Json::Value::Object();
-    for (int hero = 0; hero < 1300; ++hero) {
+    for (int hero = 0; hero < 1600; ++hero) {
       const std::string id = "hero_" + std::to_string(hero);
       Json::Value moves = Json::Value::Array();
       for (int move = 0; move < 4; ++move) {
@@ -120,7 +122,12 @@ void OpenCompiled(benchmark::State& state) {
 void ReadMember(benchmark::State& state, bool compiled) {
   const Json::Value data = compiled ? Json::Compiler::Parse(Json::Compiler::Compile(GameData())) : GameData();
   const Json::Value hero = data["hero_777"];
-  for (auto _ : state) benchmark::DoNotOptimize(Json::Converter::AsInt(hero["Health"], 0));
+  const auto read = [&hero] { return Json::Converter::AsInt(hero["Health"], 0); };
+  for (auto _ : state) benchmark::DoNotOptimize(read());
+  const int64_t before = allocations;
+  benchmark::DoNotOptimize(read());
+  const int64_t made = allocations - before;
+  state.counters["allocations"] = static_cast<double>(made);
 }
 
 BENCHMARK(OpenCompiled)->Arg(1)->Arg(2)->Arg(21);
@@ -136,3 +143,12 @@ BENCHMARK_CAPTURE(Write, pretty, true)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(WriteRapidJson, pretty, true)->Unit(benchmark::kMillisecond);
 
 }  // namespace
+
+#ifndef __SANITIZE_ADDRESS__
+// Counts what the C library is asked for; `new` comes here as well.
+extern "C" void* __libc_malloc(size_t size);
+extern "C" void* malloc(size_t size) {
+  ++allocations;
+  return __libc_malloc(size);
+}
+#endif

@@ -55,6 +55,8 @@ TEST_F(DataToolsTest, MistakesAreNamedWithTheirFileAndPlace) {
        "rules/company.json: OwnableCharacters/3: there is no Character \"pel\""},
       {"StoreOffers.json", "\"shard_vesh\"", "\"shard_vash\"",
        "StoreOffers.json: 3/Rewards/0: there is no Shard \"shard_vash\""},
+      {"texts/Text_English.json", "\"tf_poor_connection\"", "\"tf_weak_connection\"",
+       "/text: there is no text \"tf_poor_connection\""},
       {"Bonds.json", "[", "[]", "Bonds.json:2: End of file not found."},
   };
   for (const auto& [file, right, wrong, complaint] : mistakes) {

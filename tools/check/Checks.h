@@ -6,3 +6,4 @@ class ContentReading;
 void CheckRecords(ContentReading& content);
 void CheckTables(ContentReading& content);
 void CheckMoves(ContentReading& content);
+void CheckLayouts(ContentReading& content);

@@ -14,7 +14,8 @@ std::string NameOf(const std::string& file) {
 }  // namespace
 
 ContentReading::ContentReading(const std::string& content, const std::string& package)
-    : _tables(package + "/Data/data"),
+    : _content(content),
+      _tables(package + "/Data/data"),
       _origins(Json::Parser::ParseFile(package + "/Data/origins.json")),
       _database(Table("ProtoDB")) {
   const auto addKeys = [this](const char* what, const Json::Value& object) {
@@ -42,7 +43,14 @@ Json::Value ContentReading::Table(const std::string& name) const {
 
 Json::Value ContentReading::Open(const std::string& table) {
   _table = table;
+  _file = "data/" + table + ".json";
   return Table(table);
+}
+
+Json::Value ContentReading::OpenFile(const std::string& file) {
+  _table.clear();
+  _file = file;
+  return Json::Parser::Parse(_content.Read(file).value());
 }
 
 void ContentReading::In(const Json::Value& object, std::string_view key, const Visit& visit) {
@@ -77,7 +85,7 @@ void ContentReading::Names(std::string_view what, const std::string& name) {
 
 // The file is that of the innermost part that has one of its own.
 void ContentReading::Problem(const std::string& text) {
-  std::string where, origin = "data/" + _table + ".json";
+  std::string where, origin = _file;
   for (const std::string& part : _place) {
     where += (where.empty() ? "" : "/") + part;
     origin = _origins[_table + "/" + where].AsString().value_or(origin);

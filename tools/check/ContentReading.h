@@ -14,8 +14,10 @@ class ContentReading final : public Json::Reading {
 
   Json::Value Table(const std::string& name) const;
   Json::Value Records(std::string_view category) const { return _database[category]; }
-  // From here on, problems are those of that table, which is returned.
+  std::vector<std::string> Files() const { return _content.Names(); }
+  // From here on, problems are those of that table or that file of the content, which is returned.
   Json::Value Open(const std::string& table);
+  Json::Value OpenFile(const std::string& file);
 
   template <class T>
   T Read(const Json::Value& value) {
@@ -39,12 +41,12 @@ class ContentReading final : public Json::Reading {
   void Names(std::string_view what, const std::string& name) override;
 
  private:
-  const Folder _tables;
+  const Folder _content, _tables;
   const Json::Value _origins, _database;
   std::map<std::string, std::unordered_set<std::string>, std::less<>>
       _known;  // besides records, by what they are
 
-  std::string _table;
+  std::string _table, _file;
   std::deque<std::string> _place;
   int32_t _problems = 0;
 };

@@ -15,6 +15,7 @@ int main(int count, char** arguments) {
     CheckRecords(content);
     CheckTables(content);
     CheckMoves(content);
+    CheckLayouts(content);
     return content.IsSound() ? 0 : 1;
   } catch (const std::exception& problem) {
     std::cerr << "check: " << problem.what() << "\n";

@@ -10,8 +10,8 @@ class ResearchManager {
  public:
   explicit ResearchManager(const Profile& profile) : _profile(profile) {}
 
-  void Load(const Json::Value&) {}
-  int32_t GetResearchLevel(std::string_view /*prototypeId*/) const { return 0; }
+  void Load(const Json::Value& json);
+  int32_t GetResearchLevel(std::string_view prototypeId) const;
 
  private:
   const Profile& _profile;

@@ -1,3 +1,4 @@
+#include "game/app/EventManager.h"
 #include "game/data/records/EventSchedulePrototype.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/MapPrototype.h"
@@ -7,6 +8,7 @@
 #include "game/data/records/PvPLadderPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/records/ScriptedBattleRewardsPrototype.h"
+#include "game/profile/ProfileData.h"
 #include "tests/game/data/Fixtures.h"
 
 namespace {
@@ -42,6 +44,16 @@ TEST_F(RecordsTest, ChaptersKnowTheirMaps) {
   EXPECT_EQ(campaign->GetCampaignMapForMapSetID("Set_1"), nullptr);
 }
 
+TEST_F(RecordsTest, EachKindOfEventNeedsItsRoom) {
+  EventManager events;
+  ProfileData player(events);
+  player.Load(Json::Parser::Parse(R"({"UnlockedRooms": ["LiveEventsRoom", "LegendaryEventsRoom"]})"));
+  using enum CampaignSubType;
+  for (const CampaignSubType kind : {None, CharacterEvent, PvP, LegendaryEvent}) {
+    EXPECT_EQ(CampaignPrototype::IsCampaignEventRoomUnlocked(player, kind), kind != CharacterEvent);
+  }
+}
+
 TEST_F(RecordsTest, TheTreeOfAMapEndsEvenInACircle) {
   const auto map = Read<MapPrototype>(R"({"Map": {"x": {"RootNode": "a", "Nodes": {"a": {"Position": [3.5]}},
     "Dependencies": {"a": {"Dependencies": ["d"]}, "b": {"Dependencies": ["a"]}, "c": {"Dependencies": ["a"]},
@@ -54,6 +66,11 @@ TEST_F(RecordsTest, TheTreeOfAMapEndsEvenInACircle) {
     EXPECT_EQ(child->childNodes[0]->nodeId, "d");
     EXPECT_TRUE(child->childNodes[0]->childNodes.empty()) << "the way back to the root is left out";
   }
+
+  const auto joined = Read<MapPrototype>(R"({"Map": {"x": {"RootNode": "a", "Dependencies": {
+    "b": {"Dependencies": ["a"]}, "c": {"Dependencies": ["a", "b"]}, "d": {"Dependencies": ["c"]}}}}})");
+  EXPECT_EQ(MapTreeNode::CreateFromMap(*joined)->childNodes.at(1)->childNodes.size(), 1u)
+      << "a node with two ways to it has its children once";
 }
 
 TEST_F(RecordsTest, ANodeShowsTheArenaOfItsFirstBattle) {
