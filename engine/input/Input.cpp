@@ -13,7 +13,7 @@ using Kind = InputEvent::Kind;
 
 // Something that can be down, with what it did in this frame.
 struct Switch {
-  bool held = false, wentDown = false, wentUp = false;
+  bool held = false, wentDown = false, wentUp = false, repeated = false;
 };
 
 std::deque<InputEvent> waiting;
@@ -25,6 +25,8 @@ Vec2 mouse(-1);
 float wheel = 0;
 std::string typed;
 ControlScheme scheme = ControlScheme::Mouse;
+bool typingWanted = false, typingInFrame = false;
+std::string ownClipboard;  // where the system has none
 
 // --- from the system
 
@@ -108,6 +110,13 @@ std::optional<int32_t> MouseButtonOf(uint8_t button) {
   return std::nullopt;
 }
 
+// Again and again for a key that is held.
+void Strike(Key key) {
+  Input::Add({Kind::KeyDown, static_cast<int32_t>(key)});
+  if (key == Key::Backspace) Input::Type("\b");
+  if (key == Key::Enter) Input::Type("\r");
+}
+
 void Take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
@@ -117,12 +126,14 @@ void Take(const SDL_Event& event) {
       const std::optional<Key> key = KeyOf(event.key.keysym.sym);
       if (!key) return;
       if (event.type == SDL_KEYUP) return Input::Add({Kind::KeyUp, static_cast<int32_t>(*key)});
-      // A key that is held repeats for those who type.
-      if (*key == Key::Backspace) Input::Add({Kind::Text, 0, {}, 0, "\b"});
-      if (*key == Key::Enter) Input::Add({Kind::Text, 0, {}, 0, "\r"});
-      Input::Add({Kind::KeyDown, static_cast<int32_t>(*key)});
-      return;
+      return Strike(*key);
     }
+    case SDL_WINDOWEVENT:
+      // Nothing stays lit by a mouse that has left.
+      if (event.window.event == SDL_WINDOWEVENT_LEAVE && mouseButtons.empty()) {
+        Input::Add({Kind::MouseMove, 0, Vec2(-1)});
+      }
+      return;
     case SDL_TEXTINPUT:
       return Input::Add({Kind::Text, 0, {}, 0, event.text.text});
     case SDL_MOUSEMOTION:
@@ -178,7 +189,10 @@ void Take(const SDL_Event& event) {
 template <class T>
 bool Turn(T& switches, int32_t id, bool down) {
   Switch& one = switches.at(id);
-  if (one.held == down) return true;
+  if (one.held == down) {
+    one.repeated = down;
+    return true;
+  }
   if (one.wentDown || one.wentUp) return false;
   one.held = down;
   (down ? one.wentDown : one.wentUp) = true;
@@ -219,7 +233,8 @@ bool TakeNow(const InputEvent& event) {
       scheme = ControlScheme::Mouse;
       return true;
     case Kind::KeyDown:
-      return Turn(keys, event.id, true);
+      return typed.empty() &&
+             Turn(keys, event.id, true);  // who types takes a frame's keys before its letters
     case Kind::KeyUp:
       return Turn(keys, event.id, false);
     case Kind::Text:
@@ -243,7 +258,7 @@ bool TakeNow(const InputEvent& event) {
 
 template <class T>
 void ForgetFrame(T& switches) {
-  for (Switch& one : switches) one.wentDown = one.wentUp = false;
+  for (Switch& one : switches) one.wentDown = one.wentUp = one.repeated = false;
 }
 
 void ForgetFrame(std::vector<Finger>& all) {
@@ -252,6 +267,10 @@ void ForgetFrame(std::vector<Finger>& all) {
     finger.began = false;
     finger.movement = Vec2(0);
   }
+}
+
+bool BackWentDown() {
+  return keys[static_cast<size_t>(Key::Escape)].wentDown || Input::WentDown(PadButton::B);
 }
 
 }  // namespace
@@ -263,6 +282,7 @@ void Input::Update() {
   ForgetFrame(mouseButtons);
   wheel = 0;
   typed.clear();
+  typingInFrame = typingWanted;
 
   if (SDL_WasInit(SDL_INIT_VIDEO)) {
     static const bool pads = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
@@ -287,9 +307,7 @@ void Input::Tap(Vec2 position, int32_t finger) {
 }
 
 void Input::Press(Key key) {
-  Add({Kind::KeyDown, static_cast<int32_t>(key)});
-  if (key == Key::Backspace) Type("\b");
-  if (key == Key::Enter) Type("\r");
+  Strike(key);
   Add({Kind::KeyUp, static_cast<int32_t>(key)});
 }
 
@@ -298,16 +316,39 @@ void Input::Type(const std::string& text) {
 }
 
 void Input::SetTyping(bool typing) {
+  typingWanted = typing;
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows a word while it is being composed
   typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+bool Input::TypingCanceled() {
+  return typingInFrame && BackWentDown();
+}
+
+std::string Input::Clipboard() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+  return text ? text.get() : "";
+}
+
+void Input::SetClipboard(const std::string& text) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) {
+    SDL_SetClipboardText(text.c_str());
+  } else {
+    ownClipboard = text;
+  }
 }
 
 bool Input::Held(Key key) {
   return keys.at(static_cast<size_t>(key)).held;
 }
 bool Input::WentDown(Key key) {
-  if (key == Key::Escape && WentDown(PadButton::B)) return true;  // both lead back
+  if (key == Key::Escape) return !typingInFrame && BackWentDown();
   return keys.at(static_cast<size_t>(key)).wentDown;
+}
+bool Input::Struck(Key key) {
+  return WentDown(key) || keys.at(static_cast<size_t>(key)).repeated;
 }
 bool Input::WentUp(Key key) {
   return keys.at(static_cast<size_t>(key)).wentUp;
@@ -351,4 +392,5 @@ void Input::Reset() {
   wheel = 0;
   typed.clear();
   scheme = ControlScheme::Mouse;
+  typingWanted = typingInFrame = false;
 }

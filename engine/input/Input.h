@@ -36,6 +36,7 @@ enum class ControlScheme { Mouse, Touch, Controller };
 // A finger on the screen. The mouse has the number of its button: -1 left, -2 right, -3 middle.
 struct Finger {
   static constexpr int32_t Mouse = -1;
+  static constexpr int32_t Pad = -4;  // a gamepad presses what is selected
 
   int32_t id = 0;
   Vec2 position;  // in pixels from the bottom left corner
@@ -72,6 +73,7 @@ class Input {
   static bool Held(Key key);
   static bool WentDown(Key key);
   static bool WentUp(Key key);
+  static bool Struck(Key key);  // went down, or repeats while it is held
   // What was typed in this frame, as UTF-8, with 8 for backspace and 13 for enter.
   static const std::string& Typed();
 
@@ -95,6 +97,11 @@ class Input {
 
   // Typed characters come only while somebody asks for them.
   static void SetTyping(bool typing);
+  // Meanwhile Escape, and B on a gamepad, mean this and do not count as going down: no screen closes.
+  static bool TypingCanceled();
+
+  static std::string Clipboard();
+  static void SetClipboard(const std::string& text);
 
   // Takes what has come in since the last frame. The engine calls it first thing in each frame's input.
   static void Update();

@@ -26,26 +26,28 @@ Keyboard::~Keyboard() {
 void Keyboard::SetActive(bool active) {
   if (_active == active) return;
   _active = active;
-  if (!active) _done = true;
+  _done = !active;
   Input::SetTyping(active);
 }
 
-void Keyboard::TakeKeys() {
-  if (Input::WentDown(Key::Escape)) {
-    _canceled = true;
-    return SetActive(false);
-  }
+bool Keyboard::TypeInto(std::string& text, bool multiline) {
   for (const char typed : Input::Typed()) {
     if (typed == '\b') {
-      while (!_text.empty() && (_text.back() & 0xC0) == 0x80) _text.pop_back();
-      if (!_text.empty()) _text.pop_back();
+      while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back();
+      if (!text.empty()) text.pop_back();
     } else if (typed == '\r' || typed == '\n') {
-      if (!_options.multiline) return SetActive(false);
-      _text += '\n';
-    } else if (static_cast<unsigned char>(typed) >= ' ') {
-      _text += typed;
+      if (!multiline) return true;
+      text += '\n';
+    } else if (typed == '\t' || (static_cast<unsigned char>(typed) >= ' ' && typed != 127)) {
+      text += typed;
     }
   }
+  return false;
+}
+
+void Keyboard::TakeKeys() {
+  _canceled = Input::TypingCanceled();
+  if (_canceled || TypeInto(_text, _options.multiline)) SetActive(false);
 }
 
 void Keyboard::Update() {

@@ -28,6 +28,8 @@ class Keyboard {
   static bool HideInput();
   static void SetHideInput(bool hide);
 
+  // Does to a text what was typed in this frame. True when Enter has confirmed it.
+  static bool TypeInto(std::string& text, bool multiline);
   // Takes this frame's keys. The engine calls it after the input of each frame.
   static void Update();
 

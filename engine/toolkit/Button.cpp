@@ -2,6 +2,7 @@
 
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/Touch.h"
 #include "engine/toolkit/Tweens.h"
 
@@ -19,6 +20,11 @@ void Button::Describe(Type<Button>& type) {
   type.Field("hoverSprite", &Button::hoverSprite);
   type.Field("pressedSprite", &Button::pressedSprite);
   type.Field("disabledSprite", &Button::disabledSprite);
+  type.Field("hoverSprite2D", &Button::hoverSprite2D);
+  type.Field("pressedSprite2D", &Button::pressedSprite2D);
+  type.Field("disabledSprite2D", &Button::disabledSprite2D);
+  type.Field("caption", &Button::caption);
+  type.Field("disabledCaptionColor", &Button::disabledCaptionColor);
   type.Field("pixelSnap", &Button::pixelSnap);
   type.Field("dragHighlight", &Button::dragHighlight);
   type.Field("onClick", &Button::onClick);
@@ -42,6 +48,8 @@ void Button::LookUp() {
   if (!_tweenTarget) return;
   if (const Ref<Widget> widget = _tweenTarget->Get<Widget>()) _normalColor = widget->Tint();
   if (const Ref<Sprite> sprite = _tweenTarget->Get<Sprite>()) _normalSprite = sprite->SpriteName();
+  if (const Ref<TextureWidget> picture = _tweenTarget->Get<TextureWidget>())
+    _normalSprite2D = picture->MainTexture();
 }
 
 void Button::SetTweenTarget(Ref<Object> target) {
@@ -59,7 +67,18 @@ std::string Button::NormalSprite() {
 void Button::SetNormalSprite(std::string name) {
   LookUp();
   _normalSprite = std::move(name);
-  if (_state == ButtonState::Normal) ShowSprite(_normalSprite);
+  ShowPicture();
+}
+
+Ref<Texture> Button::NormalSprite2D() {
+  LookUp();
+  return _normalSprite2D;
+}
+
+void Button::SetNormalSprite2D(Ref<Texture> texture) {
+  LookUp();
+  _normalSprite2D = std::move(texture);
+  ShowPicture();
 }
 
 Color Button::NormalColor() {
@@ -92,11 +111,30 @@ void Button::OnSwitchedOff() {
   SetState(Enabled() ? ButtonState::Normal : ButtonState::Disabled, true);
 }
 
-void Button::ShowSprite(const std::string& name) {
-  const Ref<Sprite> sprite = _tweenTarget ? _tweenTarget->Get<Sprite>() : nullptr;
-  if (!sprite) return;
-  sprite->SetSpriteName(name.empty() ? _normalSprite : name);
-  if (pixelSnap) sprite->MakePixelPerfect();
+// A state without a picture of its own shows the normal one.
+void Button::ShowPicture() {
+  if (!_tweenTarget) return;
+  const auto state = static_cast<size_t>(_state);
+  if (const Ref<Sprite> sprite = _tweenTarget->Get<Sprite>()) {
+    const std::string& name =
+        *std::array{&_normalSprite, &hoverSprite, &pressedSprite, &disabledSprite}[state];
+    sprite->SetSpriteName(name.empty() ? _normalSprite : name);
+    if (pixelSnap) sprite->MakePixelPerfect();
+  } else if (const Ref<TextureWidget> picture = _tweenTarget->Get<TextureWidget>()) {
+    const Ref<Texture> texture =
+        std::array{_normalSprite2D, hoverSprite2D, pressedSprite2D, disabledSprite2D}[state];
+    if (!texture && !_normalSprite2D) return;  // one that streams its texture in sees to that itself
+    picture->SetMainTexture(texture ? texture : _normalSprite2D);
+    if (pixelSnap) picture->MakePixelPerfect();
+  }
+}
+
+void Button::ShowCaption() {
+  const bool off = _state == ButtonState::Disabled;
+  if (!caption || off == _captionColor.has_value()) return;
+  const Color color = _captionColor.value_or(disabledCaptionColor);
+  _captionColor = off ? std::optional(caption->Tint()) : std::nullopt;
+  caption->SetTint(color);
 }
 
 Color Button::ColorOf(ButtonState state) const {
@@ -120,18 +158,17 @@ Color Button::ColorOf(ButtonState state) const {
 void Button::SetState(ButtonState state, bool instantly) {
   LookUp();
   _state = state;
-  if (!_tweenTarget) return;
-  const std::string* sprites[] = {&_normalSprite, &hoverSprite, &pressedSprite, &disabledSprite};
-  ShowSprite(*sprites[static_cast<size_t>(state)]);
-  const Color color = ColorOf(state);
-  const Ref<Widget> widget = _tweenTarget->Get<Widget>();
+  ShowPicture();
+  ShowCaption();
+  const Ref<Widget> widget = _tweenTarget ? _tweenTarget->Get<Widget>() : nullptr;
   if (!widget) return;
-  if (instantly || !_tweenTarget->Active()) {
-    if (const Ref<TweenColor> fading = _tweenTarget->Get<TweenColor>()) fading->SetEnabled(false);
-    widget->SetTint(color);
-  } else if (widget->Tint() != color) {
+  const Color color = ColorOf(state);
+  if (!instantly && _tweenTarget->Active() && widget->Tint() != color) {
     TweenColor::Begin(*_tweenTarget, fadeTime, color);
+    return;
   }
+  if (const Ref<TweenColor> fading = _tweenTarget->Get<TweenColor>()) fading->SetEnabled(false);
+  widget->SetTint(color);
 }
 
 void Button::OnHover(bool over) {
@@ -141,11 +178,14 @@ void Button::OnHover(bool over) {
 void Button::OnPress(bool down) {
   if (!IsEnabled()) return;
   if (down) return SetState(ButtonState::Pressed, false);
-  SetState(Touch::Hovered() == &Owner() ? ButtonState::Hover : ButtonState::Normal, false);
+  const Ref<Object> pointedAt =
+      Input::Scheme() == ControlScheme::Controller ? Touch::Selected() : Touch::Hovered();
+  SetState(pointedAt == &Owner() ? ButtonState::Hover : ButtonState::Normal, false);
 }
 
 void Button::OnSelect(bool selected) {
-  if (Input::Scheme() == ControlScheme::Controller) OnHover(selected);
+  if (Input::Scheme() == ControlScheme::Controller) return OnHover(selected);
+  if (!selected && _state == ButtonState::Hover && Touch::Hovered() != &Owner()) OnHover(false);
 }
 
 void Button::OnDragOver(Ref<Object> dragged) {

@@ -17,6 +17,10 @@ class Button : public Component {
   std::optional<Color> hover, pressed, disabledColor;  // lighter, darker or fainter when not set
   float fadeTime = 0.12f;
   std::string hoverSprite, pressedSprite, disabledSprite;
+  // The same for a widget that shows a texture of its own.
+  Ref<Texture> hoverSprite2D, pressedSprite2D, disabledSprite2D;
+  Ref<Widget> caption;  // takes another color while the button is off
+  Color disabledCaptionColor;
   bool pixelSnap = false;      // the picture takes each sprite's own size
   bool dragHighlight = false;  // looks pressed while something is dragged over it
   Handlers onClick;
@@ -26,6 +30,8 @@ class Button : public Component {
   void SetTweenTarget(Ref<Object> target);
   std::string NormalSprite();
   void SetNormalSprite(std::string name);  // shown at once in the normal state
+  Ref<Texture> NormalSprite2D();
+  void SetNormalSprite2D(Ref<Texture> texture);
   // What the layout gave the picture.
   Color NormalColor();
   void SetNormalColor(Color color);
@@ -52,11 +58,14 @@ class Button : public Component {
  private:
   void LookUp();
   Color ColorOf(ButtonState state) const;
-  void ShowSprite(const std::string& name);
+  void ShowPicture();
+  void ShowCaption();
 
   Ref<Object> _tweenTarget;
   std::string _normalSprite;
+  Ref<Texture> _normalSprite2D;
   Color _normalColor;
+  std::optional<Color> _captionColor;  // its own, while it has the other
   bool _lookedUp = false, _targetSet = false;
   ButtonState _state = ButtonState::Normal;
 };

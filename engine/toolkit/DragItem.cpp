@@ -3,10 +3,16 @@
 #include "engine/base/Clock.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
-#include "engine/toolkit/Panel.h"
+#include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/UICamera.h"
 
 static const Json::Registered<DragItem> registered;
+
+namespace {
+
+constexpr int32_t Lift = 100'000;  // of the depth of what is carried
+
+}  // namespace
 
 void DragItem::Describe(Type<DragItem>& type) {
   type.Base<Component>();
@@ -70,14 +76,17 @@ void DragItem::StartDragging() {
 void DragItem::OnDragDropStart() {
   _home = Owner().Parent();
   _homePlace = Owner().LocalPosition();
-  int32_t depth = 0;
-  if (const Ref<Panel> panel = Owner().GetInParents<Panel>()) depth = panel->Depth();
-  if (const Ref<UICamera> camera = Touch::EventCamera()) Owner().SetParent(&camera->Owner());
+  _homeIndex = Owner().Index();
+  if (const Ref<DragScrollView> handle = Owner().Get<DragScrollView>())
+    handle->OnPress(false);  // the list stays
   if (!Owner().Get<Panel>()) {
+    const Ref<Panel> above = Owner().GetInParents<Panel>();
     Panel& panel = Owner().Add<Panel>();
-    panel.SetDepth(depth + 1000);
+    panel.SetDepth(above ? above->Depth() : 0);
     _ownPanel = &panel;
   }
+  Widget::AddDepth(Owner(), Lift);
+  if (const Ref<UICamera> camera = Touch::EventCamera()) Owner().SetParent(&camera->Owner());
   SetSeenThrough(true);
 }
 
@@ -93,9 +102,11 @@ void DragItem::OnDragDropMove(Vec2) {
 void DragItem::OnDragDropRelease(Ref<Object>) {
   if (_isClone) return Object::Destroy(&Owner());
   SetSeenThrough(false);
+  Widget::AddDepth(Owner(), -Lift);
   Object::Destroy(_ownPanel);
   if (!_home) return;
   Owner().SetParent(_home);
+  Owner().SetIndex(std::min(_homeIndex, _home->ChildCount() - 1));
   Owner().SetLocalPosition(_homePlace);
 }
 

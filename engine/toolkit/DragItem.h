@@ -49,5 +49,6 @@ class DragItem : public Component {
   std::vector<Ref<Component>> _colliders;  // that are off while it is dragged
   Ref<Component> _ownPanel;                // that lifts it over everything
   Ref<Object> _home;
+  int32_t _homeIndex = 0;
   Vec3 _homePlace = Vec3(0);
 };

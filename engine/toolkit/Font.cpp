@@ -44,7 +44,7 @@ std::string PathOf(const std::string& file) {
 struct Face {
   std::string file;
   int32_t index = 0;
-  FT_Face face = nullptr;        // null for a file that cannot be read
+  FT_Face face = nullptr;              // null for a file that cannot be read
   std::shared_ptr<hb_font_t> shaping;  // made when letters first need kerning
   std::unordered_map<uint64_t, float> kerning;
 };
@@ -251,6 +251,11 @@ Font::Letter Font::Look(char32_t code, FontStyle style) const {
       FT_Get_Advance(face, glyph, FT_LOAD_NO_SCALE, &advance);
       return {index, glyph, code, static_cast<float>(advance) / static_cast<float>(face->units_per_EM)};
     }
+  }
+  // French parts its thousands by a narrow blank that never breaks, which few fonts have.
+  if (code == U'\u202F') {
+    const Letter blank = Look(U' ', style);
+    return {blank.face, blank.glyph, code, blank.advance * 0.7f};
   }
   return code == U'\uFFFD' || code < 32 ? Letter() : Look(U'\uFFFD', style);
 }

@@ -1,67 +1,193 @@
 #include "engine/toolkit/PadSelection.h"
 
+#include "engine/base/Clock.h"
+#include "engine/objects/World.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
+#include "engine/toolkit/ScrollBar.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/TextInput.h"
 #include "engine/toolkit/UICamera.h"
+#include "engine/toolkit/UIRoot.h"
 
 namespace {
 
-// Where the stick or the cross points, once for each time that it is pushed.
-Vec2 Push() {
-  static bool resting = true;
-  Vec2 stick(Input::Axis(PadAxis::LeftX), Input::Axis(PadAxis::LeftY));
-  if (glm::length(stick) < 0.6f) stick = Vec2(0);
-  const bool pushed = stick != Vec2(0);
-  if (pushed && !std::exchange(resting, false)) stick = Vec2(0);
-  if (!pushed) resting = true;
-  if (Input::WentDown(PadButton::Left)) stick.x = -1;
-  if (Input::WentDown(PadButton::Right)) stick.x = 1;
-  if (Input::WentDown(PadButton::Up)) stick.y = 1;
-  if (Input::WentDown(PadButton::Down)) stick.y = -1;
-  return stick;
-}
+constexpr float FirstRepeat = 0.4f, NextRepeat = 0.12f;  // seconds that a direction is held
+constexpr float NotchesPerSecond = 16;                   // of a wheel, for the right stick
 
-Vec2 OnScreen(const Object& object, const Camera& view) {
+struct {
+  Vec2 held = Vec2(0);
+  float untilRepeat = 0;
+  std::optional<Finger> finger;
+  Ref<Object> mark;
+} pad;
+
+// --- what can be selected
+
+// What an object's collider covers of the screen, in pixels; nothing when no camera for touches sees it.
+Bounds OnScreen(const Object& object) {
+  Bounds bounds;
   const Ref<BoxCollider> collider = object.Get<BoxCollider>();
-  const Vec3 screen = view.WorldToScreen(collider ? object.ToWorld(collider->center) : object.Position());
-  return {screen.x, screen.y};
+  if (!collider || !collider->On()) return bounds;
+  for (const UICamera* camera : UICamera::All()) {
+    if (!camera->View()->Sees(object.Layer())) continue;
+    for (const Vec3& corner : collider->WorldCorners()) bounds.Grow(camera->View()->WorldToScreen(corner));
+    break;
+  }
+  return bounds;
 }
 
-// The nearest button that way which a touch could reach, sideways steps counting more.
-Ref<Object> Next(const Ref<UICamera>& camera, Vec2 from, Vec2 way) {
+Vec2 PlaceOf(const Object& object) {
+  return OnScreen(object).Center();
+}
+
+bool CanBeTouched(const Object& object) {
+  const Bounds bounds = OnScreen(object);
+  const Rect screen{0, 0, static_cast<float>(Graphics::Width()), static_cast<float>(Graphics::Height())};
+  return !bounds.Empty() && screen.Contains(bounds.Center()) &&
+         UICamera::MeetAny(bounds.Center()).object == &object;
+}
+
+Ref<Slider> SliderOn(const Object& object) {
+  const Ref<Slider> slider = object.Get<Slider>();
+  return slider && slider->Enabled() && !As<ScrollBar>(slider) ? slider : nullptr;
+}
+
+bool IsControl(const Object& object) {
+  if (const Ref<Button> button = object.Get<Button>()) return button->IsEnabled();
+  if (SliderOn(object) || object.Get<TextInput>()) return true;
+  return std::ranges::any_of(object.Components(), [](const std::unique_ptr<Component>& component) {
+    return component->Enabled() && component->Class().FindOperation(TouchMessage::Click);
+  });
+}
+
+// The scroll view that a finger would move which begins on that object.
+Ref<ScrollView> ViewMovedBy(const Object& object) {
+  const Ref<DragScrollView> handle = object.Get<DragScrollView>();
+  return handle ? handle->View() : object.GetInParents<ScrollView>();
+}
+
+// Whether nothing covers it, as far as its middle tells.
+bool CanBeScrolled(const ScrollView& view) {
+  const Ref<Panel> panel = view.UsedPanel();
+  if (!panel) return false;
+  const Vec2 middle = UICamera::Main()->View()->WorldToScreen(view.Owner().ToWorld(panel->LocalCenter()));
+  const Ref<Object> met = UICamera::MeetAny(middle).object;
+  return met && ViewMovedBy(*met) == &view;
+}
+
+// Also what has only to be scrolled into sight.
+bool IsWithinReach(const Object& object) {
+  if (CanBeTouched(object)) return true;
+  const Ref<ScrollView> view = object.Active() ? object.GetInParents<ScrollView>() : nullptr;
+  return view && CanBeScrolled(*view) && !view->UsedPanel()->Shows(object.Position());
+}
+
+// The nearest control that way, sideways steps counting more; without a way the nearest of all.
+Ref<Object> Next(const Ref<Object>& selected, Vec2 way) {
+  const Vec2 screen(Graphics::Width(), Graphics::Height());
+  const Vec2 from = selected ? PlaceOf(*selected) : (Vec2(1) - way) * screen * 0.5f;
+  const Ref<ScrollView> list = selected ? selected->GetInParents<ScrollView>() : nullptr;
   Ref<Object> nearest;
   float least = std::numeric_limits<float>::max();
   for (const BoxCollider* collider : BoxCollider::All()) {
     Object& object = collider->Owner();
-    const Ref<Button> button = object.Get<Button>();
-    if (!button || !button->IsEnabled() || Touch::Selected() == &object) continue;
-    const Vec2 place = OnScreen(object, *camera->View());
-    const Vec2 step = place - from;
+    if (selected == &object || !IsControl(object)) continue;
+    const Vec2 step = PlaceOf(object) - from;
     const float along = glm::dot(step, way), aside = std::abs(step.x * way.y - step.y * way.x);
-    const float length = along + aside * 2;
-    if (along <= 0 || length >= least || camera->Meet(place).object != &object) continue;
+    const float length = way == Vec2(0) ? glm::length(step) : along + aside * 2;
+    if (length >= least || (way != Vec2(0) && along < 1)) continue;
+    if (!(list && object.IsBelow(list->Owner()) ? IsWithinReach(object) : CanBeTouched(object))) continue;
     least = length;
     nearest = &object;
   }
   return nearest;
 }
 
+// --- what the hands do
+
+Vec2 HeldDirection() {
+  const auto between = [](PadButton low, PadButton high) { return Input::Held(high) - Input::Held(low); };
+  const Vec2 cross(between(PadButton::Left, PadButton::Right), between(PadButton::Down, PadButton::Up));
+  const Vec2 stick =
+      cross != Vec2(0) ? cross : Vec2(Input::Axis(PadAxis::LeftX), Input::Axis(PadAxis::LeftY));
+  if (glm::length(stick) < 0.6f) return Vec2(0);
+  return glm::sign(std::abs(stick.x) > std::abs(stick.y) ? Vec2(stick.x, 0) : Vec2(0, stick.y));
+}
+
+// A direction once when it is pushed, and again and again while it is held.
+Vec2 Push() {
+  const Vec2 way = HeldDirection();
+  const bool isNew = std::exchange(pad.held, way) != way;
+  pad.untilRepeat -= Clock::UnscaledFrameTime();
+  if (!isNew && pad.untilRepeat > 0) return Vec2(0);
+  pad.untilRepeat = isNew ? FirstRepeat : NextRepeat;
+  return way;
+}
+
+void Move(const Ref<Object>& selected, Vec2 way) {
+  const Ref<Slider> slider = selected ? SliderOn(*selected) : nullptr;
+  if (const float along = !slider ? 0 : slider->Horizontal() ? way.x : way.y; along != 0)
+    return slider->Step(along);
+  const Ref<Object> next = Next(selected, way);
+  if (!next) return;
+  if (const Ref<ScrollView> view = next->GetInParents<ScrollView>()) view->Reveal(*next);
+  Touch::Select(next);
+}
+
+void Scroll(const Ref<Object>& selected) {
+  const float amount = Input::Axis(PadAxis::RightY) - Input::Axis(PadAxis::RightX);
+  if (std::abs(amount) < 0.25f) return;
+  Ref<ScrollView> view = selected ? ViewMovedBy(*selected) : nullptr;
+  for (const Ref<ScrollView>& other : World::FindAll<ScrollView>()) {
+    if (!view && CanBeScrolled(*other)) view = other;
+  }
+  if (view) view->OnScroll(amount * NotchesPerSecond * Clock::UnscaledFrameTime());
+}
+
+// The frame around what is selected; it lies beside the camera, where no screen takes it for its own.
+void Mark(const Ref<Object>& selected) {
+  const Ref<UICamera> camera = UICamera::Main();
+  if (!selected || !camera->focusMark) return Object::Destroy(pad.mark);
+  if (!pad.mark) pad.mark = Object::Copy(*camera->focusMark, camera->Owner().Parent());
+  const Bounds bounds = OnScreen(*selected);
+  const Vec2 screen(Graphics::Width(), Graphics::Height());
+  const Vec2 size = Vec2(bounds.Size()) * UIRoot::PixelSize();
+  pad.mark->SetLocalPosition(Vec3((Vec2(bounds.Center()) - screen * 0.5f) * UIRoot::PixelSize(), 0));
+  pad.mark->Get<Widget>()->SetSize(RoundToInt(size.x), RoundToInt(size.y));
+}
+
 }  // namespace
 
-void PadSelection::Update() {
-  const Ref<UICamera> camera = UICamera::Main();
-  if (!camera) return;
-  const Ref<Object> selected = Touch::Selected();
-  if (const Vec2 push = Push(); push != Vec2(0)) {
-    const Camera& view = *camera->View();
-    const Vec2 way = push / glm::length(push);
-    const Vec2 screen(static_cast<float>(view.PixelWidth()), static_cast<float>(view.PixelHeight()));
-    const Vec2 from = selected ? OnScreen(*selected, view) : screen * 0.5f - way * screen * 0.5f;
-    if (const Ref<Object> next = Next(camera, from, way)) Touch::Select(next);
-    return;
+std::optional<Finger> PadSelection::Update() {
+  if (pad.finger) {
+    pad.finger->began = false;
+    pad.finger->ended = !Input::Held(PadButton::A);
+    return pad.finger->ended ? std::exchange(pad.finger, std::nullopt) : pad.finger;
   }
-  if (!selected || !Input::WentDown(PadButton::A)) return;
-  selected->Send(TouchMessage::Press, true);
-  if (selected) selected->Send(TouchMessage::Press, false);
-  if (selected) selected->Send(TouchMessage::Click);
+  if (Input::Scheme() != ControlScheme::Controller || !UICamera::Main()) {
+    Object::Destroy(pad.mark);
+    return std::nullopt;
+  }
+
+  // What a pop-up has covered since is selected no more, until that is gone.
+  Ref<Object> selected = Touch::Selected();
+  if (selected && !IsWithinReach(*selected)) selected = nullptr;
+  const bool inSight = selected && CanBeTouched(*selected);
+  Mark(inSight ? selected : nullptr);
+
+  Scroll(selected);
+  if (const Vec2 way = Push(); way != Vec2(0)) {
+    Move(selected, way);
+  } else if (Input::WentDown(PadButton::A) && !inSight) {
+    Move(nullptr, Vec2(0));
+  } else if (Input::WentDown(PadButton::A) && !SliderOn(*selected)) {
+    pad.finger = Finger{.id = Finger::Pad, .position = PlaceOf(*selected), .began = true};
+  }
+  return pad.finger;
+}
+
+void PadSelection::Reset() {
+  Object::Destroy(pad.mark);
+  pad = {};
 }

@@ -1,7 +1,12 @@
 #pragma once
 
-// Moves the selection from button to button with a gamepad, and presses what is selected.
+#include "engine/input/Input.h"
+
+// Plays with a gamepad. The cross and the left stick move the selection among all that a finger could click,
+// or move the selected slider; the right stick scrolls; A is a finger on what is selected.
 class PadSelection {
  public:
-  static void Update();
+  // Returns that finger while there is one.
+  static std::optional<Finger> Update();
+  static void Reset();
 };

@@ -59,10 +59,6 @@ void Panel::Describe(Type<Panel>& type) {
 
 Panel::~Panel() = default;
 
-void Panel::OnCreated() {
-  Area::OnCreated();
-}
-
 void Panel::OnSwitchedOn() {
   panels.push_back(this);
   _collect = true;
@@ -319,7 +315,8 @@ void Panel::PlaceWidgets() {
 // Tells the widgets that have stopped moving, by themselves or with the whole panel.
 void Panel::Settle() {
   Owner().LocalToWorld();  // so that it tells of the next move
-  const bool movedBefore = std::exchange(_moved, std::exchange(_moves, Owner().Moves()) != Owner().Moves());
+  const bool movedBefore = std::exchange(_moved, _moves != Owner().Moves());
+  _moves = Owner().Moves();
   if (_moved) return;
   if (movedBefore) {
     for (Widget* widget : _widgets) {

@@ -54,7 +54,6 @@ class Panel final : public Area {
   static void LayoutAll();
 
   ~Panel() override;
-  void OnCreated() override;
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;
 

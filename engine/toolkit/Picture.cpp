@@ -69,6 +69,11 @@ void Picture::SetDesaturated(bool desaturated) {
   if (std::exchange(_desaturated, desaturated) != desaturated) MarkChanged();
 }
 
+void Picture::MakePixelPerfect() {
+  if (const std::optional<Source> source = PictureNow())
+    SetSize(RoundToInt(source->size.x), RoundToInt(source->size.y));
+}
+
 void Picture::Fill(Geometry& geometry) {
   std::optional<Source> source = PictureNow();
   const Rect where = DrawRect();

@@ -25,6 +25,7 @@ class Picture : public Widget {
   void SetFlip(PictureFlip flip);
   bool Desaturated() const { return _desaturated; }
   void SetDesaturated(bool desaturated);
+  void MakePixelPerfect();  // takes the picture's own size
 
   bool DrawnGray() const override { return _desaturated; }
   void Fill(Geometry& geometry) override;

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Touch.h"
+#include "engine/toolkit/UIRoot.h"
 
 static const Json::Registered<PopupList> registered;
 
@@ -42,20 +43,30 @@ void PopupList::OnClick() {
 void PopupList::Open() {
   if (IsOpen() || !list || !row || items.empty()) return;
   list->SetActive(true);
-  for (const std::string& item : items) {
-    const Ref<Object> copy = Object::Copy(*row, row->Parent());
-    copy->SetName(item);
-    copy->SetActive(true);
-    if (const Ref<Label> text = copy->GetInTree<Label>()) text->SetText(item);
-    if (const Ref<Button> button = copy->GetInTree<Button>()) {
-      button->onClick.Set({this, [this, item] {
-                             Close();
-                             SetValue(item);
-                           }});
-    }
-    _rows.push_back(copy);
+  for (const std::string& item : items) AddRow(item);
+  Object& rows = *row->Parent();
+  if (const Ref<Arrangement> arrangement = rows.Get<Arrangement>()) arrangement->Reposition();
+  if (!_home) _home = rows.LocalPosition();
+  rows.SetLocalPosition(*_home);
+  if (const Ref<Area> whole = rows.Get<Area>()) UIRoot::KeepOnScreen(rows, *whole, 16);
+}
+
+void PopupList::AddRow(const std::string& item) {
+  const Ref<Object> copy = Object::Copy(*row, row->Parent());
+  copy->SetName(item);
+  copy->SetActive(true);
+  _rows.push_back(copy);
+  if (const Ref<Label> text = copy->GetInTree<Label>()) text->SetText(item);
+  if (const Ref<Object> mark = copy->FindChild("Chosen")) mark->SetActive(item == _value);
+  if (const Ref<Button> button = copy->GetInTree<Button>()) {
+    button->onClick.Set({this, [this, item] { Choose(item); }});
   }
-  if (const Ref<Arrangement> rows = row->Parent()->Get<Arrangement>()) rows->Reposition();
+}
+
+void PopupList::Choose(const std::string& item) {
+  Close();
+  Touch::Select(&Owner());  // a gamepad goes on from here
+  SetValue(item);
 }
 
 void PopupList::Close() {

@@ -4,7 +4,7 @@
 #include "engine/toolkit/Label.h"
 
 // Offers one of several texts: a click opens the list, another one chooses. The layout brings the list and
-// one row of it, hidden; a row needs a button and a label.
+// one row of it, hidden; a row needs a button and a label, and its child "Chosen" shows in that of the value.
 class PopupList : public Component {
  public:
   static void Describe(Type<PopupList>& type);
@@ -31,6 +31,10 @@ class PopupList : public Component {
   void OnFrame() override;
 
  private:
+  void AddRow(const std::string& item);
+  void Choose(const std::string& item);
+
   std::string _value;
+  std::optional<Vec3> _home;  // of the rows, where the screen has room for them
   std::vector<Ref<Object>> _rows;
 };

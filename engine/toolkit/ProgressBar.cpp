@@ -23,10 +23,17 @@ void ProgressBar::OnCreated() {
   Redraw();
 }
 
-float ProgressBar::Value() const {
-  if (_steps <= 1) return _value;
+// The thumb follows a bar that anchors have given another length.
+void ProgressBar::OnLateFrame() {
+  if (!thumb || !Track()) return;
+  Track()->UpdateAnchors();
+  if (Track()->Changes() != _trackChanges) Redraw();
+}
+
+float ProgressBar::InSteps(float value) const {
+  if (_steps <= 1) return value;
   const auto gaps = static_cast<float>(_steps - 1);
-  return static_cast<float>(RoundHalfToEven(_value * gaps)) / gaps;
+  return static_cast<float>(RoundHalfToEven(value * gaps)) / gaps;
 }
 
 void ProgressBar::SetValue(float value) {
@@ -70,8 +77,9 @@ void ProgressBar::Redraw() {
   } else if (foreground) {
     foreground->SetDrawRegion(Horizontal() ? Vec4(begin, 0, end, 1) : Vec4(0, begin, 1, end));
   }
-  const Ref<Widget> track = background ? background : foreground;
+  const Ref<Widget> track = Track();
   if (!thumb || !track) return;
+  _trackChanges = track->Changes();
   const Rect rect = track->LocalRect();
   const float at = fromEnd ? begin : end;
   const Vec3 place(rect.x + rect.w * (Horizontal() ? at : 0.5f), rect.y + rect.h * (Horizontal() ? 0.5f : at),
@@ -82,7 +90,7 @@ void ProgressBar::Redraw() {
 }
 
 float ProgressBar::ValueAt(Vec2 pixel) const {
-  const Ref<Widget> track = background ? background : foreground;
+  const Ref<Widget> track = Track();
   const Ref<UICamera> camera = Touch::EventCamera();
   if (!track || !camera) return _value;
   // Between the bar's ends as the screen shows them.

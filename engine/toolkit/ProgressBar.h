@@ -17,7 +17,7 @@ class ProgressBar : public Component {
   Ref<Object> thumb;
   Handlers onChange;
 
-  float Value() const;
+  float Value() const { return InSteps(_value); }
   virtual void SetValue(float value);  // kept within 0 and 1
   int32_t NumberOfSteps() const { return _steps; }
   void SetNumberOfSteps(int32_t steps);  // values in between are rounded; 0 for any value
@@ -26,15 +26,20 @@ class ProgressBar : public Component {
   bool Horizontal() const;
 
   void OnCreated() override;
+  void OnLateFrame() override;
 
  protected:
   virtual void Redraw();
+  float InSteps(float value) const;
   // Where in the bar a place of the screen lies, 0 to 1.
   float ValueAt(Vec2 pixel) const;
   void RunHandlers();
 
  private:
+  Ref<Widget> Track() const { return background ? background : foreground; }
+
   float _value = 0;
+  uint32_t _trackChanges = 0;  // when the thumb was placed
   int32_t _steps = 0;
   BarDirection _direction = BarDirection::LeftToRight;
 };

@@ -1,6 +1,7 @@
 #include "engine/toolkit/ScrollView.h"
 
 #include "engine/base/Clock.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/ScrollBar.h"
 #include "engine/toolkit/Spring.h"
 #include "engine/toolkit/UICamera.h"
@@ -95,6 +96,7 @@ void ScrollView::MoveRelative(Vec3 offset) {
   const Vec3 scale = Owner().LocalScale();
   panel->SetClipOffset(panel->ClipOffset() -
                        Vec2(scale.x == 0 ? 0 : offset.x / scale.x, scale.y == 0 ? 0 : offset.y / scale.y));
+  FitCollider();
   UpdateScrollBars();
 }
 
@@ -198,15 +200,27 @@ void ScrollView::DisableSpring() {
 }
 
 void ScrollView::Scroll(float delta) {
+  _coasting = true;
   if (!MayDrag()) return;
   DisableSpring();
-  const float way = delta * wheelFactor * 0.1f;
+  const float way = delta * wheelFactor * 0.01f;
   if (CanMoveVertically() && (ShouldMoveVertically() || !CanMoveHorizontally())) {
     _momentum.y -= way;
   } else {
     _momentum.x += way;
   }
-  _coasting = true;
+}
+
+void ScrollView::Reveal(const Object& item) {
+  const Bounds bounds = Widget::BoundsOf(item, Owner());
+  if (bounds.Empty()) return;
+  const Rect visible = VisibleRect();
+  Vec2 way = glm::max(Vec2(visible.x, visible.y) - Vec2(bounds.low), Vec2(0)) +
+             glm::min(Vec2(visible.x + visible.w, visible.y + visible.h) - Vec2(bounds.high), Vec2(0));
+  way *= Vec2(CanMoveHorizontally(), CanMoveVertically()) * Vec2(Owner().LocalScale());
+  if (way == Vec2(0)) return;
+  _momentum = Vec3(0);
+  Spring::Begin(Owner(), Owner().LocalPosition() + Vec3(way, 0), 13);
 }
 
 // --- fingers
@@ -272,13 +286,39 @@ void ScrollView::OnLateFrame() {
   if (const Ref<Panel> panel = UsedPanel()) {
     if (panel->IsAnchored()) panel->UpdateAnchors();
     const bool resized = std::exchange(_panelSize, panel->RegionSize()) != panel->RegionSize();
+    if (const Ref<Spring> spring = Owner().Get<Spring>(); spring && spring->Enabled()) _placed = true;
     if (!_placed) {
       ResetPosition();
     } else if (resized && restrictWithinPanel) {
       RestrictWithinBounds(true);
     }
+    if (resized) _contentSize = Vec2(0);
   }
   if (!_pressed && _coasting) Coast(Clock::UnscaledFrameTime());
+  FitCollider();
+  if (horizontalBar || verticalBar) FollowWithBars();
+}
+
+// It would go wherever the content is scrolled to.
+void ScrollView::FitCollider() {
+  const Ref<BoxCollider> collider = Owner().Get<BoxCollider>();
+  const Ref<Panel> panel = UsedPanel();
+  if (!collider || !panel) return;
+  collider->center = panel->LocalCenter();
+  collider->size = {panel->Width(), panel->Height(), 0};
+}
+
+// What moves the content, or changes its size, without a word to the view.
+void ScrollView::FollowWithBars() {
+  const Ref<Spring> spring = Owner().Get<Spring>();
+  const bool glided = std::exchange(_gliding, spring && spring->Enabled());
+  const Vec2 size = ContentBounds().Size();
+  const bool grew = glm::distance(std::exchange(_contentSize, size), size) > 0.5f;
+  if (glided || _gliding || grew) UpdateScrollBars();
+}
+
+void ScrollView::OnSwitchedOff() {
+  _pressed = _dragged = false;
 }
 
 void ScrollView::Coast(float seconds) {
@@ -338,7 +378,7 @@ void DragScrollView::OnDrag(Vec2) {
 }
 
 void DragScrollView::OnScroll(float amount) {
-  if (const Ref<ScrollView> found = Enabled() ? View() : nullptr) found->Scroll(amount);
+  if (const Ref<ScrollView> found = Enabled() ? View() : nullptr) found->OnScroll(amount);
 }
 
 void DragScrollView::OnSwitchedOff() {

@@ -18,7 +18,7 @@ class ScrollCentering {
 };
 
 // Moves what a panel shows: the panel's object goes one way and its clipping back. Fingers reach it through a
-// collider on the object itself or by way of DragScrollView.
+// collider on the object itself, which covers what is seen, or by way of DragScrollView.
 class ScrollView : public Component {
  public:
   static void Describe(Type<ScrollView>& type);
@@ -39,6 +39,7 @@ class ScrollView : public Component {
   // Whether the content is larger than the panel.
   bool ShouldMoveHorizontally();
   bool ShouldMoveVertically();
+  bool IsPressed() const { return _pressed; }
   bool IsDragging() const { return _pressed && _dragged; }
 
   // What the content covers, in the panel's space.
@@ -52,7 +53,9 @@ class ScrollView : public Component {
   void MoveAbsolute(Vec3 offset);  // in the world
   // True when it had to move, or begins to.
   bool RestrictWithinBounds(bool instantly);
-  void Scroll(float delta);  // as the wheel does
+  void Scroll(
+      float delta);  // gives it a push, of 10 for a notch of the wheel; then it keeps within its bounds
+  void Reveal(const Object& item);  // glides no further than it takes to show all of it
   void UpdateScrollBars();
 
   // In the world, for each 60th of a second; it fades by itself.
@@ -67,10 +70,11 @@ class ScrollView : public Component {
   void Drag();
   void OnPress(bool down) { Press(down); }
   void OnDrag(Vec2) { Drag(); }
-  void OnScroll(float amount) { Scroll(amount); }
+  void OnScroll(float amount) { Scroll(amount * 10); }
 
   void OnFirstFrame() override;
   void OnLateFrame() override;
+  void OnSwitchedOff() override;
 
  private:
   Rect VisibleRect() const;  // without the soft edges
@@ -78,13 +82,16 @@ class ScrollView : public Component {
   bool MayDrag();
   Vec3 TouchPoint() const;
   void Coast(float seconds);
+  void FitCollider();
+  void FollowWithBars();
 
   std::optional<Bounds> _bounds;
   std::array<uint32_t, 3> _boundsState{};
   Ref<ScrollCentering> _centering;
   Vec3 _momentum = Vec3(0);
   Vec3 _lastPoint = Vec3(0);
-  Vec2 _panelSize = Vec2(0);
+  Vec2 _panelSize = Vec2(0), _contentSize = Vec2(0);  // that the bars show
+  bool _gliding = false;                              // by its spring
   bool _pressed = false, _dragged = false, _coasting = false, _placed = false, _updatingBars = false;
   double _lastDrag = 0;
 };

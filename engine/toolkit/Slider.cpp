@@ -31,7 +31,10 @@ void Slider::OnDrag(Vec2) {
 }
 
 void Slider::OnScroll(float amount) {
-  if (Enabled())
-    SetValue(Value() +
-             amount * (NumberOfSteps() > 1 ? 1.0f / static_cast<float>(NumberOfSteps() - 1) : 0.05f));
+  if (Enabled()) Step(amount);
+}
+
+void Slider::Step(float steps) {
+  SetValue(Value() + steps / static_cast<float>(NumberOfSteps() > 1 ? NumberOfSteps() - 1 : 20));
+  onDragFinished.Run();
 }

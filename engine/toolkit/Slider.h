@@ -9,6 +9,9 @@ class Slider : public ProgressBar {
 
   Handlers onDragFinished;
 
+  // As a wheel or a gamepad moves it: by its steps, or by twentieths. That counts as a whole drag.
+  void Step(float steps);
+
   virtual void OnPress(bool down);
   virtual void OnDrag(Vec2 movement);
   virtual void OnScroll(float amount);

@@ -39,8 +39,10 @@ void Spring::OnFrame() {
   const bool arrived = glm::length(target - to) < 0.25f;
   if (arrived) to = target;
   Owner().SetLocalPosition(to);
-  if (const Ref<Panel> panel = Owner().Get<Panel>())
-    panel->SetClipOffset(panel->ClipOffset() - Vec2(to - from));
+  const Vec2 scale = Owner().LocalScale();
+  if (const Ref<Panel> panel = Owner().Get<Panel>(); panel && scale.x != 0 && scale.y != 0) {
+    panel->SetClipOffset(panel->ClipOffset() - Vec2(to - from) / scale);
+  }
   if (!arrived) return;
   SetEnabled(false);
   onFinished.Run();

@@ -29,12 +29,6 @@ void Sprite::SetAtlas(Ref<Atlas> atlas) {
   MarkChanged();
 }
 
-void Sprite::MakePixelPerfect() {
-  if (const std::optional<Source> source = PictureNow()) {
-    SetSize(RoundToInt(source->size.x), RoundToInt(source->size.y));
-  }
-}
-
 Ref<Texture> Sprite::MainTexture() const {
   const Ref<Atlas> atlas = UsedAtlas();
   return atlas ? atlas->UsedTexture() : nullptr;

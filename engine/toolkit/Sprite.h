@@ -13,7 +13,6 @@ class Sprite : public Picture {
   // The atlas of all screens when none was set.
   Ref<Atlas> UsedAtlas() const;
   void SetAtlas(Ref<Atlas> atlas);
-  void MakePixelPerfect();  // takes the picture's own size
 
   Ref<Texture> MainTexture() const override;
 

@@ -1,8 +1,8 @@
 #include "engine/toolkit/TextInput.h"
 
 #include "engine/base/Clock.h"
-#include "engine/toolkit/TextureWidget.h"
-#include "engine/toolkit/UICamera.h"
+#include "engine/toolkit/Touch.h"
+#include "json/Text.h"
 
 static const Json::Registered<TextInput> registered;
 
@@ -10,13 +10,19 @@ Ref<TextInput> TextInput::current;
 
 namespace {
 
+constexpr double DoubleClickTime = 0.35;
+
+// --- places in UTF-8
+
 bool Continues(char byte) {
   return (byte & 0xC0) == 0x80;
 }
 
-size_t Next(const std::string& text, size_t at) {
-  if (at < text.size()) ++at;
-  while (at < text.size() && Continues(text[at])) ++at;
+size_t Next(const std::string& text, size_t at, size_t characters = 1) {
+  for (; characters > 0 && at < text.size(); --characters) {
+    ++at;
+    while (at < text.size() && Continues(text[at])) ++at;
+  }
   return at;
 }
 
@@ -26,9 +32,73 @@ size_t Previous(const std::string& text, size_t at) {
   return at;
 }
 
-size_t CountCharacters(const std::string& text) {
+size_t CountCharacters(std::string_view text) {
   return std::ranges::count_if(text, [](char byte) { return !Continues(byte); });
 }
+
+bool IsBlank(char letter) {
+  return letter == ' ' || letter == '\n';
+}
+
+size_t WordBegin(const std::string& text, size_t at) {
+  while (at > 0 && !IsBlank(text[at - 1])) --at;
+  return at;
+}
+
+size_t WordEnd(const std::string& text, size_t at) {
+  while (at < text.size() && !IsBlank(text[at])) ++at;
+  return at;
+}
+
+// --- keys
+
+bool IsControlCharacter(char letter) {
+  return static_cast<unsigned char>(letter) < ' ' || letter == 127;
+}
+
+bool WithShift() {
+  return Input::Held(Key::LeftShift) || Input::Held(Key::RightShift);
+}
+
+bool WithControl() {
+  return Input::Held(Key::LeftControl) || Input::Held(Key::RightControl);
+}
+
+bool Accepts(InputValidation validation, char letter) {
+  const bool digit = letter >= '0' && letter <= '9';
+  switch (validation) {
+    case InputValidation::Integer:
+      return digit || letter == '-';
+    case InputValidation::Float:
+      return digit || letter == '-' || letter == '.';
+    case InputValidation::Alphanumeric:
+      return digit || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
+    case InputValidation::Email:
+      return !IsBlank(letter);
+    case InputValidation::None:
+      break;
+  }
+  return true;
+}
+
+// The caret, or the ground of what is marked.
+class TextMarks final : public Widget {
+ public:
+  static void Describe(Type<TextMarks>& type) { type.Base<Widget>(); }
+
+  void Show(std::vector<Rect> rects, Color color) {
+    SetTint(color);
+    if (rects == _rects) return;
+    _rects = std::move(rects);
+    MarkChanged();
+  }
+  void Fill(Geometry& geometry) override {
+    for (const Rect& rect : _rects) geometry.AddQuad(rect, {}, Color32(Tint()));
+  }
+
+ private:
+  std::vector<Rect> _rects;
+};
 
 }  // namespace
 
@@ -43,9 +113,14 @@ void TextInput::Describe(Type<TextInput>& type) {
   type.Field("password", &TextInput::password);
   type.Field("activeTextColor", &TextInput::activeTextColor);
   type.Field("caretColor", &TextInput::caretColor);
+  type.Field("selectionColor", &TextInput::selectionColor);
   type.Field("onChange", &TextInput::onChange);
   type.Field("onSubmit", &TextInput::onSubmit);
   type.Operation("OnSelect", &TextInput::OnSelect);
+  type.Operation("OnPress", &TextInput::OnPress);
+  type.Operation("OnDrag", &TextInput::OnDrag);
+  type.Operation("SetSelected", &TextInput::SetSelected);
+  type.Operation("MarkAll", &TextInput::MarkAll);
   type.Operation("Submit", &TextInput::Submit);
 }
 
@@ -60,9 +135,10 @@ void TextInput::Prepare() {
   label->SetMarkup(false);
   _defaultColor = label->Tint();
   if (_defaultText.empty()) _defaultText = label->Text();
-  _caret = _value.size();
   ShowText();
 }
+
+// --- the value
 
 std::string TextInput::Value() {
   Prepare();
@@ -72,14 +148,8 @@ std::string TextInput::Value() {
 void TextInput::SetValue(std::string value) {
   Prepare();
   value = Allowed(std::move(value));
-  if (value == _value) return;
-  _value = std::move(value);
-  _caret = std::min(_caret, _value.size());
-  if (!_selected) _caret = _value.size();
-  ShowText();
-  const Ref<TextInput> before = std::exchange(current, this);
-  onChange.Run();
-  current = before;
+  const size_t end = value.size();
+  if (value != _value) Change(std::move(value), end);
 }
 
 std::string TextInput::DefaultText() {
@@ -93,48 +163,40 @@ void TextInput::SetDefaultText(std::string text) {
   if (_value.empty()) ShowText();
 }
 
-std::string TextInput::Allowed(std::string text) const {
-  if (validation != InputValidation::None) {
-    std::erase_if(text, [this](char letter) {
-      const bool digit = letter >= '0' && letter <= '9';
-      const bool latin = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
-      switch (validation) {
-        case InputValidation::Integer:
-          return !digit && letter != '-';
-        case InputValidation::Float:
-          return !digit && letter != '-' && letter != '.';
-        case InputValidation::Alphanumeric:
-          return !digit && !latin;
-        case InputValidation::Email:
-          return letter == ' ';
-        default:
-          return false;
-      }
-    });
-  }
+// What may stand of a text beside so many other characters.
+std::string TextInput::Allowed(std::string text, size_t besides) const {
+  std::erase_if(text, [this](char letter) { return !Accepts(validation, letter); });
   if (characterLimit <= 0) return text;
-  size_t end = 0;
-  for (int32_t i = 0; i < characterLimit; ++i) end = Next(text, end);
-  text.resize(end);
+  const auto limit = static_cast<size_t>(characterLimit);
+  text.resize(Next(text, 0, limit - std::min(limit, besides)));
   return text;
 }
 
-void TextInput::ShowText() {
-  if (!label) return;
-  const bool empty = _value.empty() && !_selected;
-  if (empty) {
-    label->SetText(_defaultText);
-    label->SetTint(_defaultColor);
-  } else {
-    label->SetText(password ? std::string(CountCharacters(_value), '*') : _value);
-    label->SetTint(activeTextColor);
-  }
-  _blink = 0;
+void TextInput::Change(std::string value, size_t caret) {
+  const bool differs = value != _value;
+  _value = std::move(value);
+  Mark(caret, caret);
+  if (!differs) return;
+  const Ref<TextInput> before = std::exchange(current, this);
+  onChange.Run();
+  current = before;
 }
 
-bool TextInput::IsSelected() const {
-  return _selected;
+void TextInput::Replace(size_t begin, size_t end, const std::string& text) {
+  std::string changed = _value;
+  changed.erase(begin, end - begin);
+  const std::string allowed = Allowed(text, CountCharacters(changed));
+  changed.insert(begin, allowed);
+  Change(std::move(changed), begin + allowed.size());
 }
+
+void TextInput::Submit() {
+  const Ref<TextInput> before = std::exchange(current, this);
+  onSubmit.Run();
+  current = before;
+}
+
+// --- the selection
 
 void TextInput::SetSelected(bool selected) {
   if (selected) {
@@ -146,97 +208,176 @@ void TextInput::SetSelected(bool selected) {
 
 void TextInput::OnSelect(bool selected) {
   Prepare();
-  if (selected && !On()) return;
-  if (_selected == selected) return;
+  if (_selected == selected || (selected && !On())) return;
   _selected = selected;
   Input::SetTyping(selected);
-  if (selected) {
-    _caret = _value.size();
-    const int32_t under =
-        _value.empty() || !label ? -1 : label->CharacterAt(Touch::LastWorldPosition(), false);
-    if (under >= 0 && !password) _caret = std::min<size_t>(under, _value.size());
-  }
-  ShowText();
-  ShowCaret();
+  Mark(_value.size(), _value.size());
 }
 
 void TextInput::OnSwitchedOff() {
   SetSelected(false);
+  OnSelect(false);  // one that is being destroyed is nobody's selection any more
 }
 
-void TextInput::Submit() {
-  const Ref<TextInput> before = std::exchange(current, this);
-  onSubmit.Run();
-  current = before;
+void TextInput::Mark(size_t anchor, size_t caret) {
+  _anchor = anchor;
+  _caret = caret;
+  _blink = 0;
+  ShowText();
+  ShowMarks();
 }
 
-void TextInput::Insert(const std::string& text) {
-  const std::string before = _value;
-  const size_t caret = _caret;
-  std::string changed = _value;
-  changed.insert(_caret, text);
-  _caret += text.size();
-  SetValue(std::move(changed));
-  if (_value == before) _caret = caret;
+void TextInput::MoveCaret(size_t to) {
+  Mark(WithShift() ? _anchor : to, to);
 }
+
+size_t TextInput::PlaceAt(Vec3 world) {
+  const size_t shown = _hidden + std::max(0, label->CharacterAt(world, false));
+  return password ? Next(_value, 0, shown) : std::min(shown, _value.size());
+}
+
+void TextInput::OnPress(bool down) {
+  if (!down || !On() || !label) return;
+  const bool wasSelected = _selected;
+  SetSelected(true);
+  if (Touch::Now().id == Finger::Pad) return;
+  const size_t place = PlaceAt(Touch::LastWorldPosition());
+  const bool twice = Clock::SinceStart() - _lastPress < DoubleClickTime && wasSelected && place == _caret;
+  _lastPress = Clock::SinceStart();
+  if (!twice) return MoveCaret(place);
+  password ? MarkAll() : Mark(WordBegin(_value, place), WordEnd(_value, place));
+}
+
+void TextInput::OnDrag(Vec2) {
+  if (!_selected || !label) return;
+  const Vec3 finger = Touch::LastWorldPosition();
+  const size_t place = PlaceAt(finger);
+  // Beyond an edge it takes a step into what is hidden there.
+  const Rect rect = label->LocalRect();
+  const float x = label->MaxLines() == 1 ? label->Owner().ToLocal(finger).x : rect.x;
+  Mark(_anchor, x < rect.x ? Previous(_value, place) : x > rect.x + rect.w ? Next(_value, place) : place);
+}
+
+// --- the keys
 
 void TextInput::OnFrame() {
   if (!_selected) return;
-  if (Input::WentDown(Key::Escape)) return SetSelected(false);
-  if (Input::WentDown(Key::Left)) _caret = Previous(_value, _caret);
-  if (Input::WentDown(Key::Right)) _caret = Next(_value, _caret);
-  if (Input::WentDown(Key::Home)) _caret = 0;
-  if (Input::WentDown(Key::End)) _caret = _value.size();
-  if (Input::WentDown(Key::Delete) && _caret < _value.size()) {
-    std::string changed = _value;
-    changed.erase(_caret, Next(_value, _caret) - _caret);
-    SetValue(std::move(changed));
-  }
-  std::string typed;
-  const std::string input = Input::Typed();
-  for (const char letter : input) {
-    if (static_cast<unsigned char>(letter) >= ' ' && letter != 127) {
-      typed += letter;
-      continue;
-    }
-    if (!typed.empty()) Insert(std::exchange(typed, {}));
-    if (letter == '\b' && _caret > 0) {
-      std::string changed = _value;
-      const size_t from = Previous(_value, _caret);
-      changed.erase(from, _caret - from);
-      _caret = from;
-      SetValue(std::move(changed));
-    } else if (letter == '\r' || letter == '\n') {
-      if (onReturnKey == InputReturn::NewLine) {
-        Insert("\n");
-      } else {
-        SetSelected(false);
-        return Submit();
-      }
-    }
-  }
-  if (!typed.empty()) Insert(typed);
+  if (Input::TypingCanceled()) return SetSelected(false);
+  TakeMovingKeys();
+  TakeClipboardKeys();
+  TakeTyped();
   _blink += Clock::UnscaledFrameTime();
-  ShowCaret();
+  ShowMarks();
 }
 
-void TextInput::ShowCaret() {
-  if (!label) return;
-  if (!_caretWidget) {
-    if (!_selected) return;
-    const Ref<Object> object = Object::Create("Caret", &label->Owner());
-    object->SetLayer(label->Owner().Layer());
-    auto& bar = object->Add<TextureWidget>();
-    bar.SetMainTexture(Texture::Plain("white"));
-    bar.SetRawPivot(PivotPoint::Bottom);
-    bar.SetDepth(label->Depth());
-    _caretWidget = &bar;
+void TextInput::TakeMovingKeys() {
+  const bool leavesMark = _anchor != _caret && !WithShift();
+  if (Input::Struck(Key::Left)) {
+    const size_t left = Previous(_value, _caret);
+    MoveCaret(WithControl() ? WordBegin(_value, left) : leavesMark ? MarkBegin() : left);
   }
+  if (Input::Struck(Key::Right)) {
+    const size_t right = Next(_value, _caret);
+    MoveCaret(WithControl() ? WordEnd(_value, right) : leavesMark ? MarkEnd() : right);
+  }
+  if (Input::Struck(Key::Home)) MoveCaret(0);
+  if (Input::Struck(Key::End)) MoveCaret(_value.size());
+  if (const int lines = Input::Struck(Key::Up) - Input::Struck(Key::Down); lines != 0 && label) {
+    const float step = label->ShownFontSize() * TextBlock::LineHeight * static_cast<float>(lines);
+    MoveCaret(PlaceAt(label->Owner().ToWorld(Vec3(label->PlaceOf(InLabel(_caret)) + Vec2(0, step), 0))));
+  }
+}
+
+void TextInput::TakeClipboardKeys() {
+  if (!WithControl()) return;
+  if (Input::Struck(Key::A)) MarkAll();
+  if ((Input::Struck(Key::C) || Input::Struck(Key::X)) && _anchor != _caret && !password) {
+    Input::SetClipboard(MarkedText());
+    if (Input::Struck(Key::X)) Replace(MarkBegin(), MarkEnd(), "");
+  }
+  if (!Input::Struck(Key::V)) return;
+  std::string text = Json::RepairUtf8(Input::Clipboard());
+  std::ranges::replace(text, '\t', ' ');
+  if (onReturnKey != InputReturn::NewLine) std::ranges::replace(text, '\n', ' ');
+  std::erase_if(text, [](char letter) { return IsControlCharacter(letter) && letter != '\n'; });
+  if (!text.empty()) Replace(MarkBegin(), MarkEnd(), text);
+}
+
+void TextInput::TakeTyped() {
+  if (Input::Struck(Key::Delete))
+    Replace(MarkBegin(), _anchor == _caret ? Next(_value, _caret) : MarkEnd(), "");
+  const std::string typed = Input::Typed();
+  for (size_t at = 0; at < typed.size() && _selected; at = Next(typed, at)) {
+    const bool enter = typed[at] == '\r' || typed[at] == '\n';
+    if (typed[at] == '\b') {
+      Replace(_anchor == _caret ? Previous(_value, _caret) : MarkBegin(), MarkEnd(), "");
+    } else if (enter && onReturnKey == InputReturn::Submit) {
+      SetSelected(false);
+      Submit();
+    } else if (enter || !IsControlCharacter(typed[at])) {
+      Replace(MarkBegin(), MarkEnd(), enter ? "\n" : typed.substr(at, Next(typed, at) - at));
+    }
+  }
+}
+
+// --- what is seen
+
+size_t TextInput::InLabel(size_t place) const {
+  const size_t shown = password ? CountCharacters(std::string_view(_value).substr(0, place)) : place;
+  return shown - std::min(shown, _hidden);
+}
+
+void TextInput::ShowText() {
+  if (!label) return;
+  const std::string text = password ? std::string(CountCharacters(_value), '*') : _value;
+  const bool asks = text.empty() && !_selected;
+  if (!_selected) _hidden = 0;
+  label->SetText(asks ? _defaultText : label->MaxLines() == 1 && _selected ? PartAroundCaret(text) : text);
+  label->SetTint(asks ? _defaultColor : activeTextColor);
+}
+
+// A line that is longer than the label moves along with the caret, and no further than it must.
+std::string TextInput::PartAroundCaret(const std::string& text) {
+  TextBlock block;
+  const auto size = static_cast<float>(label->FontSize());
+  block.Read(text, *label->UsedFont(), label->Style(), false, label->Spacing().x / size);
+  const std::vector<TextBlock::Sign>& signs = block.Signs();
+  const auto signAt = [&](size_t place) -> size_t {
+    return std::ranges::lower_bound(signs, place, {}, &TextBlock::Sign::source) - signs.begin();
+  };
+  float room = static_cast<float>(label->Width() - 2) / size;
+  const auto takes = [&](size_t sign) {
+    if (signs[sign].step > room) return false;
+    room -= signs[sign].step;
+    return true;
+  };
+
+  const size_t before = signAt(std::exchange(_hidden, 0));
+  size_t begin = signAt(InLabel(_caret)), end = begin;
+  while (begin > before && takes(begin - 1)) --begin;
+  while (end < signs.size() && takes(end)) ++end;
+  while (end == signs.size() && begin > 0 && takes(begin - 1)) --begin;
+
+  const auto placeOf = [&](size_t sign) { return sign < signs.size() ? signs[sign].source : text.size(); };
+  _hidden = placeOf(begin);
+  return text.substr(_hidden, placeOf(end) - _hidden);
+}
+
+void TextInput::ShowMarks() {
+  if (_marks) _marks->SetEnabled(_selected);
+  if (!_selected || !label) return;
+  if (!_marks) {
+    const Ref<Object> object = Object::Create("Marks", &label->Owner());
+    object->SetLayer(label->Owner().Layer());
+    _marks = &object->Add<TextMarks>();
+    _marks->SetSize(0, 0);
+    _marks->SetDepth(label->Depth());
+  }
+  TextMarks& marks = *As<TextMarks>(_marks);
+  if (_anchor != _caret)
+    return marks.Show(label->RectsOf(InLabel(MarkBegin()), InLabel(MarkEnd())), selectionColor);
+  if (std::fmod(_blink, 1.0f) >= 0.5f) return marks.Show({}, caretColor);
   const float size = label->ShownFontSize();
-  _caretWidget->SetSize(2, RoundToInt(size));
-  _caretWidget->SetTint(caretColor);
-  _caretWidget->SetEnabled(_selected && std::fmod(_blink, 1.0f) < 0.5f);
-  const size_t shown = password ? CountCharacters(_value.substr(0, _caret)) : _caret;
-  const Vec2 place = label->PlaceOf(shown);
-  _caretWidget->Owner().SetLocalPosition({place.x, place.y - size * 0.15f, 0});
+  const Vec2 place = label->PlaceOf(InLabel(_caret));
+  marks.Show({{place.x - 1, place.y - size * 0.2f, 2, size * 1.1f}}, caretColor);
 }

@@ -25,21 +25,10 @@ void Tell(const Ref<Object>& object, std::string_view message, const std::any& a
 
 void Meet(Touch& touch) {
   touch.last = touch.current;
-  touch.current = nullptr;
-  const std::vector<UICamera*> cameras = UICamera::All();
-  for (UICamera* camera : cameras) {
-    const UICamera::Met met = camera->Meet(touch.position);
-    if (!met.object) continue;
-    touch.current = met.object;
-    touch.camera = camera;
-    lastWorldPosition = met.point;
-    break;
-  }
-  if (!touch.current) {
-    touch.current = fallThrough;
-    touch.camera = cameras.empty() ? nullptr : Ref<UICamera>(cameras.front());
-    if (touch.camera) lastWorldPosition = touch.camera->View()->ScreenToRay(touch.position).origin;
-  }
+  const UICamera::Met met = UICamera::MeetAny(touch.position);
+  touch.current = met.object ? met.object : fallThrough;
+  touch.camera = met.camera;
+  if (met.camera) lastWorldPosition = met.point;
   lastPosition = touch.position;
   eventCamera = touch.camera;
 }
@@ -117,14 +106,15 @@ void FollowMouse() {
     mouse.position = Input::MousePosition();
     Meet(mouse);
   } else {
-    return;
+    return HoverOver(nullptr);
   }
   if (!mouse.down) HoverOver(mouse.current);
   if (Input::Wheel() != 0) Tell(mouse.current, TouchMessage::Scroll, Input::Wheel());
 }
 
 void FollowFingers() {
-  const std::vector<Finger> touching = Input::Fingers();
+  std::vector<Finger> touching = Input::Fingers();
+  if (const std::optional<Finger> pad = PadSelection::Update()) touching.push_back(*pad);
   if (!touching.empty()) HoverOver(nullptr);
   for (const Finger& finger : touching) {
     auto touch = std::ranges::find(fingers, finger.id, [](const auto& known) { return known->id; });
@@ -152,7 +142,6 @@ void Touch::Update() {
   Keyboard::Update();
   FollowMouse();
   FollowFingers();
-  PadSelection::Update();
 }
 
 Touch& Touch::Now() {
@@ -210,5 +199,6 @@ void Touch::Reset() {
   lastWorldPosition = Vec3(0);
   eventCamera = nullptr;
   selected = hovered = fallThrough = nullptr;
+  PadSelection::Reset();
   Input::Reset();
 }

@@ -84,10 +84,12 @@ TweenAlpha& TweenAlpha::Begin(Object& object, float duration, float to) {
   return Run(tween);
 }
 
-Ref<Area> TweenAlpha::Target() {
-  if (!_target) _target = Owner().Get<Area>();
-  if (!_target) _target = Owner().GetInTree<Area>(true);
-  return _target;
+// Of two widgets that take turns on one object, the one that shows.
+Ref<Area> TweenAlpha::Target() const {
+  for (const std::unique_ptr<Component>& component : Owner().Components()) {
+    if (auto* area = dynamic_cast<Area*>(component.get()); area && area->Enabled()) return area;
+  }
+  return Owner().GetInTree<Area>(true);
 }
 
 void TweenAlpha::SetStartToCurrent() {

@@ -67,8 +67,7 @@ class TweenAlpha final : public Tween {
   void Update(float factor, bool finished) override;
 
  private:
-  Ref<Area> Target();
-  Ref<Area> _target;
+  Ref<Area> Target() const;
 };
 
 class TweenColor final : public Tween {

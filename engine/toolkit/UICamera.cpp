@@ -38,6 +38,7 @@ int32_t FirstOrderBelow(const Object& object) {
 void UICamera::Describe(Type<UICamera>& type) {
   type.Base<Component>();
   type.Field("meets", &UICamera::meets);
+  type.Field("focusMark", &UICamera::focusMark);
 }
 
 void UICamera::OnSwitchedOn() {
@@ -73,6 +74,15 @@ UICamera::Met UICamera::Meet(Vec2 pixel) const {
   const RayHit hit = CastRay(ray, view->farPlane - view->nearPlane, view->eventMask);
   if (!hit.collider) return {};
   return {&hit.collider->Owner(), hit.point};
+}
+
+UICamera::Met UICamera::MeetAny(Vec2 pixel) {
+  const std::vector<UICamera*> all = All();
+  for (UICamera* camera : all) {
+    if (const Met met = camera->Meet(pixel); met.object) return {met.object, met.point, camera};
+  }
+  if (all.empty()) return {};
+  return {nullptr, all.front()->View()->ScreenToRay(pixel).origin, all.front()};
 }
 
 // Compares on the screen, so that nothing needs a way back from a flat place.

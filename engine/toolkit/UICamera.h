@@ -12,6 +12,7 @@ class UICamera final : public Component {
   static void Describe(Type<UICamera>& type);
 
   TouchKind meets = TouchKind::Widgets;
+  Ref<Object> focusMark;  // a template: its widget takes the place and size of what a gamepad has selected
 
   static Ref<UICamera> Main();          // that of the screens; null when there is none
   static std::vector<UICamera*> All();  // that are on, the last to draw first
@@ -21,8 +22,11 @@ class UICamera final : public Component {
   struct Met {
     Ref<Object> object;
     Vec3 point = Vec3(0);
+    Ref<UICamera> camera;
   };
   Met Meet(Vec2 pixel) const;
+  // Through the first camera that meets something; else no object, and the point of the first camera.
+  static Met MeetAny(Vec2 pixel);
 
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;

@@ -10,6 +10,7 @@
 #include "game/common/Files.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/flow/URLHandler.h"
+#include "game/ui/kit/styles/FancyFontMapper.h"
 #include "json/Parser.h"
 
 static const Json::Registered<AppProxy> registered;
@@ -30,6 +31,10 @@ void AppProxy::Describe(Type<AppProxy>& type) {
 Ref<AppProxy> AppProxy::Instance() {
   return instance;
 }
+Ref<FancyFontMapper> AppProxy::GetFancyFontMapper() const {
+  return Owner().Get<FancyFontMapper>();
+}
+
 Ref<OstrelApp> AppProxy::App() const {
   return _app.get();
 }

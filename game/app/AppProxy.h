@@ -3,6 +3,7 @@
 #include "engine/content/Asset.h"
 #include "engine/objects/Component.h"
 
+class FancyFontMapper;
 class OstrelApp;
 class Template;
 
@@ -14,6 +15,7 @@ class AppProxy final : public Component {
 
   static Ref<AppProxy> Instance();  // null while there is none
   Ref<OstrelApp> App() const;
+  Ref<FancyFontMapper> GetFancyFontMapper() const;  // that stands beside it
 
   // The platform opened the game with a link.
   void HandleOpenURL(const std::string& url);

@@ -2,10 +2,13 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/DragItem.h"
+#include "engine/toolkit/Grid.h"
 #include "engine/toolkit/PopupList.h"
-#include "engine/toolkit/Slider.h"
+#include "engine/toolkit/ScrollBar.h"
+#include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/Toggle.h"
 #include "tests/engine/toolkit/Fixtures.h"
 
@@ -20,6 +23,22 @@ class ControlsTest : public ToolkitTest {
     shown->SetLocalPosition({x, y, 0});
     Frames(1);
     return shown;
+  }
+  static void Pad(InputEvent::Kind kind, PadButton button) {
+    Input::Add({kind, static_cast<int32_t>(button)});
+  }
+  static void Push(PadButton button, int times = 1) {
+    for (int i = 0; i < times; ++i) {
+      Pad(InputEvent::Kind::PadDown, button);
+      Pad(InputEvent::Kind::PadUp, button);
+      Frames(2);
+    }
+  }
+  static void Press(Key held, Key key) {
+    Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(held)});
+    Input::Press(key);
+    Input::Add({InputEvent::Kind::KeyUp, static_cast<int32_t>(held)});
+    Frames(2);
   }
   int count = 0;
 };
@@ -48,24 +67,85 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
 }
 
 TEST_F(ControlsTest, AGamepadMovesFromButtonToButtonAndPresses) {
-  const auto push = [](PadButton button) {
-    Input::Add({InputEvent::Kind::PadDown, static_cast<int32_t>(button)});
-    Input::Add({InputEvent::Kind::PadUp, static_cast<int32_t>(button)});
-    Frames(2);
-  };
   std::vector<Ref<Object>> buttons;
   for (const float x : {-300.0f, 0.0f, 300.0f}) buttons.push_back(Piece("Button", x));
   buttons[1]->Get<Button>()->SetIsEnabled(false);
   buttons[2]->Get<Button>()->onClick.Add([&] { ++count; });
-  push(PadButton::Right);
+  Push(PadButton::Right);
   EXPECT_EQ(Touch::Selected(), buttons[0]);
-  push(PadButton::Right);
+  Push(PadButton::Right);
   EXPECT_EQ(Touch::Selected(), buttons[2]) << "past the one that is off";
   EXPECT_EQ(buttons[2]->Get<Button>()->State(), ButtonState::Hover);
-  push(PadButton::A);
+  Push(PadButton::A);
   EXPECT_EQ(count, 1);
-  push(PadButton::Left);
+  Push(PadButton::Left);
   EXPECT_EQ(Touch::Selected(), buttons[0]);
+  Frames(1);
+  const Ref<Object> mark = root->FindChild("Focus(Clone)");
+  ASSERT_TRUE(mark);
+  EXPECT_NEAR(mark->LocalPosition().x, -300, 0.1f);
+  Send(InputEvent::Kind::MouseMove, 0, 200);
+  Frames(1);
+  EXPECT_FALSE(mark) << "the mouse needs none";
+}
+
+TEST_F(ControlsTest, AGamepadReachesEveryKindOfControlAndNothingThatIsCovered) {
+  const Ref<Toggle> box = Piece("Checkbox", -300, 200)->Get<Toggle>();
+  const Ref<Slider> slider = Piece("Slider", -300, 100)->Get<Slider>();
+  const Ref<Object> list = Piece("List", -300, -150);
+  std::vector<Ref<Object>> cells;
+  for (int i = 0; i < 8; ++i)
+    cells.push_back(Layout::Show("Prefabs/Pieces/Cell", list->FindChild("View/Rows")));
+  list->GetInTree<Grid>()->Reposition();
+  list->GetInTree<ScrollView>()->ResetPosition();
+  cells.back()->Get<Button>()->onClick.Add([&] { ++count; });
+  Frames(2);
+
+  Push(PadButton::Down);
+  Push(PadButton::A);
+  EXPECT_TRUE(box->Value());
+  Push(PadButton::Down);
+  Push(PadButton::Right, 3);
+  EXPECT_NEAR(slider->Value(), 0.15f, 0.001f);
+  Pad(InputEvent::Kind::PadDown, PadButton::Down);
+  Frames(30);
+  Pad(InputEvent::Kind::PadUp, PadButton::Down);
+  ASSERT_EQ(Touch::Selected(), cells.back()) << "a held direction repeats, and the list follows";
+  EXPECT_NEAR(list->GetInTree<ScrollBar>()->Value(), 1, 0.01f);
+  Push(PadButton::A);
+  EXPECT_EQ(count, 1);
+
+  const Ref<Object> popup = Piece("Popup", 0);
+  popup->Get<Panel>()->SetDepth(10);
+  Frames(1);
+  Push(PadButton::A);
+  EXPECT_EQ(count, 1);
+  EXPECT_EQ(Touch::Selected(), popup->FindChild("Frame/Close"));
+
+  Object::Destroy(popup);
+  Input::Add({InputEvent::Kind::PadAxis, static_cast<int32_t>(PadAxis::RightY), {}, 1});
+  Frames(30);
+  EXPECT_LT(list->GetInTree<ScrollBar>()->Value(), 0.1f) << "the right stick scrolls";
+}
+
+TEST_F(ControlsTest, AButtonOverATextureShowsOneForEachState) {
+  const Ref<Object> object = Show(R"({"components": ["BoxCollider", "TextureWidget"]})");
+  TextureWidget& picture = *object->Get<TextureWidget>();
+  picture.SetMainTexture(Texture::Plain("white"));
+  Button& button = object->Add<Button>();
+  button.pressedSprite2D = Texture::Plain("black");
+  button.disabledSprite2D = Texture::Plain("gray");
+  const std::pair<ButtonState, const char*> cases[] = {
+      {ButtonState::Pressed, "black"}, {ButtonState::Hover, "white"}, {ButtonState::Disabled, "gray"}};
+  for (const auto& [state, texture] : cases) {
+    button.SetState(state, true);
+    EXPECT_EQ(picture.MainTexture(), Texture::Plain(texture)) << texture;
+  }
+  button.SetState(ButtonState::Normal, true);
+  button.OnPress(true);
+  button.OnPress(false);
+  Frames(3);
+  EXPECT_EQ(picture.Tint(), Color()) << "a press that ends before its fade began leaves no color behind";
 }
 
 TEST_F(ControlsTest, TheKeyboardForATextConfirmsAndCancels) {
@@ -81,7 +161,8 @@ TEST_F(ControlsTest, TheKeyboardForATextConfirmsAndCancels) {
   EXPECT_FALSE(keyboard->WasCanceled());
   const std::shared_ptr<Keyboard> second = Keyboard::Open("", {});
   Input::Press(Key::Escape);
-  Frames(2);
+  Frames(1);
+  EXPECT_FALSE(Input::WentDown(Key::Escape)) << "the screen behind it stays";
   EXPECT_TRUE(second->Done() && second->WasCanceled());
 }
 
@@ -146,19 +227,73 @@ TEST_F(ControlsTest, ATextIsTyped) {
   EXPECT_EQ(input->Value(), "Müer");
   Input::Type("1234");
   Frames(1);
-  EXPECT_EQ(input->Value(), "Müe123") << "no more than may be";
+  EXPECT_EQ(input->Value(), "Müe12r") << "no more than may be";
   Input::Press(Key::Enter);
   Frames(2);
-  EXPECT_EQ(submitted, "Müe123");
+  EXPECT_EQ(submitted, "Müe12r");
   EXPECT_FALSE(input->IsSelected());
   const int before = count;
-  input->SetValue("Müe123");
+  input->SetValue("Müe12r");
   EXPECT_EQ(count, before);
   input->label->SetText("written by others");
   Frames(2);
   EXPECT_EQ(input->label->Text(), "written by others");
   input->SetValue("");
   EXPECT_EQ(input->label->Text(), "Your name");
+}
+
+TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
+  const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
+  input->SetValue("späte Laterne");
+  const auto placeOf = [&](size_t character) {
+    return input->label->Owner().Carry(Vec3(input->label->PlaceOf(character), 0), *screen).x;
+  };
+  Send(InputEvent::Kind::FingerDown, placeOf(2), 0);
+  Frames(1);
+  Send(InputEvent::Kind::MouseMove, placeOf(9), 0);
+  Send(InputEvent::Kind::FingerUp, placeOf(9), 0);
+  Frames(6);
+  EXPECT_EQ(input->MarkedText(), "äte La");
+  Input::Tap(Pixel(placeOf(9), 0));
+  Tap(placeOf(9), 0);
+  Frames(2);
+  EXPECT_EQ(input->MarkedText(), "Laterne") << "a double click marks a word";
+
+  Press(Key::LeftShift, Key::Left);
+  Press(Key::LeftControl, Key::X);
+  EXPECT_EQ(input->Value(), "späte e");
+  Input::Press(Key::Home);
+  Frames(2);
+  Press(Key::LeftControl, Key::V);
+  EXPECT_EQ(input->Value(), "Laternspäte e");
+
+  input->characterLimit = 8;
+  Input::SetClipboard("風\r\nが\x01運んでいく長い道");
+  Press(Key::LeftControl, Key::A);
+  Press(Key::LeftControl, Key::V);
+  EXPECT_EQ(input->Value(), "風 が運んでいく");
+
+  input->password = true;
+  Input::SetClipboard("harmless");
+  Press(Key::LeftControl, Key::A);
+  Press(Key::LeftControl, Key::C);
+  EXPECT_EQ(Input::Clipboard(), "harmless");
+}
+
+TEST_F(ControlsTest, ALongLineMovesWithTheCaret) {
+  const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
+  input->SetSelected(true);
+  Input::Type("The first words of a line that is far longer than its field has room for");
+  Frames(1);
+  EXPECT_TRUE(input->label->Text().ends_with("room for"));
+  EXPECT_EQ(input->label->ShownFontSize(), input->label->FontSize());
+  Input::Press(Key::Home);
+  Frames(2);
+  EXPECT_TRUE(input->label->Text().starts_with("The first"));
+  Object::Destroy(&input->Owner());
+  Input::Press(Key::Escape);
+  Frames(1);
+  EXPECT_TRUE(Input::WentDown(Key::Escape)) << "nobody types any more";
 }
 
 TEST_F(ControlsTest, AChoiceOpensOffersAndCloses) {
@@ -178,6 +313,10 @@ TEST_F(ControlsTest, AChoiceOpensOffersAndCloses) {
   Tap(-500, -300);
   EXPECT_FALSE(choice->IsOpen()) << "a tap elsewhere closes it";
   EXPECT_EQ(count, 1);
+
+  choice->Owner().SetLocalPosition({0, -320, 0});
+  choice->Open();
+  EXPECT_GT(choice->Owner().FindChild("List/Rows/three")->Carry(Vec3(0), *screen).y, -330) << "on the screen";
 }
 
 // Remembers what it was dropped on.
@@ -213,7 +352,7 @@ TEST_F(ControlsTest, ACopyIsDraggedOverEverythingAndDroppedOnWhatLiesBeneath) {
   EXPECT_GT(copy->Get<Panel>()->Rank(), list->FindChild("View")->Get<Panel>()->Rank());
   Send(InputEvent::Kind::MouseMove, 300, 0);
   Frames(1);
-  EXPECT_NEAR(copy->LocalPosition().x, 300 - from.x + from.x, 60);
+  EXPECT_NEAR(copy->LocalPosition().x, 300, 60);
   Send(InputEvent::Kind::FingerUp, 300, 0);
   Frames(1);
   EXPECT_EQ(Carried::droppedOn, "Slot");

@@ -1,5 +1,6 @@
 #include "engine/toolkit/Label.h"
 
+#include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
 #include "tests/engine/toolkit/Fixtures.h"
 
@@ -16,6 +17,17 @@ class LabelTest : public ToolkitTest {
   Vec3 At(size_t character) {
     const Vec2 place = label->PlaceOf(character);
     return label->Owner().ToWorld({place.x + 3, place.y + 5, 0});
+  }
+  static void ExpectAllLetters(const std::string& text) {
+    for (const char* font : {"Fonts/Text", "Fonts/Title"}) {
+      for (const FontStyle style : {FontStyle::Normal, FontStyle::Bold, FontStyle::Italic}) {
+        TextBlock block;
+        block.Read(text, *Resources::Load<Font>(font), style, true, 0);
+        for (const TextBlock::Sign& sign : block.Signs()) {
+          EXPECT_EQ(sign.letter.code, sign.code) << font << " lacks a letter of " << text;
+        }
+      }
+    }
   }
   Ref<Label> label;
 };
@@ -81,12 +93,14 @@ TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
                            "Größe: Übermut ß", "¿Qué pasó, señor?", "È già lunedì", "Съешь ещё этих булок",
                            "風が運んでいく。戦い", "바람이 데려간다", "风带着我们继续", "風帶著我們繼續"}) {
     label->SetText(text);
-    TextBlock block;
-    block.Read(text, *label->UsedFont(), FontStyle::Bold, true, 0);
-    for (const TextBlock::Sign& sign : block.Signs()) {
-      EXPECT_GE(sign.letter.face, 0) << text;
-      EXPECT_EQ(sign.letter.code, sign.code) << text;
-    }
+    ExpectAllLetters(text);
+  }
+  const std::string before = Culture::Name();
+  for (const char* culture :
+       {"en-US", "pt-BR", "es-ES", "fr-FR", "de-DE", "it-IT", "ru-RU", "ja-JP", "ko-KR", "zh-CN", "zh-TW"}) {
+    Culture::Set(culture);
+    ExpectAllLetters(Culture::Format(-1234567.5, "N1") + Culture::ShortDate(0) + Culture::ShortTime(0) +
+                     "«„“”»…×€₽");
   }
   label->SetOverflow(TextOverflow::ResizeHeight);
   label->SetSize(65, 10);
@@ -94,7 +108,6 @@ TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
   EXPECT_EQ(label->WrappedText(), "風が\n運。ぶ") << "no line begins with a full stop";
 
   const auto face = [&] { return label->UsedFont()->Find(U'\u9AA8', FontStyle::Normal).face; };
-  const std::string before = Culture::Name();
   Culture::Set("zh-CN");
   const int32_t chinese = face();
   Culture::Set("ja-JP");

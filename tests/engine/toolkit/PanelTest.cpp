@@ -175,4 +175,42 @@ TEST_F(PanelTest, AQueueBesideAWidgetLiesBetweenItAndItsNeighbors) {
   EXPECT_EQ(middle->Batch()->material.Queue(), queue) << "whatever other panels do";
 }
 
+TEST_F(PanelTest, ATextThatHasComeToRestBetweenTwoPixelsIsAsSharpAsBefore) {
+  const Ref<Object> panel = Show(R"({"components": ["Panel"], "children": [
+      {"name": "Text", "components": [{"class": "Label", "text": "HEH", "fontSize": 24}]}]})");
+  const auto brightPixels = [] {
+    Frames(3);
+    const Image picture = Graphics::Read(0, 600, 330, 80, 60);
+    int bright = 0;
+    for (int i = 0; i < 80 * 60; ++i) bright += picture.At(i % 80, i / 80).r > 0.9f;
+    return bright;
+  };
+  const int sharp = brightPixels();
+  ASSERT_GT(sharp, 100);
+  panel->FindChild("Text")->SetLocalPosition({0, 3.4f, 0});
+  EXPECT_EQ(brightPixels(), sharp) << "it has moved";
+  panel->SetLocalPosition({2, 1.3f, 0});
+  EXPECT_EQ(brightPixels(), sharp) << "its panel has";
+  const int64_t filled = Panel::BatchesFilled();
+  panel->SetLocalPosition({5, 2.3f, 0});
+  Frames(3);
+  EXPECT_EQ(Panel::BatchesFilled(), filled) << "by whole pixels: nothing to do";
+}
+
+TEST_F(PanelTest, AlphaReachesThoseBelowADisabledWidgetAndOneBesideAPanel) {
+  const Ref<Object> both = Show(R"({"components": ["Widget", "Panel"], "children": [
+      {"name": "Slot", "components": [{"class": "Widget", "enabled": false}]}]})");
+  const Ref<TextureWidget> square = Square(both->FindChild("Slot"), 0, 0, {1, 1, 1, 1});
+  Frames(1);
+  float expected = 1;
+  for (const Ref<Area>& area : {Ref<Area>(both->FindChild("Slot")->Get<Widget>()),
+                                Ref<Area>(both->Get<Panel>()), Ref<Area>(both->Get<Widget>())}) {
+    area->SetAlpha(0.5f);
+    expected *= 0.5f;
+    Frames(1);
+    EXPECT_EQ(square->FinalAlpha(), expected);
+    EXPECT_NEAR(Graphics::Read(0, 640, 360, 1, 1).At(0, 0).r, expected, 0.01f);
+  }
+}
+
 }  // namespace

@@ -16,7 +16,7 @@ Vec2 OnScreen(Vec3 world) {
 }
 
 // The gallery in the running game, so that its pages have a player, texts and assets. OSTREL_PICTURES names a
-// folder to keep the pictures in.
+// folder to keep the pictures in, OSTREL_PAGE the one page that is wanted.
 class GalleryTest : public BootTest {
  protected:
   GalleryTest() : server("new", ServerProcess::Content::Whole) {
@@ -77,6 +77,7 @@ class GalleryTest : public BootTest {
     }
     for (const Ref<Label>& label : page.GetAllInTree<Label>()) {
       if (!label->Enabled() || label->Text().empty() || label->FinalAlpha() < 0.5f) continue;
+      if (label->Owner().WorldScale().y < page.WorldScale().y * 0.5f) continue;  // is just appearing
       EXPECT_GE(label->ShownFontSize(), 16) << label->Owner().Path();
       const auto isInside = [&](Vec3 corner) { return label->DrawingPanel()->Shows(corner); };
       if (!std::ranges::all_of(label->WorldCorners(), isInside)) continue;
@@ -93,12 +94,13 @@ TEST_F(GalleryTest, EveryPageLoadsShowsAndCanBeRead) {
   for (const std::string& name : gallery->Pages()) {
     if (only && name != only) continue;
     SCOPED_TRACE(name);
-    Graphics::SetSize(1280, 720);
-    const Ref<Object> page = gallery->Open(name);
-    ExpectReadable(*page, Picture(name));
-    if (!std::getenv("OSTREL_PICTURES") && name != gallery->Pages().front()) continue;
-    Graphics::SetSize(1920, 1080);
-    ExpectReadable(*page, Picture(name));
+    for (const int32_t height : {720, 1080}) {
+      Graphics::SetSize(height * 16 / 9, height);
+      const Ref<Object> page = gallery->Open(name);
+      ExpectReadable(*page, Picture(name));
+      if (!std::getenv("OSTREL_PICTURES") && name != gallery->Pages().front())
+        break;  // the large ones are slow
+    }
   }
   EXPECT_EQ(problems, std::vector<std::string>());
 }

@@ -179,7 +179,7 @@ TEST_F(PopupsTest, ATapThroughTheHoleReachesTheTargetOnce) {
   EXPECT_EQ(App().GetUIManager().GetHighlighted(), params->highlight);
   const Ref<UIHighlightController> overlay = Root()->GetInTree<UIHighlightController>();
   ASSERT_TRUE(overlay);
-  const Ref<UIButton> hole = overlay->Owner().FindChild("Hole/Tap")->Get<UIButton>();
+  const Ref<UIButton> hole = overlay->Owner().FindChild("Tap")->Get<UIButton>();
   hole->OnClick();
   hole->OnClick();
   Frames(1);

@@ -7,6 +7,16 @@
 #pragma fragment
 #pragma include Widget
 uniform sampler2D _MainTex;
+
+// A picture that is drawn at less than half its size would show steps: four looks at it smooth them.
+vec4 Picture() {
+  vec2 across = dFdx(Uv), up = dFdy(Uv);
+  if (length(across * vec2(textureSize(_MainTex, 0))) < 2.2) return texture(_MainTex, Uv);
+  vec2 a = (across + up) * 0.25, b = (across - up) * 0.25;
+  return 0.25 * (texture(_MainTex, Uv + a) + texture(_MainTex, Uv - a) + texture(_MainTex, Uv + b) +
+                 texture(_MainTex, Uv - b));
+}
+
 void main() {
-  result = Finish(texture(_MainTex, Uv) * Tint);
+  result = Finish(Picture() * Tint);
 }

@@ -32,13 +32,20 @@ TweenProgressBar& TweenProgressBar::Begin(ProgressBar& progressBar, float durati
   return Run(tween);
 }
 
-void TweenProgressBar::Update(float factor, bool) {
-  if (!_progressBar) _progressBar = Owner().Get<ProgressBar>();
-  if (_progressBar) _progressBar->SetValue(std::lerp(from, to, Clamp01(factor)));
+void TweenProgressBar::SetValue(float value) {
+  if (const Ref<ProgressBar> progressBar = Owner().Get<ProgressBar>()) progressBar->SetValue(value);
+}
+
+void Json::FieldOf<Quat>::Read(Quat& field, const Value& value, Reading& reading) {
+  Vec3 degrees;
+  FieldOf<Vec3>::Read(degrees, value, reading);
+  field = FromEuler(degrees);
 }
 
 void TweenRotationQuaternion::Describe(Type<TweenRotationQuaternion>& type) {
   type.Base<Tween>();
+  type.Field("from", &TweenRotationQuaternion::from);
+  type.Field("to", &TweenRotationQuaternion::to);
   type.Field("quaternionLerp", &TweenRotationQuaternion::quaternionLerp);
 }
 
@@ -49,8 +56,8 @@ TweenRotationQuaternion& TweenRotationQuaternion::Begin(Object& object, float du
   return Run(tween);
 }
 
-// An easing that overshoots does so only on the way that is not interpolated.
+// A curve that swings back before it begins is followed only without quaternionLerp; none leads past the end.
 void TweenRotationQuaternion::Update(float factor, bool) {
   const float way = quaternionLerp ? Clamp01(factor) : std::min(factor, 1.0f);
-  Owner().SetLocalRotation(glm::slerp(from, to, way));
+  SetValue(glm::slerp(from, to, way));
 }

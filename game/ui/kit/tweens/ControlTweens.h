@@ -26,11 +26,18 @@ class TweenProgressBar final : public Tween {
 
   float from = 0, to = 0;
 
- protected:
-  void Update(float factor, bool finished) override;
+  float Value() const { return Owner().Get<ProgressBar>()->Value(); }
+  void SetValue(float value);
 
- private:
-  Ref<ProgressBar> _progressBar;
+ protected:
+  void Update(float factor, bool) override { SetValue(std::lerp(from, to, Clamp01(factor))); }
+};
+
+// In layouts a rotation stands as its three angles.
+template <>
+struct Json::FieldOf<Quat> : Json::PlainField<Quat> {
+  static void Read(Quat& field, const Value& value, Reading& reading);
+  static Value Write(const Quat& field) { return FieldOf<Vec3>::Write(ToEuler(field)); }
 };
 
 // Turns an object the short way, where TweenRotation goes by its angles.
@@ -42,8 +49,10 @@ class TweenRotationQuaternion final : public Tween {
   Quat from = Identity, to = Identity;
   bool quaternionLerp = false;
 
-  void SetStartToCurrent() override { from = Owner().LocalRotation(); }
-  void SetEndToCurrent() override { to = Owner().LocalRotation(); }
+  Quat Value() const { return Owner().LocalRotation(); }
+  void SetValue(Quat rotation) { Owner().SetLocalRotation(rotation); }
+  void SetStartToCurrent() override { from = Value(); }
+  void SetEndToCurrent() override { to = Value(); }
 
  protected:
   void Update(float factor, bool finished) override;

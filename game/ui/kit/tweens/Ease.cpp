@@ -1,5 +1,7 @@
 #include "game/ui/kit/tweens/Ease.h"
 
+#include "json/Standard.h"
+
 double Quad::EaseIn(double t, double b, double c, double d) {
   const double s = t / d;
   return c * s * s + b;

@@ -1,19 +1,22 @@
 #include "game/ui/kit/tweens/TweenQueue.h"
 
-bool TweenQueue::Run(Component& runner, Action<> onFinished) {
-  if (std::exchange(_isRunning, true)) return false;
-  runner.Start(Play(std::move(onFinished)), this);
-  return true;
+std::optional<RoutineHandle> TweenQueue::Run(Component& runner, Action<> onFinished) {
+  if (std::exchange(_isRunning, true)) return std::nullopt;
+  return runner.Start(Play(std::move(onFinished)), this);
 }
 
-// A tween is off once it has ended, so one that ended at once, or went with its object, holds up nothing.
+// A tween that has ended at once, was switched off or went with its object holds up nothing.
 Routine TweenQueue::Play(Action<> onFinished) {
   for (size_t i = 0; i < _tweenQueue.size(); ++i) {
     const TweenGroup group = _tweenQueue[i];
     const Ref<Tween> last = group();
     if (!last) break;
-    while (last && last->Enabled()) co_await NextFrame();
+    if (!last->Enabled()) continue;
+    const auto ended = std::make_shared<bool>(false);  // even if its end starts it again
+    last->onFinished.AddOnce([ended] { *ended = true; });
+    while (!*ended && last && last->Enabled()) co_await NextFrame();
   }
-  _isRunning = false;
+  const Ref<TweenQueue> self = this;
   onFinished();
+  if (self) _isRunning = false;
 }

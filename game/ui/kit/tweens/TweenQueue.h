@@ -10,8 +10,8 @@ class TweenQueue final : public Tracked {
   using TweenGroup = std::function<Ref<Tween>()>;
 
   void Add(TweenGroup group) { _tweenQueue.push_back(std::move(group)); }
-  // False while it runs already.
-  bool Run(Component& runner, Action<> onFinished = {});
+  // Nothing while it runs already. One whose routine is stopped from outside counts as running for good.
+  std::optional<RoutineHandle> Run(Component& runner, Action<> onFinished = {});
   bool IsRunning() const { return _isRunning; }
 
  private:

@@ -32,12 +32,15 @@ TweenValue& TweenValue::Begin(Object& object, float duration, float startValue, 
 }
 
 void TweenValue::Update(float factor, bool finished) {
-  if (finished) _current = -_current;  // so that the end is shown, however near it is
-  SetValue(std::lerp(from, to, Clamp01(factor)));
+  const float value = std::lerp(from, to, Clamp01(factor));
+  finished ? Show(value) : SetValue(value);
 }
 
 void TweenValue::SetValue(float value) {
-  if (std::abs(value - _current) < increment) return;
+  if (std::abs(value - _current) >= increment) Show(value);
+}
+
+void TweenValue::Show(float value) {
   _current = value;
   if (!_label) _label = Owner().Get<Label>();
   if (!_label) return;

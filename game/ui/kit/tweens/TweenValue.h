@@ -21,12 +21,13 @@ class TweenValue final : public Tween {
   bool applyAbreviation = false;
 
   float Value() const { return _current; }
+  void SetValue(float value);
 
  protected:
   void Update(float factor, bool finished) override;
 
  private:
-  void SetValue(float value);
+  void Show(float value);
 
   Ref<Label> _label;
   float _current = -1;

@@ -15,16 +15,16 @@ void ToggleBitmapButton::Describe(Type<ToggleBitmapButton>& type) {
 
 void ToggleBitmapButton::OnSwitchedOn() {
   UIButton::OnSwitchedOn();
-  if (IsEnabled()) ShowState(StoreTabButtonState::Normal);
+  if (IsEnabled()) SetState(StoreTabButtonState::Normal);
 }
 
-void ToggleBitmapButton::ShowState(StoreTabButtonState state) {
+void ToggleBitmapButton::SetState(StoreTabButtonState state) {
   const Ref<Sprite> sprites[] = {normalSpriteRef, hoverSpriteRef, pressedSpriteRef, activeSpriteRef,
                                  disabledSpriteRef};
   const Ref<Sprite>& wanted = sprites[static_cast<size_t>(state)];
   if (!wanted || (state == StoreTabButtonState::Hover && _shown != StoreTabButtonState::Normal)) return;
   for (const Ref<Sprite>& sprite : sprites) {
-    if (sprite && sprite != disabledSpriteRef) sprite->Owner().SetActive(false);
+    if (sprite) sprite->Owner().SetActive(false);
   }
   wanted->Owner().SetActive(true);
   _shown = state;
@@ -32,13 +32,13 @@ void ToggleBitmapButton::ShowState(StoreTabButtonState state) {
 
 void ToggleBitmapButton::OnHover(bool over) {
   if (!IsEnabled()) return;
-  if (over) ShowState(StoreTabButtonState::Hover);
-  if (!over && _shown == StoreTabButtonState::Hover) ShowState(StoreTabButtonState::Normal);
+  if (over) SetState(StoreTabButtonState::Hover);
+  if (!over && _shown == StoreTabButtonState::Hover) SetState(StoreTabButtonState::Normal);
   UIButton::OnHover(over);
 }
 
 void ToggleBitmapButton::SetValue(bool value) {
   _value = value;
-  ShowState(value ? StoreTabButtonState::Active : StoreTabButtonState::Normal);
+  SetState(value ? StoreTabButtonState::Active : StoreTabButtonState::Normal);
   if (IsEnabled()) RunHandlers();
 }

@@ -12,7 +12,8 @@ class ToggleBitmapButton final : public UIButton {
 
   bool Value() const { return _value; }
   void SetValue(bool value);  // runs the handlers
-  void ShowState(StoreTabButtonState state);
+  using UIButton::SetState;
+  void SetState(StoreTabButtonState state);
 
   void OnHover(bool over) override;
   void OnClick() override { SetValue(!_value); }

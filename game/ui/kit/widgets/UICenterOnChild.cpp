@@ -6,6 +6,7 @@
 #include "engine/toolkit/ScrollBar.h"
 #include "engine/toolkit/Spring.h"
 #include "engine/toolkit/Touch.h"
+#include "engine/toolkit/WrapContent.h"
 
 static const Json::Registered<UICenterOnChild> registered;
 
@@ -24,6 +25,11 @@ void UICenterOnChild::Describe(Type<UICenterOnChild>& type) {
   type.Field("nextPageThreshold", &UICenterOnChild::nextPageThreshold);
   type.Field("Delay", &UICenterOnChild::Delay);
   type.Field("ByPassDelay", &UICenterOnChild::ByPassDelay);
+}
+
+// A screen that has chosen an item by now keeps it.
+void UICenterOnChild::OnFirstFrame() {
+  if (!_centeredObject) Recenter();
 }
 
 void UICenterOnChild::OnSwitchedOn() {
@@ -64,7 +70,14 @@ bool UICenterOnChild::IsPassDelay() const {
 void UICenterOnChild::Recenter() {
   _startRecenter = Clock::Time();
   _finishedRecenter = false;
+  _wished = true;
+  _drag = Touch::Now().dragging ? Touch::Now().totalMovement : Vec2(0);
   if (FindScrollView()) UpdateRecenter();
+}
+
+// The scroll view asks only while it coasts, and not for pages: no wish may be left over for that.
+void UICenterOnChild::OnLateFrame() {
+  if (_wished && _scrollView && !_scrollView->IsPressed()) UpdateRecenter();
 }
 
 void UICenterOnChild::UpdateRecenter() {
@@ -88,23 +101,26 @@ Ref<Object> UICenterOnChild::ChooseTarget(Vec3 pickingPoint) {
     return glm::distance(item->Position(), pickingPoint);
   };
   const auto closest = std::ranges::min_element(items, {}, distance);
-  if (nextPageThreshold == 0 || !Touch::Now().dragging || *closest != _centeredObject) return *closest;
+  if (nextPageThreshold == 0 || *closest != _centeredObject) return *closest;
 
-  const Vec3 drag = Owner().LocalRotation() * Vec3(Touch::Now().totalMovement, 0);
+  const Vec3 drag = Owner().LocalRotation() * Vec3(_drag, 0);
   const float measure = _scrollView->movement == ScrollMovement::Horizontal ? drag.x
                         : _scrollView->movement == ScrollMovement::Vertical ? drag.y
                                                                             : glm::length(drag);
-  if (measure > PageThreshold() && closest != items.begin()) return *(closest - 1);
-  if (measure < -PageThreshold() && closest + 1 != items.end()) return *(closest + 1);
-  return *closest;
+  if (std::abs(measure) <= PageThreshold()) return *closest;
+  const ptrdiff_t next = closest - items.begin() + (measure > 0 ? -1 : 1), count = std::ssize(items);
+  return items[Owner().Get<WrapContent>() ? (next + count) % count
+                                          : std::clamp<ptrdiff_t>(next, 0, count - 1)];
 }
 
 void UICenterOnChild::CenterOn(const Ref<Object>& target) {
-  if (_scrollView && _scrollView->UsedPanel()) CenterOn(target, CenterOf(*_scrollView->UsedPanel()));
+  if (FindScrollView() && _scrollView->UsedPanel()) CenterOn(target, CenterOf(*_scrollView->UsedPanel()));
 }
 
 void UICenterOnChild::CenterOn(const Ref<Object>& target, Vec3 panelCenter) {
   _centeredObject = target;
+  _wished = false;
+  _drag = Vec2(0);
   if (target) {
     Object& panel = _scrollView->Owner();
     Vec3 offset = panel.ToLocal(target->Position()) - panel.ToLocal(panelCenter);
@@ -119,6 +135,10 @@ void UICenterOnChild::CenterOn(const Ref<Object>& target, Vec3 panelCenter) {
 
 void UICenterOnChild::OnSpringArrived() {
   onFinished();
-  ByPassDelay = false;
-  _finishedRecenter = true;
+  SetFinishedRecenter(true);
+}
+
+void UICenterOnChild::SetFinishedRecenter(bool finished) {
+  _finishedRecenter = finished;
+  if (finished) ByPassDelay = false;
 }

@@ -17,6 +17,7 @@ class UICenterOnChild final : public Component, public ScrollCentering {
   void Recenter();
   void CenterOn(const Ref<Object>& target);  // at once
   bool FinishedRecenter() const { return _finishedRecenter; }
+  void SetFinishedRecenter(bool finished);
   Ref<Object> CenteredObject() const { return _centeredObject; }
 
   bool MayCenter() const override { return Enabled() && Owner().Active(); }
@@ -24,7 +25,8 @@ class UICenterOnChild final : public Component, public ScrollCentering {
   float PageThreshold() const override { return std::abs(nextPageThreshold); }
   void UpdateRecenter() override;
 
-  void OnFirstFrame() override { Recenter(); }
+  void OnFirstFrame() override;
+  void OnLateFrame() override;
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;
 
@@ -37,6 +39,8 @@ class UICenterOnChild final : public Component, public ScrollCentering {
 
   double _startRecenter = 0;
   bool _finishedRecenter = false;
+  bool _wished = false;  // and no item was chosen since
+  Vec2 _drag = Vec2(0);  // that ended in the wish
   Ref<ScrollView> _scrollView;
   Ref<Object> _centeredObject;
 };

@@ -117,8 +117,8 @@ void UIHighlightController::SetupHoldToDismiss(const Params& params) {
       if (_holdButton) _holdButton->OnPress(down);
     });
   };
-  highlight->Owner().Add<HoldButtonElement>().RegisterHoldCallback(0, press(true), press(false),
-                                                                   press(false));
+  highlight->highlightHoldButton = &highlight->highlightButton->Owner().Add<HoldButtonElement>();
+  highlight->highlightHoldButton->RegisterHoldCallback(0, press(true), press(false), press(false));
 }
 
 void UIHighlightController::SetupArrows(const Params& params) {
@@ -183,6 +183,7 @@ void UIHighlightController::OnExit(int32_t) {
     const std::vector<Touch*> touches = Touch::Active();
     Touch& touch = touches.empty() ? Touch::Mouse() : *touches.front();
     touch.pressed = touch.dragged = touch.last = touch.current = &_holdButton->Owner();
+    Touch::SetNow(touch);
   }
   Listen(false);
   _eventManager = nullptr;

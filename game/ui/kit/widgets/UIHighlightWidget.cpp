@@ -1,5 +1,7 @@
 #include "game/ui/kit/widgets/UIHighlightWidget.h"
 
+#include <numbers>
+
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<UIHighlightWidget> registered;
@@ -30,7 +32,7 @@ void AddFrame(Geometry& geometry, const std::array<Vec2, 4>& lines, Color32 outs
       if (x == 1 && y == 1) continue;
       const Corner bottomLeft = corner(x, y), topLeft = corner(x, y + 1);
       const Corner topRight = corner(x + 1, y + 1), bottomRight = corner(x + 1, y);
-      if (x + y == 2) {
+      if (x + y == 2 && inside != outside) {
         AddQuad(geometry, {topLeft, topRight, bottomRight, bottomLeft});
       } else {
         AddQuad(geometry, {bottomLeft, topLeft, topRight, bottomRight});

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/Widget.h"
 
+class HoldButtonElement;
 class UIButton;
 
 JSON_ENUM(UIHighlightStyle, Square, Circle, Oval);
@@ -14,7 +15,8 @@ class UIHighlightWidget final : public Widget {
   float highlightThickness = 20;  // of the soft edge
   float padding = 0;              // around a round hole
   UIHighlightStyle highlightStyle = UIHighlightStyle::Circle;
-  Ref<UIButton> highlightButton;  // over the hole
+  Ref<UIButton> highlightButton;               // over the hole
+  Ref<HoldButtonElement> highlightHoldButton;  // beside it, where the target is to be held
 
   void Fill(Geometry& geometry) override;
 

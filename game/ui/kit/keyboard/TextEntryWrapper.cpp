@@ -1,0 +1,28 @@
+#include "game/ui/kit/keyboard/TextEntryWrapper.h"
+
+#include "engine/toolkit/Label.h"
+
+TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback,
+                                   bool clearOnOpen)
+    : _targetLabel(&targetLabel),
+      _publishCallback(std::move(publishCallback)),
+      _originalText(targetLabel.Text()),
+      _activeKeyboard(KeyboardFactory::Open(clearOnOpen ? "" : _originalText)) {
+  _activeKeyboard->SetHideInput(true);
+}
+
+void TextEntryWrapper::Update() {
+  if (IsFinished()) return;
+  const bool done = _activeKeyboard->Done();
+  if (_targetLabel) _targetLabel->SetText(_activeKeyboard->Text());
+  if (done) Close();
+}
+
+// The callback comes last: it may close this entry again, drop it, or begin another.
+void TextEntryWrapper::Close() {
+  const std::unique_ptr<IKeyboard> keyboard = std::move(_activeKeyboard);
+  if (!keyboard) return;
+  keyboard->SetActive(false);
+  if (!keyboard->WasCanceled()) return _publishCallback(keyboard->Text());
+  if (_targetLabel) _targetLabel->SetText(_originalText);
+}

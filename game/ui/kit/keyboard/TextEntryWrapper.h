@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "game/ui/kit/keyboard/KeyboardFactory.h"
+
+class Label;
+
+// One text being typed into a label. Its screen updates it in each frame until it is finished.
+class TextEntryWrapper {
+ public:
+  // The callback hears the text unless the player cancels.
+  TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback, bool clearOnOpen);
+  TextEntryWrapper(const TextEntryWrapper&) = delete;
+  ~TextEntryWrapper() { Close(); }
+
+  void Update();
+  bool IsFinished() const { return !_activeKeyboard; }
+  void Close();
+
+ private:
+  Ref<Label> _targetLabel;
+  Action<const std::string&> _publishCallback;
+  std::string _originalText;
+  std::unique_ptr<IKeyboard> _activeKeyboard;
+};

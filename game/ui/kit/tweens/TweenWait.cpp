@@ -1,0 +1,3 @@
+#include "game/ui/kit/tweens/TweenWait.h"
+
+static const Json::Registered<TweenWait> registered;

@@ -1,0 +1,142 @@
+#include "game/ui/kit/widgets/TextScrollUIController.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/LocalizationManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+static const Json::Registered<TextScrollUIController> registered;
+
+void TextScrollUIController::Describe(Type<TextScrollUIController>& type) {
+  type.Base<UIElement>();
+  type.Field("scrollGrid", &TextScrollUIController::scrollGrid);
+  type.Field("skipButton", &TextScrollUIController::skipButton);
+  type.Field("templateLable", &TextScrollUIController::templateLable);
+  type.Operation("OnSkipPressed", &TextScrollUIController::OnSkipPressed);
+}
+
+void TextScrollUIController::OnEnter(int32_t, const std::any& param) {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  _running = true;
+  const auto* given = std::any_cast<std::shared_ptr<TextScroll>>(&param);
+  _textScroll = given ? *given : nullptr;
+  SetSkippableState();
+  app->GetEventManager().AddListener(this, SetScrollSkippableStateEventName);
+  if (!_textScroll || !scrollGrid || !templateLable) return;
+
+  // later: TrackingManager::GlobalTrack "textscroll"/"start", with the scroll's name
+  for (size_t i = 0; i < _textScroll->paragraphs.size(); ++i) {
+    const std::string& id = _textScroll->paragraphs[i];
+    if (!id.empty()) AddParagraph(i, app->GetLocalizationManager().T(id));
+  }
+  scrollGrid->Reposition();
+  scrollGrid->Owner().SetLayerOfTree(scrollGrid->Owner().Layer());
+  if (!_paragraphs.empty()) StartTextScroll();
+}
+
+void TextScrollUIController::AddParagraph(size_t index, const std::string& text) {
+  const Ref<Object> copy = Object::Copy(templateLable->Owner(), &scrollGrid->Owner());
+  copy->SetActive(true);
+  copy->SetName(std::string(1, static_cast<char>('A' + index)));
+  copy->ResetLocalPlace();
+  const Ref<Label> label = copy->Get<Label>();
+  label->SetText(text);
+  label->UpdateAnchors();
+  _paragraphs.push_back(label);
+}
+
+// --- the roll
+
+// Until the last paragraph stands in the middle of the screen.
+void TextScrollUIController::StartTextScroll() {
+  Object& container = scrollGrid->Owner();
+  const float height = Widget::BoundsOf(container, container).Size().y;
+  _way = container.Up() * (height - 0.5f * static_cast<float>(_paragraphs.back()->Height()));
+  const float velocity = _textScroll->textScrollVelocity;
+  _duration = velocity > 0 ? std::max(_way.y, 1.0f) / velocity : std::numeric_limits<float>::infinity();
+  TweenPosition::Begin(container, _duration, _way)
+      .onFinished.AddOnce({this, &TextScrollUIController::HoldLastParagraph});
+}
+
+// The others roll on and out.
+void TextScrollUIController::HoldLastParagraph() {
+  if (!_textScroll) return;
+  Object& last = _paragraphs.back()->Owner();
+  last.SetParent(&Owner());
+  TweenAlpha& fade = TweenAlpha::Begin(last, 1, 0);
+  fade.delay = _textScroll->lastLineStayDuration;
+  fade.onFinished.AddOnce({this, &TextScrollUIController::DismissTextScroll});
+  TweenPosition::Begin(scrollGrid->Owner(), _duration, scrollGrid->Owner().LocalPosition() + _way);
+}
+
+void TextScrollUIController::DismissTextScroll() {
+  TweenAlpha::Begin(Owner(), 0.3f, 0).onFinished.AddOnce({this, &TextScrollUIController::OnFadedOut});
+}
+
+void TextScrollUIController::OnFadedOut() {
+  if (!_running) return;
+  Close();
+  CleanUpTextScroll();
+}
+
+// --- skipping
+
+void TextScrollUIController::SetSkippableState() {
+  if (skipButton) skipButton->Owner().SetActive(_textScroll && _textScroll->skippable);
+}
+
+bool TextScrollUIController::HandleEvent(const IEvent& event) {
+  if (const bool* skippable = event.Read(SetScrollSkippableStateEventName); skippable && _textScroll) {
+    _textScroll->skippable = *skippable;
+    SetSkippableState();
+  }
+  return false;
+}
+
+void TextScrollUIController::OnSkipPressed() {
+  if (const Ref<Button> pressed = Button::current) pressed->SetIsEnabled(false);
+  Skip();
+}
+
+void TextScrollUIController::Skip() {
+  // later: TrackingManager::GlobalTrack "textscroll"/"skip"
+  DismissTextScroll();
+}
+
+// The question may outlast the screen, and must still close then.
+void TextScrollUIController::OnBack() {
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const auto skip = [screen = Ref<TextScrollUIController>(this)](PopupBehaviour& popup) {
+    PopupManager::ClosePopup(popup);
+    if (screen) screen->Skip();
+  };
+  GenericConfirmController::ShowPopup(
+      texts.T("tf_android_skip_title"), texts.T("tf_android_skip_description"), skip,
+      texts.T("tf_android_skip_ok_button"), &PopupManager::ClosePopup,
+      texts.T("tf_android_skip_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
+      PopupImportance::Normal, {}, true);
+}
+
+// --- the end
+
+void TextScrollUIController::OnExit(int32_t) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance(); std::exchange(_running, false) && app) {
+    app->GetEventManager().DetachListener(this, SetScrollSkippableStateEventName);
+    // later: TrackingManager::GlobalTrack "textscroll"/"end", with the scroll's name
+  }
+  CleanUpTextScroll();
+  _paragraphs.clear();
+}
+
+void TextScrollUIController::CleanUpTextScroll() {
+  const std::shared_ptr<TextScroll> scroll = std::move(_textScroll);
+  if (!scroll) return;
+  std::exchange(scroll->onCompleteCallback, nullptr)();
+  *scroll = {.textScrollName = scroll->textScrollName, .skippable = scroll->skippable};
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/app/Event.h"
+#include "game/ui/framework/UIElement.h"
+
+class Label;
+class PopupBehaviour;
+class Table;
+class UIButton;
+
+// A piece of the story, told once: it is empty afterwards.
+struct TextScroll {
+  std::string textScrollName;
+  std::vector<std::string> paragraphs;  // text ids
+  // later: backgrounds, and Setup from the file that TextScrollManager loads
+  float textScrollVelocity = 0;    // units a second
+  float lastLineStayDuration = 0;  // seconds
+  bool skippable = true;
+  Action<> onCompleteCallback;
+  bool isImmidiateTextScroll = false;
+};
+
+// Rolls the paragraphs of a TextScroll up the screen; the last one stays a while, then all fades and closes.
+// It is given the record as a std::shared_ptr.
+class TextScrollUIController final : public UIElement, public IEventListener {
+ public:
+  static constexpr std::string_view UIKey = "textscroll";
+  static constexpr EventName<bool> SetScrollSkippableStateEventName{"SetScrollSkippableState"};
+  static void Describe(Type<TextScrollUIController>& type);
+
+  void OnSkipPressed();
+  void Skip();
+  void DismissTextScroll();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void AddParagraph(size_t index, const std::string& text);
+  void SetSkippableState();
+  void StartTextScroll();
+  void HoldLastParagraph();
+  void OnFadedOut();
+  void CleanUpTextScroll();
+
+  Ref<Table> scrollGrid;
+  Ref<UIButton> skipButton;
+  Ref<Label> templateLable;
+
+  std::shared_ptr<TextScroll> _textScroll;
+  std::vector<Ref<Label>> _paragraphs;
+  bool _running = false;  // between enter and exit
+  Vec3 _way = Vec3(0);    // of each of the two movements
+  float _duration = 0;
+};
