@@ -1,6 +1,7 @@
 #include "engine/input/Keyboard.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
+#include "engine/toolkit/ButtonScale.h"
 #include "engine/toolkit/DragItem.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/PopupList.h"
@@ -146,6 +147,21 @@ TEST_F(ControlsTest, AButtonOverATextureShowsOneForEachState) {
   button.OnPress(false);
   Frames(3);
   EXPECT_EQ(picture.Tint(), Color()) << "a press that ends before its fade began leaves no color behind";
+}
+
+TEST_F(ControlsTest, AButtonGivesWayAndComesBackToItsOwnSize) {
+  const Ref<Object> button = Piece("Button", 0);
+  button->SetLocalScale(Vec3(2));
+  ButtonScale& effect = button->Add<ButtonScale>();
+  for (int i = 0; i < 2; ++i) {
+    Send(InputEvent::Kind::FingerDown, 0, 0);
+    Frames(3);
+    EXPECT_FLOAT_EQ(button->LocalScale().x, i == 0 ? 1.88f : 2);
+    effect.SetTweenTarget(nullptr);
+    EXPECT_EQ(button->LocalScale().x, 2);
+    Send(InputEvent::Kind::FingerUp, 0, 0);
+    Frames(1);
+  }
 }
 
 TEST_F(ControlsTest, TheKeyboardForATextConfirmsAndCancels) {
@@ -365,6 +381,25 @@ TEST_F(ControlsTest, ACopyIsDraggedOverEverythingAndDroppedOnWhatLiesBeneath) {
   Send(InputEvent::Kind::MouseMove, from.x, from.y + 50);
   Frames(1);
   EXPECT_FALSE(screen->FindChild(cell->Name())) << "a drag the other way is the list's";
+}
+
+TEST_F(ControlsTest, WhatIsCarriedKeepsItsOwnOrderAndReturnsToItsPlace) {
+  const Ref<Object> shelf = Show(R"({"components": [{"class": "Panel", "depth": 5}], "children": [
+      {"name": "Item", "components": ["BoxCollider", "Widget", "DragItem"], "children": [
+        {"name": "Icon", "components": [{"class": "Panel", "depth": 6}]}]}, {"name": "Other"}]})");
+  const Ref<Object> item = shelf->FindChild("Item");
+  const Panel& icon = *item->FindChild("Icon")->Get<Panel>();
+  Frames(1);
+  Send(InputEvent::Kind::FingerDown, 0, 0);
+  Frames(1);
+  Send(InputEvent::Kind::MouseMove, 200, 0);
+  Frames(1);
+  EXPECT_GT(icon.Rank(), item->Get<Panel>()->Rank());
+  Send(InputEvent::Kind::FingerUp, 200, 0);
+  Frames(1);
+  EXPECT_EQ(&shelf->Child(0), item.Get());
+  EXPECT_EQ(item->LocalPosition(), Vec3(0));
+  EXPECT_EQ(icon.Depth(), 6);
 }
 
 }  // namespace

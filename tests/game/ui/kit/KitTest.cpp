@@ -54,6 +54,10 @@ TEST_F(KitTest, ANumberCountsInStepsAndEndsWhereItShould) {
   EXPECT_NE(label.Text(), "");
   Frames(9);
   EXPECT_EQ(label.Text(), Culture::Format(1003) + " gold");
+  TweenValue::Begin(object, 0, 3, 3);
+  TweenValue::Begin(object, 0, 4);
+  EXPECT_EQ(label.Text(), "4 gold") << "however small both are";
+  EXPECT_EQ(TweenValue::Begin(*Object::Create(), 1, 5).from, -1);
 }
 
 TEST_F(KitTest, EasingBeginsAndEndsAtItsValues) {
