@@ -280,7 +280,8 @@ Ref<Texture> Label::MainTexture() const {
 }
 
 Ref<Shader> Label::UsedShader() const {
-  static const Ref<Shader> letters = Shader::Find("Unlit/Text");
+  static Ref<Shader> letters;
+  if (!letters) letters = Shader::Find("Unlit/Text");
   return letters;
 }
 

@@ -180,7 +180,8 @@ void Widget::ResizeCollider() {
 // --- drawing
 
 Ref<Shader> Widget::UsedShader() const {
-  static const Ref<Shader> usual = Shader::Find("Unlit/Transparent Colored");
+  static Ref<Shader> usual;
+  if (!usual) usual = Shader::Find("Unlit/Transparent Colored");
   return _shader ? _shader : usual;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/content/Resources.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Panel.h"
@@ -11,6 +12,8 @@
 class ToolkitTest : public WorldTest {
  protected:
   ToolkitTest() {
+    // A test of the game may have left a package of its own.
+    Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
     Touch::Reset();
     Graphics::SetSize(1280, 720);
     root = Layout::Show("Prefabs/UIRoot");

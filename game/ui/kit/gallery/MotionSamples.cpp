@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
 #include "game/ui/kit/floating/IFloater.h"
 #include "game/ui/kit/widgets/TimerUI.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
@@ -36,6 +37,7 @@ class TimerSample final : public Component {
   static void Describe(Type<TimerSample>& type) { type.Base<Component>(); }
 
   void OnCreated() override {
+    if (!OstrelApp::Instance()) return;  // the game has the words for times
     const double end = Clock::Time() + 3 * 3600 + 20 * 60;
     Owner().Get<TimerUI>()->Setup([end] { return static_cast<int64_t>(end - Clock::Time()); });
   }
