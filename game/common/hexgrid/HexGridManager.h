@@ -1,0 +1,139 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/objects/Layout.h"
+
+// Lays hexagonal cells over the navigation mesh, and knows who stands on which. The grid lies at height 0,
+// two corners of each cell along z. A cell is given as a grid vector (x, 0, y) of axial coordinates; inside
+// it is one integer, its signature.
+class HexGridManager final : public Component {
+ public:
+  static void Describe(Type<HexGridManager>& type);
+
+  // What callers hold of an object that the grid follows, and of a cell that is kept free.
+  class Occupant {
+   public:
+    virtual ~Occupant() = default;
+  };
+  class Reservation {
+   public:
+    virtual ~Reservation() = default;
+  };
+
+  float GridSize = 0.25f;     // from the middle of a cell to a corner
+  int32_t GridRowMax = 1024;  // cells along an axis: a power of two
+
+  // Tiles under the occupants, and for the developer overlay a hexagon on every cell.
+  bool ShowDebug = false;
+  Ref<Template> OccupiedTilePrefab, DestinationTilePrefab;
+  Ref<Material> debugHexVacantMaterial;
+  float OccupiedDebugYPosition = 0.002f, UnoccupiedDebugYPosition = 0.001f;
+
+  // Finds the cells that hang together with the one at the origin. Occupants stay.
+  void RebuildFromNavMesh();
+  void ReportStats() const;
+  int32_t GridRowMaxHalf() const { return _gridRowMaxHalf; }
+
+  // --- cells
+  Vec3 PositionToGrid(Vec3 position) const;
+  Vec3 GridToPosition(Vec3 grid) const;
+  Vec3 GridToPosition(int32_t x, int32_t y) const;
+  Vec3 SnapPositionToGrid(Vec3 position) const;
+  bool IsValid(Vec3 grid) const;  // on the navigation mesh
+  std::vector<Vec3> GetAllWorldPositions() const;
+  std::array<Vec3, 6> GetNeighborPositions(Vec3 position) const;
+  int32_t GridDistanceBetweenVectors(Vec3 a, Vec3 b, int32_t maxDistance) const;
+
+  // --- who stands there
+  bool IsOccupied(Vec3 grid) const;
+  bool IsOccupied(Vec3 grid, const Ref<Occupant>& except) const;
+  bool IsOccupied(Vec3 grid, const Ref<Reservation>& except) const;
+  void GetOccupants(Vec3 grid, std::vector<Ref<Object>>& objects) const;
+  // On the mesh or not. Of several the one on the side from which one comes who walks in that direction.
+  Vec3 GetClosestVacantNeighbor(Vec3 destination, Vec3 direction = Vec3(0));
+  Vec3 GetClosestVacantNeighbor(const Object& destination, Vec3 direction = Vec3(0));
+  // -1, and a warning, unless both follow an object.
+  int32_t GridDistanceBetweenOccupants(const Ref<Occupant>& a, const Ref<Occupant>& b,
+                                       int32_t maxDistance) const;
+
+  // It covers so many rings around its object's cell; the object is sent "OnGridChanged" when that changes.
+  Ref<Occupant> CreateOccupant(Object& tracked, int32_t magnitude);
+  Ref<Reservation> CreateReservation(Vec3 position);
+  void ReturnOccupant(Ref<Occupant>& occupant);
+  void ReturnReservation(Ref<Reservation>& reservation);
+
+  void OnCreated() override { DetermineExponent(); }
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  struct IntVector2 {
+    int32_t x = 0, y = 0;
+  };
+  using IntList = std::vector<int32_t>;
+
+  struct InternalOccupant final : Tracked, Occupant, Reservation {
+    static inline int32_t IdCounter = 0;
+    const int32_t id = IdCounter++;
+    Ref<Object> tracked;
+    int32_t sig = 0;
+    int32_t magnitude = 0;
+    std::vector<Ref<Object>> debugVisuals;
+  };
+
+  // Queries run every frame for many objects: what they need is used again, not made anew.
+  template <class T>
+  class GenericPool {
+   public:
+    T& GetObject() {
+      if (_free.empty()) return *_all.emplace_back(std::make_unique<T>());
+      T& object = *_free.back();
+      _free.pop_back();
+      return object;
+    }
+    void ReturnObject(T& object) { _free.push_back(&object); }
+    std::string Stats(const std::string& what) const {
+      return "GenericPool stats: (" + what + "): " + std::to_string(_free.size()) + " in queue, " +
+             std::to_string(_all.size() - _free.size()) + " outstanding, " + std::to_string(_all.size()) +
+             " max";
+    }
+
+   private:
+    std::vector<std::unique_ptr<T>> _all;
+    std::vector<T*> _free;
+  };
+
+  static constexpr std::array<IntVector2, 6> neighborVectors{
+      {{1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}, {0, 1}}};
+
+  void DetermineExponent();
+  int32_t GetGridSig(IntVector2 cell) const;
+  int32_t GetGridSig(Vec3 grid) const;
+  IntVector2 SigToGrid(int32_t sig) const;
+  IntVector2 CellAt(Vec3 position) const;
+  Vec3 CenterOf(int32_t sig) const;
+  void FillValidGrids();
+
+  // Whoever acquires a list gives it back to the pool.
+  IntList& AcquireListOfNeighbors(int32_t sig, int32_t magnitude, bool includeSelf);
+  int32_t FindNeighborClosestToPoint(Vec3 center, Vec3 direction, const IntList& candidates) const;
+  bool IsOccupiedByAnother(Vec3 grid, const Ref<InternalOccupant>& except) const;
+
+  InternalOccupant& Create(const Ref<Object>& tracked, Vec3 position, int32_t magnitude);
+  void Release(const Ref<InternalOccupant>& occupant);
+  void Occupy(InternalOccupant& occupant);
+  void Vacate(const InternalOccupant& occupant);
+
+  void UpdateDebugVisuals(InternalOccupant& occupant, const IntList& footprint);
+  static void DestroyVisuals(InternalOccupant& occupant);
+
+  IntList _validGrids;                                     // sorted
+  std::unordered_map<int32_t, IntList*> _occupantBuckets;  // the ids on each cell that has any
+  std::vector<InternalOccupant*> _occupants;
+  int32_t _exponent = 10;
+  int32_t _gridRowMaxHalf = 512;
+  GenericPool<IntList> _intListPool;
+  GenericPool<InternalOccupant> _occupantPool;
+  std::unique_ptr<Mesh> _debugMesh;
+};
