@@ -107,5 +107,7 @@ static const ResourceLoader loader(typeid(Texture), ".png",
                                        Log::Error("Texture " + path + " is no PNG picture, or damaged");
                                        return nullptr;
                                      }
-                                     return std::make_unique<Texture>(std::move(*image));
+                                     // An atlas's sprites would run into each other.
+                                     const bool mips = !path.starts_with("Atlases/");
+                                     return std::make_unique<Texture>(std::move(*image), mips);
                                    });

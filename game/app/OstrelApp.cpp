@@ -30,7 +30,10 @@
 #include "game/assets/AssetManager.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/campaign/CampaignManager.h"
 #include "game/common/Files.h"
+#include "game/common/Helpers.h"
+#include "game/common/RewardsManager.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
 #include "game/data/config/ChatConfigManager.h"
@@ -39,6 +42,9 @@
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/heroes/HeroGearController.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/HeroRankUpController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/net/client/InfoService.h"
@@ -48,6 +54,7 @@
 #include "game/profile/EscrowManager.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
+#include "game/render/VFXManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/BusyConnectionPopup.h"
@@ -78,7 +85,9 @@ struct OstrelApp::Managers {
   CostManager costs;
   // later: MessageTemplateManager
   LoadingScreenManager loadingScreens;
-  // later: BattleManager, RewardsManager, VFXManager, LocalNotificationsManager, PurchaseManager
+  RewardsManager rewards;
+  VFXManager effects;
+  // later: BattleManager, LocalNotificationsManager, PurchaseManager
   // later: AndroidAchievementManager
   GameStateManager states;
   MusicManager music;
@@ -96,7 +105,8 @@ struct OstrelApp::Managers {
   Profile profile;
   EscrowManager escrow;
   // later: FTUEManager, FTUEInputReceiver, SurvivalModeManager, SurvivalModeConfig
-  // later: SurvivalRewardsManager, CampaignManager, BundledAtlasManager
+  // later: SurvivalRewardsManager, BundledAtlasManager
+  CampaignManager campaigns;
   ColorManager colors;
   CharacterAttributeIndex characters;
   URLHandler urls;
@@ -114,21 +124,20 @@ struct OstrelApp::Managers {
   std::vector<std::unique_ptr<OstrelGameState>> gameStates;
   std::unique_ptr<UIManager> ui;
   Ref<FadeToColorController> fade, fullscreenFade;
-  // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
+  std::unique_ptr<HeroRankUpController> heroRanks;
+  std::unique_ptr<HeroGearController> heroGear;
+  // later: HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, MissionsUC
   // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
   std::unique_ptr<SkyholmV2Controller> skyholm;
   // later: HeroSkillTreeController, BattleUIController, PvpUIController
-  // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
+  // later: AllianceController, AllianceMissionController, VersusUIController
+  std::unique_ptr<HeroLibraryUIController> heroLibrary;
 };
 
 namespace {
 
 constexpr EventName<> loadingPopupClosed{"LoadingPopupClosed"};         // later: LoadingScreenUC's name
 constexpr EventName<> loadingComplete{"LoadingScreenLoadingComplete"};  // later: LoadingScreenUC's name
-
-bool IsPrestigeActive() {
-  return OstrelApp::Instance()->GetRuntimeVarsManager().GetVar("PRESTIGE_ACTIVE").AsBoolean();
-}
 
 constexpr std::string_view heard[] = {loadingPopupClosed.name, OstrelApp::phaseStatusUpdateName.name,
                                       NetworkManager::EventNetworkBlockingConnectionsChanged.name};
@@ -172,7 +181,7 @@ ProfileServices OstrelApp::Managers::ProfileServicesOf(OstrelApp& app) {
   };
   return {.app = app,
           .config = globalConfig,
-          .design = {app.GetProtoDB(), progression, globalConfig, &IsPrestigeActive},
+          .design = {app.GetProtoDB(), progression, globalConfig, &Helpers::IsPrestigeActive},
           .characters = characters,
           .costs = costs,
           .recharges = currencyRecharge,
@@ -232,7 +241,7 @@ void OstrelApp::OnSetup() {
   const std::string& splash = m.globalConfig.splashScreenUI;
   if (!splash.empty()) m.ui->QueueReplaceLayer(UILayerEnums::DefaultScreenLayer, splash);
   m.errors.GoOnline();
-  // later: VFXManager
+  m.effects.Setup(*this);
 
   SetupGameStates();
   const DataLoader data = GetDataManager().TextLoader();
@@ -240,13 +249,14 @@ void OstrelApp::OnSetup() {
   m.sound.Setup(CoroutineRunner().Owner(), GetAssetManager(), data, m.options);
   m.uiSounds.Setup(*this);
   // later: MessageTemplateManager, BattleManager
-  // later: RewardsManager
+  m.rewards.Setup(GetProtoDB());
   m.localization.Setup(data, m.options, m.globalConfig.enableQALanguage);
   // later: SkyholmRoomManager
   m.suggestions.Setup(data, m.localization, [&m] { return m.profile.GetCurrency(Currency::Triumph); });
   // later: FTUEManager, FTUEInputReceiver
   m.escrow.Setup(m.profile, GetEventManager());
-  // later: SurvivalModeManager, CampaignManager
+  // later: SurvivalModeManager
+  m.campaigns.Setup(*this);
   // later: CutsceneManager, TextScrollManager
   _isRestarting = false;
   for (const char* protocol : {"http", "https"}) {
@@ -255,11 +265,14 @@ void OstrelApp::OnSetup() {
   // later: "vorsk://focuson" opens the campaign map
   // later: DynamicAnimationLoader, OstrelPushNotificationManager
 
-  // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, HeroGearController, MissionsUC
+  Renew(m.heroRanks).Setup(*this);
+  Renew(m.heroGear).Setup(*this);
+  // later: HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, MissionsUC
   // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
   Renew(m.skyholm).Setup(*this);
   // later: HeroSkillTreeController, BattleUIController, PvpUIController
-  // later: AllianceController, AllianceMissionController, VersusUIController, HeroLibraryUIController
+  // later: AllianceController, AllianceMissionController, VersusUIController
+  Renew(m.heroLibrary).Setup(*this);
 
   // later: FindDataManager, ChatController, KTPlayManager, BonusPvPCharacterScheduleManager
   // later: AllianceJoinController
@@ -306,15 +319,17 @@ void OstrelApp::OnTeardown() {
   m.states.Teardown();
   for (std::unique_ptr<OstrelGameState>& state : m.gameStates) Bin::Add(std::move(state));
   m.gameStates.clear();
-  // later: HeroRankUpController, HeroStatsUC, HeroLevelUpUC, HeroGearController, MissionsUC, LoadingScreenUC
+  // later: HeroStatsUC, HeroLevelUpUC, MissionsUC, LoadingScreenUC
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
   // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
-  // later: HeroLibraryUIController, VersusUIController
+  m.heroLibrary->Teardown();
+  // later: VersusUIController
   m.skyholm->Teardown();
   for (const std::string_view name : heard) GetEventManager().DetachListener(this, name);
   m.troubles.Teardown();
   m.loadingScreens.Teardown();
-  // later: InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager, VFXManager
+  // later: InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager
+  m.effects.Teardown();
   // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, LocalNotificationsManager
   // later: CombatAITuningDataManager, PurchaseManager
   m.music.Teardown();
@@ -323,7 +338,8 @@ void OstrelApp::OnTeardown() {
   // later: MessageTemplateManager
   m.currencyRecharge.Teardown();
   m.localization.Teardown();
-  // later: RewardsManager, BattleManager, SkyholmRoomManager
+  m.rewards.Teardown();
+  // later: BattleManager, SkyholmRoomManager
   m.suggestions.Teardown();
   // later: AndroidAchievementManager, BondManager
   m.progression.Teardown();
@@ -334,7 +350,8 @@ void OstrelApp::OnTeardown() {
   m.escrow.Teardown();
   m.loginRewards.Teardown();
   m.dailyDrip.Teardown();
-  // later: SurvivalModeManager, CampaignManager
+  // later: SurvivalModeManager
+  m.campaigns.Teardown();
   // later: CutsceneManager, TextScrollManager, TrackingManager, UserAcquisitionManager
   // later: DynamicAnimationLoader, FindDataManager, ChatController
   // later: AllianceJoinController
@@ -411,7 +428,7 @@ void OstrelApp::OnUpdate() {
 
 void OstrelApp::OnLateUpdate() {
   _managers->states.OnLateUpdate();
-  // later: VFXManager
+  _managers->effects.OnLateUpdate();
 }
 
 bool OstrelApp::HandleEvent(const IEvent& event) {
@@ -545,6 +562,24 @@ ProgressionDataManager& OstrelApp::GetProgressionDataManager() const {
 }
 CurrencyRechargeManager& OstrelApp::GetCurrencyRechargeManager() const {
   return _managers->currencyRecharge;
+}
+RewardsManager& OstrelApp::GetRewardsManager() const {
+  return _managers->rewards;
+}
+VFXManager& OstrelApp::GetVFXManager() const {
+  return _managers->effects;
+}
+CampaignManager& OstrelApp::GetCampaignManager() const {
+  return _managers->campaigns;
+}
+HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
+  return *_managers->heroRanks;
+}
+HeroGearController& OstrelApp::GetHeroGearController() const {
+  return *_managers->heroGear;
+}
+HeroLibraryUIController& OstrelApp::GetHeroLibraryUIController() const {
+  return *_managers->heroLibrary;
 }
 CostManager& OstrelApp::GetCostManager() const {
   return _managers->costs;

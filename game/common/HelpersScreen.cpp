@@ -1,5 +1,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/objects/Layers.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollBar.h"
@@ -12,6 +14,17 @@ namespace {
 constexpr const char* initialLaunchPrefsKey = "IsInitialRun";
 
 }  // namespace
+
+void Helpers::MoveVFXToUI(Component& particleEffect) {
+  constexpr int32_t queueOfWidgets = 3000;
+  Object& effect = particleEffect.Owner();
+  effect.SetLayerOfTree(Layers::UI);
+  for (const Ref<ParticleSystem>& particles : effect.GetAllInTree<ParticleSystem>(true)) {
+    for (const Ref<Material>& material : particles->OwnMaterials()) {
+      if (material) material->SetQueue(queueOfWidgets);
+    }
+  }
+}
 
 Ref<Camera> Helpers::GetCameraInHierarchy(const Object& object) {
   return object.GetInParents<Camera>();
@@ -74,6 +87,7 @@ float Helpers::NormalizedHorizontalPosition(const Ref<ScrollView>& scroll) {
   if (!scroll->CanMoveHorizontally()) return -1;
   const Bounds& content = scroll->ContentBounds();
   const float halfWidth = (content.high.x - content.low.x) / 2;
+  if (halfWidth <= 0) return 0;
   return Clamp01((-scroll->Owner().LocalPosition().x - content.low.x) / halfWidth);
 }
 

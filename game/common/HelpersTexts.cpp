@@ -2,6 +2,8 @@
 #include "engine/device/Culture.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/common/Files.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
@@ -36,14 +38,15 @@ std::string Helpers::GetNumberWithAbbreviation(int64_t value, std::string_view d
     const char* format;
     const char* suffix;
   };
-  constexpr Size sizes[] = {{1'000'000'000, 100, "N2", "tf_billion"},
-                            {1'000'000, 100, "N2", "tf_million"},
-                            {1'000, 10, "N1", "tf_thousand"}};
+  constexpr Size sizes[] = {{1'000'000'000, 100, Files::TwoDecimalNumberFormat, "tf_billion"},
+                            {1'000'000, 100, Files::TwoDecimalNumberFormat, "tf_million"},
+                            {1'000, 10, Files::SingleDecimalNumberFormat, "tf_thousand"}};
   for (const Size& size : sizes) {
     if (value < size.from) continue;
     const int64_t steps = value / (size.from / size.steps);
     const double shown = static_cast<double>(steps) / static_cast<double>(size.steps);
-    return Culture::Format(shown, steps % size.steps == 0 ? "N0" : size.format) + Texts().T(size.suffix);
+    return Culture::Format(shown, steps % size.steps == 0 ? Files::StandardNumberFormat : size.format) +
+           Texts().T(size.suffix);
   }
   return Culture::Format(value, defaultNumberFormat);
 }
@@ -161,6 +164,10 @@ std::string Helpers::GetLocalizationColor(const std::string& id, const Localizat
   Replace(text, "[red]", "[D02A20]");
   Replace(text, "[blue]", "[1B3EC1]");
   return text;
+}
+
+bool Helpers::CheckConditionalValue(float value, float testValue, ConditionalOperationType condition) {
+  return CombatUtils::CheckConditionalValue(value, testValue, condition);
 }
 
 int64_t Helpers::GetEndOfDayTime(const OstrelApp& app) {

@@ -21,11 +21,15 @@ class SingleUseCallback {
     callback(arguments...);
   }
 
+  // Those too that are added to the list meanwhile.
+  static void Invoke(const std::vector<SingleUseCallback>& callbacks, A... arguments) {
+    for (size_t i = 0; i < callbacks.size(); ++i) callbacks[i].Invoke(arguments...);
+  }
+
   // One callback that invokes all of them, in their order.
   static SingleUseCallback Bundle(std::vector<SingleUseCallback> callbacks) {
-    return SingleUseCallback([callbacks = std::move(callbacks)](A... arguments) {
-      for (const SingleUseCallback& callback : callbacks) callback.Invoke(arguments...);
-    });
+    return SingleUseCallback(
+        [callbacks = std::move(callbacks)](A... arguments) { Invoke(callbacks, arguments...); });
   }
 
  private:

@@ -12,7 +12,10 @@ class TimeHelpers {
   };
   static Parts GetTimeParts(int64_t duration);
 
-  static int64_t ToUnixTime(std::chrono::sys_seconds time) { return time.time_since_epoch().count(); }
+  template <class Duration>
+  static int64_t ToUnixTime(std::chrono::sys_time<Duration> time) {
+    return std::chrono::duration_cast<std::chrono::seconds>(time.time_since_epoch()).count();
+  }
   static std::chrono::sys_seconds FromUnixTime(int64_t time) {
     return std::chrono::sys_seconds(std::chrono::seconds(time));
   }

@@ -46,7 +46,7 @@ void LoginRewardManager::Teardown() {
 void LoginRewardManager::ReloadData(const DataLoader& load) {
   _startTime = Clock::SinceStart();
   _loading = true;
-  load(Files::loginRewardsFile, {this, &LoginRewardManager::OnFileLoaded});
+  load(Files::loginRewardDataFile, {this, &LoginRewardManager::OnFileLoaded});
 }
 
 void LoginRewardManager::OnFileLoaded(const DataFile& file) {

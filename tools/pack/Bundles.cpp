@@ -221,6 +221,10 @@ std::vector<Source> SourcesOfAssets(const Packing& packing) {
   return sources;
 }
 
+bool IsPortrait(const std::string& resource) {
+  return resource.starts_with("Figures/") && resource.find("/portrait_") != resource.npos;
+}
+
 // A figure is its layout; the mesh and the clips belong to it.
 std::vector<Source> SourcesOfFigures(const Packing& packing) {
   const Folder resources(packing.Package() + "/Resources");
@@ -231,10 +235,40 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
     Source source{.name = "figures_" + TerribleYamlParser::TrimPath(file), .files = {file}};
     for (const std::string& name : names) {
       const bool belongs = name.starts_with(figure + ".") || name.starts_with(figure + "/");
-      if (belongs) source.made[name] = resources.Read(name).value();
+      if (belongs && !IsPortrait(name)) source.made[name] = resources.Read(name).value();
     }
     if (!source.made.empty()) sources.push_back(std::move(source));
   }
+  return sources;
+}
+
+// Lists show many portraits and none of the figures: they are a bundle of their own.
+Source SourceOfPortraits(const Packing& packing) {
+  const Folder resources(packing.Package() + "/Resources");
+  Source source{.name = "portraits"};
+  for (const std::string& name : resources.Names()) {
+    if (!IsPortrait(name)) continue;
+    const std::string asset = "Portraits" + name.substr(name.rfind('/'));
+    source.files.push_back("figures/" + asset);
+    source.made[asset] = resources.Read(name).value();
+    source.hash += Crypto::Sha1Text(source.made[asset]);
+  }
+  return source;
+}
+
+// A folder of sounds is one bundle; a piece of music, which stands in none, is one by itself.
+std::vector<Source> SourcesOfSounds(const Packing& packing) {
+  std::map<std::string, Source> bundles;
+  for (const std::string& file : packing.Files("sounds")) {
+    const std::string path = PathOf(NameInBundle(file)), name = path + ".ogg";
+    const std::optional<std::string> bytes = ReadFile(packing.Package() + "/Sounds/" + name);
+    if (!bytes) continue;
+    Source& source = bundles["sounds_" + path.substr(0, path.find('/'))];
+    source.files.push_back(file);
+    source.made[name] = *bytes;
+  }
+  std::vector<Source> sources;
+  for (auto& [name, source] : bundles) sources.emplace_back(std::move(source)).name = name;
   return sources;
 }
 
@@ -258,6 +292,9 @@ Source SourceOfData(const Packing& packing) {
 void PackBundles(Packing& packing) {
   std::vector<Source> assets = SourcesOfAssets(packing);
   std::ranges::move(SourcesOfFigures(packing), std::back_inserter(assets));
+  std::ranges::move(SourcesOfSounds(packing), std::back_inserter(assets));
+  if (Source portraits = SourceOfPortraits(packing); !portraits.made.empty())
+    assets.push_back(std::move(portraits));
   Deliver(packing,
           {.folder = "assets",
            .built = "AssetBundles",

@@ -4,6 +4,8 @@
 #include "engine/services/Engagement.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/common/SwrveGlobalCustomButtonListener.h"
+#include "game/common/SwrveGlobalMessageListener.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/NimbralNet.h"
 
@@ -22,6 +24,10 @@ class PhaseSwrveInit final : public Phase {
   void Setup(BaseApp&) override {}
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp& hostApp) override;
+
+ private:
+  SwrveGlobalMessageListener _messageListener;
+  SwrveGlobalCustomButtonListener _buttonListener;
 };
 const Json::Registered<PhaseSwrveInit> registered;
 
@@ -44,7 +50,9 @@ Phase::PhaseResponse PhaseSwrveInit::Update(BaseApp& hostApp) {
   }
   if (Device::ApiLevel() >= ANDROID_OS_OREO) settings.pushChannel = "id";
   Guarded([&] { Engagement::Start(settings); }, [] { return "the start of the engagement service"; });
-  // later: SwrveGlobalMessageListener, SwrveGlobalCustomButtonListener, SwrvePushNotificationListener
+  Engagement::SetMessageListener(&_messageListener);
+  Engagement::SetButtonListener(&_buttonListener);
+  // later: SwrvePushNotificationListener
   // later: OstrelPushNotificationManager::ProcessNotifications
   return PhaseResponse::Finished;
 }

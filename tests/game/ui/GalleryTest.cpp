@@ -6,6 +6,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/UICamera.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
 #include "json/Parser.h"
 #include "tests/game/app/BootFixture.h"
 
@@ -41,7 +42,11 @@ class GalleryTest : public BootTest {
 
   // When what the page asked for has arrived, and faded in.
   Image Picture(const std::string& name) {
-    for (int frame = 0; frame < 5 || WebRequest::AnyUnderWay(); ++frame) Step(0.06f);
+    const auto isLoading = [this] {
+      return std::ranges::any_of(gallery->Owner().GetAllInTree<SmartUITexture>(),
+                                 [](const Ref<SmartUITexture>& texture) { return texture->IsLoading(); });
+    };
+    for (int frame = 0; frame < 5 || WebRequest::AnyUnderWay() || isLoading(); ++frame) Step(0.06f);
     for (int frame = 0; frame < 4; ++frame) Step(0.06f);
     Image picture = Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height());
     if (const char* pictures = std::getenv("OSTREL_PICTURES")) {

@@ -8,10 +8,56 @@
 #include "engine/toolkit/UIRoot.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/data/records/GearPrototype.h"
+#include "game/data/records/MaterialPrototype.h"
+#include "game/data/records/ShardPrototype.h"
+#include "game/data/records/XPItemPrototype.h"
+#include "game/heroes/AbilityIconHub.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/tooltips/TooltipElements.h"
 
 static const Json::Registered<TooltipHub> registered;
+
+namespace {
+
+constexpr Helpers::ElementFragmentSize iconSize = Helpers::ElementFragmentSize::_95;
+
+// Null for a kind that has no icon, and for an id that leads nowhere.
+Ref<ItemRewardIconHub> MakeItemIcon(const TooltipData& data, const Ref<Component>& place) {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return nullptr;
+  const ProtoDBManager& protoDB = app->GetProtoDB();
+  const auto idIf = [&data](std::string_view kind) { return data.iconType == kind ? data.iconID : ""; };
+
+  if (const auto currency = protoDB.GetPrototype<CurrencyPrototype>(idIf("Currency"))) {
+    return Helpers::CreateCurrencyItemUIElement(*app, place, *currency, data.amount, iconSize);
+  }
+  if (const auto shard = protoDB.GetPrototype<ShardPrototype>(idIf("Shard"))) {
+    return Helpers::CreateShardItemUIElement(*app, place, *shard, data.amount, iconSize);
+  }
+  if (const auto item = protoDB.GetPrototype<XPItemPrototype>(idIf("XPItem"))) {
+    return Helpers::CreateXPItemUIElement(*app, place, *item, data.amount, iconSize, false);
+  }
+  if (const auto gear = protoDB.GetPrototype<GearPrototype>(idIf("GearFragment"))) {
+    return Helpers::CreateGearItemUIElement(*app, place, *gear, data.characterProtoId, data.amount,
+                                            data.level, iconSize);
+  }
+  if (const auto material = protoDB.GetPrototype<MaterialPrototype>(idIf("Material"))) {
+    const RankedInventory& owned = app->GetProfile().InventoryManager().GearMaterials;
+    const int64_t count = data.amount != 0 ? data.amount : owned.GetItemCountForRank(data.iconID, data.level);
+    return Helpers::CreateMaterialItemUIElement(*app, place, *material, count, data.level, iconSize, false);
+  }
+  if (const auto hero = protoDB.GetPrototype<CharacterPrototype>(idIf("AscensionPoints"))) {
+    return Helpers::CreateAscensionPointItemUIElement(*app, place, *hero, data.amount, iconSize);
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 void TooltipHub::Describe(Type<TooltipHub>& type) {
   type.Base<FingerCard>();
@@ -87,9 +133,17 @@ Ref<Object> TooltipHub::CopyIcon(const Object& iconTemplate) {
   return icon;
 }
 
-Ref<Object> TooltipHub::MakeIcon(const TooltipData&) {
-  // later: the icon makers of Helpers, by data.iconType
-  return nullptr;
+Ref<Object> TooltipHub::MakeIcon(const TooltipData& data) {
+  if (data.iconType == "Ability") {
+    const Ref<Object> icon =
+        Helpers::AddItemUItoComponent(iconPlaceholder, data.iconType, data.iconID, iconSize, false);
+    if (icon) icon->Get<AbilityIconHub>()->SetData(data.iconID);
+    return icon;
+  }
+  const Ref<ItemRewardIconHub> icon = MakeItemIcon(data, iconPlaceholder);
+  if (!icon) return nullptr;
+  if (icon->tooltip) icon->tooltip->tooltipDataDelegate = nullptr;  // no tooltip opens another
+  return &icon->Owner();
 }
 
 // --- rows
@@ -129,8 +183,10 @@ void TooltipHub::SetStatContent(int32_t index, const TooltipData::Stat& stat) {
   LayOut();
 }
 
-void TooltipHub::SetCurrencyCount(int64_t) {
-  // later: ItemRewardIconHub::SetItemCount on the icon
+void TooltipHub::SetCurrencyCount(int64_t count) {
+  const Ref<ItemRewardIconHub> icon = _icon ? _icon->Get<ItemRewardIconHub>() : nullptr;
+  if (!icon) return;
+  icon->SetItemCount(count, false);
   LayOut();
 }
 

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "json/Enum.h"
+
+JSON_ENUM(AllianceEmblemIconType, Symbol, Shield, Mantle);
+
+// The arms of an alliance: up to three parts, each a picture and a color.
+// later: ConvertToJson
+class AllianceEmblemData {
+ public:
+  AllianceEmblemData() = default;
+  explicit AllianceEmblemData(const Json::Value& emblem);
+
+  bool isPredefined = false;
+
+  // For a part that it lacks what the configuration says, and a warning.
+  std::string GetEmblemImage(AllianceEmblemIconType type) const { return Part(type, "images").emblemImage; }
+  Color GetEmblemColor(AllianceEmblemIconType type) const { return Part(type, "colors").emblemColor; }
+  void SetEmblemImage(AllianceEmblemIconType type, std::string image) {
+    _data[type].emblemImage = std::move(image);
+  }
+  void SetEmblemColor(AllianceEmblemIconType type, Color color) { _data[type].emblemColor = color; }
+
+ private:
+  struct AllianceSingleEmblemData {
+    AllianceSingleEmblemData();  // as the configuration says
+    std::string emblemImage;
+    Color emblemColor;
+  };
+  AllianceSingleEmblemData Part(AllianceEmblemIconType type, const std::string& what) const;
+
+  std::map<AllianceEmblemIconType, AllianceSingleEmblemData> _data;
+};

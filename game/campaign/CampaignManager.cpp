@@ -1,0 +1,91 @@
+#include "game/campaign/CampaignManager.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/app/ServerTime.h"
+#include "game/campaign/MapStateManager.h"
+#include "game/data/records/EventSchedulePrototype.h"
+#include "game/data/records/MapPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/profile/Profile.h"
+
+void CampaignManager::Teardown() {
+  _app = nullptr;
+  RefreshCampaigns();
+}
+
+const std::vector<CampaignManager::Campaign>& CampaignManager::AvailableCampaigns() {
+  static const std::vector<Campaign> none;
+  if (_orderedCampaigns) return *_orderedCampaigns;
+  if (!_app) return none;
+
+  std::vector<Campaign>& campaigns = _orderedCampaigns.emplace();
+  for (const std::string& id : _app->GetCharacterAttributeIndex().GetAllCampaignIDs()) {
+    const Campaign campaign = _app->GetProtoDB().GetPrototype<CampaignPrototype>(id);
+    if (campaign && campaign->Visible) campaigns.push_back(campaign);
+  }
+  std::ranges::stable_sort(campaigns, {}, &CampaignPrototype::Order);
+  _app->GetEventManager().QueueEvent(AvailableCampaignsUpdatedEvent);
+  return campaigns;
+}
+
+CampaignManager::Campaign CampaignManager::GetCampaign(std::string_view campaignProtoId) {
+  for (const Campaign& campaign : AvailableCampaigns()) {
+    if (campaign->ProtoID == campaignProtoId) return campaign;
+  }
+  return nullptr;
+}
+
+CampaignManager::Campaign CampaignManager::GetCampaignForMap(std::string_view mapId) {
+  if (mapId.empty()) return nullptr;
+  for (const Campaign& campaign : AvailableCampaigns()) {
+    if (campaign->GetCampaignMapForMapID(mapId)) return campaign;
+  }
+  return nullptr;
+}
+
+bool CampaignManager::IsCampaignAvailable(const CampaignPrototype& campaign) {
+  const Campaign required = GetCampaign(campaign.RequiredCampaign);
+  if (required && !(IsCampaignComplete(*required) && IsCampaignAvailable(*required))) return false;
+  return IsCampaignActive(campaign);
+}
+
+// A live event is open while one of its schedules says so.
+bool CampaignManager::IsCampaignActive(const CampaignPrototype& campaign) const {
+  if (campaign.Type != CampaignType::LiveEvent) return true;
+  return std::ranges::any_of(
+      _app->GetCharacterAttributeIndex().GetAllScheduleIDs(), [&](const std::string& id) {
+        const auto schedule = _app->GetProtoDB().GetPrototype<EventSchedulePrototype>(id);
+        return schedule && schedule->Active && schedule->CampaignMap() &&
+               schedule->Campaign()->ProtoID == campaign.ProtoID &&
+               schedule->GetSequenceStateAt(ServerTime::Now);
+      });
+}
+
+bool CampaignManager::IsCampaignComplete(const CampaignPrototype& campaign) const {
+  return IsMapCompleted(campaign, static_cast<int32_t>(campaign.Maps.size()) - 1, true);
+}
+
+bool CampaignManager::IsMapAvailableInCampaign(const CampaignPrototype& campaign, int32_t mapIndex,
+                                               std::string_view mapId) {
+  if (!IsCampaignAvailable(campaign)) return false;
+  if (campaign.AllMapsUnlocked || mapIndex == 0) return true;
+  if (mapIndex < 0 || mapIndex >= std::ssize(campaign.Maps)) return false;
+  return IsCampaignMapUnlocked(campaign, mapIndex, mapId == campaign.Maps[mapIndex].NormalMapID());
+}
+
+// A normal map opens with the end of the chapter before, a hard one with the end of its own normal map.
+bool CampaignManager::IsCampaignMapUnlocked(const CampaignPrototype& campaign, int32_t mapIndex,
+                                            bool isNormalMap) const {
+  if (!isNormalMap) return IsMapCompleted(campaign, mapIndex, true);
+  return mapIndex == 0 || IsMapCompleted(campaign, mapIndex - 1, true);
+}
+
+bool CampaignManager::IsMapCompleted(const CampaignPrototype& campaign, int32_t mapIndex,
+                                     bool isNormalMap) const {
+  if (mapIndex < 0 || mapIndex >= std::ssize(campaign.Maps)) return false;
+  const CampaignMap& chapter = campaign.Maps[mapIndex];
+  const auto map = _app->GetProtoDB().GetPrototype<MapPrototype>(isNormalMap ? chapter.NormalMapID()
+                                                                             : chapter.HardMapID());
+  return map && _app->GetProfile().MapStateManager().IsMapComplete(*map);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/data/records/CampaignPrototype.h"
+
+class OstrelApp;
+struct ScheduledEvent;
+
+// The way to a live event, and the names under which lists of events are kept.
+class EventUtils {
+ public:
+  static void GoToLiveEventMap(const OstrelApp& app, const ScheduledEvent& event, bool markSeen);
+  static std::string CacheIdForCampaign(CampaignSubType subType, CampaignType type);
+};

@@ -1,0 +1,29 @@
+#include "game/common/GenericPrefabLoader.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+
+static const Json::Registered<GenericPrefabLoader> registered;
+
+void GenericPrefabLoader::Describe(Type<GenericPrefabLoader>& type) {
+  type.Base<Component>();
+  type.Field("prefabName", &GenericPrefabLoader::prefabName);
+  type.Field("setupMaterialOverrides", &GenericPrefabLoader::setupMaterialOverrides);
+}
+
+void GenericPrefabLoader::OnFrame() {
+  if (_isLoaded) return;
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || !app->GetAssetManager().IsSetup()) return;
+  _isLoaded = true;
+  if (prefabName.empty()) return;
+  app->GetAssetManager().LoadAssetAsync<Template>(prefabName, {this, &GenericPrefabLoader::OnLoaded});
+}
+
+void GenericPrefabLoader::OnLoaded(AssetHandle<Template> handle) {
+  if (!handle.IsLoaded()) return handle.Release();
+  _handle = std::move(handle);
+  Object::Copy(_handle.Asset()->Root(), &Owner())->ResetLocalPlace();
+  // later: with setupMaterialOverrides, MaterialOverrideLink::SetupMaterialOverrides on all links at and
+  // below
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/Layout.h"
+#include "game/assets/AssetHandle.h"
+
+// Puts a layout from the bundles below its object, as soon as assets can be loaded.
+class GenericPrefabLoader final : public Component {
+ public:
+  static void Describe(Type<GenericPrefabLoader>& type);
+
+  std::string prefabName;
+  bool setupMaterialOverrides = false;
+
+  void OnFrame() override;
+  void OnDestroyed() override { _handle.Release(); }
+
+ private:
+  void OnLoaded(AssetHandle<Template> handle);
+
+  AssetHandle<Template> _handle;
+  bool _isLoaded = false;  // or on its way
+};

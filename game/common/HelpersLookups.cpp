@@ -1,0 +1,178 @@
+#include "engine/toolkit/Grid.h"
+#include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/common/FrameworkHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/common/RewardsManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
+#include "game/data/records/MapPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/PvPEventDataPrototype.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/data/records/ScriptedBattleRewardsPrototype.h"
+#include "game/profile/CostManager.h"
+
+namespace {
+
+const OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+bool IsSet(const std::string& runtimeVariable) {
+  return App().GetRuntimeVarsManager().GetVar(runtimeVariable).AsBoolean();
+}
+
+// The server says whether each arena has costs of its own, or all have the same.
+std::string ArenaCostId(const ScriptedBattlePrototype& battle, const char* kind,
+                        const std::string& sameForAll) {
+  return Helpers::UseNewPvpCost() ? CostManager::Cost::GetVirtualCostName(battle.Cost, kind) : sameForAll;
+}
+
+std::vector<Currency> AmountsOf(std::string_view costId) {
+  const std::shared_ptr<const CostManager::Cost> cost = App().GetCostManager().GetCost(costId);
+  return cost ? cost->AsList() : std::vector<Currency>();
+}
+
+// All that have a type, whatever it is.
+std::vector<Reward> RewardsNamedBy(const OstrelApp& app, const CampaignMap& map) {
+  std::vector<Reward> rewards;
+  const auto summary = app.GetRewardsManager().GetRewardSummary(map.ScriptedBattleRewardsID);
+  for (size_t i = 0; summary && i < summary->RewardTypes.size(); ++i) {
+    if (summary->RewardTypes[i].empty()) continue;
+    rewards.push_back(Helpers::RewardAsObject(summary->RewardIDs[i], summary->RewardTypes[i],
+                                              summary->RewardAmounts[i], 0));
+  }
+  return rewards;
+}
+
+}  // namespace
+
+bool Helpers::UseNewPvpCost() {
+  return IsSet("USE_NEW_PVP_COST");
+}
+
+bool Helpers::IsPrestigeActive() {
+  return IsSet("PRESTIGE_ACTIVE");
+}
+
+// --- costs
+
+std::string Helpers::GetBattleCostId(const ScriptedBattlePrototype& battle, const BattleInstance* instance) {
+  if (!instance || !instance->IsPVP) return battle.Cost;
+  return ArenaCostId(battle, CostManager::CUSTOM_COST_PVP_START_BATTLE_COST_KEY,
+                     App().GetGlobalConfig().pvpMatchFightCost);
+}
+
+std::string Helpers::GetRevengeCostId(const ScriptedBattlePrototype& battle) {
+  return ArenaCostId(battle, CostManager::CUSTOM_COST_PVP_REVENGE_BATTLE_COST_KEY,
+                     App().GetGlobalConfig().pvpMatchFightCost);
+}
+
+std::string Helpers::GetMachesRefreshCostId(const ScriptedBattlePrototype& battle) {
+  return ArenaCostId(battle, CostManager::CUSTOM_COST_PVP_FIND_TARGETS_COST_KEY,
+                     App().GetGlobalConfig().pvpMatchListRefreshCost);
+}
+
+std::vector<Currency> Helpers::GetBattleCost(const ScriptedBattlePrototype& battle,
+                                             const BattleInstance* instance) {
+  return AmountsOf(GetBattleCostId(battle, instance));
+}
+
+std::vector<Currency> Helpers::GetPvpRevengeCost(const ScriptedBattlePrototype& battle) {
+  return AmountsOf(GetRevengeCostId(battle));
+}
+
+std::vector<Currency> Helpers::GetMatchesRefreshCost(const ScriptedBattlePrototype& battle) {
+  return AmountsOf(GetMachesRefreshCostId(battle));
+}
+
+std::vector<Currency> Helpers::GetBattleAutoResolveCost(const ScriptedBattlePrototype& battle,
+                                                        const BattleInstance* instance) {
+  return instance ? std::vector<Currency>() : AmountsOf(battle.AutoResolveCost);
+}
+
+// --- campaigns
+
+std::shared_ptr<const ScriptedBattlePrototype> Helpers::GetFirstScriptedBattleProtoFromPvpEventId(
+    std::string_view pvpEventId) {
+  const ProtoDBManager& protoDB = App().GetProtoDB();
+  const auto event = protoDB.GetPrototype<PvPEventDataPrototype>(pvpEventId);
+  const auto campaign = event ? protoDB.GetPrototype<CampaignPrototype>(event->campaignId) : nullptr;
+  if (!campaign || campaign->Maps.empty()) return nullptr;
+  const auto map = protoDB.GetPrototype<MapPrototype>(campaign->Maps.front().MapSetID);
+  if (!map || !map->Nodes.contains("1")) return nullptr;
+  const MapNode& node = map->Nodes.at("1");
+  return node.Battles.empty() ? nullptr : protoDB.GetPrototype<ScriptedBattlePrototype>(node.Battles.front());
+}
+
+std::shared_ptr<const CampaignPrototype> Helpers::GetCampaignForMapId(CampaignManager& campaigns,
+                                                                      std::string_view mapProtoId) {
+  return campaigns.GetCampaignForMap(mapProtoId);
+}
+
+const CampaignMap* Helpers::GetCampaignMapForMapId(CampaignManager& campaigns, std::string_view mapProtoId) {
+  const std::shared_ptr<const CampaignPrototype> campaign = campaigns.GetCampaignForMap(mapProtoId);
+  return campaign ? campaign->GetCampaignMapForMapID(mapProtoId) : nullptr;
+}
+
+std::optional<Helpers::PlaceInCampaign> Helpers::GetCampaignForScriptedBattle(
+    const ProtoDBManager& protoDB, CampaignManager& campaigns, std::string_view scriptedBattleId) {
+  if (scriptedBattleId.empty()) return std::nullopt;
+  for (const std::shared_ptr<const CampaignPrototype>& campaign : campaigns.AvailableCampaigns()) {
+    for (int32_t index = 0; index < std::ssize(campaign->Maps); ++index) {
+      const std::string mapId = campaign->Maps[index].GetMapIDForBattle(protoDB, scriptedBattleId);
+      if (!mapId.empty() && campaigns.IsMapAvailableInCampaign(*campaign, index, mapId)) {
+        return PlaceInCampaign{campaign, index, mapId};
+      }
+    }
+  }
+  return std::nullopt;
+}
+
+// A node may list a battle more than once: the hardest counts.
+std::optional<Helpers::PlaceOnMap> Helpers::GetNodeAndBattleIdsFromScriptedBattle(
+    const MapPrototype& map, std::string_view scriptedBattleId) {
+  for (const auto& [nodeId, node] : map.Nodes) {
+    for (auto difficulty = static_cast<int32_t>(node.Battles.size()); difficulty-- > 0;) {
+      if (node.Battles[difficulty] == scriptedBattleId) return PlaceOnMap{nodeId, difficulty};
+    }
+  }
+  return std::nullopt;
+}
+
+// --- rewards
+
+int64_t Helpers::GetCurrencyRewardFromRewardList(const std::vector<Reward>& rewards,
+                                                 std::string_view currency) {
+  int64_t sum = 0;
+  for (const Reward& reward : rewards) {
+    if (reward.Type == Reward::RewardCurrency && reward.ID == currency) sum += reward.Amount;
+  }
+  return sum;
+}
+
+std::vector<Reward> Helpers::GetPotentialRewardsForCampaignMap(const OstrelApp& app, const CampaignMap* map) {
+  if (!map) return {};
+  std::vector<Reward> rewards = RewardsNamedBy(app, *map);
+  std::erase_if(rewards, [](const Reward& reward) { return !Reward::IsValidRewardType(reward.Type); });
+  return rewards;
+}
+
+int32_t Helpers::CreatePotentialRewardsGridChildrenForCampaignMap(const OstrelApp& app,
+                                                                  const CampaignMap* map, Grid& grid) {
+  if (!map) return 0;
+  FrameworkHelpers::ClearChildrenUnderRootObject(grid.Owner());
+  const std::vector<Reward> rewards = RewardsNamedBy(app, *map);
+  for (const Reward& reward : rewards) {
+    if (Reward::IsValidRewardType(reward.Type)) {
+      CreateItemUIElementForReward(app, reward, &grid, &grid, ElementFragmentSize::_95, false, true,
+                                   DecoratorMask::AFFINITY);
+    } else {
+      LoggingManager::LogError("Data Problem: Invalid reward type " + reward.Type);
+    }
+  }
+  return static_cast<int32_t>(rewards.size());
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/services/Engagement.h"
+
+// Dims the game while the engagement service shows a message over it.
+class SwrveGlobalMessageListener final : public Tracked, public IEngagementMessageListener {
+ public:
+  static constexpr const char* ScrimUIKey = "swrvescrim";
+
+  void OnShow(const std::string& format) override;
+  void OnShowing(const std::string&) override {}
+  void OnDismiss(const std::string& format) override;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/HeroStat.h"
+
+class IProfile;
+class OstrelApp;
+
+// What a hero's gear gives.
+// later: its recipes and costs; crafting and levelling up
+class HeroGearController {
+ public:
+  struct GearStats {
+    HeroStat heroStat;
+    float Value;
+  };
+
+  void Setup(const OstrelApp& app) { _app = &app; }
+
+  bool IsMaxLevel(std::string_view characterProtoID, IProfile& profile) const;
+  // Nothing for a piece that the hero has not made yet.
+  std::vector<GearStats> GetGearStats(std::string_view characterProtoID, std::string_view gearProtoID,
+                                      IProfile& profile) const;
+
+ private:
+  const OstrelApp* _app = nullptr;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/objects/Layout.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "tests/game/app/BootFixture.h"
+#include "tests/game/ui/Screen.h"
+
+// The delivered game with a new player of the real server, and nothing on the screen.
+class PlayerUITest : public BootTest {
+ protected:
+  void SetUp() override {
+    ServeAt(server.Port());
+    Scene::Load("StartScene");
+    ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting() && !UI().QueueIsBusy(); }));
+    App().SwitchToState("EmptyState");
+    ASSERT_TRUE(Until([] { return IsIn("EmptyState"); }));
+    Wait(1);
+    ASSERT_TRUE(Until([] { return !WebRequest::AnyUnderWay(); })) << "a reply would undo what a test changes";
+    Wait(0.1f);
+  }
+  void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>()); }
+
+  static UIManager& UI() { return App().GetUIManager(); }
+  static bool IsIn(const char* state) {
+    const Ref<IGameState> current = App().GetGameStateManager().GetCurrentState();
+    return current && current->Name() == state;
+  }
+  static void SetHeld(const char* currency, int64_t amount) {
+    App().GetProfile().ProfileData().SetCurrency(currency, amount);
+  }
+  void Wait(float seconds) {
+    for (; seconds > 0; seconds -= 0.05f) Step(0.05f);
+  }
+
+  ServerProcess server{"new", ServerProcess::Content::Whole};
+};
