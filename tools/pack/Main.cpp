@@ -13,6 +13,7 @@ int main(int count, char** arguments) {
   PackSprites(packing);
   PackProps(packing);
   PackFigures(packing);
+  PackSounds(packing);
   PackData(packing);
   PackBundles(packing);
   return packing.Finish() ? 0 : 1;

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/FileSet.h"
+#include "engine/sound/AudioClip.h"
+#include "json/Parser.h"
+#include "tests/engine/Fixtures.h"
+#include "tools/pack/Packing.h"
+#include "tools/pack/Synthesis.h"
+
+namespace {
+
+const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
+
+// As the player gets it.
+Recording Decoded(const std::string& file) {
+  const AudioClip clip(ReadFile(file).value());
+  const AudioClip::Samples& samples = clip.Decoded();
+  Recording recording;
+  recording.channels.resize(samples.channels);
+  for (size_t i = 0; i < samples.data.size(); ++i) {
+    recording.channels[i % samples.channels].push_back(samples.data[i] / 32768.0f);
+  }
+  return recording;
+}
+
+Json::Value Score(const std::string& part, const std::string& more = "") {
+  return Json::Parser::Parse(R"({"tempo": 120, "loudness": -20, )" + more + R"("parts": [)" + part + "]}");
+}
+
+TEST(SynthesisTest, NotesComeAtTheirTimeAndPitch) {
+  const Recording sound = Synthesize(Score(R"({"voice": "bell", "notes": "-:2 | Bb4"})"));
+  const std::vector<float>& samples = sound.channels.at(0);
+  const auto second = samples.begin() + Recording::rate;
+  EXPECT_TRUE(std::all_of(samples.begin(), second, [](float sample) { return sample == 0; }));
+  int waves = 0;
+  for (auto at = second; at != second + Recording::rate; ++at) waves += at[0] <= 0 && at[1] > 0;
+  EXPECT_NEAR(waves, 466, 2);
+  EXPECT_NEAR(sound.Loudness(0.1f), -20, 0.01);
+}
+
+TEST(SynthesisTest, AScoreThatCannotBePlayedIsRefused) {
+  for (const char* part :
+       {R"({"voice": "tuba", "notes": "A4"})", R"({"voice": "harp", "notes": "H4"})",
+        R"({"voice": "harp", "notes": "A4:x"})", R"({"voice": "harp", "notes": "A"})",
+        R"({"voice": "harp", "notes": "-"})", R"({"voice": "harp", "notes": "A4 A4 A4"})"}) {
+    EXPECT_THROW(Synthesize(Score(part, R"("loop": 4, )")), std::runtime_error) << part;
+  }
+  const Json::Value tooLoud = Score(R"({"voice": "wood", "notes": "A4"})");
+  tooLoud.SetItem("loudness", -6);
+  EXPECT_THROW(Synthesize(tooLoud), std::runtime_error);
+}
+
+TEST(SoundsTest, TheSameScoreIsTheSameFile) {
+  const TemporaryFolder folder;
+  WriteFile(folder.Path() + "/content/sounds/ping.json",
+            R"({"tempo": 60, "loudness": -20, "parts": [{"voice": "air", "notes": "A5"}]})");
+  const auto pack = [&](const std::string& into) {
+    Packing packing(folder.Path() + "/content", folder.Path() + into);
+    PackSounds(packing);
+    return ReadFile(folder.Path() + into + "/Sounds/ping.ogg").value();
+  };
+  EXPECT_TRUE(pack("/one") == pack("/two"));
+}
+
+TEST(SoundsTest, EverySoundOfTheInterfaceBeginsAndEndsInSilence) {
+  const Json::Value table = Json::Parser::ParseFile(package + "/Data/data/UISounds.json");
+  for (const auto [event, track] : table.Members()) {
+    if (event == "None") continue;
+    SCOPED_TRACE(event);
+    const Recording sound = Decoded(package + "/Sounds/interface/" + track["AssetName"].Text() + ".ogg");
+    EXPECT_LE(track["VolumePercent"].AsFloat(), 1);
+    EXPECT_LT(sound.Peak(), 0.5f);
+    EXPECT_NEAR(sound.Loudness(0.1f), -30, 11);
+    EXPECT_LT(std::abs(sound.channels[0].front()), 0.004f);
+    EXPECT_LT(std::abs(sound.channels[0].back()), 0.001f);
+  }
+}
+
+TEST(SoundsTest, MusicLoopsWithoutASeamAndNeverFallsSilent) {
+  const Json::Value tracks = Json::Parser::ParseFile(package + "/Data/data/AudioConfig.json")["musicTracks"];
+  ASSERT_FALSE(tracks.IsEmpty());
+  for (const auto [name, track] : tracks.Members()) {
+    SCOPED_TRACE(name);
+    const Recording music = Decoded(package + "/Sounds/" + track["AssetName"].Text() + ".ogg");
+    EXPECT_LT(music.Peak(), 0.5f);
+    for (const std::vector<float>& samples : music.channels) {
+      const float expected = 2 * samples.back() - samples[samples.size() - 2];
+      EXPECT_NEAR(samples.front(), expected, 0.004f);
+    }
+    const float loudest = music.Loudness(1);
+    for (size_t at = 0; at + Recording::rate <= music.Frames(); at += Recording::rate) {
+      const auto begin = music.channels[0].begin() + static_cast<ptrdiff_t>(at);
+      const Recording second{{std::vector(begin, begin + Recording::rate)}};
+      EXPECT_GT(second.Loudness(1), loudest - 14) << at / Recording::rate;
+    }
+  }
+}
+
+}  // namespace
