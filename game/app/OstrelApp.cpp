@@ -31,6 +31,7 @@
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/combat/sim/CombatAITuningDataManager.h"
 #include "game/common/Files.h"
 #include "game/common/Helpers.h"
 #include "game/common/RewardsManager.h"
@@ -113,7 +114,8 @@ struct OstrelApp::Managers {
   std::unique_ptr<IRandomNumberGenerator> random =
       RandomNumberGeneratorFactory::CreateRandomNumberGenerator(RandomNumberGeneratorType::MersenneTwister);
   // later: DynamicAnimationLoader, OstrelLocalNotificationDataManager
-  // later: CombatAITuningDataManager, OstrelLocalNotificationQueue, OstrelPushNotificationManager
+  CombatAITuningDataManager combatAITuning;
+  // later: OstrelLocalNotificationQueue, OstrelPushNotificationManager
   DailyDripStaticDataManager dailyDrip;
   // later: FindDataManager
   ChatConfigManager chatConfig;
@@ -233,7 +235,7 @@ void OstrelApp::OnSetup() {
   m.troubles.Setup();
   m.runtimeVars.Setup(GetNetworkManager(), GetEventManager());
   // later: PurchaseManager, LocalNotificationsManager
-  // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, CombatAITuningDataManager
+  // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue
   // later: StoreManagerV2, BadgeManager, BondManager, AndroidAchievementManager
   m.loginRewards.Setup(m.profile, GetEventManager());
   // later: InboxManager
@@ -331,7 +333,7 @@ void OstrelApp::OnTeardown() {
   // later: InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager
   m.effects.Teardown();
   // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, LocalNotificationsManager
-  // later: CombatAITuningDataManager, PurchaseManager
+  // later: PurchaseManager
   m.music.Teardown();
   m.sound.Teardown();
   m.uiSounds.Teardown();
@@ -559,6 +561,9 @@ AnimationStatesByContextManager& OstrelApp::GetAnimationStatesByContextManager()
 }
 ProgressionDataManager& OstrelApp::GetProgressionDataManager() const {
   return _managers->progression;
+}
+CombatAITuningDataManager& OstrelApp::GetCombatAITuningDataManager() const {
+  return _managers->combatAITuning;
 }
 CurrencyRechargeManager& OstrelApp::GetCurrencyRechargeManager() const {
   return _managers->currencyRecharge;

@@ -252,8 +252,9 @@ void CharacterInstance::OnModelLoaded(Object& model, int32_t factionId) const {
 
 std::shared_ptr<const HeroStatsEntry> CharacterInstance::StatsRow(int32_t rank) const {
   const HeroStatsData& table = _design.progression.HeroStatsData();
-  if (rank < 0 || !table.HasDataForHeroProtoID(_protoId) || rank > table.GetMaxRank(_protoId)) return nullptr;
-  return table.GetHeroStats(_protoId, rank);
+  if (rank < 0 || !table.HasDataForHeroProtoID(_protoId)) return nullptr;
+  return rank < std::ssize(*table.GetHeroStatsRankData(_protoId)) ? table.GetHeroStats(_protoId, rank)
+                                                                  : nullptr;
 }
 
 float CharacterInstance::EnemyMultiplier(HeroStat stat) const {

@@ -36,6 +36,11 @@ struct Reward {
   static void Describe(::Type<Reward>& type);
 };
 
+// Whatever comes with rewards.
+struct RewardContainer {
+  std::vector<Reward> Rewards;
+};
+
 template <>
 struct Json::FieldOf<Reward> : PlainField<Reward> {
   static void Read(Reward& reward, const Value& value, Reading& reading);

@@ -113,6 +113,9 @@ void CompleteAbilities(const Json::Value& move) {
     Usually(ability, "ExecutionChance", 100);
     if (ability["TargetType"].View() == "ParentAbilityHit") Usually(ability, "AlwaysHit", true);
     if (ability.Has("StatValue")) Usually(ability, "ScoringType", "Percent");
+    for (const Json::Value modifier : ability["Modifiers"].Elements()) {
+      if (modifier.Has("StatValue") || modifier.Has("Value")) Usually(modifier, "ScoringType", "Percent");
+    }
     if (const Json::Value modifier = ability["Modifier"]; !modifier.IsNull()) {
       Usually(modifier, "DisplayStatusEffectIcon", true);
       if (modifier.Has("StatValue")) Usually(modifier, "ScoringType", "Percent");
@@ -127,6 +130,8 @@ void CompleteAbilities(const Json::Value& move) {
   }
 }
 
+// A move is one to choose, with a choreography of its own name, unless it waits for an event: then it is a
+// passive, which has no button and goes on while its owner is stunned.
 Json::Value MoveOf(const std::string& id, const Json::Value& written) {
   const std::string name = written["Id"].Text();
   const Json::Value move = Object({{"Id", name},
@@ -137,6 +142,12 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
                                    {"Description", name + "_text"},
                                    {"ShowInAbilitySelectList", true}});
   TakeOver(move, written);
+  if (move["ExecutionType"].View() == "Selected") {
+    Usually(move, "ChoreographyId", name);
+  } else {
+    Usually(move, "AbilityType", "Other");
+    Usually(move, "PassiveType", "Self");
+  }
   return move;
 }
 

@@ -8,6 +8,7 @@
 #include "game/app/services/SuggestionsManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/combat/sim/CombatAITuningDataManager.h"
 #include "game/common/Files.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
@@ -121,7 +122,8 @@ void PhaseAssetSystemLoad::StartLoading() {
   _app->GetUISoundManager().ReloadData();
   _awaited.push_back({"UISoundsManager", [this] { return _app->GetUISoundManager().IsLoaded(); }});
   // later: FTUEManager (awaited)
-  // later: OstrelLocalNotificationDataManager, CombatAITuningDataManager
+  // later: OstrelLocalNotificationDataManager
+  _app->GetCombatAITuningDataManager().ReloadData(data);
   _app->GetDailyDripStaticDataManager().ReloadData(data);
   _app->GetSoundManager().ReloadData();
   _app->GetMusicManager().ReloadData();

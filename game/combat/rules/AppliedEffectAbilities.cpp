@@ -2,6 +2,7 @@
 
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/rules/MoveInstance.h"
+#include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
 
 static const Json::Registered<ApplyMoveCombatAbility> registeredApply;
@@ -19,28 +20,23 @@ void ApplyMoveCombatAbility::Describe(::Type<ApplyMoveCombatAbility>& type) {
 void ApplyMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
                                        AbilityHistoryList& results) const {
   const Borrowed<CombatantList> targets;
-  FindTargets(execInfo, *targets);
-  std::erase_if(*targets, [&](const CombatantInstance* target) {
-    return target->CanNotBeTargetedByNormalCombatAbility() || !target->LoadMoveFromCache(MoveId);
-  });
+  FindNormalTargets(execInfo, *targets);
+  const std::shared_ptr<const MoveModel> data = execInfo.actor->Battle().Moves().GetMoveById(MoveId);
+  if (!data) targets->clear();
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
-    const std::shared_ptr<MoveInstance> move = target.LoadMoveFromCache(MoveId);
-    const AbilityExecutionResultType result = CheckImmunity(*move, target);
-    if (result != AbilityExecutionResultType::Hit) return {result, 0, {}};
-    const Lifecycle& lifecycle = *move->MoveData()->LifeCycle;
-    move->LifecycleInstance.owner = CombatSimHelpers::GetLifecycleOwner(lifecycle, execInfo.actor, &target);
-    if (&target == execInfo.actor && lifecycle.CountsAfter(execInfo.executionType)) {
-      ++move->LifecycleInstance.currentTicks;
-    }
+    const AbilityExecutionResultType result = CheckImmunity(*data, target);
+    if (result != AbilityExecutionResultType::Hit) return {result};
+    const auto move = std::make_shared<MoveInstance>(data);
+    move->LifecycleInstance = data->LifeCycle->Begin(execInfo, target);
     target.AddAppliedMove(move);
     return {};
   });
 }
 
-AbilityExecutionResultType ApplyMoveCombatAbility::CheckImmunity(const MoveInstance& move,
+AbilityExecutionResultType ApplyMoveCombatAbility::CheckImmunity(const MoveModel& move,
                                                                  const CombatantInstance& target) {
   using enum BattleManager::ImmunityType;
-  const StatusEffectTagType tag = move.MoveData()->StatusEffectTag;
+  const StatusEffectTagType tag = move.StatusEffectTag;
   if (tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(Buff)) {
     return AbilityExecutionResultType::NegativeImmune;
   }
@@ -67,7 +63,7 @@ std::string ApplyMoveCombatAbility::OnValidate() const {
 }
 
 std::string ApplyMoveCombatAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " + MoveId + " ";
+  return DescribeRule(Type, TargetType, MoveId);
 }
 
 // --- removing
@@ -75,19 +71,13 @@ std::string ApplyMoveCombatAbility::GetDescription() const {
 void RemovingAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
                                 AbilityHistoryList& results) const {
   const Borrowed<CombatantList> targets;
-  FindTargets(execInfo, *targets);
-  std::erase_if(*targets, [](const CombatantInstance* target) {
-    return target->CanNotBeTargetedByNormalCombatAbility();
-  });
-  const std::vector<CombatantModifierPair> chosen = Choose(*targets);
-  Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
-    for (const CombatantModifierPair& effect : chosen) {
-      if (effect.combatantInstance != &target) continue;
-      if (effect.characterModifier) target.RemoveModifier(effect.characterModifier);
-      if (effect.moveInstance) target.RemoveMove(effect.moveInstance);
-    }
-    return {};
-  });
+  FindNormalTargets(execInfo, *targets);
+  const Borrowed<CombatantModifierPairs> chosen;
+  Choose(*targets, *chosen);
+  ReachWith(0, *targets, execInfo, results);
+  for (const CombatantModifierPair& effect : *chosen) {
+    if (execInfo.targetHitList.IsOnTop(effect.combatantInstance)) effect.TakeOff();
+  }
 }
 
 void RemoveMoveCombatAbility::Describe(::Type<RemoveMoveCombatAbility>& type) {
@@ -95,10 +85,9 @@ void RemoveMoveCombatAbility::Describe(::Type<RemoveMoveCombatAbility>& type) {
   JSON_FIELDS(RemoveMoveCombatAbility, MoveId, AmountToRemove, ApplyPerCharacter);
 }
 
-std::vector<CombatantModifierPair> RemoveMoveCombatAbility::Choose(const CombatantList& targets) const {
-  if (MoveId.empty()) return {};
-  return CombatSimHelpers::GetMovesFromCombatants(targets, MoveId, StatusEffectTagOptions::All,
-                                                  AmountToRemove, ApplyPerCharacter, true);
+void RemoveMoveCombatAbility::Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const {
+  CombatSimHelpers::GetMovesFromCombatants(targets, MoveId, StatusEffectTagOptions::All, AmountToRemove,
+                                           ApplyPerCharacter, true, chosen);
 }
 
 std::string RemoveMoveCombatAbility::OnValidate() const {
@@ -109,8 +98,8 @@ std::string RemoveMoveCombatAbility::OnValidate() const {
 }
 
 std::string RemoveMoveCombatAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " + MoveId + "(" +
-         std::to_string(AmountToRemove) + ") " + (ApplyPerCharacter ? "Per character" : "");
+  return DescribeRule(Type, TargetType, DescribeSetting(MoveId, AmountToRemove)) +
+         (ApplyPerCharacter ? "Per character" : "");
 }
 
 void RemoveByTagAbility::Describe(::Type<RemoveByTagAbility>& type) {
@@ -118,9 +107,9 @@ void RemoveByTagAbility::Describe(::Type<RemoveByTagAbility>& type) {
   JSON_FIELDS(RemoveByTagAbility, ModifierTag, AmountToRemove, ApplyPerCharacter);
 }
 
-std::vector<CombatantModifierPair> RemoveByTagAbility::Choose(const CombatantList& targets) const {
-  return CombatSimHelpers::GetModifiersFromCombatants(targets, {.tag = ModifierTag, .forRemoval = true},
-                                                      AmountToRemove, ApplyPerCharacter);
+void RemoveByTagAbility::Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const {
+  CombatSimHelpers::GetModifiersFromCombatants(targets, {.tag = ModifierTag, .forRemoval = true},
+                                               AmountToRemove, ApplyPerCharacter, chosen);
 }
 
 std::string RemoveByTagAbility::OnValidate() const {
@@ -128,42 +117,26 @@ std::string RemoveByTagAbility::OnValidate() const {
 }
 
 std::string RemoveByTagAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
-         std::string(Json::NameOf(ModifierTag)) + "(" + std::to_string(AmountToRemove) + ") " +
+  return DescribeRule(Type, TargetType, DescribeSetting(ModifierTag, AmountToRemove)) +
          (ApplyPerCharacter ? "Per " : "");
 }
 
 void RemoveModifierOrMoveAbility::Describe(::Type<RemoveModifierOrMoveAbility>& type) {
   type.Base<CombatAbility>();
-  JSON_FIELDS(RemoveModifierOrMoveAbility, ModifierTag, ModifierKind, SpecifyModType, ModifierType,
-              ModifierStat, AmountToRemove, ApplyPerCharacter);
+  type.Base<EffectChoice>();
+  JSON_FIELDS(RemoveModifierOrMoveAbility, AmountToRemove, ApplyPerCharacter);
 }
 
-std::vector<CombatantModifierPair> RemoveModifierOrMoveAbility::Choose(const CombatantList& targets) const {
-  return CombatSimHelpers::GetModifiersFromCombatants(
-      targets,
-      {.tag = ModifierTag,
-       .kind = ModifierKind,
-       .modifierType = SpecifyModType ? std::string_view(ModifierType) : std::string_view(),
-       .stat = ModifierStat,
-       .forRemoval = true},
-      AmountToRemove, ApplyPerCharacter);
+void RemoveModifierOrMoveAbility::Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const {
+  CombatSimHelpers::GetModifiersFromCombatants(targets, Filter(true, false), AmountToRemove,
+                                               ApplyPerCharacter, chosen);
 }
 
 std::string RemoveModifierOrMoveAbility::OnValidate() const {
-  std::string text;
-  if (SpecifyModType && ModifierType.empty()) {
-    text += "'Modifier Type' cannot be null if you select 'Specify Modifier Type'.\n";
-  }
-  if (AmountToRemove < 1) text += "'Amount To Remove' must be a positive value.\n";
-  if (SpecifyModType && ModifierType == "StatModifier" && ModifierStat == HeroStat::None) {
-    text +=
-        "'Modifier Stat' cannot be 'None' if you select 'Specify Modifier Type' and set 'Modifier Type' to "
-        "'StatModifier'\n";
-  }
-  return text;
+  const char* amount = AmountToRemove < 1 ? "'Amount To Remove' must be a positive value.\n" : "";
+  return ValidateType("\n") + amount + ValidateStat("\n");
 }
 
 std::string RemoveModifierOrMoveAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " ";
+  return DescribeRule(Type, TargetType);
 }

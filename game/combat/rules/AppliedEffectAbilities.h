@@ -1,20 +1,20 @@
 #pragma once
 
 #include "game/combat/rules/CombatAbility.h"
-#include "game/combat/sim/CombatSimHelpers.h"
+#include "game/combat/rules/EffectChoice.h"
 
 // Puts a move on its targets that runs there by itself, such as a bleeding, until its lifecycle ends.
 class ApplyMoveCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "ApplyMoveCombatAbility";
 
-  std::string MoveId;
+  ::MoveId MoveId;
 
   std::string_view GetChoreographyText(const MoveData& moves) const override;
   std::string_view GetChoreographyTextColorConfigName(const MoveData& moves) const override;
   std::string GetDescription() const override;
 
-  static AbilityExecutionResultType CheckImmunity(const MoveInstance& move, const CombatantInstance& target);
+  static AbilityExecutionResultType CheckImmunity(const MoveModel& move, const CombatantInstance& target);
 
   static void Describe(::Type<ApplyMoveCombatAbility>& type);
 
@@ -34,21 +34,21 @@ class RemovingAbility : public CombatAbility {
  private:
   void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                  AbilityHistoryList& results) const final;
-  virtual std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const = 0;
+  virtual void Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const = 0;
 };
 
 class RemoveMoveCombatAbility final : public RemovingAbility {
  public:
   static constexpr std::string_view TypeID = "RemoveMoveCombatAbility";
 
-  std::string MoveId;
+  ::MoveId MoveId;
 
   std::string GetDescription() const override;
 
   static void Describe(::Type<RemoveMoveCombatAbility>& type);
 
  private:
-  std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const override;
+  void Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const override;
   std::string OnValidate() const override;
 };
 
@@ -63,23 +63,19 @@ class RemoveByTagAbility final : public RemovingAbility {
   static void Describe(::Type<RemoveByTagAbility>& type);
 
  private:
-  std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const override;
+  void Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const override;
   std::string OnValidate() const override;
 };
 
-class RemoveModifierOrMoveAbility final : public RemovingAbility {
+class RemoveModifierOrMoveAbility final : public RemovingAbility, public EffectChoice {
  public:
-  StatusEffectTagOptions ModifierTag = StatusEffectTagOptions::Buff;
-  ModifierKindOptions ModifierKind = ModifierKindOptions::All;
-  bool SpecifyModType = false;
-  std::string ModifierType;  // only if it is specified
-  HeroStat ModifierStat = HeroStat::None;
+  static constexpr std::string_view TypeID = "RemoveModifierOrMoveAbility";
 
   std::string GetDescription() const override;
 
   static void Describe(::Type<RemoveModifierOrMoveAbility>& type);
 
  private:
-  std::vector<CombatantModifierPair> Choose(const CombatantList& targets) const override;
+  void Choose(const CombatantList& targets, CombatantModifierPairs& chosen) const override;
   std::string OnValidate() const override;
 };

@@ -2,7 +2,6 @@
 
 #include "game/combat/rules/StatusModifiers.h"
 #include "game/combat/rules/ValueModifiers.h"
-#include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/CombatantInstance.h"
 
 static const Json::Registered<ApplyModifierAbility> registered;
@@ -12,53 +11,59 @@ void ApplyModifierAbility::Describe(::Type<ApplyModifierAbility>& type) {
   JSON_FIELDS(ApplyModifierAbility, Modifier, ModifierLifecycle, ApplyToDeadTargets);
 }
 
+void ApplyModifierAbility::OnLoad(const Json::Value& record, const StatusEffectDetailsData* details) {
+  if (!record["ApplyToDeadTargets"].IsBoolean()) ApplyToDeadTargets = false;
+  if (details) Modifier = ModifierFactory::LoadModifier(record["Modifier"], details);
+}
+
 void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveExecutionInfo& execInfo,
                                      AbilityHistoryList& results) const {
-  int32_t addedTicks = 0;
-  const std::shared_ptr<const ::Modifier> modifier = WithModifiers(moveMods, execInfo, addedTicks);
+  const Borrowed<RuleList<::Modifier>> children;
+  const int32_t addedTicks = SortModifiers(moveMods, execInfo, *children);
   const Borrowed<CombatantList> targets;
-  FindTargets(execInfo, *targets);
-  if (!modifier) targets->clear();
-  if (!ApplyToDeadTargets) {
-    std::erase_if(*targets, [](const CombatantInstance* target) {
-      return target->CanNotBeTargetedByNormalCombatAbility();
-    });
+  if (ApplyToDeadTargets) {
+    FindTargets(execInfo, *targets);
+  } else {
+    FindNormalTargets(execInfo, *targets);
   }
+  if (!Modifier) targets->clear();
 
+  std::shared_ptr<const ::Modifier> applied;  // made for the first who gets it
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
-    const AbilityExecutionResultType result = CheckImmunity(*modifier, target, true);
-    if (result == AbilityExecutionResultType::Hit) {
-      LifecycleInstance instance = ModifierLifecycle->GenerateInstance(
-          CombatSimHelpers::GetLifecycleOwner(*ModifierLifecycle, execInfo.actor, &target));
-      instance.currentTicks += addedTicks;
-      if (&target == execInfo.actor && ModifierLifecycle->CountsAfter(execInfo.executionType)) {
-        ++instance.currentTicks;
-      }
-      target.AddModifier(modifier, ModifierLifecycle, instance);
-    }
-    return {result, 0, {}};
+    const AbilityExecutionResultType result = CheckImmunity(*Modifier, target, true);
+    if (result != AbilityExecutionResultType::Hit) return {result};
+    if (!applied) applied = WithChildren(*children);
+    LifecycleInstance instance = ModifierLifecycle->Begin(execInfo, target);
+    instance.currentTicks = AddPoints(instance.currentTicks, addedTicks);
+    target.AddModifier(applied, ModifierLifecycle, instance);
+    return {};
   });
 }
 
-// The modifiers of the move and of the ability go on shaping the one that is applied: as its children. Those
-// belong to this one use, so it gets a modifier of its own. Only those for its ticks are done here.
-std::shared_ptr<const Modifier> ApplyModifierAbility::WithModifiers(const RuleList<::Modifier>& moveMods,
-                                                                    MoveExecutionInfo& execInfo,
-                                                                    int32_t& addedTicks) const {
-  RuleList<::Modifier> children;
+// The modifiers of the move and of the ability go on shaping the one that is applied, as its children. Only
+// those for its ticks are done with here: gives what they add.
+int32_t ApplyModifierAbility::SortModifiers(const RuleList<::Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                                            RuleList<::Modifier>& children) const {
+  int32_t addedTicks = 0;
   for (const RuleList<::Modifier>* modifiers : {&moveMods, &Modifiers}) {
     for (const auto& modifier : *modifiers) {
       if (!modifier->CanApply(execInfo)) continue;
       if (const auto* ticks = dynamic_cast<const TickLifecycleModifier*>(modifier.get())) {
-        addedTicks += ticks->GetAdjustmentValue(execInfo);
+        addedTicks = AddPoints(addedTicks, ticks->GetAdjustmentValue(execInfo));
       } else {
         children.push_back(modifier);
       }
     }
   }
-  if (!Modifier || children.empty()) return Modifier;
+  return addedTicks;
+}
+
+// The children belong to this one use, so it gets a modifier of its own.
+std::shared_ptr<const Modifier> ApplyModifierAbility::WithChildren(
+    const RuleList<::Modifier>& children) const {
+  if (children.empty()) return Modifier;
   const std::shared_ptr<::Modifier> own = CopyRule(*Modifier);
-  std::ranges::move(children, std::back_inserter(own->Modifiers));
+  own->Modifiers.insert(own->Modifiers.end(), children.begin(), children.end());
   return own;
 }
 
@@ -95,14 +100,14 @@ std::string ApplyModifierAbility::OnValidate() const {
   std::string text;
   if (!Modifier) text += "• Modifier field is not defined.\n";
   const std::string wrongModifier = Modifier ? Modifier->Validate(true) : "";
-  if (!wrongModifier.empty()) text += "Modifier error(s)\n" + wrongModifier;
+  if (!wrongModifier.empty()) text += "Modifier error(s)\n" + wrongModifier + "\n";
   const std::string wrongLifecycle = ModifierLifecycle->Validate();
-  if (!wrongLifecycle.empty()) text += "Modifier Lifecycle error(s)\n" + wrongLifecycle;
+  if (!wrongLifecycle.empty()) text += "Modifier Lifecycle error(s)\n" + wrongLifecycle + "\n";
   return text;
 }
 
 std::string ApplyModifierAbility::GetDescription() const {
-  std::string text = Type + "</b> " + std::string(Json::NameOf(TargetType)) + " ";
+  std::string text = Type + "</b> " + DescribeSetting(TargetType) + " ";
   if (Modifier) text += "- <b>" + Modifier->GetDescription();
   return text + "( <b>" + ModifierLifecycle->GetDescription() + ") ";
 }

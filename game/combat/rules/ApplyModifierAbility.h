@@ -28,11 +28,13 @@ class ApplyModifierAbility final : public CombatAbility {
                                                   bool buffsFirst);
 
   static void Describe(::Type<ApplyModifierAbility>& type);
+  void OnLoad(const Json::Value& record, const StatusEffectDetailsData* details) override;
 
  private:
   void OnExecute(const RuleList<::Modifier>& moveMods, MoveExecutionInfo& execInfo,
                  AbilityHistoryList& results) const override;
   std::string OnValidate() const override;
-  std::shared_ptr<const ::Modifier> WithModifiers(const RuleList<::Modifier>& moveMods,
-                                                  MoveExecutionInfo& execInfo, int32_t& addedTicks) const;
+  int32_t SortModifiers(const RuleList<::Modifier>& moveMods, MoveExecutionInfo& execInfo,
+                        RuleList<::Modifier>& children) const;
+  std::shared_ptr<const ::Modifier> WithChildren(const RuleList<::Modifier>& children) const;
 };

@@ -12,8 +12,8 @@ class CharacterModifier {
   const std::shared_ptr<const ::Modifier> Modifier;
   const std::shared_ptr<const ::Lifecycle> Lifecycle;
   ::LifecycleInstance LifecycleInstance;
-  const ::StatModifier* const
-      StatModifier;  // the modifier, if it changes a stat: these are asked all the time
+  // The modifier, if it changes a stat: these are asked all the time.
+  const ::StatModifier* const StatModifier;
 
   bool IsAlive() const { return Lifecycle->Alive(LifecycleInstance); }
   bool CanBeRemoved() const { return !Modifier->CanNotBeRemoved; }

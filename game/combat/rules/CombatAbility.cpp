@@ -1,6 +1,6 @@
 #include "game/combat/rules/CombatAbility.h"
 
-#include "engine/base/Random.h"
+#include "game/combat/rules/MarkerAbilities.h"
 #include "game/combat/rules/StatModifier.h"
 #include "game/combat/rules/TargetModifiers.h"
 #include "game/combat/rules/ValueModifiers.h"
@@ -12,6 +12,16 @@
 void CombatAbility::Describe(::Type<CombatAbility>& type) {
   JSON_FIELDS(CombatAbility, Type, TargetType, HitChance, AlwaysHit, ExecutionChance, ChoreographyId,
               Abilities, Modifiers, Requirements);
+}
+
+void Json::FieldOf<AbilityTypeName>::Read(AbilityTypeName& field, const Value& value, Reading& reading) {
+  FieldOf<std::string>::Read(field, value, reading);
+  // Histories also tell of those that no record can hold.
+  constexpr std::string_view markers[] = {DeathCombatAbility::TypeID, DeathCheckAbility::TypeID,
+                                          ExpireStatusEffectAbility::TypeID};
+  const std::string_view name = field;
+  if (!name.empty() && std::ranges::find(markers, name) == std::end(markers))
+    FindKind<CombatAbility>(name, reading);
 }
 
 bool CombatAbility::TargetsAoE() const {
@@ -54,13 +64,9 @@ void CombatAbility::Execute(const RuleList<Modifier>& moveMods, MoveExecutionInf
 float CombatAbility::CalculateExecutionChance(const RuleList<Modifier>& moveMods,
                                               MoveExecutionInfo& execInfo) const {
   float chance = ExecutionChance;
-  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
-    for (const auto& modifier : *modifiers) {
-      const auto* added = dynamic_cast<const ExecutionChanceModifier*>(modifier.get());
-      if (!added || !added->CanApply(execInfo)) continue;
-      chance += CombatUtils::GetCalculatedScore(added->ScoringType, added->Value, ExecutionChance);
-    }
-  }
+  ForEachThatApplies<ExecutionChanceModifier>(moveMods, execInfo, [&](const ExecutionChanceModifier& added) {
+    chance += CombatUtils::GetCalculatedScore(added.ScoringType, added.Value, ExecutionChance);
+  });
   return std::clamp<float>(chance, MinHitChance, MaxHitChance);
 }
 
@@ -68,15 +74,11 @@ float CombatAbility::CalculateExecutionChance(const RuleList<Modifier>& moveMods
 float CombatAbility::CalculateHitChance(const RuleList<Modifier>& moveMods,
                                         MoveExecutionInfo& execInfo) const {
   float chance = HitChance;
-  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
-    for (const auto& modifier : *modifiers) {
-      const auto* stat = dynamic_cast<const StatModifier*>(modifier.get());
-      if (!stat || !stat->CanApply(execInfo)) continue;
-      const float value = stat->GetValue(execInfo);
-      if (stat->Stat != HeroStat::HitChanceMod) continue;
-      chance += CombatUtils::GetCalculatedScore(stat->ScoringType, value, HitChance);
-    }
-  }
+  ForEachThatApplies<StatModifier>(moveMods, execInfo, [&](const StatModifier& added) {
+    const float value = added.GetValue(execInfo);  // of any stat: its children may draw from the generator
+    if (added.Stat != HeroStat::HitChanceMod) return;
+    chance += CombatUtils::GetCalculatedScore(added.ScoringType, value, HitChance);
+  });
   return chance;
 }
 
@@ -102,12 +104,24 @@ void CombatAbility::FindTargets(MoveExecutionInfo& execInfo, CombatantList& targ
   }
   const Borrowed<CombatantList> enemies;
   TargetUtils::FindEnemySingleTargets(*execInfo.actor, *execInfo.targetList, *enemies);
-  if (!enemies->empty())
-    targets.push_back((*enemies)[Random::Range(0, static_cast<int32_t>(enemies->size()))]);
+  AddOnce(targets, CombatUtils::PickByGeneralChance(*enemies));
 }
 
-AbilityHistory CombatAbility::NewHistory() const {
-  return {.choreographyId = ChoreographyId, .abilityType = Type, .ability = shared_from_this()};
+void CombatAbility::FindNormalTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const {
+  FindTargets(execInfo, targets);
+  std::erase_if(targets, std::mem_fn(&CombatantInstance::CanNotBeTargetedByNormalCombatAbility));
+}
+
+AbilityHistory CombatAbility::NewHistory(size_t targets) const {
+  AbilityHistory history{
+      .choreographyId = ChoreographyId, .abilityType = Type, .ability = shared_from_this()};
+  history.executionList.reserve(targets);
+  return history;
+}
+
+void CombatAbility::ReachWith(int32_t value, const CombatantList& targets, MoveExecutionInfo& execInfo,
+                              AbilityHistoryList& results) const {
+  Reach(targets, execInfo, results, [value](CombatantInstance&) { return ExecutionHistory{.value = value}; });
 }
 
 // Percentages are taken of the ability's own value and of the actor's stats, never of the running sum.
@@ -117,23 +131,19 @@ CombatAbility::Strength CombatAbility::ProcessModifiers(const RuleList<Modifier>
   Strength strength{.statValue = statValue};
   const float critChance = execInfo.actor->GetStat(HeroStat::CriticalChance, true);
   const float critDamage = execInfo.actor->GetStat(HeroStat::CriticalDamage, true);
-  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
-    for (const auto& modifier : *modifiers) {
-      const auto* bonus = dynamic_cast<const StatModifier*>(modifier.get());
-      if (!bonus || !bonus->CanApply(execInfo)) continue;
-      const float value = bonus->GetValue(execInfo);
-      const auto score = [&](float base) {
-        return CombatUtils::GetCalculatedScore(bonus->ScoringType, value, base);
-      };
-      if (bonus->Stat == stat) {
-        strength.statValue += score(statValue);
-      } else if (bonus->Stat == HeroStat::CriticalDamage) {
-        strength.critDamage += score(critDamage);
-      } else if (bonus->Stat == HeroStat::CriticalChance) {
-        strength.critChance += score(critChance);
-      }
+  ForEachThatApplies<StatModifier>(moveMods, execInfo, [&](const StatModifier& bonus) {
+    const float value = bonus.GetValue(execInfo);
+    const auto score = [&](float base) {
+      return CombatUtils::GetCalculatedScore(bonus.ScoringType, value, base);
+    };
+    if (bonus.Stat == stat) {
+      strength.statValue += score(statValue);
+    } else if (bonus.Stat == HeroStat::CriticalDamage) {
+      strength.critDamage += score(critDamage);
+    } else if (bonus.Stat == HeroStat::CriticalChance) {
+      strength.critChance += score(critChance);
     }
-  }
+  });
   return strength;
 }
 
@@ -148,14 +158,7 @@ bool CombatAbility::RollHit(const MoveExecutionInfo& execInfo, const CombatantIn
 }
 
 AbilityHistory CombatAbility::ApplyDeath(CombatantInstance& target) const {
-  ExecutionHistory death{.value = 1, .targetId = target.Id()};
-  if (target.IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
-    target.SurviveDeath();
-    death.executionResult = AbilityExecutionResultType::PositiveImmune;
-  } else {
-    target.ReceiveDeath();
-  }
-  return {.abilityType = "DeathCombatAbility", .ability = shared_from_this(), .executionList = {death}};
+  return target.ApplyDeath(shared_from_this());
 }
 
 std::string CombatAbility::Validate(bool validateChildren, bool preDeathActive) const {

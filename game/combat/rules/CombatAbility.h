@@ -46,7 +46,7 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   // Rolls whether the ability runs at all, then adds what it and its children did.
   void Execute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                AbilityHistoryList& results) const;
-  virtual void GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantList& affectedTargets) const;
+  void GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantList& affectedTargets) const;
   // Kills the target, unless it is immune to death.
   AbilityHistory ApplyDeath(CombatantInstance& target) const;
 
@@ -55,6 +55,8 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   virtual std::string GetDescription() const { return Type + "</b> "; }
 
   static void Describe(::Type<CombatAbility>& type);
+  virtual void OnLoad(const Json::Value& /*record*/, const StatusEffectDetailsData*) {
+  }  // once the fields are read
 
  protected:
   // A kind's own work. It pushes exactly one list, the targets it hit, onto the hit stack, also when that is
@@ -65,15 +67,18 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
 
   // Steps that most kinds share.
   void FindTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
-  AbilityHistory NewHistory() const;
+  // The same without those whom only a few abilities can reach: the dead, and who is about to die.
+  void FindNormalTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
+  AbilityHistory NewHistory(size_t targets = 0) const;
   static void Record(AbilityHistory& history, ExecutionHistory reached, const CombatantInstance& target);
   bool RollHit(const MoveExecutionInfo& execInfo, const CombatantInstance& target) const;
-  // Rolls for each target whether it is hit. What the effect did to it comes back as result and value.
+  // Rolls for each target whether it is hit, and pushes those that are. What the effect did to one comes back
+  // as result and value.
   template <class F>
   void Reach(const CombatantList& targets, MoveExecutionInfo& execInfo, AbilityHistoryList& results,
              F effect) const {
     const Borrowed<std::vector<TargetHitInfo>> hits;
-    AbilityHistory history = NewHistory();
+    AbilityHistory history = NewHistory(targets.size());
     for (CombatantInstance* target : targets) {
       ExecutionHistory reached{.executionResult = AbilityExecutionResultType::Miss};
       if (RollHit(execInfo, *target)) {
@@ -83,7 +88,22 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
       Record(history, std::move(reached), *target);
     }
     execInfo.targetHitList.Push(*hits);
-    if (!history.executionList.empty()) results.push_back(std::move(history));
+    if (!targets.empty()) results.push_back(std::move(history));
+  }
+  // For kinds that do their work once all rolls are made.
+  void ReachWith(int32_t value, const CombatantList& targets, MoveExecutionInfo& execInfo,
+                 AbilityHistoryList& results) const;
+
+  // Calls back with each modifier of that kind, of the move and then of the ability, whose requirements are
+  // met.
+  template <class Kind, class F>
+  void ForEachThatApplies(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo, F use) const {
+    for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
+      for (const auto& modifier : *modifiers) {
+        const auto* kind = dynamic_cast<const Kind*>(modifier.get());
+        if (kind && kind->CanApply(execInfo)) use(*kind);
+      }
+    }
   }
 
   // An amount of damage or healing, with what the modifiers for its stat and for critical hits add.
@@ -100,10 +120,11 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   float CalculateHitChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
 };
 
-class AbilityFactory {
- public:
-  // Null if "Type" names no ability that a record may hold.
-  static std::shared_ptr<const CombatAbility> LoadAbility(const Json::Value& record, Json::Reading& reading) {
-    return LoadRule<CombatAbility>(record, reading);
-  }
+// The name of a kind of ability, in a rule that looks for such.
+struct AbilityTypeName : std::string {};
+
+template <>
+struct Json::FieldOf<AbilityTypeName> : Json::PlainField<AbilityTypeName> {
+  static void Read(AbilityTypeName& field, const Value& value, Reading& reading);
+  static Value Write(const AbilityTypeName& field) { return std::string_view(field); }
 };

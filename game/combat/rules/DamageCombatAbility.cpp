@@ -29,33 +29,25 @@ void DamageCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExec
   battle.IncreasePreDeathQueueDepth();
 
   const float attackerStat = actor.GetStat(StatModifier, true);
-  const Borrowed<std::vector<TargetHitInfo>> hits;
-  AbilityHistory history = NewHistory();
-  for (CombatantInstance* target : *targets) {
-    if (!RollHit(execInfo, *target)) {
-      history.executionList.push_back(
-          {.executionResult = AbilityExecutionResultType::Miss, .targetId = target->Id()});
-      continue;
-    }
-    history.executionList.push_back(Strike(*target, strength, attackerStat, execInfo));
-    hits->push_back({target, history.executionList.back().executionResult});
-  }
+  Reach(*targets, execInfo, results,
+        [&](CombatantInstance& target) { return Strike(target, strength, attackerStat, execInfo); });
+  if (!targets->empty()) SettleDeaths(*targets, execInfo, preDeathDepth, results);
+}
 
-  AbilityHistoryList deaths;
-  for (size_t i = 0; i < targets->size(); ++i) {
-    CombatantInstance& target = *(*targets)[i];
-    if (target.CurrentHealth() > 0 || target.IsUsingPredeath()) continue;
+// The last of the results is that of the blows. The deaths follow it.
+void DamageCombatAbility::SettleDeaths(const CombatantList& targets, MoveExecutionInfo& execInfo,
+                                       int32_t preDeathDepth, AbilityHistoryList& results) const {
+  const size_t blows = results.size() - 1;
+  for (size_t i = 0; i < targets.size(); ++i) {
+    CombatantInstance& target = *targets[i];
+    if (target.HasHealthLeft() || target.IsUsingPredeath()) continue;
     if (target.IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
       target.SurviveDeath();
-      history.executionList[i].executionResult = AbilityExecutionResultType::PositiveImmune;
+      results[blows].executionList[i].executionResult = AbilityExecutionResultType::PositiveImmune;
     } else if (!target.ActivatePreDeathMoves(execInfo, preDeathDepth)) {
-      deaths.push_back(ApplyDeath(target));
+      results.push_back(ApplyDeath(target));
     }
   }
-
-  execInfo.targetHitList.Push(*hits);
-  if (!history.executionList.empty()) results.push_back(std::move(history));
-  std::ranges::move(deaths, std::back_inserter(results));
 }
 
 ExecutionHistory DamageCombatAbility::Strike(CombatantInstance& target, const Strength& strength,
@@ -82,7 +74,7 @@ ExecutionHistory DamageCombatAbility::Strike(CombatantInstance& target, const St
 
   const bool hurt = target.ReceiveDamage(damage, GetBypassShieldValue(execInfo));
   if (!hurt && result == AbilityExecutionResultType::CriticalHit) result = AbilityExecutionResultType::Hit;
-  return {result, damage, target.Id()};
+  return {result, damage};
 }
 
 // The last one that applies decides.
@@ -109,7 +101,5 @@ std::string DamageCombatAbility::OnValidate() const {
 }
 
 std::string DamageCombatAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
-         std::string(Json::NameOf(StatModifier)) + " " + Json::Value(StatValue).Text() + " " +
-         std::string(Json::NameOf(ScoringType)) + " ";
+  return DescribeRule(Type, TargetType, StatModifier, StatValue, ScoringType);
 }

@@ -6,6 +6,8 @@
 // Hurts its targets, and settles the deaths that follow.
 class DamageCombatAbility final : public CombatAbility {
  public:
+  static constexpr std::string_view TypeID = "DamageCombatAbility";
+
   float StatValue = 0;
   StatScoringType ScoringType = StatScoringType::None;
   // AtkMod deals physical damage, HP a share of the target's health, everything else special damage. A
@@ -22,6 +24,8 @@ class DamageCombatAbility final : public CombatAbility {
                  AbilityHistoryList& results) const override;
   std::string OnValidate() const override;
   bool GetBypassShieldValue(MoveExecutionInfo& execInfo) const;
+  void SettleDeaths(const CombatantList& targets, MoveExecutionInfo& execInfo, int32_t preDeathDepth,
+                    AbilityHistoryList& results) const;
   ExecutionHistory Strike(CombatantInstance& target, const Strength& strength, float attackerStat,
                           MoveExecutionInfo& execInfo) const;
 };

@@ -1,8 +1,16 @@
 #pragma once
 
+#include "game/combat/sim/Points.h"
 #include "json/Enum.h"
 
 // The words in which the records of moves, abilities, modifiers and requirements speak.
+
+// A record may give a number that is no member.
+template <Json::NamedEnum T>
+std::string NameOrNumber(T value) {
+  const std::string_view name = Json::NameOf(value);
+  return name.empty() ? std::to_string(static_cast<int32_t>(value)) : std::string(name);
+}
 
 // The events of a battle to which moves and lifecycles react. Selected also marks the move that a controller
 // chose, OnExecution the moment right after a move ran.
@@ -35,6 +43,10 @@ JSON_ENUM(StatScoringType, None, Flat, Percent);
 
 // The sign of a change.
 JSON_ENUM(AdjustmentActionType, None, Addition, Subtraction = -1);
+
+inline int32_t Signed(int32_t value, AdjustmentActionType action) {
+  return LimitPoints(int64_t{value} * static_cast<int32_t>(action));
+}
 
 JSON_ENUM(ConditionalOperationType, None, Equal, Higher, Lower, HigherOrEqual, LowerOrEqual, NotEqual);
 

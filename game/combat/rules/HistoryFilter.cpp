@@ -2,6 +2,9 @@
 
 #include "game/combat/rules/AppliedEffectAbilities.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/MarkerAbilities.h"
+#include "game/combat/rules/MoveData.h"
+#include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
 
 void HistoryFilter::Describe(Type<HistoryFilter>& type) {
@@ -24,7 +27,7 @@ bool HistoryFilter::Reached(const AbilityHistory& ability, const CombatantInstan
 
 bool HistoryFilter::WasAffectedByAbility(const CombatantInstance& combatant, const MoveHistoryList& history,
                                          std::string_view abilityType) const {
-  const bool isDeath = abilityType == "DeathCombatAbility";
+  const bool isDeath = abilityType == DeathCombatAbility::TypeID;
   const bool isDying = isDeath && combatant.IsDead() && !combatant.IsFullyDead();
   const auto isWanted = [&](const ExecutionHistory& execution) {
     return execution.targetId == combatant.Id() &&
@@ -34,12 +37,13 @@ bool HistoryFilter::WasAffectedByAbility(const CombatantInstance& combatant, con
   };
   return std::ranges::any_of(history, [&](const auto& move) {
     // The deaths that a chosen move brings about count as its own.
-    const bool isDeathCheck = ExecutionType == ::MoveExecutionType::Selected && move->moveId == "death_check";
+    const bool isDeathCheck =
+        ExecutionType == ::MoveExecutionType::Selected && move->moveId == DeathCheckAbility::moveId;
     if (!isDeathCheck && move->executionType != ExecutionType) return false;
     if (!IsMadeForWantedEvent(*move)) return false;
     return isDying || std::ranges::any_of(move->abilityHistoryList, [&](const AbilityHistory& ability) {
              return (ability.abilityType == abilityType ||
-                     (isDeath && ability.abilityType == "DeathCheckAbility")) &&
+                     (isDeath && ability.abilityType == DeathCheckAbility::TypeID)) &&
                     std::ranges::any_of(ability.executionList, isWanted);
            });
   });
@@ -54,7 +58,7 @@ std::optional<StatusEffectTagType> HistoryFilter::AppliedTag(const AbilityHistor
                                                              const CombatantInstance& combatant) {
   if (const Modifier* modifier = AppliedModifier(ability)) return modifier->Tag;
   const auto* applying = dynamic_cast<const ApplyMoveCombatAbility*>(ability.ability.get());
-  const auto move = applying ? combatant.LoadMoveFromCache(applying->MoveId) : nullptr;
+  const auto move = applying ? combatant.Battle().Moves().GetMoveById(applying->MoveId) : nullptr;
   if (!move) return std::nullopt;
-  return move->MoveData()->StatusEffectTag;
+  return move->StatusEffectTag;
 }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "game/combat/rules/RuleObject.h"
+#include "game/combat/rules/CombatAbility.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
-
-class Modifier;
 
 // What a rule that looks back on the battle wants to see there: the moves it considers, and the outcome that
 // their abilities must have had for somebody.

@@ -30,8 +30,7 @@ bool HistoryRequirement::IsMetByAll(const CombatantList& combatants,
 }
 
 std::string HistoryRequirement::DescribeWith(const std::string& wanted) const {
-  return DescribeRule(Type, Targets(), wanted + "(" + std::string(Json::NameOf(AbilityResult)) + ")",
-                      ExecutionType);
+  return DescribeRule(Type, Targets(), DescribeSetting(wanted, AbilityResult), ExecutionType);
 }
 
 void AffectedByAbilityRequirement::Describe(::Type<AffectedByAbilityRequirement>& type) {
@@ -87,8 +86,7 @@ bool AffectedByModifierAndTagRequirement::Suits(const AbilityHistory& ability,
 
 std::string AffectedByModifierAndTagRequirement::GetDescription() const {
   return DescribeRule(Type, Targets(),
-                      std::string(Json::NameOf(Tag)) + "(" + std::string(Json::NameOf(Stat)) + "-" +
-                          std::string(Json::NameOf(AbilityResult)) + ")",
+                      DescribeSetting(Tag, DescribeSetting(Stat) + "-" + DescribeSetting(AbilityResult)),
                       ExecutionType);
 }
 

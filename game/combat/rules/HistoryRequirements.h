@@ -21,7 +21,7 @@ class HistoryRequirement : public TargetRequirement, public HistoryFilter {
 // In this turn.
 class AffectedByAbilityRequirement final : public HistoryRequirement {
  public:
-  std::string AbilityType;
+  AbilityTypeName AbilityType;
 
   std::string GetDescription() const override { return DescribeWith(AbilityType); }
 
@@ -46,7 +46,7 @@ class AffectedByApplyRequirement : public HistoryRequirement {
 
 class AffectedByApplyModifierRequirement final : public AffectedByApplyRequirement {
  public:
-  std::string ModifierType;
+  ModifierTypeName ModifierType;
 
   std::string GetDescription() const override { return DescribeWith(ModifierType); }
 
@@ -61,7 +61,7 @@ class AffectedByApplyStatModifierRequirement : public AffectedByApplyRequirement
  public:
   HeroStat Stat = HeroStat::None;
 
-  std::string GetDescription() const override { return DescribeWith(std::string(Json::NameOf(Stat))); }
+  std::string GetDescription() const override { return DescribeWith(DescribeSetting(Stat)); }
 
   static void Describe(::Type<AffectedByApplyStatModifierRequirement>& type);
 
@@ -86,7 +86,7 @@ class AffectedByApplyTagRequirement final : public AffectedByApplyRequirement {
  public:
   StatusEffectTagType Tag = StatusEffectTagType::Buff;
 
-  std::string GetDescription() const override { return DescribeWith(std::string(Json::NameOf(Tag))); }
+  std::string GetDescription() const override { return DescribeWith(DescribeSetting(Tag)); }
 
   static void Describe(::Type<AffectedByApplyTagRequirement>& type);
 

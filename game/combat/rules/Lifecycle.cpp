@@ -1,5 +1,6 @@
 #include "game/combat/rules/Lifecycle.h"
 
+#include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
 
@@ -9,6 +10,17 @@ static const Json::Registered<OwnerLifecycle> registeredOwner;
 
 void Lifecycle::Describe(::Type<Lifecycle>& type) {
   JSON_FIELDS(Lifecycle, Type);
+}
+
+// Who gives itself something that is still to be counted down in this turn gets that tick on top.
+LifecycleInstance Lifecycle::Begin(const MoveExecutionInfo& execInfo, CombatantInstance& target) const {
+  LifecycleInstance instance =
+      GenerateInstance(CombatSimHelpers::GetLifecycleOwner(*this, execInfo.actor, &target));
+  const auto* ticking = dynamic_cast<const TickLifecycle*>(this);
+  if (ticking && &target == execInfo.actor && ticking->ExecutionType >= execInfo.executionType) {
+    instance.currentTicks = AddPoints(instance.currentTicks, 1);
+  }
+  return instance;
 }
 
 std::shared_ptr<const Lifecycle> LifecycleFactory::Load(const Json::Value& record, Json::Reading& reading) {
@@ -42,7 +54,7 @@ std::string TickLifecycle::Validate() const {
 }
 
 std::string TickLifecycle::GetDescription() const {
-  return Type + "</b>: " + std::to_string(Ticks) + " " + std::string(Json::NameOf(ExecutionType)) + " ";
+  return DescribeRule(Type, Ticks, ExecutionType);
 }
 
 void OwnerLifecycle::Describe(::Type<OwnerLifecycle>& type) {
@@ -51,9 +63,9 @@ void OwnerLifecycle::Describe(::Type<OwnerLifecycle>& type) {
 }
 
 bool OwnerLifecycle::Alive(const LifecycleInstance& instance) const {
-  return !instance.owner || !instance.owner->IsFullyDead();
+  return instance.owner && !instance.owner->IsFullyDead();
 }
 
 std::string OwnerLifecycle::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(Owner)) + " ";
+  return DescribeRule(Type, Owner);
 }

@@ -11,7 +11,9 @@ struct LifecycleInstance {
   int32_t currentTicks = 0;
   CombatantInstance* owner = nullptr;
 
-  int32_t AdjustTicks(int32_t adjustment) { return currentTicks = std::max(currentTicks + adjustment, 0); }
+  int32_t AdjustTicks(int32_t adjustment) {
+    return currentTicks = std::max(AddPoints(currentTicks, adjustment), 0);
+  }
 };
 
 // How long a move or an applied modifier stays in force. This one lasts for good.
@@ -26,9 +28,8 @@ class Lifecycle {
   virtual void Update(MoveExecutionType, LifecycleInstance&, const MoveExecutionInfo&) const {}
   virtual LifecycleInstance GenerateInstance(CombatantInstance* owner) const { return {0, owner}; }
   virtual bool Alive(const LifecycleInstance&) const { return true; }
-  // Whether it may count down once more in a turn that has come to this event. Who gives itself something
-  // then gets that tick on top.
-  virtual bool CountsAfter(MoveExecutionType) const { return false; }
+  // The use that begins when the running ability puts something on the target.
+  LifecycleInstance Begin(const MoveExecutionInfo& execInfo, CombatantInstance& target) const;
 
   virtual std::string Validate() const { return {}; }
   bool IsValid() const { return Validate().empty(); }
@@ -48,14 +49,13 @@ class TickLifecycle final : public Lifecycle {
               const MoveExecutionInfo& execInfo) const override;
   LifecycleInstance GenerateInstance(CombatantInstance* owner) const override { return {Ticks, owner}; }
   bool Alive(const LifecycleInstance& instance) const override { return instance.currentTicks > 0; }
-  bool CountsAfter(MoveExecutionType event) const override { return ExecutionType >= event; }
   std::string Validate() const override;
   std::string GetDescription() const override;
 
   static void Describe(::Type<TickLifecycle>& type);
 };
 
-// Lasts until its owner has died.
+// Lasts until its owner has died. Only what an ability applies gets one; the rest does not last at all.
 class OwnerLifecycle final : public Lifecycle {
  public:
   JSON_MEMBER_ENUM(OwnerType, Caster, Target);

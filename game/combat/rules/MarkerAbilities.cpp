@@ -2,6 +2,7 @@
 
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/MoveModel.h"
+#include "game/combat/sim/CombatantInstance.h"
 
 namespace {
 
@@ -16,43 +17,42 @@ class MarkerAbility final : public CombatAbility {
   }
 };
 
-std::shared_ptr<const MoveModel> MarkerMove(const std::string& id) {
+std::shared_ptr<const MoveModel> MarkerMove(std::string_view id) {
   const auto move = std::make_shared<MoveModel>();
   move->Id = id;
+  move->Name.assign(id);
   return move;
 }
 
-std::shared_ptr<MoveHistory> NewHistory(const std::shared_ptr<const MoveModel>& move,
-                                        const std::shared_ptr<const CombatAbility>& ability,
-                                        std::span<const std::string> ids) {
+// All histories of a kind share its move and its ability.
+template <class Kind>
+std::shared_ptr<MoveHistory> NewHistory(std::span<CombatantInstance* const> combatants,
+                                        std::string_view choreographyId, MoveExecutionType executionType) {
+  static const auto move = MarkerMove(Kind::moveId);
+  static const auto ability = std::make_shared<const MarkerAbility>(Kind::TypeID);
   const auto history = std::make_shared<MoveHistory>();
   history->move = move;
-  history->moveId = move->Id;
-  history->actorId = history->targetId = ids.front();
+  history->moveId = Kind::moveId;
+  history->actorId = history->targetId = combatants.front()->Id();
+  history->choreographyId = choreographyId;
+  history->executionType = executionType;
   AbilityHistory& entry = history->abilityHistoryList.emplace_back(
-      AbilityHistory{.abilityType = ability->Type, .ability = ability});
-  for (const std::string& id : ids) entry.executionList.push_back({.targetId = id});
+      AbilityHistory{.abilityType = Kind::TypeID, .ability = ability});
+  entry.executionList.reserve(combatants.size());
+  for (const CombatantInstance* combatant : combatants)
+    entry.executionList.push_back({.targetId = combatant->Id()});
   return history;
 }
 
 }  // namespace
 
-std::shared_ptr<MoveHistory> DeathCheckAbility::GenerateDeathCheckAbilityHistory(
-    const std::vector<std::string>& actorIds, const std::string& choreoId) {
-  static const auto move = MarkerMove("death_check");
-  static const auto ability = std::make_shared<MarkerAbility>(TypeID);
-  std::shared_ptr<MoveHistory> history = NewHistory(move, ability, actorIds);
-  history->choreographyId = choreoId;
-  history->executionType = MoveExecutionType::Death;
-  return history;
+std::shared_ptr<MoveHistory> DeathCheckAbility::GenerateDeathCheckAbilityHistory(const CombatantList& fallen,
+                                                                                 const char* choreoId) {
+  return NewHistory<DeathCheckAbility>(fallen, choreoId, MoveExecutionType::Death);
 }
 
 std::shared_ptr<MoveHistory> ExpireStatusEffectAbility::GenerateExpireStatusEffectHistory(
-    const std::string& actorId, MoveExecutionType executionType) {
-  static const auto move = MarkerMove("expire_status_effect_move");
-  static const auto ability = std::make_shared<MarkerAbility>(TypeID);
-  std::shared_ptr<MoveHistory> history = NewHistory(move, ability, {&actorId, 1});
-  history->choreographyId = "apply_damage";
-  history->executionType = executionType;
-  return history;
+    CombatantInstance& bearer, MoveExecutionType executionType) {
+  CombatantInstance* const one[] = {&bearer};
+  return NewHistory<ExpireStatusEffectAbility>(one, "apply_damage", executionType);
 }

@@ -1,21 +1,29 @@
 #pragma once
 
-#include "game/combat/sim/MoveHistory.h"
+#include "game/combat/sim/MoveExecutionInfo.h"
 
-// Entries of the battle's history that no move made: the view finds them by the names of their abilities.
+// Entries of the battle's history that no move made: model and view find them by the names of their
+// abilities. No record can hold these, and they never run.
 
-class DeathCheckAbility {
- public:
-  static constexpr std::string_view TypeID = "DeathCheckAbility";
-  // Says that these combatants, at least one, fell.
-  static std::shared_ptr<MoveHistory> GenerateDeathCheckAbilityHistory(
-      const std::vector<std::string>& actorIds, const std::string& choreoId);
+// Follows the blow of which somebody died. The ability in its history is the one that struck.
+struct DeathCombatAbility {
+  static constexpr std::string_view TypeID = "DeathCombatAbility";
 };
 
-class ExpireStatusEffectAbility {
- public:
+struct DeathCheckAbility {
+  static constexpr std::string_view TypeID = "DeathCheckAbility";
+  static constexpr std::string_view moveId = "death_check";
+
+  // Says that these combatants, at least one, fell after their last moves. The choreography is a constant.
+  static std::shared_ptr<MoveHistory> GenerateDeathCheckAbilityHistory(const CombatantList& fallen,
+                                                                       const char* choreoId);
+};
+
+struct ExpireStatusEffectAbility {
   static constexpr std::string_view TypeID = "ExpireStatusEffectAbility";
+  static constexpr std::string_view moveId = "expire_status_effect_move";
+
   // Says that status effects of the combatant ran out.
-  static std::shared_ptr<MoveHistory> GenerateExpireStatusEffectHistory(const std::string& actorId,
+  static std::shared_ptr<MoveHistory> GenerateExpireStatusEffectHistory(CombatantInstance& bearer,
                                                                         MoveExecutionType executionType);
 };

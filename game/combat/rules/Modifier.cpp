@@ -1,8 +1,8 @@
 #include "game/combat/rules/Modifier.h"
 
 void Modifier::Describe(::Type<Modifier>& type) {
-  JSON_FIELDS(Modifier, Type, Tag, DisplayStatusEffectIcon, Icon, Name, Description, VisibilityOrder,
-              CanNotBeRemoved, CanBeCopied, Modifiers, Requirements);
+  type.Base<StatusEffectRecord>();
+  JSON_FIELDS(Modifier, Type, Tag, Modifiers, Requirements);
 }
 
 bool Modifier::HasModifierTypeInTree(std::string_view modifierType) const {
@@ -19,4 +19,18 @@ std::string Modifier::Validate(bool validateChildren) const {
     if (std::ranges::any_of(Modifiers, isInvalid)) text += "• A child modifier is not valid.";
   }
   return text + OnValidate();
+}
+
+void Json::FieldOf<ModifierTypeName>::Read(ModifierTypeName& field, const Value& value, Reading& reading) {
+  FieldOf<std::string>::Read(field, value, reading);
+  if (!field.empty()) FindKind<Modifier>(field, reading);
+}
+
+std::shared_ptr<const Modifier> ModifierFactory::LoadModifier(const Json::Value& record,
+                                                              const StatusEffectDetailsData* details) {
+  RuleReading reading;
+  const std::shared_ptr<Modifier> modifier = LoadRule<Modifier>(record, reading);
+  if (modifier && details)
+    modifier->TakeMissingFrom(*details, modifier->Type, modifier->GetSubType(), modifier->GetValue());
+  return modifier;
 }

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "game/combat/rules/Modifier.h"
 #include "game/combat/rules/TargetRequirement.h"
 #include "game/data/HeroStat.h"
-
-class Modifier;
 
 // Counts the modifiers of one type on the combatants, as far as they show an icon.
 class ModifierTypeRequirement : public CountingRequirement {
  public:
-  std::string ModifierType;
+  ModifierTypeName ModifierType;
   HeroStat Stat = HeroStat::None;  // which stat a "StatModifier" has to change
 
   std::string GetDescription() const override;

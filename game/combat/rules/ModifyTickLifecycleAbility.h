@@ -1,15 +1,13 @@
 #pragma once
 
 #include "game/combat/rules/CombatAbility.h"
+#include "game/combat/rules/EffectChoice.h"
 
 // Makes status effects last longer or end sooner: all of the chosen kind that its targets bear.
-class ModifyTickLifecycleAbility final : public CombatAbility {
+class ModifyTickLifecycleAbility final : public CombatAbility, public EffectChoice {
  public:
-  StatusEffectTagOptions ModifierTag = StatusEffectTagOptions::Buff;
-  ModifierKindOptions ModifierKind = ModifierKindOptions::All;
-  bool SpecifyModType = false;
-  std::string ModifierType;  // only if it is specified
-  HeroStat ModifierStat = HeroStat::None;
+  static constexpr std::string_view TypeID = "ModifyTickLifecycleAbility";
+
   int32_t AdjustmentValue = 0;
   AdjustmentActionType AdjustmentAction = AdjustmentActionType::None;
 

@@ -1,33 +1,61 @@
 #include "game/combat/rules/MoveData.h"
 
+#include "engine/content/FileSet.h"
 #include "game/app/LoggingManager.h"
+#include "json/Parser.h"
 
 void MoveData::ReloadData(const Json::Value& jsonRoot) {
-  _moves.clear();
+  Teardown();
   for (const Json::Value& record : jsonRoot.Elements()) {
-    _moves.push_back(std::make_shared<MoveModel>(ReadData<MoveModel>(record)));
-    // later: what the status-effect details say of a move without a name or an icon
+    const std::shared_ptr<const MoveModel>& move = _moves.emplace_back(MoveModel::Load(record, _details));
+    _byId.try_emplace(move->Id, move);
   }
 }
 
+void MoveData::LoadEditor(const std::string& movesFolderPath) {
+  const Json::Value records = Json::Value::Array();
+  const Folder folder(movesFolderPath);
+  for (const std::string& name : folder.Names()) {
+    if (!name.ends_with(".txt") || name.find('/') != name.npos) continue;
+    try {
+      records.Append(Json::Parser::Parse(folder.Read(name).value()));
+    } catch (const std::exception& exception) {
+      LoggingManager::LogError("Unable to parse Json File: " + movesFolderPath + "/" + name + "\n" +
+                               exception.what());
+    }
+  }
+  ReloadData(records);
+}
+
+void MoveData::Teardown() {
+  _byId.clear();
+  _moves.clear();
+}
+
 std::shared_ptr<const MoveModel> MoveData::GetMoveById(std::string_view id) const {
-  const auto found = std::ranges::find_if(_moves, [&](const auto& move) { return move->Id == id; });
-  return found == _moves.end() ? nullptr : *found;
+  const auto found = _byId.find(id);
+  return found == _byId.end() ? nullptr : found->second;
 }
 
 RuleList<MoveModel> MoveData::GetMoveDataFromSynergyList(const std::vector<std::string>& synergyList) const {
   RuleList<MoveModel> moves;
   std::ranges::copy_if(_moves, std::back_inserter(moves), [&](const auto& move) {
-    return std::ranges::find(synergyList, move->Synergy) != synergyList.end();
+    return !move->Synergy.empty() && std::ranges::find(synergyList, move->Synergy) != synergyList.end();
   });
   return moves;
 }
 
 std::shared_ptr<MoveInstance> MoveData::LoadMove(std::string_view moveId) const {
-  std::shared_ptr<const MoveModel> move = GetMoveById(moveId);
-  if (!move) return nullptr;
-  const int32_t cooldown = move->InitialCooldown;
-  return std::make_shared<MoveInstance>(std::move(move), nullptr, cooldown);
+  const std::shared_ptr<const MoveModel> move = GetMoveById(moveId);
+  return move ? std::make_shared<MoveInstance>(move) : nullptr;
+}
+
+std::vector<std::shared_ptr<MoveInstance>> MoveData::GenerateMovesForSynergy(
+    const std::string& synergy) const {
+  std::vector<std::shared_ptr<MoveInstance>> moves;
+  for (const auto& move : GetMoveDataFromSynergyList({synergy}))
+    moves.push_back(std::make_shared<MoveInstance>(move));
+  return moves;
 }
 
 const MoveUpgrade* MoveData::GetMoveUpgradeDetails(std::string_view moveId, int32_t upgradeLevel,

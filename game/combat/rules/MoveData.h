@@ -6,18 +6,26 @@
 // Every move of the game.
 class MoveData : public IStaticData {
  public:
-  void ReloadData(const Json::Value& jsonRoot) override;
-  void Teardown() override { _moves.clear(); }
+  // Moves and effects that have no icon or name get what the details hold when the moves are read.
+  explicit MoveData(const StatusEffectDetailsData* details = nullptr) : _details(details) {}
 
+  void ReloadData(const Json::Value& jsonRoot) override;
+  void LoadEditor(const std::string& movesFolderPath);  // for whoever writes moves: one in each "*.txt" there
+  void Teardown() override;
+
+  const RuleList<MoveModel>& Moves() const { return _moves; }
   // The first of that id, or null.
   std::shared_ptr<const MoveModel> GetMoveById(std::string_view id) const;
   RuleList<MoveModel> GetMoveDataFromSynergyList(const std::vector<std::string>& synergyList) const;
   // A move ready to be used or applied; null for an unknown id.
   std::shared_ptr<MoveInstance> LoadMove(std::string_view moveId) const;
+  std::vector<std::shared_ptr<MoveInstance>> GenerateMovesForSynergy(const std::string& synergy) const;
   // Levels count from 1. Null, and an error in the log, for a level that the move does not have.
   const MoveUpgrade* GetMoveUpgradeDetails(std::string_view moveId, int32_t upgradeLevel,
                                            bool isAscensionUpgrade) const;
 
  private:
+  const StatusEffectDetailsData* _details;
   RuleList<MoveModel> _moves;
+  std::unordered_map<std::string_view, std::shared_ptr<const MoveModel>> _byId;
 };

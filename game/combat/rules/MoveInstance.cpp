@@ -12,9 +12,6 @@ void MoveInstance::Teardown() {
   _aiAbilityProto.reset();
 }
 
-const CombatAbility* MoveInstance::FirstAbility() const {
-  return _moveData->Abilities.empty() ? nullptr : _moveData->Abilities.front().get();
-}
 std::string_view MoveInstance::FirstAbilityType() const {
   const CombatAbility* ability = FirstAbility();
   return ability ? std::string_view(ability->Type) : std::string_view();
@@ -43,11 +40,12 @@ int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& owner,
   int32_t cooldown = _moveData->Cooldown;
   for (const auto& entry : owner.ModifierList()) {
     const auto* change = dynamic_cast<const MaxCooldownModifier*>(entry->Modifier.get());
-    if (change) cooldown += change->GetAdjustmentValue(*execInfo);
+    if (change) cooldown = AddPoints(cooldown, change->GetAdjustmentValue(*execInfo));
   }
   for (const auto& modifier : _moveData->Modifiers) {
     const auto* change = dynamic_cast<const MaxCooldownModifier*>(modifier.get());
-    if (change && change->CanApply(*execInfo)) cooldown += change->GetAdjustmentValue(*execInfo);
+    if (change && change->CanApply(*execInfo))
+      cooldown = AddPoints(cooldown, change->GetAdjustmentValue(*execInfo));
   }
   return cooldown;
 }
@@ -68,6 +66,19 @@ std::shared_ptr<MoveHistory> MoveInstance::TryExecute(MoveExecutionInfo& execInf
   return suits || _moveData->IsPreDeathMove ? Execute(execInfo) : nullptr;
 }
 
+// An ability can look back on what the move's earlier ones did, but not on its own parents.
+static void RunAbilities(const MoveModel& move, MoveExecutionInfo& execInfo, AbilityHistoryList& done) {
+  const Borrowed<AbilityHistoryList> room, results;
+  done.swap(*room);  // grows in borrowed room, and gets its own once its size is known
+  for (const auto& ability : move.Abilities) {
+    if (ability->CanExecute(execInfo)) ability->Execute(move.Modifiers, execInfo, *results);
+    std::ranges::move(*results, std::back_inserter(done));
+    results->clear();
+  }
+  done.swap(*room);
+  done.assign(std::move_iterator(room->begin()), std::move_iterator(room->end()));
+}
+
 std::shared_ptr<MoveHistory> MoveInstance::Execute(MoveExecutionInfo& execInfo) {
   const std::shared_ptr<const MoveModel> move = _moveData;  // the move may be taken off meanwhile
   const auto history = std::make_shared<MoveHistory>();
@@ -79,29 +90,23 @@ std::shared_ptr<MoveHistory> MoveInstance::Execute(MoveExecutionInfo& execInfo) 
   history->executionType = execInfo.executionType;
   execInfo.Remember(history);  // before the abilities run: they may look for this very move
 
-  if (!execInfo.ignoreCooldown)
-    _currentCooldown = GetAdjustedCooldown(*execInfo.owner, *execInfo.targetList) + 1;
-  for (const auto& ability : move->Abilities) {
-    if (ability->CanExecute(execInfo))
-      ability->Execute(move->Modifiers, execInfo, history->abilityHistoryList);
+  if (!execInfo.ignoreCooldown) {
+    _currentCooldown = AddPoints(GetAdjustedCooldown(*execInfo.owner, *execInfo.targetList), 1);
   }
+  RunAbilities(*move, execInfo, history->abilityHistoryList);
   move->LifeCycle->Update(MoveExecutionType::OnExecution, LifecycleInstance, execInfo);
   return history->abilityHistoryList.empty() ? nullptr : history;
 }
 
 std::shared_ptr<MoveHistory> MoveInstance::TickUpdate(MoveExecutionType event, MoveExecutionInfo& execInfo) {
   std::shared_ptr<MoveHistory> history;
-  const MoveModel& move = *_moveData;
-  if (event == move.ExecutionType &&
-      CombatUtils::CheckForValidMoveInstigator(execInfo, move.InstigatorType)) {
-    if (event != MoveExecutionType::Selected) {
-      const std::shared_ptr<MoveInstance> kept = shared_from_this();
-      history = TryExecute(execInfo);
-      if (!_moveData) return history;
-    }
+  if (event == _moveData->ExecutionType &&
+      CombatUtils::CheckForValidMoveInstigator(execInfo, _moveData->InstigatorType)) {
+    if (event != MoveExecutionType::Selected) history = TryExecute(execInfo);
     AdjustCooldown(-1);
   }
-  move.LifeCycle->Update(event, LifecycleInstance, execInfo);
+  // One that has revived its bearer is gone with everything else that sat there.
+  if (_moveData) _moveData->LifeCycle->Update(event, LifecycleInstance, execInfo);
   return history;
 }
 

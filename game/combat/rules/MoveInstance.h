@@ -11,7 +11,7 @@ struct MoveStatus {
 };
 
 // One combatant's use of a move: its own, or one that an ability applied to it as a status effect.
-class MoveInstance : public std::enable_shared_from_this<MoveInstance> {
+class MoveInstance {
  public:
   MoveInstance(std::shared_ptr<const MoveModel> moveData,
                std::shared_ptr<const AIAbilityPrototype> aiAbilityProto, int32_t initialCooldown)
@@ -19,6 +19,8 @@ class MoveInstance : public std::enable_shared_from_this<MoveInstance> {
         _moveData(std::move(moveData)),
         _aiAbilityProto(std::move(aiAbilityProto)),
         _currentCooldown(initialCooldown) {}
+  explicit MoveInstance(const std::shared_ptr<const MoveModel>& moveData)
+      : MoveInstance(moveData, nullptr, moveData->InitialCooldown) {}
   void Teardown();  // leaves a move without its definition
 
   ::LifecycleInstance LifecycleInstance;
@@ -32,7 +34,7 @@ class MoveInstance : public std::enable_shared_from_this<MoveInstance> {
   const std::shared_ptr<const AIAbilityPrototype>& AIAbilityProto() const { return _aiAbilityProto; }
 
   // The first ability stands for the whole move. A move without abilities has no type and aims at nobody.
-  const CombatAbility* FirstAbility() const;
+  const CombatAbility* FirstAbility() const { return _moveData->FirstAbility(); }
   std::string_view FirstAbilityType() const;
   AbilityTargetType FirstAbilityTargetType() const;
   bool FirstAbilityTargetsFriendly() const;
@@ -40,7 +42,7 @@ class MoveInstance : public std::enable_shared_from_this<MoveInstance> {
   bool FirstAbilityTargetsDead() const;
 
   int32_t CurrentCooldown() const { return _currentCooldown; }
-  void AdjustCooldown(int32_t delta) { _currentCooldown = std::max(_currentCooldown + delta, 0); }
+  void AdjustCooldown(int32_t delta) { _currentCooldown = std::max(AddPoints(_currentCooldown, delta), 0); }
   int32_t GetAdjustedCooldown(CombatantInstance& owner, const CombatantList& potentialTargets) const;
   int32_t AdjustLifecycleTicks(int32_t adjustment) { return LifecycleInstance.AdjustTicks(adjustment); }
 
@@ -48,6 +50,7 @@ class MoveInstance : public std::enable_shared_from_this<MoveInstance> {
     return Requirement::AreMet(_moveData->Requirements, execInfo);
   }
   bool CanExecute(MoveExecutionInfo& execInfo) const;
+  // Whoever runs a move holds it meanwhile: it may take itself off its bearer.
   // What the move did; null if it could not run or did nothing.
   std::shared_ptr<MoveHistory> TryExecute(MoveExecutionInfo& execInfo);
   std::shared_ptr<MoveHistory> Execute(MoveExecutionInfo& execInfo);

@@ -6,12 +6,29 @@
 #include "game/profile/Currency.h"
 
 void MoveModel::Describe(Type<MoveModel>& type) {
+  type.Base<StatusEffectRecord>();
   JSON_FIELDS(MoveModel, Id, Synergy, AbilityType, ExecutionType, InstigatorType, StatusEffectTag,
-              CanNotBeRemoved, CanBeCopied, PassiveType, DisplayStatusEffectIcon, Cooldown, InitialCooldown,
-              AIAbilityId, AbilityOrder, ChoreographyId, ShowInAbilitySelectList, Icon, Name, Description,
-              VisibilityOrder, Abilities, Modifiers, Requirements, CommonUpgrades, AscensionUpgrades);
+              PassiveType, Cooldown, InitialCooldown, AIAbilityId, AbilityOrder, ChoreographyId,
+              ShowInAbilitySelectList, Abilities, Modifiers, Requirements, CommonUpgrades, AscensionUpgrades);
   type.Field("Pre-DeathAbility", &MoveModel::IsPreDeathMove);
   type.Field("Lifecycle", &MoveModel::LifeCycle);
+}
+
+std::shared_ptr<const MoveModel> MoveModel::Load(const Json::Value& record,
+                                                 const StatusEffectDetailsData* details) {
+  const auto move = std::make_shared<MoveModel>();
+  RuleReading reading(details);
+  Json::FieldOf<MoveModel>::Read(*move, record, reading);
+  move->ForgetWrongValues(record);
+  const CombatAbility* first = move->FirstAbility();
+  if (details && first) move->TakeMissingFrom(*details, first->Type, first->GetSubType(), first->GetValue());
+  return move;
+}
+
+std::vector<std::string> MoveModel::GetAbilityTypes() const {
+  std::vector<std::string> types;
+  for (const auto& ability : Abilities) ability->GetAbilityTypes(types);
+  return types;
 }
 
 bool MoveModel::IsLeaderMove() const {
@@ -28,16 +45,22 @@ bool MoveModel::IsLockedByRank(int32_t rank) const {
   });
 }
 
+// A hero may have come further than the data of this version goes: then the last step counts.
+static const MoveUpgrade* UpgradeAt(const std::vector<MoveUpgrade>& upgrades, int32_t level) {
+  if (level < 1 || upgrades.empty()) return nullptr;
+  return &upgrades[std::min<size_t>(level, upgrades.size()) - 1];
+}
+
 const std::string& MoveModel::GetName(int32_t commonLevel) const {
-  return commonLevel > 0 ? CommonUpgrades.at(static_cast<size_t>(commonLevel) - 1).MoveName : Name;
+  const MoveUpgrade* common = UpgradeAt(CommonUpgrades, commonLevel);
+  return common ? common->MoveName : Name;
 }
 
 std::string MoveModel::GetDescription(int32_t commonLevel, int32_t ascensionLevel) const {
-  std::string text =
-      commonLevel > 0 ? CommonUpgrades.at(static_cast<size_t>(commonLevel) - 1).MoveDescription : Description;
-  if (ascensionLevel > 0) {
-    text += "\n" + AscensionUpgrades.at(static_cast<size_t>(ascensionLevel) - 1).MoveDescription;
-  }
+  const MoveUpgrade* common = UpgradeAt(CommonUpgrades, commonLevel);
+  const MoveUpgrade* ascension = UpgradeAt(AscensionUpgrades, ascensionLevel);
+  std::string text = common ? common->MoveDescription : Description;
+  if (ascension) text += "\n" + ascension->MoveDescription;
   return text;
 }
 

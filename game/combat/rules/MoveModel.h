@@ -8,7 +8,7 @@ class AIAbilityPrototype;
 
 // A move as the design data describes it: what a hero can choose to do, a passive that reacts to events, or a
 // status effect that sits on somebody and acts.
-class MoveModel {
+class MoveModel : public StatusEffectRecord {
  public:
   std::string Id;
   std::string Synergy;  // the characters with this synergy have the move
@@ -16,21 +16,14 @@ class MoveModel {
   MoveExecutionType ExecutionType = MoveExecutionType::None;  // Selected: chosen by a controller
   MoveInstigatorType InstigatorType = MoveInstigatorType::Self;
   StatusEffectTagType StatusEffectTag = StatusEffectTagType::None;
-  bool CanNotBeRemoved = false;
-  bool CanBeCopied = true;
   PassiveMoveType PassiveType = PassiveMoveType::None;
-  bool DisplayStatusEffectIcon = false;
   int32_t Cooldown = 0;
   int32_t InitialCooldown = 0;
   ::Id<AIAbilityPrototype> AIAbilityId;
   int32_t AbilityOrder = 0;
   std::string ChoreographyId;
   bool ShowInAbilitySelectList = false;
-  SpriteId Icon;
-  TextId Name;
-  TextId Description;
   bool IsPreDeathMove = false;  // runs while its owner is dying
-  int32_t VisibilityOrder = 1000;
   RuleList<CombatAbility> Abilities;
   RuleList<Modifier> Modifiers;
   RuleList<Requirement> Requirements;
@@ -38,6 +31,13 @@ class MoveModel {
   std::vector<MoveUpgrade> AscensionUpgrades;
   std::shared_ptr<const Lifecycle> LifeCycle = std::make_shared<Lifecycle>();
 
+  // The details give it the icon and the name that it lacks.
+  static std::shared_ptr<const MoveModel> Load(const Json::Value& record,
+                                               const StatusEffectDetailsData* details);
+
+  // Stands for the whole move; null if there is none.
+  const CombatAbility* FirstAbility() const { return Abilities.empty() ? nullptr : Abilities.front().get(); }
+  std::vector<std::string> GetAbilityTypes() const;
   bool IsPassive() const { return PassiveType != PassiveMoveType::None; }
   bool IsStandardMoveType() const {
     return AbilityType >= AbilityMoveType::Basic && AbilityType <= AbilityMoveType::Super;
@@ -48,10 +48,25 @@ class MoveModel {
   // What the player reads, once the move has been improved up to these levels.
   const std::string& GetName(int32_t commonLevel) const;
   std::string GetDescription(int32_t commonLevel, int32_t ascensionLevel) const;
+  // The same for the levels in a hero's list of upgrades.
+  const std::string& GetName(const std::ranges::range auto& characterMoveUpgrades) const {
+    return GetName(LevelsIn(characterMoveUpgrades).CommonLevel);
+  }
+  std::string GetDescription(const std::ranges::range auto& characterMoveUpgrades) const {
+    const auto levels = LevelsIn(characterMoveUpgrades);
+    return GetDescription(levels.CommonLevel, levels.AscensionLevel);
+  }
 
   // What is wrong with the record, a line for each mistake.
   std::string Validate(bool validateChildren) const;
   bool IsValid(bool validateChildren) const { return Validate(validateChildren).empty(); }
 
   static void Describe(Type<MoveModel>& type);
+
+ private:
+  template <class Upgrades>
+  typename Upgrades::value_type LevelsIn(const Upgrades& upgrades) const {
+    const auto own = std::ranges::find(upgrades, Id, &Upgrades::value_type::MoveId);
+    return own == upgrades.end() ? typename Upgrades::value_type() : *own;
+  }
 };

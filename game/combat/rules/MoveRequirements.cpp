@@ -11,8 +11,9 @@ template <class Wanted>
 static std::ptrdiff_t CountMoves(const CombatantInstance& combatant, MoveListConditionalCheck lists,
                                  Wanted wanted) {
   std::ptrdiff_t count = 0;
-  if (lists != MoveListConditionalCheck::Applied)
+  if (lists != MoveListConditionalCheck::Applied) {
     count += std::ranges::count_if(combatant.MoveList(), wanted);
+  }
   if (lists != MoveListConditionalCheck::Owned) {
     count += std::ranges::count_if(combatant.AppliedMoveList(), wanted);
   }
@@ -45,7 +46,8 @@ void MoveUpgradeRequirement::Describe(::Type<MoveUpgradeRequirement>& type) {
 
 bool MoveUpgradeRequirement::IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo&) const {
   const auto& upgrades = combatant.MoveUpgrades();
-  const auto upgrade = std::ranges::find(upgrades, MoveId, &CharacterInstance::MoveUpgradeInfo::MoveId);
+  const auto upgrade =
+      std::ranges::find(upgrades, std::string_view(MoveId), &CharacterInstance::MoveUpgradeInfo::MoveId);
   if (upgrade == upgrades.end()) return false;
   return (UpgradeType == MoveUpgradeType::Ascension ? upgrade->AscensionLevel : upgrade->CommonLevel) >=
          UpgradeLevel;
@@ -60,8 +62,7 @@ std::string MoveUpgradeRequirement::OnValidate() const {
 }
 
 std::string MoveUpgradeRequirement::GetDescription() const {
-  return DescribeRule(Type, Targets(), MoveId + "(" + std::string(Json::NameOf(UpgradeType)) + ")",
-                      UpgradeLevel);
+  return DescribeRule(Type, Targets(), DescribeSetting(MoveId, UpgradeType), UpgradeLevel);
 }
 
 void AbilityRequirement::Describe(::Type<AbilityRequirement>& type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/TargetRequirement.h"
 
 // Which moves of a combatant are looked through: its own, those that abilities put on it, or both.
@@ -9,7 +10,7 @@ class MoveRequirement final : public TargetRequirement {
  public:
   JSON_MEMBER_ENUM(MoveConditionalCheck, Present, NotPresent);
 
-  std::string MoveId;
+  ::MoveId MoveId;
   MoveListConditionalCheck MoveListToCheck = MoveListConditionalCheck::Owned;
   MoveConditionalCheck CheckCondition = MoveConditionalCheck::Present;
 
@@ -26,7 +27,7 @@ class MoveUpgradeRequirement final : public TargetRequirement {
  public:
   JSON_MEMBER_ENUM(MoveUpgradeType, Common, Ascension);
 
-  std::string MoveId;
+  ::MoveId MoveId;
   MoveUpgradeType UpgradeType = MoveUpgradeType::Common;
   int32_t UpgradeLevel = 0;  // or more
 
@@ -42,7 +43,7 @@ class MoveUpgradeRequirement final : public TargetRequirement {
 // Counts the moves that hold such an ability, at any depth.
 class AbilityRequirement final : public CountingRequirement {
  public:
-  std::string AbilityType;
+  AbilityTypeName AbilityType;
   MoveListConditionalCheck MoveListToCheck = MoveListConditionalCheck::Owned;
 
   std::string GetDescription() const override;

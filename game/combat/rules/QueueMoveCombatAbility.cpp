@@ -1,9 +1,8 @@
 #include "game/combat/rules/QueueMoveCombatAbility.h"
 
-#include "engine/base/Random.h"
 #include "game/combat/rules/StatusModifiers.h"
-#include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatSimHelpers.h"
+#include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/combat/sim/TargetUtils.h"
 
@@ -18,26 +17,28 @@ void QueueMoveCombatAbility::Describe(::Type<QueueMoveCombatAbility>& type) {
 
 void QueueMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
                                        AbilityHistoryList& results) const {
+  // Found in every event, because finding them may draw from the battle's generator.
+  const Borrowed<CombatantList> performers;
+  GetAffectedTargets(execInfo, *performers);
+  std::erase_if(*performers, std::mem_fn(&CombatantInstance::CanNotBeTargetedByNormalCombatAbility));
+  if (PhaseRequirement != MoveExecutionType::None && PhaseRequirement != execInfo.executionType)
+    performers->clear();
+
   const Borrowed<std::vector<TargetHitInfo>> hits;
-  AbilityHistory history = NewHistory();
-  if (PhaseRequirement == MoveExecutionType::None || PhaseRequirement == execInfo.executionType) {
-    const Borrowed<CombatantList> performers;
-    GetAffectedTargets(execInfo, *performers);
-    for (CombatantInstance* performer : *performers) {
-      if (performer->CanNotBeTargetedByNormalCombatAbility()) continue;
-      if (!RollHit(execInfo, *performer)) {
-        Record(history, {.executionResult = AbilityExecutionResultType::Miss}, *performer);
-        continue;
-      }
-      const Outcome outcome = Queue(*performer, execInfo);
-      if (outcome == Outcome::NoTarget) continue;
-      if (outcome == Outcome::Cancelled) {
-        history.executionList.clear();
-        break;
-      }
-      Record(history, {}, *performer);
-      hits->push_back({performer, AbilityExecutionResultType::Hit});
+  AbilityHistory history = NewHistory(performers->size());
+  for (CombatantInstance* performer : *performers) {
+    if (!RollHit(execInfo, *performer)) {
+      Record(history, {.executionResult = AbilityExecutionResultType::Miss}, *performer);
+      continue;
     }
+    const Outcome outcome = Queue(*performer, execInfo);
+    if (outcome == Outcome::NoTarget) continue;
+    if (outcome == Outcome::Cancelled) {
+      history.executionList.clear();
+      break;
+    }
+    Record(history, {}, *performer);
+    hits->push_back({performer, AbilityExecutionResultType::Hit});
   }
   execInfo.targetHitList.Push(*hits);
   if (!history.executionList.empty()) results.push_back(std::move(history));
@@ -59,12 +60,8 @@ QueueMoveCombatAbility::Outcome QueueMoveCombatAbility::Queue(CombatantInstance&
     const Borrowed<CombatantList> candidates;
     if (TargetOverride == TargetOverrideType::RandomEnemy ||
         move->FirstAbilityTargetType() == AbilityTargetType::EnemyRandom) {
-      const Borrowed<CombatantList> enemies;
-      TargetUtils::FindEnemySingleTargets(performer, *execInfo.targetList, *enemies);
-      if (!enemies->empty()) {
-        candidates->push_back((*enemies)[Random::Range(0, static_cast<int32_t>(enemies->size()))]);
-        if (isHidden(candidates->front())) return Outcome::Cancelled;
-      }
+      TargetUtils::FindEnemySingleTargets(performer, *execInfo.targetList, *candidates);
+      if (isHidden(CombatUtils::PickByGeneralChance(*candidates))) return Outcome::Cancelled;
     } else {
       if (isHidden(target)) return Outcome::Cancelled;
       *candidates = *execInfo.targetList;
@@ -105,8 +102,7 @@ CombatantInstance* QueueMoveCombatAbility::GetPriorityTarget(const MoveExecution
       const auto enemies = targetIsFriendly ? AbilityTargetType::EnemyAOE : AbilityTargetType::FriendlyAOE;
       CombatSimHelpers::GetTargetsFromExecInfo(execInfo, enemies, *found);
       std::erase_if(*found, [](const CombatantInstance* enemy) { return enemy->IsDead(); });
-      if (found->empty()) return nullptr;
-      return (*found)[execInfo.actor->Battle().Random().Range(0, static_cast<int32_t>(found->size()))];
+      return CombatUtils::PickByBattleChance(*found);
     }
   }
   return found->size() == 1 && !found->front()->IsDead() ? found->front() : nullptr;
@@ -114,5 +110,5 @@ CombatantInstance* QueueMoveCombatAbility::GetPriorityTarget(const MoveExecution
 
 std::string QueueMoveCombatAbility::GetDescription() const {
   return DescribeRule(Type, TargetType, MoveType) + (MoveId.empty() ? "" : MoveId + " ") +
-         std::string(Json::NameOf(QueuedExecutionPhase)) + " ";
+         DescribeSetting(QueuedExecutionPhase) + " ";
 }

@@ -10,7 +10,7 @@ class QueueMoveCombatAbility final : public CombatAbility {
   // Whom the queued move aims at. By default that is whom this move aims at.
   JSON_MEMBER_ENUM(TargetOverrideType, Default, Caster, CasterTarget, RandomEnemy);
 
-  std::string MoveId;  // empty: a move of the type
+  ::MoveId MoveId;  // empty: a move of the type
   AbilityMoveType MoveType = AbilityMoveType::Basic;
   TargetOverrideType TargetOverride = TargetOverrideType::Default;
   MoveExecutionType PhaseRequirement = MoveExecutionType::None;  // does nothing in any other event

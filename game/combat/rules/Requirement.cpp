@@ -22,3 +22,8 @@ std::string Requirement::Validate(bool validateChildren) const {
   }
   return text + OnValidate();
 }
+
+std::shared_ptr<const Requirement> RequirementFactory::LoadRequirement(const Json::Value& record) {
+  RuleReading reading;
+  return LoadRule<Requirement>(record, reading);
+}

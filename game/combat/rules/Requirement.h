@@ -35,3 +35,9 @@ class Requirement {
  protected:
   virtual std::string OnValidate() const { return {}; }
 };
+
+class RequirementFactory {
+ public:
+  // Null if "Type" names no requirement.
+  static std::shared_ptr<const Requirement> LoadRequirement(const Json::Value& record);
+};

@@ -44,9 +44,10 @@ void HealCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExecut
       result = AbilityExecutionResultType::NegativeImmune;
     }
     const bool healed = target.ReceiveHealing(amount, Overheals);
-    if (!healed && result == AbilityExecutionResultType::CriticalHit)
+    if (!healed && result == AbilityExecutionResultType::CriticalHit) {
       result = AbilityExecutionResultType::Hit;
-    return {result, amount, {}};
+    }
+    return {result, amount};
   });
 }
 
@@ -64,12 +65,18 @@ std::string HealCombatAbility::OnValidate() const {
 }
 
 std::string HealCombatAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
-         std::string(Json::NameOf(StatModifier)) + " " + Json::Value(StatValue).Text() + " " +
-         std::string(Json::NameOf(ScoringType)) + " " + (Overheals ? "Overheals " : "");
+  return DescribeRule(Type, TargetType, StatModifier, StatValue, ScoringType) +
+         (Overheals ? "Overheals " : "");
 }
 
 // --- reviving
+
+// A share is worked out like those of true damage and true healing, by dividing last. A hundredth is no
+// float: multiplied by that, 30 percent of 1000 would be rounded down to 299.
+static int32_t RevivedHealth(StatScoringType scoringType, float value, float stat) {
+  if (scoringType == StatScoringType::Percent) return FloorToPoints(stat * value / 100.0f);
+  return FloorToPoints(CombatUtils::GetCalculatedScore(scoringType, value, stat));
+}
 
 void ReviveCombatAbility::Describe(::Type<ReviveCombatAbility>& type) {
   type.Base<CombatAbility>();
@@ -92,12 +99,10 @@ void ReviveCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExec
   FindTargets(execInfo, *targets);
   std::erase_if(*targets, [](const CombatantInstance* target) { return !target->IsDead(); });
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
-    if (!target.Revivable()) return {AbilityExecutionResultType::NegativeImmune, 0, {}};
-    const float health =
-        CombatUtils::GetCalculatedScore(ScoringType, statValue, target.GetStat(StatModifier, true));
-    const auto amount = static_cast<int32_t>(std::floor(health));
+    if (!target.Revivable()) return {AbilityExecutionResultType::NegativeImmune, 0};
+    const int32_t amount = RevivedHealth(ScoringType, statValue, target.GetStat(StatModifier, true));
     target.ReceiveRevive(amount);
-    return {AbilityExecutionResultType::Hit, amount, {}};
+    return {AbilityExecutionResultType::Hit, amount};
   });
 }
 
@@ -106,7 +111,7 @@ std::string ReviveCombatAbility::OnValidate() const {
 }
 
 std::string ReviveCombatAbility::GetDescription() const {
-  return Type + "</b> " + std::string(Json::NameOf(TargetType)) + " ";
+  return Type + "</b> " + DescribeSetting(TargetType) + " ";
 }
 
 // --- shields
@@ -124,13 +129,10 @@ void AddShieldAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& e
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
     const float shielding = CombatUtils::GetCalculatedScore(
         ScoringType, StatValue, static_cast<float>(target.GetMaxHPWithGearAsInt()));
-    return {AbilityExecutionResultType::Hit,
-            target.AddShields(static_cast<int32_t>(std::floor(shielding + 0.5f))),
-            {}};
+    return {AbilityExecutionResultType::Hit, target.AddShields(RoundToPoints(shielding))};
   });
 }
 
 std::string AddShieldAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " + Json::Value(StatValue).Text() + " " +
-         std::string(Json::NameOf(ScoringType)) + " ";
+  return DescribeRule(Type, TargetType, StatValue, ScoringType);
 }

@@ -4,6 +4,8 @@
 
 class HealCombatAbility final : public CombatAbility {
  public:
+  static constexpr std::string_view TypeID = "HealCombatAbility";
+
   float StatValue = 0;
   StatScoringType ScoringType = StatScoringType::None;
   bool Overheals = false;
@@ -23,6 +25,8 @@ class HealCombatAbility final : public CombatAbility {
 // Brings back the dead, with a share of their own health.
 class ReviveCombatAbility final : public CombatAbility {
  public:
+  static constexpr std::string_view TypeID = "ReviveCombatAbility";
+
   float StatValue = 0;
   StatScoringType ScoringType = StatScoringType::None;
   HeroStat StatModifier = HeroStat::None;
@@ -42,6 +46,8 @@ class ReviveCombatAbility final : public CombatAbility {
 // Shields take damage in place of health.
 class AddShieldAbility final : public CombatAbility {
  public:
+  static constexpr std::string_view TypeID = "AddShieldAbility";
+
   float StatValue = 0;
   StatScoringType ScoringType = StatScoringType::None;
 

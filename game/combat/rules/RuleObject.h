@@ -1,6 +1,9 @@
 #pragma once
 
+#include "game/combat/rules/Enums.h"
 #include "game/data/records/Fields.h"
+
+class StatusEffectDetailsData;
 
 // Abilities, modifiers, requirements and lifecycles: each is built from a record whose "Type" names its
 // class, is shared by everybody who needs it, and never changes after that.
@@ -10,33 +13,62 @@ using RuleList = std::vector<std::shared_ptr<const T>>;
 template <class T>
 concept RuleObject = std::same_as<decltype(T::Type), std::string>;
 
+// How the game reads rules: as well as they can be read, and, if it has them, with the details that give
+// status effects the icons and names that their records leave out.
+class RuleReading final : public Json::Reading {
+ public:
+  explicit RuleReading(const StatusEffectDetailsData* details = nullptr) : _details(details) {}
+  void Problem(const std::string&) override {}
+  bool Converts(const char*) override { return true; }
+
+  static const StatusEffectDetailsData* DetailsOf(const Json::Reading& reading) {
+    const auto* rules = dynamic_cast<const RuleReading*>(&reading);
+    return rules ? rules->_details : nullptr;
+  }
+
+ private:
+  const StatusEffectDetailsData* _details;
+};
+
+template <class T>
+std::string DescribeSetting(const T& setting) {
+  if constexpr (Json::NamedEnum<T>) {
+    return NameOrNumber(setting);
+  } else if constexpr (std::is_arithmetic_v<T>) {
+    return Json::Value(setting).Text();
+  } else {
+    return std::string(setting);
+  }
+}
+
+// "EnemyAOE(Alive)"
+std::string DescribeSetting(const auto& setting, const auto& detail) {
+  return DescribeSetting(setting) + "(" + DescribeSetting(detail) + ")";
+}
+
 // How a rule describes itself: its type, for which the reader opens a bold tag, then its settings.
-template <class... Settings>
-std::string DescribeRule(const std::string& type, const Settings&... settings) {
-  const auto word = []<class S>(const S& setting) -> std::string {
-    if constexpr (Json::NamedEnum<S>) {
-      return std::string(Json::NameOf(setting));
-    } else if constexpr (std::is_arithmetic_v<S>) {
-      return Json::Value(setting).Text();
-    } else {
-      return setting;
-    }
-  };
-  return type + "</b>: " + (... + (word(settings) + " "));
+std::string DescribeRule(const std::string& type, const auto&... settings) {
+  return type + "</b>: " + (... + (DescribeSetting(settings) + " "));
+}
+
+// Null, and a problem, if the name is that of no kind of T.
+template <RuleObject T>
+const Json::TypeInfo* FindKind(std::string_view name, Json::Reading& reading) {
+  const Json::TypeInfo* type = Json::TypeInfo::Find(name);
+  if (type && type->Is(Json::TypeInfo::Of<T>())) return type;
+  reading.Problem("\"" + std::string(name) + "\" is no " + Json::TypeInfo::Of<T>().Name());
+  return nullptr;
 }
 
 // Null, and a problem, if "Type" names no kind of T.
 template <RuleObject T>
-std::shared_ptr<const T> LoadRule(const Json::Value& record, Json::Reading& reading) {
-  const std::string_view name = record["Type"].View();
-  const Json::TypeInfo* type = Json::TypeInfo::Find(name);
-  if (!type || !type->Is(Json::TypeInfo::Of<T>())) {
-    reading.Problem("\"" + std::string(name) + "\" is no " + Json::TypeInfo::Of<T>().Name());
-    return nullptr;
-  }
+std::shared_ptr<T> LoadRule(const Json::Value& record, Json::Reading& reading) {
+  const Json::TypeInfo* type = FindKind<T>(record["Type"].View(), reading);
+  if (!type) return nullptr;
   void* made = type->Create();
   std::shared_ptr<T> rule(static_cast<T*>(type->Upcast(made, Json::TypeInfo::Of<T>())));
   type->Read(made, record, reading);
+  if constexpr (requires { &T::OnLoad; }) rule->OnLoad(record, RuleReading::DetailsOf(reading));
   return rule;
 }
 
@@ -66,6 +98,7 @@ template <RuleObject T>
 struct Json::FieldOf<std::vector<std::shared_ptr<const T>>> : Json::PlainField<RuleList<T>> {
   static void Read(RuleList<T>& field, const Value& value, Reading& reading) {
     field.clear();
+    if (!value.IsArray() && !value.IsNull()) reading.Converts("a list is expected");
     int32_t place = 0;
     for (const Value& record : value.Elements()) {
       reading.Enter(std::to_string(place++));

@@ -23,6 +23,5 @@ float StatModifier::GetValue(MoveExecutionInfo& execInfo) const {
 }
 
 std::string StatModifier::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(Stat)) + " " + Json::Value(StatValue).Text() + " " +
-         std::string(Json::NameOf(ScoringType)) + " ";
+  return DescribeRule(Type, Stat, StatValue, ScoringType);
 }

@@ -9,6 +9,8 @@ class MoveInstance;
 // A modifier or a move on a combatant as the battle screens show it: the way it was at one moment.
 class StatusEffectSnapshot {
  public:
+  static constexpr int32_t noVisibilityOrder = 1000;  // of an effect whose record gives none
+
   explicit StatusEffectSnapshot(const CharacterModifier& modifier);
   explicit StatusEffectSnapshot(const MoveInstance& move);
 

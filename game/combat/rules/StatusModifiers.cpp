@@ -16,7 +16,7 @@ void ImmunityModifier::Describe(::Type<ImmunityModifier>& type) {
 }
 
 std::string ImmunityModifier::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(ImmunityType)) + " ";
+  return DescribeRule(Type, ImmunityType);
 }
 
 void IgnoreShieldModifier::Describe(::Type<IgnoreShieldModifier>& type) {

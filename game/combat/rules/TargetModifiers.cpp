@@ -17,15 +17,6 @@ static const Json::Registered<AppliedModifierTargetModifier> registeredAppliedMo
 static const Json::Registered<AppliedStatModifierTargetModifier> registeredAppliedStatModifier;
 static const Json::Registered<AppliedTagTargetModifier> registeredAppliedTag;
 
-static void AddOnce(CombatantList& kept, CombatantInstance* combatant) {
-  if (std::ranges::find(kept, combatant) == kept.end()) kept.push_back(combatant);
-}
-
-static CombatantInstance* FindById(const CombatantList& combatants, std::string_view id) {
-  const auto found = std::ranges::find(combatants, id, &CombatantInstance::Id);
-  return found == combatants.end() ? nullptr : *found;
-}
-
 static bool HasTag(StatusEffectTagType tag, StatusEffectTagType wanted) {
   return wanted == StatusEffectTagType::None || tag == wanted;
 }
@@ -38,7 +29,7 @@ void CandidateFilter::FilterTargets(CombatantList& availableTargets,
   for (CombatantInstance* candidate : availableTargets) {
     if (Keeps(*candidate, execInfo)) AddOnce(*kept, candidate);
   }
-  availableTargets.swap(*kept);
+  availableTargets = *kept;
 }
 
 void HasModifierTargetModifier::Describe(::Type<HasModifierTargetModifier>& type) {
@@ -85,6 +76,11 @@ void StatTargetModifier::Describe(::Type<StatTargetModifier>& type) {
   JSON_FIELDS(StatTargetModifier, Stat, ConditionalType, StatValue, ScoringType);
 }
 
+void StatTargetModifier::OnLoad(const Json::Value& record, const StatusEffectDetailsData* details) {
+  Modifier::OnLoad(record, details);
+  Tag = StatusEffectTagType::None;
+}
+
 bool StatTargetModifier::Keeps(const CombatantInstance& candidate, const MoveExecutionInfo&) const {
   float current = 0, maximum = 0;
   CombatUtils::GetConditionalCombatantStat(candidate, Stat, current, maximum);
@@ -111,8 +107,7 @@ std::string AffectedByAbilityTargetModifier::OnValidate() const {
 }
 
 std::string AffectedByAbilityTargetModifier::GetDescription() const {
-  return DescribeRule(Type, AbilityType + "(" + std::string(Json::NameOf(AbilityResult)) + ")",
-                      ExecutionType);
+  return DescribeRule(Type, DescribeSetting(AbilityType, AbilityResult), ExecutionType);
 }
 
 void AffectedByTagTargetModifier::Describe(::Type<AffectedByTagTargetModifier>& type) {
@@ -162,13 +157,11 @@ void GroupFilter::FilterTargets(CombatantList& availableTargets, const MoveExecu
       if (Considers(*move)) Keep(*move, availableTargets, *group, *kept);
     }
   }
-  availableTargets.swap(*kept);
+  availableTargets = *kept;
 }
 
 std::string GroupFilter::DescribeWith(std::string_view wanted) const {
-  return DescribeRule(Type, TargetType,
-                      std::string(wanted) + "(" + std::string(Json::NameOf(AbilityResult)) + ")",
-                      ExecutionType);
+  return DescribeRule(Type, TargetType, DescribeSetting(wanted, AbilityResult), ExecutionType);
 }
 
 void GivingFilter::Keep(const MoveHistory& move, const CombatantList& candidates, const CombatantList& group,

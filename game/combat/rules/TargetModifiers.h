@@ -28,7 +28,7 @@ class CandidateFilter : public ITargetModifier {
 // The first three look for status effects with their own tag, or with any if that is None.
 class HasModifierTargetModifier final : public CandidateFilter {
  public:
-  std::string ModifierToCheck;
+  ModifierTypeName ModifierToCheck;
   HeroStat Stat = HeroStat::None;  // which stat a "StatModifier" has to change
 
   std::string GetDescription() const override { return DescribeRule(Type, ModifierToCheck, Stat); }
@@ -72,6 +72,7 @@ class StatTargetModifier final : public CandidateFilter {
   }
 
   static void Describe(::Type<StatTargetModifier>& type);
+  void OnLoad(const Json::Value& record, const StatusEffectDetailsData* details) override;
 
  private:
   bool Keeps(const CombatantInstance& candidate, const MoveExecutionInfo& execInfo) const override;
@@ -80,7 +81,7 @@ class StatTargetModifier final : public CandidateFilter {
 
 class AffectedByAbilityTargetModifier final : public CandidateFilter, public HistoryFilter {
  public:
-  std::string AbilityType;
+  AbilityTypeName AbilityType;
 
   std::string GetDescription() const override;
 
@@ -151,7 +152,7 @@ class GivingFilter : public GroupFilter {
 
 class AppliedModifierTargetModifier final : public GivingFilter {
  public:
-  std::string ModifierType;
+  ModifierTypeName ModifierType;
 
   std::string GetDescription() const override { return DescribeWith(ModifierType); }
 

@@ -36,7 +36,7 @@ std::ptrdiff_t TargetRequirement::CountMetBy(const CombatantList& combatants,
 }
 
 std::string TargetRequirement::Targets() const {
-  return std::string(Json::NameOf(TargetType)) + "(" + std::string(Json::NameOf(TargetStatus)) + ")";
+  return DescribeSetting(TargetType, TargetStatus);
 }
 
 bool CountingRequirement::Suits(std::ptrdiff_t count) const {

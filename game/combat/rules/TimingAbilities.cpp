@@ -1,5 +1,6 @@
 #include "game/combat/rules/TimingAbilities.h"
 
+#include "game/app/LoggingManager.h"
 #include "game/combat/rules/MoveInstance.h"
 #include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/CombatUtils.h"
@@ -20,18 +21,11 @@ void ModifyTurnMeterAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveE
                                        AbilityHistoryList& results) const {
   const auto base = static_cast<float>(Value);
   float percentage = base;
-  for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
-    for (const auto& modifier : *modifiers) {
-      const auto* added = dynamic_cast<const TurnMeterValueModifier*>(modifier.get());
-      if (!added || !added->CanApply(execInfo)) continue;
-      percentage += CombatUtils::GetCalculatedScore(added->ScoringType, added->GetValue(execInfo), base);
-    }
-  }
-  const Borrowed<CombatantList> targets;
-  FindTargets(execInfo, *targets);
-  std::erase_if(*targets, [](const CombatantInstance* target) {
-    return target->CanNotBeTargetedByNormalCombatAbility();
+  ForEachThatApplies<TurnMeterValueModifier>(moveMods, execInfo, [&](const TurnMeterValueModifier& added) {
+    percentage += CombatUtils::GetCalculatedScore(added.ScoringType, added.GetValue(execInfo), base);
   });
+  const Borrowed<CombatantList> targets;
+  FindNormalTargets(execInfo, *targets);
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
     const float amount = percentage * target.MaxSpeed() / 100;
     switch (Operation) {
@@ -44,8 +38,11 @@ void ModifyTurnMeterAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveE
       case ModifyOperationType::Set:
         target.SetSpeed(amount);
         break;
+      default:
+        LoggingManager::LogError("ModifyTurnMeterAbility: Modify operation type not supported (" +
+                                 NameOrNumber(Operation) + ")");
     }
-    return {AbilityExecutionResultType::Hit, static_cast<int32_t>(amount), {}};
+    return {AbilityExecutionResultType::Hit, TruncateToPoints(amount)};
   });
 }
 
@@ -55,8 +52,7 @@ std::string ModifyTurnMeterAbility::OnValidate() const {
 }
 
 std::string ModifyTurnMeterAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
-         std::string(Json::NameOf(Operation)) + " " + std::to_string(Value) + " ";
+  return DescribeRule(Type, TargetType, Operation, Value);
 }
 
 // --- cooldowns
@@ -71,7 +67,7 @@ void AdjustCooldownAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionIn
   const Borrowed<CombatantList> targets;
   FindTargets(execInfo, *targets);
   std::erase_if(*targets, [](const CombatantInstance* target) { return target->IsDead(); });
-  const int32_t change = AdjustmentValue * static_cast<int32_t>(AdjustmentAction);
+  const int32_t change = Signed(AdjustmentValue, AdjustmentAction);
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
     for (const auto& move : target.MoveList()) {
       const MoveModel& data = *move->MoveData();
@@ -80,7 +76,7 @@ void AdjustCooldownAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionIn
                               : MoveId == data.Id;
       if (chosen) move->AdjustCooldown(change);
     }
-    return {AbilityExecutionResultType::Hit, change, {}};
+    return {AbilityExecutionResultType::Hit, change};
   });
 }
 
@@ -92,7 +88,6 @@ std::string AdjustCooldownAbility::OnValidate() const {
 }
 
 std::string AdjustCooldownAbility::GetDescription() const {
-  return Type + "</b>: " + std::string(Json::NameOf(TargetType)) + " " +
-         (MoveId.empty() ? std::string(Json::NameOf(AbilityType)) : MoveId) + " " +
-         std::string(Json::NameOf(AdjustmentAction)) + " " + std::to_string(AdjustmentValue) + " ";
+  const std::string moves = MoveId.empty() ? DescribeSetting(AbilityType) : DescribeSetting(MoveId);
+  return DescribeRule(Type, TargetType, moves, AdjustmentAction, AdjustmentValue);
 }

@@ -5,6 +5,8 @@
 // Moves its targets closer to their next turn, or away from it.
 class ModifyTurnMeterAbility final : public CombatAbility {
  public:
+  static constexpr std::string_view TypeID = "ModifyTurnMeterAbility";
+
   JSON_MEMBER_ENUM(ModifyOperationType, Addition, Substraction, Set);
 
   int32_t Value = 0;  // a percentage of a full meter
@@ -24,8 +26,10 @@ class ModifyTurnMeterAbility final : public CombatAbility {
 // Makes moves of its targets ready sooner or later.
 class AdjustCooldownAbility final : public CombatAbility {
  public:
+  static constexpr std::string_view TypeID = "AdjustCooldownAbility";
+
   int32_t AdjustmentValue = 0;
-  std::string MoveId;  // empty: all moves of the type
+  ::MoveId MoveId;  // empty: all moves of the type
   AbilityMoveType AbilityType = AbilityMoveType::Basic;
   AdjustmentActionType AdjustmentAction = AdjustmentActionType::None;
 

@@ -1,45 +1,44 @@
 #pragma once
 
 #include "game/combat/rules/CombatAbility.h"
-#include "game/combat/sim/CombatSimHelpers.h"
+#include "game/combat/rules/EffectChoice.h"
 
 // Gives the status effects of its targets to others.
-class TransferringAbility : public CombatAbility {
+class TransferringAbility : public CombatAbility, public EffectChoice {
  public:
-  StatusEffectTagOptions ModifierTag = StatusEffectTagOptions::Buff;
-  ModifierKindOptions ModifierKind = ModifierKindOptions::All;
-  bool SpecifyModType = false;
-  std::string ModifierType;  // only if it is specified
-  HeroStat ModifierStat = HeroStat::None;
   int32_t Amount = 0;
   bool PerCharacter = false;
   AbilityTargetType ApplyTo = AbilityTargetType::None;
   bool ApplyPerCharacter = false;  // everybody gets everything; else chance deals the effects out
 
+  virtual bool Steals() const = 0;
   std::string GetDescription() const override;
 
   static void Describe(::Type<TransferringAbility>& type);
 
  private:
-  virtual bool Steals() const = 0;
   void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                  AbilityHistoryList& results) const final;
+  void HandOver(const CombatantModifierPairs& effects, MoveExecutionInfo& execInfo,
+                AbilityHistoryList& results) const;
   std::string OnValidate() const final;
 };
 
 class StealModifierAbility final : public TransferringAbility {
  public:
-  static void Describe(::Type<StealModifierAbility>& type);
+  static constexpr std::string_view TypeID = "StealModifierAbility";
 
- private:
   bool Steals() const override { return true; }
+
+  static void Describe(::Type<StealModifierAbility>& type);
 };
 
 // Leaves the effects where they are as well.
 class CopyModifierAbility final : public TransferringAbility {
  public:
-  static void Describe(::Type<CopyModifierAbility>& type);
+  static constexpr std::string_view TypeID = "CopyModifierAbility";
 
- private:
   bool Steals() const override { return false; }
+
+  static void Describe(::Type<CopyModifierAbility>& type);
 };

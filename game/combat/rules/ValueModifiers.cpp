@@ -12,19 +12,24 @@ static std::string ComplainIfZero(bool isZero) {
   return isZero ? "• The Value field cannot be zero.\n" : "";
 }
 
+template <class Kind>
+static float ValueWithChildren(const Kind& modifier, MoveExecutionInfo& execInfo) {
+  float value = modifier.Value;
+  for (const auto& child : modifier.Modifiers) {
+    const auto* added = dynamic_cast<const Kind*>(child.get());
+    if (!added || !added->CanApply(execInfo)) continue;
+    value += CombatUtils::GetCalculatedScore(added->ScoringType, added->GetValue(execInfo), modifier.Value);
+  }
+  return value;
+}
+
 void TurnMeterValueModifier::Describe(::Type<TurnMeterValueModifier>& type) {
   type.Base<Modifier>();
   JSON_FIELDS(TurnMeterValueModifier, ScoringType, Value);
 }
 
 float TurnMeterValueModifier::GetValue(MoveExecutionInfo& execInfo) const {
-  float value = Value;
-  for (const auto& child : Modifiers) {
-    const auto* added = dynamic_cast<const TurnMeterValueModifier*>(child.get());
-    if (!added || !added->CanApply(execInfo)) continue;
-    value += CombatUtils::GetCalculatedScore(added->ScoringType, added->GetValue(execInfo), Value);
-  }
-  return value;
+  return ValueWithChildren(*this, execInfo);
 }
 
 std::string TurnMeterValueModifier::OnValidate() const {
@@ -34,6 +39,10 @@ std::string TurnMeterValueModifier::OnValidate() const {
 void ExecutionChanceModifier::Describe(::Type<ExecutionChanceModifier>& type) {
   type.Base<Modifier>();
   JSON_FIELDS(ExecutionChanceModifier, ScoringType, Value);
+}
+
+float ExecutionChanceModifier::GetValue(MoveExecutionInfo& execInfo) const {
+  return ValueWithChildren(*this, execInfo);
 }
 
 std::string ExecutionChanceModifier::OnValidate() const {
@@ -46,11 +55,11 @@ void MaxCooldownModifier::Describe(::Type<MaxCooldownModifier>& type) {
 }
 
 int32_t MaxCooldownModifier::GetAdjustmentValue(MoveExecutionInfo& execInfo) const {
-  int32_t value = AdjustmentValue * static_cast<int32_t>(AdjustmentAction);
+  int32_t value = Signed(AdjustmentValue, AdjustmentAction);
   for (const auto& child : Modifiers) {
     // The requirements come first: they may draw from the battle's generator for any child.
     if (!child->CanApply(execInfo) || !IsExactly<MaxCooldownModifier>(*child)) continue;
-    value += static_cast<const MaxCooldownModifier&>(*child).GetAdjustmentValue(execInfo);
+    value = AddPoints(value, static_cast<const MaxCooldownModifier&>(*child).GetAdjustmentValue(execInfo));
   }
   return value;
 }
@@ -61,10 +70,10 @@ void TickLifecycleModifier::Describe(::Type<TickLifecycleModifier>& type) {
 }
 
 int32_t TickLifecycleModifier::GetAdjustmentValue(MoveExecutionInfo& execInfo) const {
-  int32_t value = AdjustmentValue * static_cast<int32_t>(AdjustmentAction);
+  int32_t value = Signed(AdjustmentValue, AdjustmentAction);
   for (const auto& child : Modifiers) {
     const auto* added = dynamic_cast<const TickLifecycleModifier*>(child.get());
-    if (added && added->CanApply(execInfo)) value += added->GetAdjustmentValue(execInfo);
+    if (added && added->CanApply(execInfo)) value = AddPoints(value, added->GetAdjustmentValue(execInfo));
   }
   return value;
 }

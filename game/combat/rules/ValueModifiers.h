@@ -21,12 +21,14 @@ class TurnMeterValueModifier final : public Modifier {
   std::string OnValidate() const override;
 };
 
-// To the chance that an ability runs at all. Children make no difference here.
+// To the chance that an ability runs at all. The ability takes the plain value, without children.
 class ExecutionChanceModifier final : public Modifier {
  public:
   StatScoringType ScoringType = StatScoringType::None;
   float Value = 0;
 
+  using Modifier::GetValue;
+  float GetValue(MoveExecutionInfo& execInfo) const;
   std::string GetDescription() const override { return DescribeRule(Type, Value, ScoringType); }
 
   static void Describe(::Type<ExecutionChanceModifier>& type);

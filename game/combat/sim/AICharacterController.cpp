@@ -1,10 +1,12 @@
 #include "game/combat/sim/AICharacterController.h"
 
-#include "engine/base/Random.h"
 #include "game/app/LoggingManager.h"
 #include "game/combat/rules/AppliedEffectAbilities.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/DamageCombatAbility.h"
+#include "game/combat/rules/MoveData.h"
 #include "game/combat/rules/QueueMoveCombatAbility.h"
+#include "game/combat/rules/RestoringAbilities.h"
 #include "game/combat/rules/TransferringAbilities.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"
@@ -24,8 +26,13 @@ struct Aim {
   bool wholeTeam;
 };
 
-void RemoveFullyDead(CombatantList& targets) {
-  TargetUtils::FilterTargetsByAliveStatus(TargetStatusType::Alive, targets);
+Aim AimOf(const CombatAbility& ability) {
+  const AbilityTargetType targetType = ability.TargetType;
+  return {.self = targetType == AbilityTargetType::TargetSelf,
+          .friendly = ability.TargetsFriendly(),
+          .includeSelf = ability.TargetsFriendly() && targetType != AbilityTargetType::Teammate &&
+                         targetType != AbilityTargetType::FriendlyAOEExcludeSelf,
+          .wholeTeam = ability.TargetsAoE()};
 }
 
 // The earlier one among equals; null for an empty list.
@@ -96,30 +103,52 @@ void FindPotentialTargets(CombatantInstance& combatant, const CombatantList& pot
   } else {
     TargetUtils::FindEnemySingleTargets(combatant, potentialTargets, *candidates);
   }
-  RemoveFullyDead(*candidates);
+  TargetUtils::FilterTargetsByAliveStatus(TargetStatusType::Alive, *candidates);
   if (aim.wholeTeam) {
     std::ranges::copy(*candidates, std::back_inserter(foundTargets));
   } else if (!candidates->empty()) {
-    foundTargets.push_back((*candidates)[Random::Range(0, static_cast<int32_t>(candidates->size()))]);
+    foundTargets.push_back(CombatUtils::PickByGeneralChance(*candidates));
   }
 }
 
-void Prefer(CombatantInstance* target, CombatantList& foundTargets) {
-  if (target) foundTargets.assign(1, target);
+// The others, such as stuns, it leaves to moves that do more.
+bool IsWorthAMove(const Modifier& modifier) {
+  constexpr std::string_view kinds[] = {"StatModifier", "InvisibilityModifier", "ImmunityModifier",
+                                        "TrueSightModifier", "AwarenessModifier"};
+  return std::ranges::find(kinds, modifier.Type) != std::end(kinds);
+}
+
+// Who of those found bears most of what the ability takes or copies; for a queued move, any of them.
+CombatantInstance* FindBestSuited(const CombatAbility& ability, const CombatantList& found) {
+  if (const auto* removing = dynamic_cast<const RemoveByTagAbility*>(&ability)) {
+    return CombatSimHelpers::GetCombatantWithMostModifiers(found, removing->ModifierTag, true);
+  }
+  if (const auto* removing = dynamic_cast<const RemoveMoveCombatAbility*>(&ability)) {
+    return CombatSimHelpers::GetCombatantWithMostMoves(found, removing->MoveId, true);
+  }
+  if (const auto* taking = dynamic_cast<const TransferringAbility*>(&ability)) {
+    return CombatSimHelpers::GetCombatantWithMostModifiers(found, taking->ModifierTag, taking->Steals());
+  }
+  return CombatUtils::PickByBattleChance(found);
 }
 
 }  // namespace
 
 bool AICharacterController::TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                                             CharacterControllerDecision& decision) {
-  BattleModel& battle = combatant.Battle();
-  if (battle.Paused) return false;
+  if (combatant.Battle().Paused) return false;
+  ChooseAmongUsable(combatant, potentialTargets, decision);
+  return true;
+}
+
+void AICharacterController::ChooseAmongUsable(CombatantInstance& combatant,
+                                              const CombatantList& potentialTargets,
+                                              CharacterControllerDecision& decision) {
   const Borrowed<MoveHistoryList> history;
-  battle.GetMovesHistory(*history);
+  combatant.Battle().GetMovesHistory(*history);
   const Borrowed<CombatantInstance::MoveEntries> moves;
   combatant.FindAvailableAIMoves(*moves, potentialTargets, *history);
   ChooseLast(*moves, combatant, potentialTargets, decision);
-  return true;
 }
 
 void AICharacterController::ChooseLast(const std::vector<std::shared_ptr<MoveInstance>>& moves,
@@ -142,80 +171,61 @@ void AICharacterController::ChooseLast(const std::vector<std::shared_ptr<MoveIns
 void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionInfo& execInfo,
                                         CombatantInstance& combatant, const CombatantList& potentialTargets,
                                         CombatantList& foundTargets) {
-  const AbilityTargetType targetType = move.FirstAbilityTargetType();
-  const bool friendly = move.FirstAbilityTargetsFriendly();
-  const Aim aim{.self = targetType == AbilityTargetType::TargetSelf,
-                .friendly = friendly,
-                .includeSelf = friendly && targetType != AbilityTargetType::Teammate &&
-                               targetType != AbilityTargetType::FriendlyAOEExcludeSelf,
-                .wholeTeam = move.FirstAbilityTargetAoE()};
+  const CombatAbility* first = move.FirstAbility();
+  const Aim aim = first ? AimOf(*first) : Aim();
   const std::string_view type = move.FirstAbilityType();
-  if (type == "DamageCombatAbility") {
-    FindDamageTargets(combatant, potentialTargets, aim.wholeTeam, foundTargets);
-  } else if (type == "HealCombatAbility") {
-    FindHealTargets(combatant, potentialTargets, aim, foundTargets);
-  } else if (type == "AddShieldAbility") {
+  const auto findForDamageOrHealing = [&](std::string_view effect) {
+    if (effect == DamageCombatAbility::TypeID)
+      FindDamageTargets(combatant, potentialTargets, aim.wholeTeam, foundTargets);
+    if (effect == HealCombatAbility::TypeID) FindHealTargets(combatant, potentialTargets, aim, foundTargets);
+  };
+
+  if (type == DamageCombatAbility::TypeID || type == HealCombatAbility::TypeID) {
+    findForDamageOrHealing(type);
+  } else if (type == ApplyMoveCombatAbility::TypeID) {
+    const auto applied =
+        combatant.Battle().Moves().GetMoveById(static_cast<const ApplyMoveCombatAbility&>(*first).MoveId);
+    if (applied && applied->FirstAbility()) findForDamageOrHealing(applied->FirstAbility()->Type);
+  } else if (type == AddShieldAbility::TypeID) {
     FindHealTargets(combatant, potentialTargets, aim, foundTargets);
     if (foundTargets.empty()) FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
-  } else if (type == "ReviveCombatAbility") {
+  } else if (type == ReviveCombatAbility::TypeID) {
     FindReviveTargets(combatant, potentialTargets, aim, foundTargets);
   } else if (type == ApplyModifierAbility::TypeID) {
-    const auto& applying = static_cast<const ApplyModifierAbility&>(*move.FirstAbility());
-    if (!applying.Modifier) return;
-    // The others, such as stuns, it leaves to moves that do more.
-    constexpr std::string_view useful[] = {"StatModifier", "InvisibilityModifier", "ImmunityModifier",
-                                           "TrueSightModifier", "AwarenessModifier"};
-    const std::string& applied = applying.Modifier->Type;
-    if (std::ranges::find(useful, applied) != std::end(useful) ||
-        (applied == "TauntModifier" &&
+    const Modifier* modifier = static_cast<const ApplyModifierAbility&>(*first).Modifier.get();
+    if (!modifier) return;
+    if (IsWorthAMove(*modifier) ||
+        (modifier->Type == "TauntModifier" &&
          AIMoveCancelFilter::TauntCheck(combatant, potentialTargets, move, execInfo))) {
       FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
     }
-  } else if (type == ApplyMoveCombatAbility::TypeID) {
-    const std::string& id = static_cast<const ApplyMoveCombatAbility&>(*move.FirstAbility()).MoveId;
-    const std::shared_ptr<MoveInstance> applied = combatant.LoadMoveFromCache(id);
-    const std::string_view effect = applied ? applied->FirstAbilityType() : "";
-    if (effect == "DamageCombatAbility") {
-      FindDamageTargets(combatant, potentialTargets, aim.wholeTeam, foundTargets);
-    } else if (effect == "HealCombatAbility") {
-      FindHealTargets(combatant, potentialTargets, aim, foundTargets);
-    }
-  } else if (type == RemoveByTagAbility::TypeID) {
+  } else if (type == RemoveByTagAbility::TypeID || type == RemoveMoveCombatAbility::TypeID ||
+             type == StealModifierAbility::TypeID || type == CopyModifierAbility::TypeID ||
+             type == QueueMoveCombatAbility::TypeID) {
     FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
-    const auto tag = static_cast<const RemoveByTagAbility&>(*move.FirstAbility()).ModifierTag;
     if (aim.wholeTeam) return;
-    Prefer(CombatSimHelpers::GetCombatantWithMostModifiers(foundTargets, tag, true), foundTargets);
-  } else if (type == RemoveMoveCombatAbility::TypeID) {
-    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
-    const std::string& id = static_cast<const RemoveMoveCombatAbility&>(*move.FirstAbility()).MoveId;
-    if (aim.wholeTeam) return;
-    Prefer(CombatSimHelpers::GetCombatantWithMostMoves(foundTargets, id, true), foundTargets);
-  } else if (type == "StealModifierAbility" || type == "CopyModifierAbility") {
-    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
-    const auto tag = static_cast<const TransferringAbility&>(*move.FirstAbility()).ModifierTag;
-    if (aim.wholeTeam) return;
-    Prefer(CombatSimHelpers::GetCombatantWithMostModifiers(foundTargets, tag, type == "StealModifierAbility"),
-           foundTargets);
-  } else if (type == QueueMoveCombatAbility::TypeID) {
-    FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
-    if (aim.wholeTeam || foundTargets.empty()) return;
-    const int32_t chosen = combatant.Battle().Random().Range(0, static_cast<int32_t>(foundTargets.size()));
-    Prefer(foundTargets[static_cast<size_t>(chosen)], foundTargets);
+    // One was found, so this changes no choice. But it draws from the battle's generator.
+    if (CombatantInstance* best = FindBestSuited(*first, foundTargets)) foundTargets.assign(1, best);
   } else {
     LoggingManager::LogError("move.FirstAbilityType [" + std::string(type) +
                              "] is not supported in FindTargets");
   }
 }
 
+bool AICharacterController::ShouldUseTaunt(const CombatantInstance& combatant,
+                                           const CombatantList& potentialTargets) {
+  const Borrowed<CombatantList> friends;
+  TargetUtils::FindFriendlyTargets(combatant, potentialTargets, *friends, false);
+  return !friends->empty() && !AIMoveCancelFilter::IsTeamTaunting(combatant, potentialTargets);
+}
+
 bool PlayerAICharacterController::TryMakeDecision(CombatantInstance& combatant,
                                                   CombatantList& potentialTargets,
                                                   CharacterControllerDecision& decision) {
-  BattleModel& battle = combatant.Battle();
-  const Borrowed<MoveHistoryList> history;
-  battle.GetMovesHistory(*history);
-  const Borrowed<CombatantInstance::MoveEntries> moves;
-  combatant.FindAvailableAIMoves(*moves, potentialTargets, *history);
-  ChooseLast(*moves, combatant, potentialTargets, decision);
-  if (!decision.Skip()) battle.Events().QueueEvent(BattleManager::AIValidSelectionEvent, combatant.Id());
+  ChooseAmongUsable(combatant, potentialTargets, decision);
+  EventManager& events = combatant.Battle().Events();
+  if (!decision.Skip() && events.IsHeard(BattleManager::AIValidSelectionEvent)) {
+    events.QueueEvent(BattleManager::AIValidSelectionEvent, combatant.Id());
+  }
   return true;
 }

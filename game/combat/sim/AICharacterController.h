@@ -13,8 +13,12 @@ class AICharacterController : public ICharacterController {
   // Whom the move would aim at; nobody if it is not worth using.
   static void FindTargets(const MoveInstance& move, MoveExecutionInfo& execInfo, CombatantInstance& combatant,
                           const CombatantList& potentialTargets, CombatantList& foundTargets);
+  // The combatant has friends, and nobody on its side taunts yet.
+  static bool ShouldUseTaunt(const CombatantInstance& combatant, const CombatantList& potentialTargets);
 
  protected:
+  static void ChooseAmongUsable(CombatantInstance& combatant, const CombatantList& potentialTargets,
+                                CharacterControllerDecision& decision);
   // The last of the moves that can run and finds a target.
   static void ChooseLast(const std::vector<std::shared_ptr<MoveInstance>>& moves,
                          CombatantInstance& combatant, const CombatantList& potentialTargets,

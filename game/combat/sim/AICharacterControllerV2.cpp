@@ -1,12 +1,11 @@
 #include "game/combat/sim/AICharacterControllerV2.h"
 
-#include "engine/base/Random.h"
 #include "game/app/LoggingManager.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
-#include "game/data/tables/ProgressionDataManager.h"
+#include "game/combat/sim/CombatUtils.h"
 
 bool AICharacterControllerV2::TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                                               CharacterControllerDecision& decision) {
@@ -15,24 +14,21 @@ bool AICharacterControllerV2::TryMakeDecision(CombatantInstance& combatant, Comb
   const Borrowed<MoveHistoryList> history;
   battle.GetMovesHistory(*history);
   const Borrowed<CombatantList> everybody;
-  battle.GetCurrentCombatants(*everybody);
+  battle.GetAllCurrentCombatants(*everybody);
   const Borrowed<CombatantInstance::MoveEntries> moves;
   combatant.FindAvailableAIMoves(*moves, potentialTargets, *history);
 
   const AIProfileMask mask =
       AIMoveCancelFilter::BuildAiProfileMask(combatant, *everybody, potentialTargets, *history, *moves);
   const AIProfileResultData selection =
-      battle.Design().progression.AIProfileData().EvaluateAIProfile(combatant.GetAIProfileID(), mask);
+      battle.GetAIProfileSelection(combatant.GetAIProfileID(), AISet::Basic, mask);
   // Without any weight the profile says Basic, also when that cannot be used.
   std::shared_ptr<MoveInstance> move = combatant.GetSelectableMoveByType(selection.moveType);
   if (!mask[static_cast<size_t>(selection.moveType)]) move = moves->empty() ? nullptr : moves->front();
   if (!move) return true;
 
-  const Borrowed<CombatantList> reachable;
-  TargetUtils::GetTargetsByTargetType(combatant, move->FirstAbilityTargetType(), potentialTargets,
-                                      *reachable);
   const Borrowed<CombatantList> targets;
-  TargetUtils::FilterAliveTargets(*move, *reachable, *targets);
+  TargetUtils::FindTargetsOf(*move, combatant, potentialTargets, *targets);
   CombatantInstance* target =
       (selection.optimal && move->AIAbilityProto() ? GetOptimalTarget : GetRandomTarget)(combatant, *move,
                                                                                          *targets);
@@ -43,16 +39,15 @@ bool AICharacterControllerV2::TryMakeDecision(CombatantInstance& combatant, Comb
 CombatantInstance* AICharacterControllerV2::GetOptimalTarget(CombatantInstance& combatant,
                                                              const MoveInstance& move,
                                                              const CombatantList& potentialTargets) {
-  CombatantList targets;
-  TargetUtils::GetTargetsByTargetType(combatant, move.FirstAbilityTargetType(), potentialTargets, targets);
+  const Borrowed<CombatantList> targets;
+  TargetUtils::GetTargetsByTargetType(combatant, move.FirstAbilityTargetType(), potentialTargets, *targets);
   for (const SearchCondition& condition : move.AIAbilityProto()->SearchConditions) {
-    if (targets.size() <= 1) break;
-    CombatantList best;
-    TargetUtils::FilterTargetsBySearchCondition(combatant, condition, targets, best);
-    targets = std::move(best);
+    if (targets->size() <= 1) break;
+    const Borrowed<CombatantList> best;
+    TargetUtils::FilterTargetsBySearchCondition(combatant, condition, *targets, *best);
+    *targets = *best;
   }
-  if (targets.empty()) return nullptr;
-  return targets[Random::Range(0, static_cast<int32_t>(targets.size()))];
+  return CombatUtils::PickByGeneralChance(*targets);
 }
 
 CombatantInstance* AICharacterControllerV2::GetRandomTarget(CombatantInstance& combatant,
@@ -60,16 +55,16 @@ CombatantInstance* AICharacterControllerV2::GetRandomTarget(CombatantInstance& c
                                                             const CombatantList& potentialTargets) {
   AbilityTargetType targetType = move.FirstAbilityTargetType();
   if (!TargetUtils::IsChosen(targetType)) {
-    LoggingManager::Log("AICharacterControllerV2::GetRandomTarget: type = " +
-                        std::string(Json::NameOf(targetType)) + " is not supported.");
+    LoggingManager::Log("AICharacterControllerV2::GetRandomTarget: type = " + NameOrNumber(targetType) +
+                        " is not supported.");
     return nullptr;
   }
   // Here taunts and invisibility count for blows at a whole team, too.
   if (targetType == AbilityTargetType::EnemyAOE) targetType = AbilityTargetType::EnemySingle;
-  if (targetType == AbilityTargetType::FriendlyAOEExcludeMainTarget)
+  if (targetType == AbilityTargetType::FriendlyAOEExcludeMainTarget) {
     targetType = AbilityTargetType::FriendlyAOE;
+  }
   const Borrowed<CombatantList> targets;
   TargetUtils::GetTargetsByTargetType(combatant, targetType, potentialTargets, *targets);
-  if (targets->empty()) return nullptr;
-  return (*targets)[combatant.Battle().Random().Range(0, static_cast<int32_t>(targets->size()))];
+  return CombatUtils::PickByBattleChance(*targets);
 }

@@ -2,6 +2,7 @@
 
 #include "game/app/LoggingManager.h"
 #include "game/combat/rules/CharacterModifier.h"
+#include "game/combat/rules/RestoringAbilities.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatAITuningDataManager.h"
@@ -46,20 +47,6 @@ bool IsAlone(const CombatantInstance& combatant, const CombatantList& currentCom
   return friends < 1 || friends > 3;
 }
 
-bool SomebodyTaunts(const CombatantInstance& combatant, const CombatantList& currentCombatants,
-                    const CombatAITuning& tuning) {
-  if (IsIgnored(combatant, tuning.TauntFilterProfileID,
-                tuning.PercentChanceToCancelTauntWhenAnotherTauntActive)) {
-    return true;
-  }
-  return std::ranges::any_of(currentCombatants, [&](const CombatantInstance* member) {
-    return member->FactionID() == combatant.FactionID() &&
-           std::ranges::any_of(member->ModifierList(), [](const auto& entry) {
-             return entry->Modifier->HasModifierTypeInTree("TauntModifier");
-           });
-  });
-}
-
 }  // namespace
 
 AIProfileMask AIMoveCancelFilter::BuildAiProfileMask(CombatantInstance& combatant,
@@ -83,11 +70,8 @@ bool AIMoveCancelFilter::CheckIfMoveTypeShouldBeCanceled(
   if (std::ranges::none_of(selectableMoves, isOfType)) return true;
   const std::shared_ptr<MoveInstance> move = combatant.GetSelectableMoveByType(moveType);
 
-  const Borrowed<CombatantList> reachable;
   const Borrowed<CombatantList> targets;
-  TargetUtils::GetTargetsByTargetType(combatant, move->FirstAbilityTargetType(), potentialTargets,
-                                      *reachable);
-  TargetUtils::FilterAliveTargets(*move, *reachable, *targets);
+  TargetUtils::FindTargetsOf(*move, combatant, potentialTargets, *targets);
   if (targets->empty()) {
     LoggingManager::LogWarning(
         "AIMoveCancelFilter is triggering on a move which could not extract valid targets");
@@ -98,7 +82,8 @@ bool AIMoveCancelFilter::CheckIfMoveTypeShouldBeCanceled(
   if (!move->CanExecute(*execInfo)) return true;
 
   const CombatAITuning& tuning = combatant.Battle().Services().aiTuning.Tuning();
-  if (move->HasAbilityType("HealCombatAbility") && IsTeamHealthy(combatant, currentCombatants, tuning)) {
+  if (move->HasAbilityType(HealCombatAbility::TypeID) &&
+      IsTeamHealthy(combatant, currentCombatants, tuning)) {
     return true;
   }
   if (!TauntCheck(combatant, currentCombatants, *move, *execInfo)) return true;
@@ -114,5 +99,17 @@ bool AIMoveCancelFilter::TauntCheck(const CombatantInstance& combatant,
   const CombatAITuning& tuning = combatant.Battle().Services().aiTuning.Tuning();
   return !IsAlone(combatant, currentCombatants, tuning.TauntFilterProfileID,
                   tuning.PercentChanceToCancelTauntWhenAlone) &&
-         !SomebodyTaunts(combatant, currentCombatants, tuning);
+         !IsIgnored(combatant, tuning.TauntFilterProfileID,
+                    tuning.PercentChanceToCancelTauntWhenAnotherTauntActive) &&
+         !IsTeamTaunting(combatant, currentCombatants);
+}
+
+bool AIMoveCancelFilter::IsTeamTaunting(const CombatantInstance& combatant,
+                                        const CombatantList& currentCombatants) {
+  return std::ranges::any_of(currentCombatants, [&](const CombatantInstance* member) {
+    return member->FactionID() == combatant.FactionID() &&
+           std::ranges::any_of(member->ModifierList(), [](const auto& entry) {
+             return entry->Modifier->HasModifierTypeInTree("TauntModifier");
+           });
+  });
 }

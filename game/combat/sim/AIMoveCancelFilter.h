@@ -18,4 +18,5 @@ class AIMoveCancelFilter {
   // Whether now is a time to taunt; true for every move that does not.
   static bool TauntCheck(const CombatantInstance& combatant, const CombatantList& currentCombatants,
                          const MoveInstance& selectedMove, MoveExecutionInfo& execInfo);
+  static bool IsTeamTaunting(const CombatantInstance& combatant, const CombatantList& currentCombatants);
 };

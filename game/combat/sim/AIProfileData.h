@@ -12,6 +12,9 @@ using PerMoveKind = std::array<T, 4 + specialActionCount>;
 // The kinds that make sense in this turn.
 using AIProfileMask = PerMoveKind<bool>;
 
+// Which entry of a profile is meant.
+enum class AISet : int32_t { Basic };
+
 struct AIProfileResultData {
   AbilityMoveType moveType = AbilityMoveType::Basic;
   bool optimal = false;  // aim at the best target, not at any
@@ -25,14 +28,17 @@ class AIProfileData : public IStaticData {
     int64_t optimal = 0;  // in 99 cases
   };
 
-  // An object of profiles. Each is a list of entries, of which the first counts; an entry lists the weights,
+  // An object of profiles. Each is a list of entries, one for each set; an entry lists the weights,
   // then Optimal.
   void ReloadData(const Json::Value& jsonRoot) override;
   void Teardown() override { _aiProfileTable.clear(); }
 
+  std::vector<std::string> MemberNames() const;
+  const std::vector<AIProfileEntry>* GetAIProfileEntryListByName(std::string_view name) const;  // or null
+
   // Chance comes from the engine's general generator. A profile that is not there attacks plainly.
-  AIProfileResultData EvaluateAIProfile(std::string_view name, const AIProfileMask& mask) const;
+  AIProfileResultData EvaluateAIProfile(std::string_view name, AISet aiSet, const AIProfileMask& mask) const;
 
  private:
-  Json::OrderedMap<AIProfileEntry> _aiProfileTable;
+  Json::OrderedMap<std::vector<AIProfileEntry>> _aiProfileTable;
 };

@@ -36,7 +36,7 @@ ArenaManager::~ArenaManager() {
 bool ArenaManager::HandleEvent(const IEvent& event) {
   if (event.Is(BattleManager::CombatBeginEvent)) {
     StartArena();
-    SendSimStartEvent();
+    ConstructAndSendSimStartEvent();
   } else if (event.Is(BattleManager::CombatFinishedTransitionEvent)) {
     _waitingForCombatTransitionToFinish = false;
   } else if (event.Is(BattleManager::ResignDefendersEvent)) {
@@ -46,12 +46,7 @@ bool ArenaManager::HandleEvent(const IEvent& event) {
       _battleModel.Events().TriggerEvent(BattleManager::ShouldSelectAbilityEvent, *asking);
     }
   } else if (const auto* selection = event.Read(BattleManager::DidSelectAbilityAndEnemyEvent)) {
-    _battleModel.Events().TriggerEvent(BattleManager::ClearSelectedTargetEvent);
-    if (_encounter) {
-      _encounter->Meter().PassDecisionToController(selection->abilityProtoID, selection->priorityTargetID);
-    }
-    LoggingManager::Log("RPGBattleManager: Ability selection made: " + selection->characterID + " " +
-                        selection->abilityProtoID);
+    OnAbilitySelected(*selection);
   } else if (const bool* automatic = event.Read(BattleManager::ChangeAutoModeEvent)) {
     SetAutoController(*automatic);
   }
@@ -68,7 +63,7 @@ void ArenaManager::Update() {
     return EndBattle();
   }
   if (!_encounterRunning) StartEncounter(_battleModel.CurrentEncounter);
-  if (_encounter->EncounterComplete()) return EndEncounter();
+  if (IsEncounterComplete()) return EndEncounter();
   while (!_waitingForCombatTransitionToFinish && _encounter->Update()) {
   }
 }
@@ -89,20 +84,9 @@ void ArenaManager::StartEncounter(int32_t index) {
   _waitingForCombatTransitionToFinish = true;
   _encounterRunning = true;
 
-  BattleInstance::Characters characters;
-  for (const EncounterCharacterSlotMapping& slot : _battleInstance.Encounters.at(index).Defenders) {
-    const auto found = std::ranges::find(_battleInstance.DefenderCharacterData, slot.CharacterID,
-                                         [](const auto& character) { return character->ID(); });
-    if (found != _battleInstance.DefenderCharacterData.end()) {
-      characters.push_back(*found);
-    } else {
-      LoggingManager::LogError("Battle " + _battleInstance.ID + ": encounter " + std::to_string(index) +
-                               " names a defender that the battle does not have: " + slot.CharacterID);
-    }
-  }
-  ArenaTeamInstance& defenders = _battleModel.PushDefenders(characters);
+  ArenaTeamInstance& defenders = _battleModel.PushDefenders(DefendersOf(index));
   _encounter = std::make_unique<EncounterInstance>(_battleModel, defenders);
-  AnnounceEncounter(index);
+  _encounter->ConstructAndSendBeginEncounter(_battleInstance.Encounters.at(index), index, MaxEncounters());
 
   ApplyBattleMoves(_defenderMoves, defenders);
   if (index == 0) {
@@ -118,16 +102,19 @@ void ArenaManager::StartEncounter(int32_t index) {
   _battleModel.CallMoveUpdate(MoveExecutionType::BeginEncounter, nullptr);
 }
 
-void ArenaManager::AnnounceEncounter(int32_t index) {
-  CombatBeginEncounterData begin{.EncounterIndex = index, .TotalEncounters = MaxEncounters()};
-  for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
-    const auto position = static_cast<int32_t>(begin.AttackingCharacterPositions.size());
-    begin.AttackingCharacterPositions.emplace(attacker->Id(), position);
+BattleInstance::Characters ArenaManager::DefendersOf(int32_t index) const {
+  BattleInstance::Characters characters;
+  for (const EncounterCharacterSlotMapping& slot : _battleInstance.Encounters.at(index).Defenders) {
+    const auto found =
+        std::ranges::find(_battleInstance.DefenderCharacterData, slot.CharacterID, &CharacterInstance::ID);
+    if (found != _battleInstance.DefenderCharacterData.end()) {
+      characters.push_back(*found);
+    } else {
+      LoggingManager::LogError("Battle " + _battleInstance.ID + ": encounter " + std::to_string(index) +
+                               " names a defender that the battle does not have: " + slot.CharacterID);
+    }
   }
-  for (const EncounterCharacterSlotMapping& slot : _battleInstance.Encounters[index].Defenders) {
-    begin.DefendingCharacterPositions.emplace(slot.CharacterID, slot.SlotID);
-  }
-  _battleModel.Events().TriggerEvent(BattleManager::CombatBeginEncounterEvent, std::move(begin));
+  return characters;
 }
 
 void ArenaManager::ApplyBattleMoves(const std::vector<std::string>& moveIds, const ArenaTeamInstance& team) {
@@ -175,18 +162,18 @@ void ArenaManager::CalculateBattleRewards() {
     results.AttackerCharacterStatus[attacker->Id()] = CharacterStatusData::CreateFromCombatant(*attacker);
     if (attacker->HasBeenDead()) ++results.NumberOfDeath;
   }
-  int32_t defendersHealth = 0;
   for (const auto& defender : _encounter->Defenders().TeamMembers()) {
-    CharacterStatusData& status = results.DefenderCharacterStatus[defender->Id()];
-    status = CharacterStatusData::CreateFromCombatant(*defender);
-    defendersHealth += status.Health();
+    results.DefenderCharacterStatus[defender->Id()] = CharacterStatusData::CreateFromCombatant(*defender);
   }
-  results.Conquered = IsConquered(defendersHealth);
+  results.Conquered = DecideWinner();
 }
 
-bool ArenaManager::IsConquered(int32_t defendersHealth) {
-  if (defendersHealth > 0) return false;
-  const auto lives = [](const auto& attacker) { return attacker->CurrentHealth() > 0; };
+// True for the attackers.
+bool ArenaManager::DecideWinner() {
+  // To beat one wave and go home is no victory.
+  if (std::ssize(_battleModel.EncounterDefenders()) < MaxEncounters()) return false;
+  const auto lives = [](const auto& combatant) { return combatant->HasHealthLeft(); };
+  if (std::ranges::any_of(_encounter->Defenders().TeamMembers(), lives)) return false;
   if (std::ranges::any_of(_battleModel.Attackers()->TeamMembers(), lives)) return true;
 
   // Both sides fell: whoever struck the last blow stands a little longer.
@@ -197,6 +184,13 @@ bool ArenaManager::IsConquered(int32_t defendersHealth) {
     _battleModel.BattleResults()->DefenderCharacterStatus[enemy->Id()].SetHealth(1);
   }
   return false;
+}
+
+void ArenaManager::OnAbilitySelected(const AbilitySelectionData& selection) {
+  _battleModel.Events().TriggerEvent(BattleManager::ClearSelectedTargetEvent);
+  if (_encounter) _encounter->PassDecisionToController(selection.abilityProtoID, selection.priorityTargetID);
+  LoggingManager::Log("RPGBattleManager: Ability selection made: " + selection.characterID + " " +
+                      selection.abilityProtoID);
 }
 
 void ArenaManager::SetAutoController(bool automatic) {
@@ -217,12 +211,13 @@ void ArenaManager::OnRecall() {
 
 int32_t ArenaManager::GetMaxDefenderCount() const {
   size_t most = 0;
-  for (const EncounterLayoutData& layout : _battleInstance.Encounters)
+  for (const EncounterLayoutData& layout : _battleInstance.Encounters) {
     most = std::max(most, layout.Defenders.size());
+  }
   return static_cast<int32_t>(most);
 }
 
-void ArenaManager::SendSimStartEvent() {
+void ArenaManager::ConstructAndSendSimStartEvent() {
   if (!_battleModel.Events().IsHeard(SimArenaBeginEvent)) return;
   SimArenaBeginData begin;
   for (const ArenaTeamInstance* team : {_battleModel.Attackers(), &_encounter->Defenders()}) {
@@ -231,5 +226,7 @@ void ArenaManager::SendSimStartEvent() {
       begin.StartingHealths[member->Id()] = member->CurrentHealth();
     }
   }
+  for (const std::string& id : _encounter->Defenders().GetCharacterIDList())
+    begin.StartingStatusEffects[id] = {};
   _battleModel.Events().TriggerEvent(SimArenaBeginEvent, std::move(begin));
 }

@@ -2,12 +2,15 @@
 
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/CombatPlayMoveData.h"
 #include "game/combat/sim/EncounterInstance.h"
+#include "game/combat/sim/IBattleSim.h"
 
+// All by combatant id.
 struct SimArenaBeginData {
-  using CachedData = std::shared_ptr<const CharacterInstance::CachedData>;
-  std::map<std::string, CachedData> CharacterList;  // by combatant id
-  std::map<std::string, int32_t> StartingHealths;
+  Json::OrderedMap<std::shared_ptr<const CharacterInstance::CachedData>> CharacterList;
+  Json::OrderedMap<int32_t> StartingHealths;
+  Json::OrderedMap<std::vector<StatusEffectTimelineData>> StartingStatusEffects;  // of the defenders
 };
 
 struct SimArenaFinishData {
@@ -16,7 +19,7 @@ struct SimArenaFinishData {
 
 // The simulation of one battle: wave after wave, turn after turn. It draws nothing and never runs ahead of
 // the view: a frame does something only once the view has played all that happened before.
-class ArenaManager final : public Tracked, public IEventListener {
+class ArenaManager final : public Tracked, public IBattleSim, public IEventListener {
  public:
   static constexpr EventName<SimArenaBeginData> SimArenaBeginEvent{"SimArenaBeginEvent"};
   static constexpr EventName<SimArenaFinishData> SimArenaFinishEvent{"SimArenaFinishEvent"};
@@ -27,28 +30,31 @@ class ArenaManager final : public Tracked, public IEventListener {
                std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
   ~ArenaManager() override;
 
-  void Update();
-  void OnRecall();  // the player takes the heroes home
+  void Update() override;
+  void OnRecall() override;
   bool HandleEvent(const IEvent& event) override;
+
+  void OnAbilitySelected(const AbilitySelectionData& selection);
+  void SetAutoController(bool automatic);
 
   EncounterInstance* Encounter() const { return _encounter.get(); }
   int32_t MaxEncounters() const { return static_cast<int32_t>(_battleInstance.Encounters.size()); }
   int32_t GetMaxDefenderCount() const;
   bool ArenaComplete() const;
+  bool IsEncounterComplete() const { return !_battleModel.Attackers() || _encounter->EncounterComplete(); }
   bool IsRunning() const { return _arenaRunning; }
 
  private:
   void StartArena();
   void StartEncounter(int32_t index);
-  void AnnounceEncounter(int32_t index);
-  void ApplyBattleMoves(const std::vector<std::string>& moveIds, const ArenaTeamInstance& team);
+  BattleInstance::Characters DefendersOf(int32_t index) const;
+  static void ApplyBattleMoves(const std::vector<std::string>& moveIds, const ArenaTeamInstance& team);
   void ApplyFudgeFirstCharacterAbilityCooldownHack();
   void EndEncounter();
   void EndBattle();
   void CalculateBattleRewards();
-  bool IsConquered(int32_t defendersHealth);
-  void SetAutoController(bool automatic);
-  void SendSimStartEvent();
+  bool DecideWinner();
+  void ConstructAndSendSimStartEvent();
 
   BattleModel& _battleModel;
   const BattleInstance& _battleInstance;

@@ -15,6 +15,10 @@ ArenaTeamInstance::ArenaTeamInstance(BattleModel& battle, const SuperteamInstanc
       LoggingManager::LogError("There is no character " + character->ProtoID() + " to fight");
       continue;
     }
+    if (character->MaxHP() < 1) {
+      LoggingManager::LogError("The character " + character->ProtoID() + " has no stats to fight with");
+      continue;
+    }
     const bool hasStatus = characterStatusData.contains(character->ID());
     _teamMembers.push_back(std::make_shared<CombatantInstance>(
         battle, *character, factionID, controllerType,
@@ -33,6 +37,25 @@ CombatantInstance* ArenaTeamInstance::GetRPGCombatantByID(std::string_view id) c
   return found == _teamMembers.end() ? nullptr : found->get();
 }
 
+std::vector<std::string> ArenaTeamInstance::GetCharacterIDList() const {
+  std::vector<std::string> ids;
+  for (const auto& member : _teamMembers) ids.push_back(member->Id());
+  return ids;
+}
+
+Json::OrderedMap<std::shared_ptr<const CharacterInstance::CachedData>>
+ArenaTeamInstance::GetCharacterInstanceCachedDataDictionary() const {
+  Json::OrderedMap<std::shared_ptr<const CharacterInstance::CachedData>> characters;
+  for (const auto& member : _teamMembers) characters[member->Id()] = member->CharInstCache();
+  return characters;
+}
+
+Json::OrderedMap<int32_t> ArenaTeamInstance::GetTeamHealth() const {
+  Json::OrderedMap<int32_t> healths;
+  for (const auto& member : _teamMembers) healths[member->Id()] = member->CurrentHealth();
+  return healths;
+}
+
 bool ArenaTeamInstance::HasResigned() const {
   return _forceResign || std::ranges::all_of(_teamMembers, [](const auto& member) {
            return member->IsFullyDead() || member->IsRecalled();
@@ -41,4 +64,12 @@ bool ArenaTeamInstance::HasResigned() const {
 
 void ArenaTeamInstance::SetController(CharacterControllerType controllerType) {
   for (const auto& member : _teamMembers) member->SetController(controllerType);
+}
+
+std::string ArenaTeamInstance::ToString() const {
+  std::string members;
+  for (const auto& member : _teamMembers) members += member->ToString();
+  return "[ArenaTeamInstance: TeamMembers=" + members +
+         ", HasResigned=" + (HasResigned() ? "True" : "False") +
+         ", MemberCount=" + std::to_string(MemberCount()) + ", FactionID=" + std::to_string(_factionID) + "]";
 }

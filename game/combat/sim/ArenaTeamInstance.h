@@ -13,12 +13,20 @@ class ArenaTeamInstance {
 
   const std::vector<std::shared_ptr<CombatantInstance>>& TeamMembers() const { return _teamMembers; }
   int32_t FactionID() const { return _factionID; }
+  int32_t MemberCount() const { return static_cast<int32_t>(_teamMembers.size()); }
   CombatantInstance* GetRPGCombatantByID(std::string_view id) const;
+  std::vector<std::string> GetCharacterIDList() const;
+  // By combatant id.
+  Json::OrderedMap<std::shared_ptr<const CharacterInstance::CachedData>>
+  GetCharacterInstanceCachedDataDictionary() const;
+  Json::OrderedMap<int32_t> GetTeamHealth() const;
 
   // Everybody is dead or recalled, or the side was made to give up.
   bool HasResigned() const;
   void ForceResign() { _forceResign = true; }
   void SetController(CharacterControllerType controllerType);
+
+  std::string ToString() const;
 
  private:
   std::vector<std::shared_ptr<CombatantInstance>> _teamMembers;

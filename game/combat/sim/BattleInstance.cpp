@@ -1,5 +1,6 @@
 #include "game/combat/sim/BattleInstance.h"
 
+#include "game/combat/sim/Points.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/CharacterInstance.h"
@@ -93,6 +94,19 @@ Json::Builder BattleInstance::Save() const {
   return data;
 }
 
+void BattleInstance::Teardown() {
+  ScriptedBattle.clear();
+  DefenderCharacterData.clear();
+  DefenderCharacterStatusData.clear();
+  DefenderSuperteamData = {};
+  AttackerCharacters.clear();
+  AttackerCharacterStatusData.clear();
+  AttackerSuperteam = {};
+  Encounters.clear();
+  IsNPC = IsPVP = IsSurvivalMode = false;
+  BattleReplayDataID.clear();
+}
+
 std::shared_ptr<BattleInstance> BattleInstance::CreateFakeBattleFromScriptedBattle(
     const Json::Value& attackingCharacters, CharacterControllerType attackerController,
     CharacterControllerType defenderController, const std::string& scriptedBattle, const DesignData& design) {
@@ -128,7 +142,9 @@ std::shared_ptr<BattleInstance> BattleInstance::CreateFakeBattleInstanceForCostI
 
 int32_t BattleInstance::GetCharactersPower(const Characters& characters) {
   int32_t power = 0;
-  for (const auto& character : characters) power += character->GetPower();
+  for (const auto& character : characters) {
+    if (character) power = AddPoints(power, character->GetPower());
+  }
   return power;
 }
 

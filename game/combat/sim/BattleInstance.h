@@ -42,10 +42,13 @@ class BattleInstance {
   bool IsReplay = false;
 
   BattleInstance() = default;
+  explicit BattleInstance(std::string matchmakingBand) : MatchmakingBand(std::move(matchmakingBand)) {}
   BattleInstance(const Json::Value& data, const DesignData& design,
                  CharacterControllerType attackerController, CharacterControllerType defenderController);
   // In the same keys. Controllers and the two last flags stay behind.
   Json::Builder Save() const;
+  // Lets go of everybody who fought. Whoever still holds the battle can tell which one it was, and where.
+  void Teardown();
 
   // A battle of the design against these attackers. Throws if the design knows no such battle.
   static std::shared_ptr<BattleInstance> CreateFakeBattleFromScriptedBattle(
@@ -55,10 +58,8 @@ class BattleInstance {
   // Knows only what decides about the price of a battle.
   static std::shared_ptr<BattleInstance> CreateFakeBattleInstanceForCostInfo(bool isPvp);
 
+  static int32_t GetCharactersPower(const Characters& characters);
   int32_t GetAttackersPower() const { return GetCharactersPower(AttackerCharacters); }
   int32_t GetDefendersPower() const { return GetCharactersPower(DefenderCharacterData); }
   std::string ToString() const;
-
- private:
-  static int32_t GetCharactersPower(const Characters& characters);
 };

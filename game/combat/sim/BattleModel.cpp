@@ -1,10 +1,14 @@
 #include "game/combat/sim/BattleModel.h"
 
+#include "engine/device/Preferences.h"
+#include "game/app/services/OptionsManager.h"
 #include "game/combat/rules/MarkerAbilities.h"
+#include "game/combat/rules/RestoringAbilities.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
 
 // What one event of the battle works with.
 struct BattleModel::EventRun {
@@ -27,6 +31,7 @@ BattleModel::BattleModel(const BattleServices& services)
     : _services(services),
       _random(RandomNumberGeneratorFactory::CreateRandomNumberGenerator(
           RandomNumberGeneratorType::MersenneTwister)) {
+  if (_services.options) _services.options->SetBool(OptionsManager::AutoPlayKey, false);
   if (GlobalConfig().battleRandomSeed > 0) _random->SetSeed(GlobalConfig().battleRandomSeed);
   Events().AddListener(this, CombatantInstance::CharacterDeathCheckEvent);
 }
@@ -35,8 +40,13 @@ BattleModel::~BattleModel() {
   Events().DetachListener(this, CombatantInstance::CharacterDeathCheckEvent);
 }
 
+const MoveData& BattleModel::Moves() const {
+  return Design().progression.MoveData();
+}
+
 void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoPlay) {
-  OnFinishBattle();
+  DismissTeams();
+  _turns = 0;
   RecallTrigger = false;
   CachedTrackingAIState = autoPlay;
   _battleInstance = &battleInstance;
@@ -57,19 +67,52 @@ ArenaTeamInstance& BattleModel::PushDefenders(
 
 // The results stay, and so does the state of the generator.
 void BattleModel::OnFinishBattle() {
-  // later: the tutorial hears how the battle went, and may put its own rewards in the results
+  if (!_battleInstance) return;
+  // later: FTUEManager::TriggerEvent "BattleSuccess" or "BattleFailed"; a step that takes it makes the result
+  // that of "proto_scripted_battle_ftue_0", with GenerateFTUERewards
+  _battleResults->BattleReplayData = "UNSUPPORTED";
+  DismissTeams();
+  // later: the arena's performer and nodes are let go
+  if (_battleResults->Conquered)
+    Events().TriggerEvent(OnBattleFinishedEventName, _battleResults->ScriptedBattleID);
+}
+
+void BattleModel::DismissTeams() {
   _moveHistories.clear();
+  _popped = 0;
   _turnMoveHistory.clear();
   _preDeathMoves.clear();
   _combatantsToDeathCheck.clear();
   _lastAttackers.clear();
-  LastInstigator = nullptr;
+  LastInstigator = _lastToAct = nullptr;
   _attackers.reset();
   _encounterDefenders.clear();
   _battleInstance = nullptr;
 }
 
+// --- how the player likes to watch
+
+bool BattleModel::IsBattleHeadless() {
+  return Preferences::GetInt(HeadlessBattleTogglePrefsKey) != 0;
+}
+
+float BattleModel::GetPlayerPrefsAnimationSpeed() const {
+  if (!_services.options) return 1;
+  return _services.options->GetFloat(OptionsManager::AnimationSpeedKey,
+                                     GlobalConfig().combatAnimationSpeedNormal);
+}
+
+bool BattleModel::GetPlayerPrefsAutoPlay() const {
+  return _services.options && _services.options->GetBool(OptionsManager::AutoPlayKey, false);
+}
+
 // --- the events of a battle
+
+void BattleModel::OnTurnBegins(CombatantInstance& combatant) {
+  ++_turns;
+  _lastToAct = &combatant;
+  _lastAttackers.clear();
+}
 
 void BattleModel::CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance* instigator) {
   LastInstigator = instigator;
@@ -123,15 +166,18 @@ void BattleModel::RunPasses(EventRun& run, MoveExecutionType moveEvent) {
   }
 }
 
-// Again and again, as long as a last move may have brought somebody else to theirs.
+// Again and again, as long as a last move may have brought somebody else to theirs. Two who save themselves
+// and fell each other for ever go on at the next turn's end.
 void BattleModel::RunPreDeathMoves(EventRun& run) {
-  for (bool used = true; used;) {
+  constexpr int mostPasses = 64;
+  bool used = true;
+  for (int pass = 0; used && pass < mostPasses; ++pass) {
     used = false;
     for (const size_t i : run.order) {
       CombatantInstance& combatant = *run.combatants[i];
       const auto use = combatant.ExecutePreDeathQueuedMoves(MoveExecutionType::PreDeath, run.results);
       if (use == CombatantInstance::PreDeathUse::NotUsing) continue;
-      AddCombatantToDeathChecks(combatant.Id());
+      AddCombatantToDeathChecks(combatant);
       used |= use == CombatantInstance::PreDeathUse::Using;
       QueueMoveHistory(run.results);
     }
@@ -152,7 +198,7 @@ void BattleModel::CalculateCombatantTickOrder(const CombatantInstance* instigato
 }
 
 bool BattleModel::CanTickCombatant(const CombatantInstance& combatant, MoveExecutionType moveEvent) {
-  if (combatant.CurrentHealth() > 0) return true;
+  if (combatant.HasHealthLeft()) return true;
   return moveEvent == MoveExecutionType::Death ||
          (moveEvent == MoveExecutionType::PreDeath && combatant.IsUsingPredeath());
 }
@@ -161,13 +207,13 @@ void BattleModel::CheckForDeathOrRevive() {
   const Borrowed<MoveHistoryList> histories;
   GetMovesHistory(*histories);
   for (const auto& history : *histories) {
-    CheckForAbilityType(*history, "DeathCombatAbility", MoveExecutionType::Death);
+    CheckForAbilityType(*history, DeathCombatAbility::TypeID, MoveExecutionType::Death);
     CheckForAbilityType(*history, DeathCheckAbility::TypeID, MoveExecutionType::Death);
   }
   histories->clear();
   GetMovesHistory(*histories);
   for (const auto& history : *histories) {
-    CheckForAbilityType(*history, "ReviveCombatAbility", MoveExecutionType::Revive);
+    CheckForAbilityType(*history, ReviveCombatAbility::TypeID, MoveExecutionType::Revive);
   }
 }
 
@@ -177,7 +223,7 @@ void BattleModel::CheckForAbilityType(const MoveHistory& history, std::string_vi
     if (ability.abilityType != abilityType) continue;
     for (const ExecutionHistory& execution : ability.executionList) {
       if (execution.executionResult != AbilityExecutionResultType::Hit) continue;
-      CallMoveUpdate(event, GetCombatantInstance(execution.targetId));
+      CallMoveUpdate(event, FindCurrentCombatant(execution.targetId));
     }
   }
 }
@@ -185,34 +231,41 @@ void BattleModel::CheckForAbilityType(const MoveHistory& history, std::string_vi
 // Tells the view who did not survive their last move. It answers when it has shown them fall.
 void BattleModel::GenerateDeathChecks() {
   if (_combatantsToDeathCheck.empty()) return;
-  const std::vector<std::string> ids = std::exchange(_combatantsToDeathCheck, {});
-  const Borrowed<CombatantList> everybody;
-  GetCurrentCombatants(*everybody);
   for (const int32_t faction : {BattleManager::AttackerFactionID, BattleManager::DefenderFactionID}) {
-    std::vector<std::string> fallen;
-    for (const std::string& id : ids) {
-      const CombatantInstance* combatant = GetCombatantInstance(id);
-      if (combatant && combatant->FactionID() == faction && combatant->CurrentHealth() < 1)
-        fallen.push_back(id);
-    }
-    if (fallen.empty()) continue;
+    const Borrowed<CombatantList> fallen;
+    std::ranges::copy_if(_combatantsToDeathCheck, std::back_inserter(*fallen),
+                         [&](const CombatantInstance* each) {
+                           return each->FactionID() == faction && !each->HasHealthLeft();
+                         });
+    if (fallen->empty()) continue;
     const std::shared_ptr<MoveHistory> check = DeathCheckAbility::GenerateDeathCheckAbilityHistory(
-        fallen, faction == BattleManager::AttackerFactionID ? "death_attacker" : "death_defender");
-    CombatUtils::AddCombatantSnapshotsToHistory(*check, *everybody, false);
+        *fallen, faction == BattleManager::AttackerFactionID ? "death_attacker" : "death_defender");
+    CombatUtils::AddCombatantSnapshotsToHistory(*check, *fallen, false);
     for (CombatantSnapshot& snapshot : check->combatantSnapshots) snapshot.IsDead = true;
     _moveHistories.push_back(check);
   }
+  _combatantsToDeathCheck.clear();
 }
 
 // --- the queue for the view
 
-// The last moves that these set off follow them.
+void BattleModel::QueueMoveHistory(std::shared_ptr<MoveHistory> moveHistory) {
+  const Borrowed<MoveHistoryList> one;
+  one->push_back(std::move(moveHistory));
+  QueueMoveHistory(*one);
+}
+
 void BattleModel::QueueMoveHistory(MoveHistoryList& moveHistoryList) {
   for (auto& history : moveHistoryList) {
     _moveHistories.push_back(history);
     _turnMoveHistory.push_back(std::move(history));
   }
   moveHistoryList.clear();
+  EnqueuePreDeathMoveHistory();
+}
+
+// The last moves that ran inside a blow follow the move that dealt it.
+void BattleModel::EnqueuePreDeathMoveHistory() {
   for (auto& [depth, history] : _preDeathMoves) _moveHistories.push_back(std::move(history));
   _preDeathMoves.clear();
   _preDeathDepth = 0;
@@ -220,24 +273,25 @@ void BattleModel::QueueMoveHistory(MoveHistoryList& moveHistoryList) {
 
 std::shared_ptr<MoveHistory> BattleModel::PopMoveHistory() {
   _currentMoveHistory = nullptr;
-  if (!_moveHistories.empty()) {
-    _currentMoveHistory = std::move(_moveHistories.front());
-    _moveHistories.pop_front();
+  if (!_moveHistories.empty()) _currentMoveHistory = std::move(_moveHistories[_popped++]);
+  if (_popped == _moveHistories.size()) {
+    _moveHistories.clear();
+    _popped = 0;
   }
   return _currentMoveHistory;
 }
 
 void BattleModel::GetMovesHistory(MoveHistoryList& movesHistory) const {
-  movesHistory.insert(movesHistory.end(), _moveHistories.begin(), _moveHistories.end());
+  movesHistory.insert(movesHistory.end(), _moveHistories.end() - MoveHistoryCount(), _moveHistories.end());
 }
 
 void BattleModel::QueuePreDeathMoveHistory(std::shared_ptr<MoveHistory> moveHistory, int32_t depth) {
   _preDeathMoves.emplace(depth, std::move(moveHistory));
 }
 
-void BattleModel::AddCombatantToDeathChecks(const std::string& combatantId) {
-  if (std::ranges::find(_combatantsToDeathCheck, combatantId) != _combatantsToDeathCheck.end()) return;
-  _combatantsToDeathCheck.push_back(combatantId);
+// Nobody dies twice of one blow.
+void BattleModel::AddCombatantToDeathChecks(CombatantInstance& combatant) {
+  AddOnce(_combatantsToDeathCheck, &combatant);
 }
 
 CombatantInstance* BattleModel::GetLastAttackingCombatant() const {
@@ -246,13 +300,9 @@ CombatantInstance* BattleModel::GetLastAttackingCombatant() const {
 
 // From the front up to the first of the user's team, who is taken out, too.
 CombatantList BattleModel::GetLastAttackingEnemyCombatants() {
-  CombatantList enemies;
-  while (!_lastAttackers.empty()) {
-    CombatantInstance* attacker = _lastAttackers.front();
-    _lastAttackers.pop_front();
-    if (attacker->IsUserTeam()) break;
-    enemies.push_back(attacker);
-  }
+  const auto user = std::ranges::find_if(_lastAttackers, &CombatantInstance::IsUserTeam);
+  CombatantList enemies(_lastAttackers.begin(), user);
+  _lastAttackers.erase(_lastAttackers.begin(), user == _lastAttackers.end() ? user : std::next(user));
   return enemies;
 }
 
@@ -267,12 +317,32 @@ CombatantInstance* BattleModel::GetCombatantInstance(std::string_view combatantI
   return found;
 }
 
+// A defender may stand in more than one wave.
+CombatantInstance* BattleModel::FindCurrentCombatant(std::string_view combatantId) const {
+  CombatantInstance* attacker = _attackers ? _attackers->GetRPGCombatantByID(combatantId) : nullptr;
+  if (attacker || _encounterDefenders.empty()) return attacker;
+  return _encounterDefenders.back()->GetRPGCombatantByID(combatantId);
+}
+
 void BattleModel::GetCurrentCombatants(CombatantList& combatants) const {
   for (const ArenaTeamInstance* team :
        {_attackers.get(), _encounterDefenders.empty() ? nullptr : _encounterDefenders.back().get()}) {
     if (!team) continue;
     for (const auto& member : team->TeamMembers()) combatants.push_back(member.get());
   }
+}
+
+void BattleModel::GetAllCurrentCombatants(CombatantList& combatants) const {
+  combatants.clear();
+  GetCurrentCombatants(combatants);
+  if (CurrentEncounter >= std::ssize(_encounterDefenders)) {
+    std::erase_if(combatants, std::not_fn(&CombatantInstance::IsUserTeam));
+  }
+}
+
+AIProfileResultData BattleModel::GetAIProfileSelection(std::string_view name, AISet aiSet,
+                                                       const AIProfileMask& mask) const {
+  return Design().progression.AIProfileData().EvaluateAIProfile(name, aiSet, mask);
 }
 
 float BattleModel::GetAverageMaxHealth() const {
@@ -293,7 +363,7 @@ float BattleModel::GetAverageMaxHealth() const {
 bool BattleModel::HandleEvent(const IEvent& event) {
   if (const auto* ids = event.Read(CombatantInstance::CharacterDeathCheckEvent)) {
     for (const std::string& id : *ids) {
-      if (CombatantInstance* combatant = GetCombatantInstance(id)) combatant->OnDeathCheckShown();
+      if (CombatantInstance* combatant = FindCurrentCombatant(id)) combatant->OnDeathCheckShown();
     }
   }
   return false;
@@ -301,15 +371,15 @@ bool BattleModel::HandleEvent(const IEvent& event) {
 
 void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
                                       const std::string& targetCombatantId) {
-  const CombatantSnapshot* snapshot =
-      _currentMoveHistory ? _currentMoveHistory->FindSnapshot(targetCombatantId) : nullptr;
+  const std::shared_ptr<const MoveHistory> history = _currentMoveHistory;  // a listener may take the next one
+  const CombatantSnapshot* snapshot = history ? history->FindSnapshot(targetCombatantId) : nullptr;
   if (!snapshot) return;
   const auto show = [&](EventName<ShownHealthData> event, int32_t value, int32_t maxValue) {
     if (!Events().IsHeard(event)) return;
-    Events().TriggerEvent(
-        event, {targetCombatantId, sourceCombatantId, value, maxValue, _currentMoveHistory->executionType});
+    Events().TriggerEvent(event,
+                          {targetCombatantId, sourceCombatantId, value, maxValue, history->executionType});
   };
-  CombatantInstance* target = GetCombatantInstance(targetCombatantId);
+  CombatantInstance* target = FindCurrentCombatant(targetCombatantId);
 
   show(UpdateShieldEvent, snapshot->Shields, snapshot->MaxShields);
   if (target) target->OnHealthShown(snapshot->Health);
@@ -334,8 +404,7 @@ std::shared_ptr<MoveHistory> BattleModel::PlayMoveHistoryUnseen() {
   for (const AbilityHistory& ability : history->abilityHistoryList) {
     if (ability.abilityType != DeathCheckAbility::TypeID) continue;
     for (const ExecutionHistory& execution : ability.executionList) {
-      if (CombatantInstance* combatant = GetCombatantInstance(execution.targetId))
-        combatant->OnDeathCheckShown();
+      if (CombatantInstance* fallen = FindCurrentCombatant(execution.targetId)) fallen->OnDeathCheckShown();
     }
   }
   for (const CombatantSnapshot& snapshot : history->combatantSnapshots) {

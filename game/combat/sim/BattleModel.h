@@ -1,20 +1,22 @@
 #pragma once
 
-#include <deque>
-
 #include "game/app/EventManager.h"
 #include "game/app/services/RandomNumberGenerator.h"
+#include "game/combat/sim/AIProfileData.h"
 #include "game/combat/sim/ArenaTeamInstance.h"
 #include "game/combat/sim/BattleResultData.h"
 
 class BattleInstance;
 class CombatAITuningDataManager;
+class OptionsManager;
+class Profile;
 
 // What a battle needs of the rest of the game.
 struct BattleServices {
   DesignData design;
   const CombatAITuningDataManager& aiTuning;
   EventManager& events;
+  OptionsManager* options = nullptr;  // only for battles that somebody watches
 };
 
 // What the view has just shown of a combatant: a health, or its shields.
@@ -41,6 +43,15 @@ class BattleModel final : public Tracked, public IEventListener {
   static constexpr EventName<ShownHealthData> CharacterDiedEvent{"CharacterDied"};
   static constexpr EventName<ShownHealthData> CharacterRevivedEvent{"CharacterRevived"};
   static constexpr EventName<ShownTextEffectsData> ShowTextEffects{"ShowTextEffects"};
+  // Between the battle screen and the view.
+  static constexpr EventName<float> CombatAnimationSpeedChangeEventName{"CombatAnimationSpeedChanged"};
+  static constexpr EventName<float> CombatAnimationSpeedApplyModifierEventName{
+      "CombatAnimationSpeedApplyModifier"};
+  // A battle is won: the id of its design.
+  static constexpr EventName<std::string> OnBattleFinishedEventName{"OnBattleFinishedEvent"};
+
+  static constexpr const char* HeadlessBattleTogglePrefsKey = "HeadlessBattleToggle";
+  static bool IsBattleHeadless();
 
   explicit BattleModel(const BattleServices& services);
   ~BattleModel() override;
@@ -48,13 +59,19 @@ class BattleModel final : public Tracked, public IEventListener {
   // The instance must outlive the battle.
   void OnStartBattle(const BattleInstance& battleInstance, bool autoPlay);
   ArenaTeamInstance& PushDefenders(const std::vector<std::shared_ptr<CharacterInstance>>& defenders);
-  void OnFinishBattle();
+  void OnFinishBattle();  // the server has taken the result
+  // What the tutorial's first battle pretends to have earned: what the player has anyway.
+  static std::vector<Reward> GenerateFTUERewards(Profile& profile);
 
   const BattleServices& Services() const { return _services; }
   const DesignData& Design() const { return _services.design; }
+  const MoveData& Moves() const;
   const GlobalConfigManager& GlobalConfig() const { return _services.design.config; }
   EventManager& Events() const { return _services.events; }
   IRandomNumberGenerator& Random() const { return *_random; }
+  void SetRandomNumberGenerator(std::unique_ptr<IRandomNumberGenerator> random) {
+    _random = std::move(random);
+  }
 
   const BattleInstance* CurrentBattleInstance() const { return _battleInstance; }
   ArenaTeamInstance* Attackers() const { return _attackers.get(); }
@@ -67,8 +84,16 @@ class BattleModel final : public Tracked, public IEventListener {
   bool Paused = false;  // nobody decides anything
   bool RecallTrigger = false;
   bool CachedTrackingAIState = false;  // whether the player lets the heroes fight alone
-  float AnimationSpeedModifier = 1;
   CombatantInstance* LastInstigator = nullptr;
+
+  // --- how the player likes to watch
+  float AnimationSpeedModifier = 1;  // a choreography may slow things down for a while
+  void ResetAnimationSpeedModifier() { AnimationSpeedModifier = 1; }
+  float GetPlayerPrefsAnimationSpeed() const;
+  float GetPlayerCalculatedAnimationSpeed() const {
+    return GetPlayerPrefsAnimationSpeed() * AnimationSpeedModifier;
+  }
+  bool GetPlayerPrefsAutoPlay() const;
 
   // The simulation goes on when the view has played everything, or when a choreography lets it.
   bool InputDesired = true;
@@ -76,6 +101,9 @@ class BattleModel final : public Tracked, public IEventListener {
   bool AcceptingInput() const { return InputDesired || ChoreographyForceInputDesired; }
 
   // --- the events of a battle
+  void OnTurnBegins(CombatantInstance& combatant);
+  int32_t Turns() const { return _turns; }
+  CombatantInstance* LastToAct() const { return _lastToAct; }  // whose turn it is, or was last
   void CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance* instigator);
   // Runs the events for everybody who, as the queue for the view tells, died or was revived.
   void CheckForDeathOrRevive();
@@ -84,9 +112,10 @@ class BattleModel final : public Tracked, public IEventListener {
   static bool CanTickCombatant(const CombatantInstance& combatant, MoveExecutionType moveEvent);
 
   // --- the queue for the view
+  void QueueMoveHistory(std::shared_ptr<MoveHistory> moveHistory);
   void QueueMoveHistory(MoveHistoryList& moveHistoryList);  // leaves the list empty
   std::shared_ptr<MoveHistory> PopMoveHistory();            // null when there is none
-  int32_t MoveHistoryCount() const { return static_cast<int32_t>(_moveHistories.size()); }
+  int32_t MoveHistoryCount() const { return static_cast<int32_t>(_moveHistories.size() - _popped); }
   bool IsMoveHistoryEmpty() const { return _moveHistories.empty(); }
   void GetMovesHistory(MoveHistoryList& movesHistory) const;
   const MoveHistoryList& GetTurnMoveHistory() const { return _turnMoveHistory; }
@@ -97,16 +126,19 @@ class BattleModel final : public Tracked, public IEventListener {
   int32_t GetPreDeathDepth() const { return _preDeathDepth; }
   void IncreasePreDeathQueueDepth() { ++_preDeathDepth; }
   void QueuePreDeathMoveHistory(std::shared_ptr<MoveHistory> moveHistory, int32_t depth);
-  void AddCombatantToDeathChecks(const std::string& combatantId);
+  void AddCombatantToDeathChecks(CombatantInstance& combatant);
   void AddCombatantAsLastAttacker(CombatantInstance& combatant) { _lastAttackers.push_back(&combatant); }
   CombatantInstance* GetLastAttackingCombatant() const;
   CombatantList GetLastAttackingEnemyCombatants();
-  void ClearLastAttackerList() { _lastAttackers.clear(); }
 
   // --- who is there
   CombatantInstance* GetCombatantInstance(std::string_view combatantId) const;
   void GetCurrentCombatants(CombatantList& combatants) const;  // the attackers, then the newest defenders
+  // The same in an emptied list, but without defenders between two waves.
+  void GetAllCurrentCombatants(CombatantList& combatants) const;
   float GetAverageMaxHealth() const;
+  AIProfileResultData GetAIProfileSelection(std::string_view name, AISet aiSet,
+                                            const AIProfileMask& mask) const;
 
   // The view has shown what the current history did to the target: its combatant follows.
   void UpdateCombatantView(const std::string& sourceCombatantId, const std::string& targetCombatantId);
@@ -117,6 +149,9 @@ class BattleModel final : public Tracked, public IEventListener {
  private:
   struct EventRun;
 
+  void DismissTeams();
+  CombatantInstance* FindCurrentCombatant(std::string_view combatantId) const;
+  void EnqueuePreDeathMoveHistory();
   void RunPreDeathMoves(EventRun& run);
   void RunPasses(EventRun& run, MoveExecutionType moveEvent);
   void GenerateDeathChecks();
@@ -129,11 +164,15 @@ class BattleModel final : public Tracked, public IEventListener {
   std::vector<std::unique_ptr<ArenaTeamInstance>> _encounterDefenders;  // one team for each encounter so far
   std::shared_ptr<BattleResultData> _battleResults;
 
-  std::deque<std::shared_ptr<MoveHistory>> _moveHistories;
+  int32_t _turns = 0;
+  CombatantInstance* _lastToAct = nullptr;
+
+  MoveHistoryList _moveHistories;  // emptied when the view has taken the last one
+  size_t _popped = 0;              // so many of them it has taken
   std::shared_ptr<MoveHistory> _currentMoveHistory;
   MoveHistoryList _turnMoveHistory;
   std::multimap<int32_t, std::shared_ptr<MoveHistory>> _preDeathMoves;  // by depth
   int32_t _preDeathDepth = 0;
-  std::vector<std::string> _combatantsToDeathCheck;
-  std::deque<CombatantInstance*> _lastAttackers;
+  CombatantList _combatantsToDeathCheck;
+  CombatantList _lastAttackers;
 };

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "game/combat/sim/CharacterStatusData.h"
+#include "game/profile/Reward.h"
 
 // How a battle ended. The simulation tells who won and who is left, the server's answer fills in the rest.
-class BattleResultData {
+class BattleResultData : public RewardContainer {
  public:
   bool Conquered = false;  // the attackers won
   bool IsPVP = false;
@@ -34,7 +35,6 @@ class BattleResultData {
   int32_t AttackerPowerScore = 0, DefenderPowerScore = 0;
   std::vector<int32_t> AttackerVictoryPointBonusList;  // what each star is worth
   std::string NewLeagueName;
-  // later: the rewards, with the profile's Reward
 
   int32_t CombatRating() const;  // 1 to 3 stars
   int32_t AttackerTotalBonusPoints() const;

@@ -19,6 +19,7 @@ class Borrowed {
     }
   }
   ~Borrowed() {
+    if (!_lent) return;
     if constexpr (requires { _lent->clear(); }) {
       _lent->clear();
     } else {
@@ -26,8 +27,11 @@ class Borrowed {
     }
     _spare.push_back(std::move(_lent));
   }
-  Borrowed(const Borrowed&) = delete;
-  Borrowed& operator=(const Borrowed&) = delete;
+  Borrowed(Borrowed&&) = default;
+  Borrowed& operator=(Borrowed&& other) noexcept {
+    _lent.swap(other._lent);
+    return *this;
+  }
 
   T& operator*() const { return *_lent; }
   T* operator->() const { return _lent.get(); }

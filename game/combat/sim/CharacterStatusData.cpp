@@ -1,34 +1,38 @@
 #include "game/combat/sim/CharacterStatusData.h"
 
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/combat/sim/Points.h"
 #include "json/Converter.h"
 
 CharacterStatusData::CharacterStatusData(int32_t health, int32_t maxHealth, int32_t shields, float speed,
-                                         bool hasBeenDead)
-    : Speed(speed), HasBeenDead(hasBeenDead) {
+                                         bool hasBeenDead, Json::OrderedMap<int32_t> abilityCooldowns)
+    : Speed(speed), HasBeenDead(hasBeenDead), AbilityCooldowns(std::move(abilityCooldowns)) {
   SetHealth(health);
   SetMaxHealth(maxHealth);
   SetShields(shields);
 }
 
 // Health is kept in proportion to what the character itself brings, without the modifiers of the battle.
+// Halves go to the even neighbour, but nobody is rounded to death.
 CharacterStatusData CharacterStatusData::CreateFromCombatant(const CombatantInstance& combatant) {
-  CharacterStatusData status;
-  for (const auto& move : combatant.MoveList()) status.AbilityCooldowns[move->Id()] = move->CurrentCooldown();
-  status.SetMaxHealth(combatant.GetMaxHPWithGearAsInt());
-  status.SetHealth(RoundHalfToEven(combatant.HealthPercentage() * static_cast<float>(status._maxHealth)));
-  status.SetShields(combatant.Shields());
-  status.Speed = combatant.CurrentSpeed();
-  status.HasBeenDead = combatant.HasBeenDead();
-  return status;
+  const int32_t maxHealth = combatant.GetMaxHPWithGearAsInt();
+  const int32_t health =
+      TruncateToPoints(std::nearbyint(combatant.HealthPercentage() * static_cast<float>(maxHealth)));
+  return {combatant.HasHealthLeft() ? std::max(health, 1) : 0,
+          maxHealth,
+          combatant.Shields(),
+          combatant.CurrentSpeed(),
+          combatant.HasBeenDead(),
+          combatant.GetMoveCooldowns()};
 }
 
 CharacterStatusData CharacterStatusData::FromJson(const Json::Value& json) {
-  CharacterStatusData status(json["health"].AsInt(), json["maxHealth"].AsInt(), json["shields"].AsInt(),
-                             json["speed"].AsFloat(), json["hasBeenDead"].AsBoolean());
-  status.AbilityCooldowns =
-      Json::Converter::AsObjectDictionary<int32_t>(json["abilityCooldowns"], &Json::Value::AsInt);
-  return status;
+  return {json["health"].AsInt(),
+          json["maxHealth"].AsInt(),
+          json["shields"].AsInt(),
+          json["speed"].AsFloat(),
+          json["hasBeenDead"].AsBoolean(),
+          Json::Converter::AsObjectDictionary<int32_t>(json["abilityCooldowns"], &Json::Value::AsInt)};
 }
 
 Json::Builder CharacterStatusData::Save() const {

@@ -13,7 +13,8 @@ class CharacterStatusData {
   Json::OrderedMap<int32_t> AbilityCooldowns;
 
   CharacterStatusData() = default;
-  CharacterStatusData(int32_t health, int32_t maxHealth, int32_t shields, float speed, bool hasBeenDead);
+  CharacterStatusData(int32_t health, int32_t maxHealth, int32_t shields, float speed, bool hasBeenDead,
+                      Json::OrderedMap<int32_t> abilityCooldowns = {});
   static CharacterStatusData CreateFromCombatant(const CombatantInstance& combatant);
   static CharacterStatusData FromJson(const Json::Value& json);
   Json::Builder Save() const;
@@ -27,8 +28,9 @@ class CharacterStatusData {
   void SetShields(int32_t shields) { _shields = std::max(shields, 0); }
   bool IsDead() const { return _health < 1; }
 
+  bool ContainsAbilityCooldown(std::string_view id) const { return AbilityCooldowns.contains(id); }
   int32_t GetAbilityCooldownOrDefault(std::string_view id, int32_t defaultValue) const {
-    return AbilityCooldowns.contains(id) ? AbilityCooldowns.at(id) : defaultValue;
+    return ContainsAbilityCooldown(id) ? AbilityCooldowns.at(id) : defaultValue;
   }
 
  private:

@@ -3,6 +3,7 @@
 #include "game/app/LoggingManager.h"
 #include "game/common/Files.h"
 #include "game/data/records/Fields.h"
+#include "json/Compiler.h"
 #include "json/Parser.h"
 
 void CombatAITuning::Describe(Type<CombatAITuning>& type) {
@@ -12,14 +13,16 @@ void CombatAITuning::Describe(Type<CombatAITuning>& type) {
               HealFilterProfileID, PercentChanceToCancelInvisibilityWhenAlone, InvisibilityFilterProfileID);
 }
 
-void CombatAITuningDataManager::ReloadData(const DataLoader& load) {
-  load(Files::combatAITuning, {this, &CombatAITuningDataManager::OnLoaded});
+void CombatAITuningDataManager::ReloadData(const DataLoader& load, bool isTextFile) {
+  load(Files::combatAITuning,
+       {this, [this, isTextFile](const DataFile& file) { OnLoaded(file, isTextFile); }});
 }
 
-void CombatAITuningDataManager::OnLoaded(const DataFile& file) {
+void CombatAITuningDataManager::OnLoaded(const DataFile& file, bool isTextFile) {
   try {
     if (!file.asset) throw std::runtime_error("there is no such file");
-    _tuning = ReadData<CombatAITuning>(Json::Parser::Parse(file.asset->Text()));
+    _tuning = ReadData<CombatAITuning>(isTextFile ? Json::Parser::Parse(file.asset->Text())
+                                                  : Json::Compiler::Parse(file.asset->Text()));
   } catch (const std::exception& exception) {
     LoggingManager::LogError(std::string("Unable to load combatAITuning file: ") + exception.what());
   }

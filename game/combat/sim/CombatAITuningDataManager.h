@@ -21,11 +21,11 @@ struct CombatAITuning {
 class CombatAITuningDataManager : public Tracked {
  public:
   // What cannot be read leaves the tuning as it was.
-  void ReloadData(const DataLoader& load);
+  void ReloadData(const DataLoader& load, bool isTextFile = true);
   const CombatAITuning& Tuning() const { return _tuning; }
 
  private:
-  void OnLoaded(const DataFile& file);
+  void OnLoaded(const DataFile& file, bool isTextFile);
 
   CombatAITuning _tuning;
 };

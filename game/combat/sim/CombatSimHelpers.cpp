@@ -1,31 +1,19 @@
 #include "game/combat/sim/CombatSimHelpers.h"
 
 #include "game/app/LoggingManager.h"
+#include "game/combat/rules/DamageCombatAbility.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
+#include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
 
 namespace {
 
 constexpr int32_t noLimit = std::numeric_limits<int32_t>::max();
 
-CombatantInstance* FindById(const CombatantList& combatants, std::string_view id) {
-  const auto found = std::ranges::find(combatants, id, &CombatantInstance::Id);
-  return found == combatants.end() ? nullptr : *found;
-}
-
-void AddOnce(CombatantList& targets, CombatantInstance* combatant) {
-  if (combatant && std::ranges::find(targets, combatant) == targets.end()) targets.push_back(combatant);
-}
-
 template <class Wanted>
 void AddAll(const MoveExecutionInfo& execInfo, CombatantList& targets, Wanted wanted) {
   std::ranges::copy_if(*execInfo.targetList, std::back_inserter(targets), wanted);
-}
-
-template <class List>
-size_t Pick(const CombatantInstance& anybody, const List& list) {
-  return anybody.Battle().Random().Range(0, static_cast<int32_t>(list.size()));
 }
 
 // Draws only if there is somebody.
@@ -33,7 +21,7 @@ template <class Wanted>
 void AddOneByChance(const MoveExecutionInfo& execInfo, CombatantList& targets, Wanted wanted) {
   const Borrowed<CombatantList> eligible;
   AddAll(execInfo, *eligible, wanted);
-  if (!eligible->empty()) targets.push_back((*eligible)[Pick(*execInfo.actor, *eligible)]);
+  if (!eligible->empty()) targets.push_back(CombatUtils::PickByBattleChance(*eligible));
 }
 
 template <class Count>
@@ -47,7 +35,7 @@ CombatantInstance* FindWithMost(const CombatantList& combatants, Count count) {
     if (has >= most) tied->push_back(combatant);
     most = std::max(most, has);
   }
-  return tied->empty() ? nullptr : (*tied)[Pick(*tied->front(), *tied)];
+  return CombatUtils::PickByBattleChance(*tied);
 }
 
 bool Suits(const CharacterModifier& entry, const CombatSimHelpers::EffectFilter& filter) {
@@ -65,7 +53,7 @@ bool Suits(const MoveInstance& move, const CombatSimHelpers::EffectFilter& filte
 }
 
 void Collect(CombatantInstance& combatant, const CombatSimHelpers::EffectFilter& filter, int32_t allowance,
-             std::vector<CombatantModifierPair>& pairs) {
+             CombatantModifierPairs& pairs) {
   if (filter.kind != ModifierKindOptions::Move) {
     for (const auto& modifier : combatant.ModifierList()) {
       if (allowance <= 0) return;
@@ -84,13 +72,20 @@ void Collect(CombatantInstance& combatant, const CombatSimHelpers::EffectFilter&
   }
 }
 
-void DropByChance(std::vector<CombatantModifierPair>& pairs, int32_t amount) {
-  while (std::ssize(pairs) > std::max(amount, 0)) {
-    pairs.erase(pairs.begin() + static_cast<std::ptrdiff_t>(Pick(*pairs.front().combatantInstance, pairs)));
+// Of those from the first on.
+void DropByChance(CombatantModifierPairs& pairs, std::ptrdiff_t first, int32_t amount) {
+  while (std::ssize(pairs) - first > std::max(amount, 0)) {
+    IRandomNumberGenerator& random = pairs.back().combatantInstance->Battle().Random();
+    pairs.erase(pairs.begin() + first + random.Range(0, static_cast<int32_t>(std::ssize(pairs) - first)));
   }
 }
 
 }  // namespace
+
+void CombatantModifierPair::TakeOff() const {
+  if (characterModifier) combatantInstance->RemoveModifier(characterModifier);
+  if (moveInstance) combatantInstance->RemoveMove(moveInstance);
+}
 
 void CombatSimHelpers::GetTargetsFromExecInfo(const MoveExecutionInfo& execInfo, AbilityTargetType targetType,
                                               CombatantList& targets) {
@@ -115,8 +110,8 @@ void CombatSimHelpers::GetTargetsFromExecInfo(const MoveExecutionInfo& execInfo,
     case AbilityTargetType::EnemySingle:
       return addChosenIf(chosen && isEnemy(chosen));
     case AbilityTargetType::EnemyAttacker:
-      return FindTargetsWhoAffectedActor(execInfo, "DamageCombatAbility", AbilityExecutionResultType::Hit,
-                                         targets);
+      return FindTargetsWhoAffectedActor(execInfo, DamageCombatAbility::TypeID,
+                                         AbilityExecutionResultType::Hit, targets);
     case AbilityTargetType::EnemyRandom:
       return AddOneByChance(execInfo, targets, isEnemy);
     case AbilityTargetType::EnemyAOE:
@@ -152,8 +147,8 @@ void CombatSimHelpers::GetTargetsFromExecInfo(const MoveExecutionInfo& execInfo,
     case AbilityTargetType::AllExcludeSelf:
       return AddAll(execInfo, targets, [&](const CombatantInstance* other) { return other != actor; });
   }
-  LoggingManager::Log("CombatSimHelpers::GetTargetsFromExecInfo: type = " +
-                      std::to_string(static_cast<int32_t>(targetType)) + " is not supported.");
+  LoggingManager::Log("CombatSimHelpers::GetTargetsFromExecInfo: type = " + NameOrNumber(targetType) +
+                      " is not supported.");
 }
 
 void CombatSimHelpers::FindFirstTargetWhoPerformedAMove(const MoveExecutionInfo& execInfo,
@@ -162,8 +157,9 @@ void CombatSimHelpers::FindFirstTargetWhoPerformedAMove(const MoveExecutionInfo&
     for (const auto& move : *execInfo.history) {
       if (move->executionType != MoveExecutionType::Selected) continue;
       CombatantInstance* caster = FindById(*execInfo.targetList, move->actorId);
-      if (!caster || caster->IsUsingPredeath() || std::ranges::find(targets, caster) != targets.end())
+      if (!caster || caster->IsUsingPredeath() || std::ranges::find(targets, caster) != targets.end()) {
         continue;
+      }
       return targets.push_back(caster);
     }
   }
@@ -177,8 +173,9 @@ void CombatSimHelpers::FindCastersTarget(const MoveExecutionInfo& execInfo, Comb
   if (!execInfo.history) return;
   for (const auto& move : *execInfo.history) {
     if (move->executionType != MoveExecutionType::Selected) continue;
-    if (CombatantInstance* target = FindById(*execInfo.targetList, move->targetId))
+    if (CombatantInstance* target = FindById(*execInfo.targetList, move->targetId)) {
       return targets.push_back(target);
+    }
   }
 }
 
@@ -209,7 +206,8 @@ CombatantInstance* CombatSimHelpers::GetLifecycleOwner(const Lifecycle& lifecycl
                                                        CombatantInstance* target) {
   const auto* owned = dynamic_cast<const OwnerLifecycle*>(&lifecycle);
   if (!owned) return nullptr;
-  return owned->Owner == OwnerLifecycle::OwnerType::Caster ? caster : target;
+  if (owned->Owner == OwnerLifecycle::OwnerType::Caster) return caster;
+  return owned->Owner == OwnerLifecycle::OwnerType::Target ? target : nullptr;
 }
 
 CombatantInstance* CombatSimHelpers::GetCombatantWithMostModifiers(const CombatantList& combatants,
@@ -233,29 +231,28 @@ CombatantInstance* CombatSimHelpers::GetCombatantWithMostMoves(const CombatantLi
   });
 }
 
-std::vector<CombatantModifierPair> CombatSimHelpers::GetModifiersFromCombatants(
-    const CombatantList& combatants, const EffectFilter& filter, int32_t amount, bool perCharacter) {
-  std::vector<CombatantModifierPair> pairs;
+void CombatSimHelpers::GetModifiersFromCombatants(const CombatantList& combatants, const EffectFilter& filter,
+                                                  int32_t amount, bool perCharacter,
+                                                  CombatantModifierPairs& pairs) {
+  const auto first = std::ssize(pairs);
   for (CombatantInstance* combatant : combatants) {
     if (!combatant->IsFullyDead()) Collect(*combatant, filter, perCharacter ? amount : noLimit, pairs);
   }
-  if (!perCharacter) DropByChance(pairs, amount);
-  return pairs;
+  if (!perCharacter) DropByChance(pairs, first, amount);
 }
 
-std::vector<CombatantModifierPair> CombatSimHelpers::GetCombatantsWithModsAndMoves(
-    const CombatantList& combatants, const EffectFilter& filter) {
+void CombatSimHelpers::GetCombatantsWithModsAndMoves(const CombatantList& combatants,
+                                                     const EffectFilter& filter,
+                                                     CombatantModifierPairs& pairs) {
   EffectFilter any = filter;
   any.forRemoval = any.forCopy = false;
-  return GetModifiersFromCombatants(combatants, any, noLimit, true);
+  GetModifiersFromCombatants(combatants, any, noLimit, true, pairs);
 }
 
-std::vector<CombatantModifierPair> CombatSimHelpers::GetMovesFromCombatants(const CombatantList& combatants,
-                                                                            std::string_view moveId,
-                                                                            StatusEffectTagOptions tag,
-                                                                            int32_t amount, bool perCharacter,
-                                                                            bool forRemoval) {
-  std::vector<CombatantModifierPair> pairs;
+void CombatSimHelpers::GetMovesFromCombatants(const CombatantList& combatants, std::string_view moveId,
+                                              StatusEffectTagOptions tag, int32_t amount, bool perCharacter,
+                                              bool forRemoval, CombatantModifierPairs& pairs) {
+  const auto first = std::ssize(pairs);
   for (CombatantInstance* combatant : combatants) {
     if (combatant->IsFullyDead()) continue;
     int32_t allowance = perCharacter ? amount : noLimit;
@@ -267,6 +264,5 @@ std::vector<CombatantModifierPair> CombatSimHelpers::GetMovesFromCombatants(cons
       --allowance;
     }
   }
-  if (!perCharacter) DropByChance(pairs, amount);
-  return pairs;
+  if (!perCharacter) DropByChance(pairs, first, amount);
 }

@@ -13,10 +13,14 @@ struct CombatantModifierPair {
   CombatantInstance* combatantInstance;
   std::shared_ptr<CharacterModifier> characterModifier;
   std::shared_ptr<MoveInstance> moveInstance;
+
+  void TakeOff() const;
 };
 
+using CombatantModifierPairs = std::vector<CombatantModifierPair>;
+
 // What abilities and requirements ask about the combatants of the running battle. Chance comes from the
-// battle's generator.
+// battle's generator. Lists are added to.
 class CombatSimHelpers {
  public:
   // Whom an ability reaches.
@@ -49,14 +53,12 @@ class CombatSimHelpers {
     bool forCopy = false;
   };
   // At most `amount` of each combatant, or of all together; then chance decides which ones stay.
-  static std::vector<CombatantModifierPair> GetModifiersFromCombatants(const CombatantList& combatants,
-                                                                       const EffectFilter& filter,
-                                                                       int32_t amount, bool perCharacter);
-  static std::vector<CombatantModifierPair> GetCombatantsWithModsAndMoves(const CombatantList& combatants,
-                                                                          const EffectFilter& filter);
+  static void GetModifiersFromCombatants(const CombatantList& combatants, const EffectFilter& filter,
+                                         int32_t amount, bool perCharacter, CombatantModifierPairs& pairs);
+  static void GetCombatantsWithModsAndMoves(const CombatantList& combatants, const EffectFilter& filter,
+                                            CombatantModifierPairs& pairs);
   // The applied moves of that id, or, with an empty one, those that show an icon and have the tag.
-  static std::vector<CombatantModifierPair> GetMovesFromCombatants(const CombatantList& combatants,
-                                                                   std::string_view moveId,
-                                                                   StatusEffectTagOptions tag, int32_t amount,
-                                                                   bool perCharacter, bool forRemoval);
+  static void GetMovesFromCombatants(const CombatantList& combatants, std::string_view moveId,
+                                     StatusEffectTagOptions tag, int32_t amount, bool perCharacter,
+                                     bool forRemoval, CombatantModifierPairs& pairs);
 };

@@ -1,5 +1,7 @@
 #include "game/combat/sim/CombatUtils.h"
 
+#include "engine/base/Random.h"
+#include "game/app/LoggingManager.h"
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleModel.h"
@@ -7,7 +9,6 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/StatPrototype.h"
-#include "game/data/tables/ProgressionDataManager.h"
 
 namespace {
 
@@ -15,8 +16,29 @@ namespace {
 int32_t CalculateDamage(float attack, float defense, float mitigation, float value) {
   const float base = attack * attack + attack * attack;
   if (base == 0) return 0;
-  return FloorToInt(mitigation >= 1 ? base / (attack + defense) * (value / mitigation)
-                                    : base / (attack + defense * mitigation) * value);
+  return FloorToPoints(mitigation >= 1 ? base / (attack + defense) * (value / mitigation)
+                                       : base / (attack + defense * mitigation) * value);
+}
+
+// What each ability of the history did to the combatant.
+std::vector<CombatantExecutionResultSnapshot> ResultsFor(const CombatantInstance& combatant,
+                                                         const MoveHistory& history) {
+  const MoveData& moves = combatant.Battle().Moves();
+  const CombatAbility* root = history.move ? history.move->FirstAbility() : nullptr;
+  const Borrowed<std::vector<CombatantExecutionResultSnapshot>> results;
+  for (const AbilityHistory& ability : history.abilityHistoryList) {
+    for (const ExecutionHistory& execution : ability.executionList) {
+      if (execution.targetId != combatant.Id()) continue;
+      results->push_back(
+          {.Value = execution.value,
+           .AbilityType = ability.abilityType,
+           .ChoreographyText = ability.ability->GetChoreographyText(moves),
+           .ChoreographyTextColorConfigName = ability.ability->GetChoreographyTextColorConfigName(moves),
+           .isRootAbility = ability.ability.get() == root,
+           .ExecutionResult = execution.executionResult});
+    }
+  }
+  return *results;
 }
 
 int32_t Roll(BattleModel& battle) {
@@ -52,7 +74,7 @@ int32_t CombatUtils::DetermineDamageV2(const CombatantInstance& attacker, const 
     case AttackSeverity::Normal:
       break;
   }
-  return std::max(FloorToInt(damage), 0);
+  return std::max(FloorToPoints(damage), 0);
 }
 
 int32_t CombatUtils::CalculatePhysicalDamage(const CombatantInstance& attacker,
@@ -70,13 +92,13 @@ int32_t CombatUtils::CalculateSpecialDamage(const CombatantInstance& attacker,
 }
 
 int32_t CombatUtils::CalculateTrueDamage(const CombatantInstance& defender, float value) {
-  return FloorToInt(static_cast<float>(defender.GetMaxHPAsInt()) * value / 100.0f);
+  return FloorToPoints(static_cast<float>(defender.GetMaxHPAsInt()) * value / 100.0f);
 }
 
 int32_t CombatUtils::DetermineCriticalHitDamage(const CombatantInstance& combatant, int32_t damage,
                                                 float bonus) {
   const float factor = combatant.GetStat(HeroStat::CriticalDamage, true) + bonus;
-  return std::max(FloorToInt(static_cast<float>(damage) * factor), 0);
+  return std::max(FloorToPoints(static_cast<float>(damage) * factor), 0);
 }
 
 int32_t CombatUtils::CalculateHealScoreV2(const CombatantInstance& healer, const CombatantInstance& target,
@@ -93,18 +115,30 @@ int32_t CombatUtils::CalculateHealScoreV2(const CombatantInstance& healer, const
         return healer.GetStat(HeroStat::Intelligence, true) * healer.GetStat(HeroStat::HealMod, true);
     }
   };
-  return std::max(FloorToInt(amount()), 1);
+  return std::max(FloorToPoints(amount()), 1);
 }
 
-// What the configuration does not tell is normal.
+std::optional<AttackSeverity> CombatUtils::FindMatchup(const CombatantInstance& attacker,
+                                                       const CombatantInstance& defender) {
+  const auto& matchups = attacker.Battle().GlobalConfig().attackMatchups;
+  const auto row = std::ranges::find(matchups, attacker.DamageType(), &Matchup::attacker);
+  if (row == matchups.end()) return std::nullopt;
+  const auto severity = row->severity.find(defender.DamageType());
+  return severity == row->severity.end() ? std::nullopt : std::optional(severity->second);
+}
+
+AttackSeverity CombatUtils::GetMatchupAttackSeverity(const BattleModel& battle, std::string_view attackerId,
+                                                     std::string_view defenderId) {
+  const CombatantInstance* attacker = battle.GetCombatantInstance(attackerId);
+  const CombatantInstance* defender = battle.GetCombatantInstance(defenderId);
+  if (attacker && defender) return GetMatchupAttackSeverity(*attacker, *defender);
+  LoggingManager::LogError("GetMatchupAttackSeverity: Attacker or Defender is null");
+  return AttackSeverity::Normal;
+}
+
 AttackSeverity CombatUtils::GetMatchupAttackSeverity(const CombatantInstance& attacker,
                                                      const CombatantInstance& defender) {
-  for (const Matchup& matchup : attacker.Battle().GlobalConfig().attackMatchups) {
-    if (matchup.attacker != attacker.DamageType()) continue;
-    const auto severity = matchup.severity.find(defender.DamageType());
-    return severity == matchup.severity.end() ? AttackSeverity::Normal : severity->second;
-  }
-  return AttackSeverity::Normal;
+  return FindMatchup(attacker, defender).value_or(AttackSeverity::Normal);
 }
 
 float CombatUtils::GetMatchupAttackModifier(const CombatantInstance& attacker,
@@ -129,6 +163,15 @@ bool CombatUtils::RollAbilityHitChance(const CombatantInstance& combatant, float
 bool CombatUtils::RollCriticalHitChance(const CombatantInstance& combatant, float bonus) {
   const auto roll = static_cast<float>(Roll(combatant.Battle()));
   return roll < combatant.GetStat(HeroStat::CriticalChance, true) + bonus;
+}
+
+CombatantInstance* CombatUtils::PickByBattleChance(const CombatantList& combatants) {
+  if (combatants.empty()) return nullptr;
+  return combatants[combatants.front()->Battle().Random().Range(0, static_cast<int32_t>(combatants.size()))];
+}
+
+CombatantInstance* CombatUtils::PickByGeneralChance(const CombatantList& combatants) {
+  return combatants.empty() ? nullptr : combatants[Random::Range(0, static_cast<int32_t>(combatants.size()))];
 }
 
 void CombatUtils::GetConditionalCombatantStat(const CombatantInstance& combatant, HeroStat stat,
@@ -228,7 +271,7 @@ int32_t CombatUtils::GetPowerFromStatsV2(const ProtoDBManager& protoDB, const Po
     const std::shared_ptr<const StatPrototype> record = GetPrototypeFromHeroStat(protoDB, stat);
     if (record) power += (value - record->PowerScoreOffset) * record->PowerScoreMultiplier;
   }
-  return RoundToInt(power);
+  return RoundToPoints(power);
 }
 
 std::shared_ptr<const StatPrototype> CombatUtils::GetPrototypeFromHeroStat(const ProtoDBManager& protoDB,
@@ -256,36 +299,16 @@ std::shared_ptr<const StatPrototype> CombatUtils::GetPrototypeFromHeroStat(const
 
 void CombatUtils::AddCombatantSnapshotsToHistory(MoveHistory& history, const CombatantList& combatants,
                                                  bool ignoreSnapshot) {
-  history.combatantSnapshots.clear();
-  const CombatAbility* root =
-      history.move && !history.move->Abilities.empty() ? history.move->Abilities.front().get() : nullptr;
+  const Borrowed<CombatantList> reached;
   for (const AbilityHistory& ability : history.abilityHistoryList) {
     for (const ExecutionHistory& execution : ability.executionList) {
-      auto snapshot =
-          std::ranges::find(history.combatantSnapshots, execution.targetId, &CombatantSnapshot::CombatantID);
-      if (snapshot == history.combatantSnapshots.end()) {
-        const auto target = std::ranges::find_if(combatants, [&](const CombatantInstance* combatant) {
-          return combatant->Id() == execution.targetId;
-        });
-        if (target == combatants.end()) continue;
-        history.combatantSnapshots.push_back((*target)->TakeSnapshot(ignoreSnapshot));
-        snapshot = std::prev(history.combatantSnapshots.end());
-      }
-      const MoveData& moves = combatants.front()->Battle().Design().progression.MoveData();
-      snapshot->AbilityExecutionResults.push_back(
-          {.Value = execution.value,
-           .AbilityType = ability.abilityType,
-           .ChoreographyText = ability.ability->GetChoreographyText(moves),
-           .ChoreographyTextColorConfigName = ability.ability->GetChoreographyTextColorConfigName(moves),
-           .isRootAbility = ability.ability.get() == root,
-           .ExecutionResult = execution.executionResult});
+      AddOnce(*reached, FindById(combatants, execution.targetId));
     }
   }
-}
-
-void CombatUtils::GetStatusEffectListUISorted(std::vector<StatusEffectSnapshot>& effects) {
-  constexpr int32_t noOrder = 1000;
-  const auto ordered = std::ranges::stable_partition(
-      effects, [](const StatusEffectSnapshot& effect) { return effect.VisibilityOrder >= noOrder; });
-  std::ranges::stable_sort(ordered, std::greater(), &StatusEffectSnapshot::VisibilityOrder);
+  history.combatantSnapshots.clear();
+  history.combatantSnapshots.reserve(reached->size());
+  for (const CombatantInstance* combatant : *reached) {
+    history.combatantSnapshots.push_back(combatant->TakeSnapshot(ignoreSnapshot));
+    history.combatantSnapshots.back().AbilityExecutionResults = ResultsFor(*combatant, history);
+  }
 }

@@ -5,9 +5,14 @@
 #include "game/data/HeroStat.h"
 
 class BattleModel;
+class Object;
 class ProtoDBManager;
 class StatPrototype;
 enum class AttackSeverity : int32_t;
+enum class CombatAbilityType : int32_t;
+
+// Which of the performers on a side a step of a choreography is for, as the attackers count them.
+JSON_ENUM(ChoreoTargetPosition, All, One, Two, Three, Four);
 
 // The numbers of the battle: 32-bit floats, rounded down where damage and healing become points.
 class CombatUtils {
@@ -26,7 +31,11 @@ class CombatUtils {
   static int32_t CalculateHealScoreV2(const CombatantInstance& healer, const CombatantInstance& target,
                                       HeroStat stat, float value);
 
-  // --- who is strong against whom
+  // --- who is strong against whom. Where the configuration does not tell, nobody is.
+  static std::optional<AttackSeverity> FindMatchup(const CombatantInstance& attacker,
+                                                   const CombatantInstance& defender);
+  static AttackSeverity GetMatchupAttackSeverity(const BattleModel& battle, std::string_view attackerId,
+                                                 std::string_view defenderId);
   static AttackSeverity GetMatchupAttackSeverity(const CombatantInstance& attacker,
                                                  const CombatantInstance& defender);
   static float GetMatchupAttackModifier(const CombatantInstance& attacker, const CombatantInstance& defender);
@@ -36,6 +45,11 @@ class CombatUtils {
   static bool RollAbilityHitChance(const CombatantInstance& combatant, float effectiveHitChance,
                                    const CombatantInstance& target);
   static bool RollCriticalHitChance(const CombatantInstance& combatant, float bonus);
+
+  // --- one of a list, by the battle's generator or by the general one. Nobody, and no draw, for an empty
+  // list.
+  static CombatantInstance* PickByBattleChance(const CombatantList& combatants);
+  static CombatantInstance* PickByGeneralChance(const CombatantList& combatants);
 
   // --- requirements
   static void GetConditionalCombatantStat(const CombatantInstance& combatant, HeroStat stat, float& current,
@@ -62,4 +76,10 @@ class CombatUtils {
                                              bool ignoreSnapshot);
   // What has an order of its own comes last, the highest first.
   static void GetStatusEffectListUISorted(std::vector<StatusEffectSnapshot>& effects);
+  static bool CombatAbilityTypeUsesCharacterTinting(CombatAbilityType type);
+  // Hangs a bar or a text over a figure. Gives the handle to unbind it with, -1 in a scene without floaters.
+  static int32_t AttachToHealthModelNode(const Ref<Object>& model, const Ref<Object>& floater);
+  // The defenders count from the other end.
+  static bool AppliesToPerformerPosition(int32_t positionIndex, ChoreoTargetPosition position,
+                                         int32_t sourceFaction);
 };

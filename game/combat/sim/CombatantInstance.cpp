@@ -1,17 +1,36 @@
 #include "game/combat/sim/CombatantInstance.h"
 
 #include "game/app/LoggingManager.h"
+#include "game/combat/rules/DamageCombatAbility.h"
 #include "game/combat/rules/MarkerAbilities.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/rules/StatModifier.h"
 #include "game/combat/rules/StatusModifiers.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CharacterStatusData.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/TargetUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/tables/ProgressionDataManager.h"
+
+namespace {
+
+// Far more than any sound record comes to.
+constexpr size_t mostModifiers = 256;
+constexpr size_t mostAppliedMoves = 64;
+constexpr size_t mostQueuedMoves = 64;
+
+bool AnswersDeath(const MoveInstance& move) {
+  return move.MoveData()->IsPreDeathMove && move.CurrentCooldown() == 0;
+}
+
+bool StrikesBack(const MoveInstance& move) {
+  return std::ranges::any_of(move.MoveData()->Abilities, [](const auto& ability) {
+    return ability->TargetType == AbilityTargetType::EnemySingle ||
+           ability->TargetType == AbilityTargetType::EnemyAttacker;
+  });
+}
+
+}  // namespace
 
 CombatantInstance::CombatantInstance(BattleModel& battle, CharacterInstance& character, int32_t factionID,
                                      CharacterControllerType controllerType,
@@ -31,6 +50,7 @@ CombatantInstance::CombatantInstance(BattleModel& battle, CharacterInstance& cha
   SetController(ProtoId().ends_with("_ftue") ? CharacterControllerType::FTUEAICharacterController
                                              : controllerType);
 
+  _moveList.reserve(character.MoveList().size());
   for (const std::shared_ptr<const MoveModel>& move : character.MoveList()) {
     const int32_t cooldown =
         optionalStatusData ? optionalStatusData->GetAbilityCooldownOrDefault(move->Id, move->InitialCooldown)
@@ -60,32 +80,32 @@ void CombatantInstance::Teardown() {
   for (const auto& move : _appliedMoveList) move->Teardown();
   _appliedMoveList.clear();
   _modifiers.clear();
-  _subsequentMoveList.clear();
-  _preDeathMoveList.clear();
+  _subsequentMoveList->clear();
+  _preDeathMoveList->clear();
 }
 
 void CombatantInstance::SetController(CharacterControllerType controllerType) {
   _characterController = CharacterControllerFactory::CreateController(controllerType);
 }
 
-bool CombatantInstance::IsUserTeam() const {
-  return _factionID == BattleManager::AttackerFactionID;
-}
-
 // --- health and shields
 
 int32_t CombatantInstance::GetMaxHPAsInt() const {
-  if (_enableHPFix) return RoundToInt(GetStat(HeroStat::HP, false));
-  return RoundToInt(_instanceData->HPMod() * GetStat(HeroStat::Stamina, true));
+  if (_enableHPFix) return RoundToPoints(GetStat(HeroStat::HP, false));
+  return RoundToPoints(_instanceData->HPMod() * GetStat(HeroStat::Stamina, true));
 }
 
 int32_t CombatantInstance::GetMaxHPWithGearAsInt() const {
-  return RoundToInt(_instanceData->GetStat(HeroStat::HP));
+  return RoundToPoints(_instanceData->GetStat(HeroStat::HP));
+}
+
+// At least 1: only blows kill, and not a maximum that has shrunk to nothing.
+int32_t CombatantInstance::MaxOverhealedHealth() const {
+  return std::max(LimitPoints(GetMaxHPAsInt() * (int64_t{_overhealFactor} + 1)), 1);
 }
 
 int32_t CombatantInstance::CurrentHealth() const {
-  return _currentHealth < 1 ? _currentHealth
-                            : std::min(_currentHealth, GetMaxHPAsInt() * (_overhealFactor + 1));
+  return _currentHealth <= 1 ? _currentHealth : std::min(_currentHealth, MaxOverhealedHealth());
 }
 
 float CombatantInstance::HealthPercentage() const {
@@ -94,7 +114,7 @@ float CombatantInstance::HealthPercentage() const {
 }
 
 bool CombatantInstance::IsDead() const {
-  return CurrentHealth() < 1 || ShowsDeath();
+  return _currentHealth < 1 || ShowsDeath();
 }
 
 bool CombatantInstance::IsAvailable() const {
@@ -106,36 +126,56 @@ bool CombatantInstance::CanNotBeTargetedByNormalCombatAbility() const {
 }
 
 bool CombatantInstance::ReceiveDamage(int32_t damage, bool bypassShields) {
-  const int32_t before = _currentHealth + _shields;
+  const int64_t before = int64_t{_currentHealth} + _shields;
   if (_shields >= 1 && !bypassShields) {
     const int32_t absorbed = std::min(_shields, damage);
     _shields -= absorbed;
     damage -= absorbed;
   }
-  _currentHealth = std::min(_currentHealth - damage, GetMaxHPAsInt() * (_overhealFactor + 1));
-  return _currentHealth + _shields < before;
+  _currentHealth = std::min(AddPoints(_currentHealth, -damage), MaxOverhealedHealth());
+  _survivedDeathCheck = false;
+  return int64_t{_currentHealth} + _shields < before;
 }
 
 int32_t CombatantInstance::AddShields(int32_t shielding) {
-  const int32_t change = std::max(std::min(shielding, MaxShields() - _shields), -_shields);
+  const int32_t change = std::max(std::min(shielding, AddPoints(MaxShields(), -_shields)), -_shields);
   _shields += change;
   return change;
 }
 
 bool CombatantInstance::ReceiveHealing(int32_t heal, bool overHeal) {
-  const int32_t cap = GetMaxHPAsInt() * (overHeal ? _overhealFactor + 1 : 1);
+  const int32_t cap = overHeal ? MaxOverhealedHealth() : GetMaxHPAsInt();
   if (heal != 0) _currentHealth = std::max(_currentHealth, 0);
   const int32_t before = _currentHealth;
   // Who is above the normal maximum is not pulled down by a normal heal.
-  if (before < cap || overHeal) _currentHealth = std::min(before + heal, cap);
+  if (before < cap || overHeal) _currentHealth = std::min(AddPoints(before, heal), cap);
   _isUsingPreDeath = false;
   return before < _currentHealth;
+}
+
+// Its last move is over: the next deadly blow counts again.
+void CombatantInstance::SurviveDeath() {
+  _currentHealth = 1;
+  _isUsingPreDeath = false;
 }
 
 void CombatantInstance::ReceiveDeath() {
   _healthState = ::HealthState::Died;
   _isDead = true;
   _hasBeenDead = true;
+}
+
+AbilityHistory CombatantInstance::ApplyDeath(std::shared_ptr<const CombatAbility> ability) {
+  ExecutionHistory death{.value = 1, .targetId = Id()};
+  if (IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
+    SurviveDeath();
+    death.executionResult = AbilityExecutionResultType::PositiveImmune;
+  } else {
+    ReceiveDeath();
+  }
+  AbilityHistory history{.abilityType = DeathCombatAbility::TypeID, .ability = std::move(ability)};
+  history.executionList.push_back(std::move(death));
+  return history;
 }
 
 void CombatantInstance::ReceiveRevive(int32_t heal) {
@@ -161,7 +201,7 @@ void CombatantInstance::RemoveTickOwnerLifecycles() {
 }
 
 void CombatantInstance::OnHealthShown(int32_t health) {
-  if (_justRevived) return;
+  if (_justRevived || (_survivedDeathCheck && health < 1)) return;
   if (_currentHealth < 0 && ShowsDeath()) _snapshotHealthOverride = noOverride;
   _currentHealth = health;
 }
@@ -177,94 +217,88 @@ void CombatantInstance::OnDeathCheckShown() {
   }
   if (IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
     SurviveDeath();
+    _survivedDeathCheck = true;
   } else {
     ReceiveDeath();
   }
-  _battleModel->Events().TriggerEvent(BattleModel::CharacterDiedEvent, {.CombatantID = Id(),
-                                                                        .AttackerCombatantID = Id(),
-                                                                        .Value = CurrentHealth(),
-                                                                        .MaxValue = GetMaxHPAsInt()});
+  EventManager& events = _battleModel->Events();
+  if (!events.IsHeard(BattleModel::CharacterDiedEvent)) return;
+  events.TriggerEvent(BattleModel::CharacterDiedEvent, {Id(), Id(), CurrentHealth(), GetMaxHPAsInt()});
 }
 
-bool CombatantInstance::ActivatePreDeathMoves(const MoveExecutionInfo& execInfo, int32_t depth) {
-  CombatantInstance& attacker = *execInfo.actor;
-  MoveHistoryList executed;
-  bool executedOwn = false;
-  bool queued = false;
+// --- last moves
 
+bool CombatantInstance::ActivatePreDeathMoves(const MoveExecutionInfo& execInfo, int32_t depth) {
   const Borrowed<CombatantList> everybody;
   _battleModel->GetCurrentCombatants(*everybody);
-  const auto answersDeath = [](const std::shared_ptr<MoveInstance>& move) {
-    return move->MoveData()->IsPreDeathMove && move->CurrentCooldown() == 0;
-  };
-  // Only abilities made for it run inside the blow itself, everything else waits for the end of the turn.
-  const auto queueOrExecute = [&](const std::shared_ptr<MoveInstance>& move,
-                                  CombatantInstance* priorityTarget) {
-    if (move->FirstAbilityType() != "PreDeathCombatAbility") {
-      _preDeathMoveList.push_back(
-          {MoveExecutionType::PreDeath, move, *everybody, execInfo.priorityTarget, false});
-      queued = true;
-      return std::shared_ptr<MoveHistory>();
-    }
-    const Borrowed<MoveExecutionInfo> answer;
-    answer->Setup(*this, &*everybody, priorityTarget, nullptr, MoveExecutionType::Selected);
-    std::shared_ptr<MoveHistory> history = move->TryExecute(*answer);
-    if (!history) {
-      LoggingManager::LogWarning("Move " + move->MoveData()->Name + " cannot be executed");
-    } else {
-      executed.push_back(history);
-    }
-    return history;
-  };
+  const LastMove applied = TakeUpAppliedPreDeathMove(execInfo, *everybody);
+  const LastMove own = IsStunned() ? LastMove() : TakeUpOwnPreDeathMove(execInfo, *everybody);
 
-  for (const auto& move : MoveEntries(_appliedMoveList)) {
-    if (!answersDeath(move)) continue;
-    _isUsingPreDeath = false;
-    const std::shared_ptr<MoveHistory> history = queueOrExecute(move, &attacker);
-    if (history) CombatUtils::AddCombatantSnapshotsToHistory(*history, *everybody, false);
-    if (history || queued) break;
+  // After a move that is queued, it is the queue that has the combatant checked.
+  const bool ranAtOnce = applied.history || own.history;
+  if (ranAtOnce && !own.isQueued && _currentHealth < 1) _battleModel->AddCombatantToDeathChecks(*this);
+  for (const LastMove* last : {&applied, &own}) {
+    if (last->history) _battleModel->QueuePreDeathMoveHistory(last->history, depth);
   }
+  EventManager& events = _battleModel->Events();
+  if (events.IsHeard(UsingPreDeathEvent)) events.TriggerEvent(UsingPreDeathEvent, {Id(), ranAtOnce});
+  return applied.IsTakenUp() || own.IsTakenUp();
+}
 
-  for (const auto& move : IsStunned() ? MoveEntries() : MoveEntries(_moveList)) {
-    if (!answersDeath(move)) continue;
+CombatantInstance::LastMove CombatantInstance::TakeUpAppliedPreDeathMove(const MoveExecutionInfo& blow,
+                                                                         const CombatantList& everybody) {
+  for (size_t i = 0; i < _appliedMoveList.size(); ++i) {
+    const std::shared_ptr<MoveInstance> move = _appliedMoveList[i];
+    if (!AnswersDeath(*move)) continue;
+    _isUsingPreDeath = false;
+    const LastMove last = TakeUp(move, blow, everybody, blow.actor);
+    if (last.history) CombatUtils::AddCombatantSnapshotsToHistory(*last.history, everybody, false);
+    if (last.IsTakenUp()) return last;
+  }
+  return {};
+}
+
+CombatantInstance::LastMove CombatantInstance::TakeUpOwnPreDeathMove(const MoveExecutionInfo& blow,
+                                                                     const CombatantList& everybody) {
+  for (size_t i = 0; i < _moveList.size(); ++i) {
+    const std::shared_ptr<MoveInstance> move = _moveList[i];
+    if (!AnswersDeath(*move)) continue;
     const Borrowed<CombatantList> targets;
-    TargetUtils::GetTargetsByTargetType(*this, move->FirstAbilityTargetType(), *everybody, *targets);
-    const bool strikesBack = std::ranges::any_of(move->MoveData()->Abilities, [](const auto& ability) {
-      return ability->TargetType == AbilityTargetType::EnemySingle ||
-             ability->TargetType == AbilityTargetType::EnemyAttacker;
-    });
-    CombatantInstance* priorityTarget = strikesBack        ? &attacker
-                                        : targets->empty() ? nullptr
-                                                           : targets->front();
-    if (std::ranges::find(*targets, this) == targets->end()) targets->push_back(this);
-
-    _isUsingPreDeath = true;
+    TargetUtils::GetTargetsByTargetType(*this, move->FirstAbilityTargetType(), everybody, *targets);
+    CombatantInstance* first = targets->empty() ? nullptr : targets->front();
+    AddOnce(*targets, this);
     const Borrowed<std::vector<int32_t>> healthsBefore;
     for (const CombatantInstance* target : *targets) healthsBefore->push_back(target->CurrentHealth());
-    const bool wasQueued = std::exchange(queued, false);
-    const std::shared_ptr<MoveHistory> history = queueOrExecute(move, priorityTarget);
-    const bool isDone = history || queued;
-    queued |= wasQueued;
-    if (history) {
-      executedOwn = true;
-      RecordPreDeathMove(*history, *targets, *healthsBefore);
-    }
-    if (isDone) break;
-  }
 
-  if (!executed.empty() && _currentHealth < 1 && (executedOwn || !queued)) {
-    _battleModel->AddCombatantToDeathChecks(Id());
+    _isUsingPreDeath = true;
+    const LastMove last = TakeUp(move, blow, everybody, StrikesBack(*move) ? blow.actor : first);
+    if (last.history) RecordPreDeathMove(*last.history, *targets, *healthsBefore);
+    if (last.IsTakenUp()) return last;
   }
-  const bool ranAtOnce = !executed.empty();
-  for (const auto& history : executed) _battleModel->QueuePreDeathMoveHistory(history, depth);
-  _battleModel->Events().TriggerEvent(UsingPreDeathEvent, {Id(), ranAtOnce});
-  return ranAtOnce || queued;
+  return {};
+}
+
+// Only abilities made for it run inside the blow itself, everything else waits for the end of the turn.
+CombatantInstance::LastMove CombatantInstance::TakeUp(const std::shared_ptr<MoveInstance>& move,
+                                                      const MoveExecutionInfo& blow,
+                                                      const CombatantList& everybody,
+                                                      CombatantInstance* priorityTarget) {
+  if (move->FirstAbilityType() != "PreDeathCombatAbility") {
+    return {.isQueued = Enqueue(*_preDeathMoveList,
+                                {MoveExecutionType::PreDeath, move, blow.priorityTarget, false}, everybody)};
+  }
+  const std::shared_ptr<const MoveModel> data = move->MoveData();
+  const Borrowed<MoveExecutionInfo> answer;
+  answer->Setup(*this, &everybody, priorityTarget, nullptr, MoveExecutionType::Selected);
+  LastMove last{.history = move->TryExecute(*answer)};
+  if (!last.history) LoggingManager::LogWarning("Move " + data->Name + " cannot be executed");
+  return last;
 }
 
 void CombatantInstance::RecordPreDeathMove(MoveHistory& history, const CombatantList& targets,
                                            const std::vector<int32_t>& healthsBefore) {
   for (const AbilityHistory& ability : history.abilityHistoryList) {
-    if (ability.abilityType != "DamageCombatAbility") continue;
+    if (ability.abilityType != DamageCombatAbility::TypeID) continue;
     for (const ExecutionHistory& execution : ability.executionList) {
       const bool hit = execution.executionResult == AbilityExecutionResultType::Hit ||
                        execution.executionResult == AbilityExecutionResultType::CriticalHit;
@@ -297,23 +331,36 @@ float CombatantInstance::GetModifierStat(HeroStat stat, float baseValue, bool us
   for (const auto& entry : _modifiers) {
     const StatModifier* modifier = entry->StatModifier;
     if (!modifier || modifier->Stat != stat || (!useDeadModifiers && !entry->IsAlive())) continue;
-    float value = modifier->StatValue;
-    if (!modifier->Modifiers.empty()) {
-      const Borrowed<MoveExecutionInfo> question;
-      auto& self = const_cast<CombatantInstance&>(*this);
-      question->Setup(self, nullptr, &self, nullptr, MoveExecutionType::None);
-      value = modifier->GetValue(*question);
-    }
-    sum += CombatUtils::GetCalculatedScore(modifier->ScoringType, value, baseValue);
+    sum += CombatUtils::GetCalculatedScore(modifier->ScoringType, GetValueOf(*modifier), baseValue);
   }
   return sum;
 }
 
+// A child may count only while a stat is high or low, and that may be the very stat that is being asked for
+// ("more health while wounded"). It is told the stat as it would be without any children.
+float CombatantInstance::GetValueOf(const StatModifier& modifier) const {
+  const uint32_t bit = 1u << (static_cast<uint32_t>(modifier.Stat) % 32);
+  if (modifier.Modifiers.empty() || _statsBeingWeighed & bit) return modifier.StatValue;
+  const Borrowed<MoveExecutionInfo> question;
+  auto& self = const_cast<CombatantInstance&>(*this);
+  question->Setup(self, nullptr, &self, nullptr, MoveExecutionType::None);
+  _statsBeingWeighed |= bit;
+  const float value = modifier.GetValue(*question);
+  _statsBeingWeighed &= ~bit;
+  return value;
+}
+
 // --- modifiers and applied moves
 
-const std::shared_ptr<CharacterModifier>& CombatantInstance::AddModifier(
-    std::shared_ptr<const Modifier> modifier, std::shared_ptr<const Lifecycle> lifecycle,
-    LifecycleInstance instance) {
+bool CombatantInstance::HasRoom(size_t count, size_t most, const char* what) const {
+  if (count >= most) LoggingManager::LogWarning(ToString() + " has too many " + what + " to get another");
+  return count < most;
+}
+
+std::shared_ptr<CharacterModifier> CombatantInstance::AddModifier(std::shared_ptr<const Modifier> modifier,
+                                                                  std::shared_ptr<const Lifecycle> lifecycle,
+                                                                  LifecycleInstance instance) {
+  if (!HasRoom(_modifiers.size(), mostModifiers, "modifiers")) return nullptr;
   _modifiers.push_back(
       std::make_shared<CharacterModifier>(std::move(modifier), std::move(lifecycle), instance));
   CheckStamMod();
@@ -324,6 +371,11 @@ void CombatantInstance::RemoveModifier(const std::shared_ptr<CharacterModifier>&
   const auto found = std::ranges::find(_modifiers, modifier);
   if (found != _modifiers.end()) _modifiers.erase(found);
   CheckStamMod();
+}
+
+void CombatantInstance::AddAppliedMove(std::shared_ptr<MoveInstance> move) {
+  if (HasRoom(_appliedMoveList.size(), mostAppliedMoves, "applied moves"))
+    _appliedMoveList.push_back(std::move(move));
 }
 
 void CombatantInstance::RemoveMove(const std::shared_ptr<MoveInstance>& move) {
@@ -338,8 +390,9 @@ void CombatantInstance::AdjustModifierTickLifecycle(const std::shared_ptr<Charac
 
 void CombatantInstance::AdjustMoveTickLifecycle(const std::shared_ptr<MoveInstance>& move,
                                                 int32_t adjustment) {
-  if (std::ranges::find(_appliedMoveList, move) != _appliedMoveList.end())
+  if (std::ranges::find(_appliedMoveList, move) != _appliedMoveList.end()) {
     move->AdjustLifecycleTicks(adjustment);
+  }
 }
 
 // The maximum health has changed: a gain is added to the health, a loss, or what is above the maximum, keeps
@@ -349,11 +402,16 @@ void CombatantInstance::CheckStamMod() {
   const int32_t maxHP = GetMaxHPAsInt();
   if (maxHP < _lastKnownMaxHP || _currentHealth > _lastKnownMaxHP) {
     const float share = static_cast<float>(_currentHealth) / static_cast<float>(_lastKnownMaxHP);
-    _currentHealth = std::max(RoundToInt(share * static_cast<float>(maxHP)), 1);
+    _currentHealth = std::max(RoundToPoints(share * static_cast<float>(maxHP)), 1);
   } else {
-    _currentHealth += maxHP - _lastKnownMaxHP;
+    _currentHealth = LimitPoints(int64_t{_currentHealth} + maxHP - _lastKnownMaxHP);
   }
   _lastKnownMaxHP = maxHP;
+}
+
+bool CombatantInstance::HasModifier(std::string_view modifierType) const {
+  return std::ranges::any_of(_modifiers,
+                             [&](const auto& entry) { return entry->Modifier->Type == modifierType; });
 }
 
 bool CombatantInstance::HasTrueSight() const {
@@ -379,7 +437,10 @@ bool CombatantInstance::IsImmuneToEffect(BattleManager::ImmunityType immunity) c
 }
 
 std::vector<StatusEffectSnapshot> CombatantInstance::GetStatusEffectList() const {
+  const auto isAlive = [](const auto& effect) { return effect->IsAlive(); };
   std::vector<StatusEffectSnapshot> effects;
+  effects.reserve(std::ranges::count_if(_appliedMoveList, isAlive) +
+                  std::ranges::count_if(_modifiers, isAlive));
   for (const auto& move : _appliedMoveList) {
     if (move->IsAlive()) effects.emplace_back(*move);
   }
@@ -401,8 +462,7 @@ CombatantInstance::MoveEntries CombatantInstance::GetPassiveList(MoveExecutionIn
 
 CombatantSnapshot CombatantInstance::TakeSnapshot(bool ignoreSnapshot) const {
   return {.CombatantID = Id(),
-          .Health = ignoreSnapshot || _snapshotHealthOverride == noOverride ? _currentHealth
-                                                                            : _snapshotHealthOverride,
+          .Health = GetSnapshotHealth(ignoreSnapshot),
           .MaxHealth = GetMaxHPAsInt(),
           .Shields = _shields,
           .MaxShields = MaxShields(),
@@ -410,6 +470,10 @@ CombatantSnapshot CombatantInstance::TakeSnapshot(bool ignoreSnapshot) const {
           .IsDead = _isDead || (IsDead() && _isUsingPreDeath),
           .HealthState = _healthState,
           .CurrentEffects = GetStatusEffectList()};
+}
+
+int32_t CombatantInstance::GetSnapshotHealth(bool ignoreSnapshot) const {
+  return ignoreSnapshot || _snapshotHealthOverride == noOverride ? _currentHealth : _snapshotHealthOverride;
 }
 
 // --- reacting to the events of the battle
@@ -423,7 +487,7 @@ void CombatantInstance::TickCharacterModifiers(MoveHistoryList& results, MoveExe
   }
   if (!expired) return;
   CheckStamMod();
-  results.push_back(ExpireStatusEffectAbility::GenerateExpireStatusEffectHistory(Id(), event));
+  results.push_back(ExpireStatusEffectAbility::GenerateExpireStatusEffectHistory(*this, event));
   CombatUtils::AddCombatantSnapshotsToHistory(*results.back(), combatants, true);
 }
 
@@ -439,37 +503,34 @@ void CombatantInstance::TickCharacterMoves(MoveHistoryList& results, MoveExecuti
 
 // Each move gets a target of its own by chance, whether it runs or not: the battle's generator moves on all
 // the same. A move that can aim at nobody keeps the target of the one before.
+void CombatantInstance::AimByChance(const MoveInstance& move, MoveExecutionInfo& execInfo) {
+  if (!TargetUtils::IsChosen(move.FirstAbilityTargetType())) return;
+  const Borrowed<CombatantList> targets;
+  TargetUtils::FindTargetsOf(move, *this, *execInfo.targetList, *targets);
+  if (!targets->empty()) execInfo.priorityTarget = CombatUtils::PickByBattleChance(*targets);
+}
+
 void CombatantInstance::TickMoves(MoveExecutionType event, const MoveEntries& moves,
                                   MoveExecutionInfo& execInfo, MoveHistoryList& moveResults,
                                   bool checkBuffDebuff) {
-  const Borrowed<CombatantList> candidates;
-  const Borrowed<CombatantList> targets;
+  if (moves.empty()) return;
+  const Borrowed<MoveEntries> due;
+  std::ranges::copy_if(moves, std::back_inserter(*due), [checkBuffDebuff](const auto& move) {
+    return (move->MoveData()->StatusEffectTag != StatusEffectTagType::None) == checkBuffDebuff;
+  });
   bool expired = false;
-  for (size_t i = moves.size(); i-- > 0;) {
-    if (i >= moves.size() || !moves[i]->MoveData()) continue;  // a move may take others off
-    MoveInstance& move = *moves[i];
-    if ((move.MoveData()->StatusEffectTag != StatusEffectTagType::None) != checkBuffDebuff) continue;
-
-    candidates->clear();
-    targets->clear();
-    if (TargetUtils::IsChosen(move.FirstAbilityTargetType())) {
-      TargetUtils::GetTargetsByTargetType(*this, move.FirstAbilityTargetType(), *execInfo.targetList,
-                                          *candidates);
-      TargetUtils::FilterAliveTargets(move, *candidates, *targets);
-    }
-    if (!targets->empty()) {
-      execInfo.priorityTarget =
-          (*targets)[_battleModel->Random().Range(0, static_cast<int32_t>(targets->size()))];
-    }
-
-    const std::shared_ptr<MoveHistory> history = move.TickUpdate(event, execInfo);
-    expired |= !move.IsAlive();
+  for (size_t i = due->size(); i-- > 0;) {
+    const std::shared_ptr<MoveInstance>& move = (*due)[i];
+    if (std::ranges::find(moves, move) == moves.end()) continue;  // one before it has taken it off
+    AimByChance(*move, execInfo);
+    const std::shared_ptr<MoveHistory> history = move->TickUpdate(event, execInfo);
+    expired |= !move->IsAlive();
     if (!history) continue;
     CombatUtils::AddCombatantSnapshotsToHistory(*history, *execInfo.targetList, false);
     moveResults.push_back(history);
   }
   if (!expired) return;
-  moveResults.push_back(ExpireStatusEffectAbility::GenerateExpireStatusEffectHistory(Id(), event));
+  moveResults.push_back(ExpireStatusEffectAbility::GenerateExpireStatusEffectHistory(*this, event));
   CombatUtils::AddCombatantSnapshotsToHistory(*moveResults.back(), *execInfo.targetList, true);
 }
 
@@ -484,36 +545,44 @@ void CombatantInstance::CleanupExpiredModsAndMoves() {
 void CombatantInstance::QueueMoveExecution(MoveExecutionType event, std::shared_ptr<MoveInstance> move,
                                            const CombatantList& targetList, CombatantInstance* priorityTarget,
                                            bool ignoreMoveCooldown) {
-  _subsequentMoveList.push_back({event, std::move(move), targetList, priorityTarget, ignoreMoveCooldown});
+  Enqueue(*_subsequentMoveList, {event, std::move(move), priorityTarget, ignoreMoveCooldown}, targetList);
+}
+
+bool CombatantInstance::Enqueue(MoveQueue& queue, QueuedMove queued, const CombatantList& targetList) {
+  if (!HasRoom(queue.size(), mostQueuedMoves, "queued moves")) return false;
+  *queued.targetList = targetList;
+  queue.push_back(std::move(queued));
+  return true;
 }
 
 void CombatantInstance::ExecuteQueuedMoves(MoveExecutionType event, MoveHistoryList& moveResults) {
-  RunQueue(_subsequentMoveList, event, moveResults);
+  RunQueue(*_subsequentMoveList, event, moveResults);
 }
 
 CombatantInstance::PreDeathUse CombatantInstance::ExecutePreDeathQueuedMoves(MoveExecutionType event,
                                                                              MoveHistoryList& moveResults) {
-  return RunQueue(_preDeathMoveList, event, moveResults);
+  return RunQueue(*_preDeathMoveList, event, moveResults);
 }
 
 // A queued move knows what had happened before the queue began to run. One that queues another for the same
 // event has it run in the same go. The last one tells how it went.
-CombatantInstance::PreDeathUse CombatantInstance::RunQueue(std::vector<QueuedMove>& queue,
-                                                           MoveExecutionType event,
+CombatantInstance::PreDeathUse CombatantInstance::RunQueue(MoveQueue& queue, MoveExecutionType event,
                                                            MoveHistoryList& moveResults) {
   auto use = PreDeathUse::NotUsing;
   if (queue.empty()) return use;
-  const MoveHistoryList before = moveResults;
+  const auto known = std::ssize(moveResults);
   for (size_t i = 0; i < queue.size(); ++i) {
-    if (!queue[i].move || queue[i].event != event) continue;
-    const QueuedMove queued = std::exchange(queue[i], {});
-    if (!queued.move->MoveData()) continue;
-    MoveHistoryList earlier = before;
-    const Borrowed<MoveExecutionInfo> execInfo;
-    execInfo->Setup(*this, &queued.targetList, queued.priorityTarget, &earlier, event, queued.ignoreCooldown);
+    if (queue[i].event != event) continue;
+    const QueuedMove queued = std::move(queue[i]);  // its place stays, without a move, until the end
     use = PreDeathUse::Failed;
+    if (!queued.move->MoveData()) continue;
+    const Borrowed<MoveHistoryList> earlier;
+    earlier->assign(moveResults.begin(), moveResults.begin() + known);
+    const Borrowed<MoveExecutionInfo> execInfo;
+    execInfo->Setup(*this, &*queued.targetList, queued.priorityTarget, &*earlier, event,
+                    queued.ignoreCooldown);
     if (std::shared_ptr<MoveHistory> history = queued.move->TryExecute(*execInfo)) {
-      CombatUtils::AddCombatantSnapshotsToHistory(*history, queued.targetList, false);
+      CombatUtils::AddCombatantSnapshotsToHistory(*history, *queued.targetList, false);
       moveResults.push_back(std::move(history));
       use = PreDeathUse::Using;
     }
@@ -532,6 +601,12 @@ std::shared_ptr<MoveInstance> CombatantInstance::GetMoveById(std::string_view id
 std::shared_ptr<MoveInstance> CombatantInstance::GetSelectableMoveByType(AbilityMoveType type) const {
   const auto found = std::ranges::find_if(_moveList, [&](const auto& move) { return move->Type() == type; });
   return found == _moveList.end() ? nullptr : *found;
+}
+
+Json::OrderedMap<int32_t> CombatantInstance::GetMoveCooldowns() const {
+  Json::OrderedMap<int32_t> cooldowns;
+  for (const auto& move : _moveList) cooldowns[move->Id()] = move->CurrentCooldown();
+  return cooldowns;
 }
 
 void CombatantInstance::FindSelectableMoves(MoveEntries& foundMoves) const {
@@ -569,7 +644,7 @@ bool CombatantInstance::CanAct(const CombatantList& targetList) {
 }
 
 std::shared_ptr<MoveInstance> CombatantInstance::LoadMoveFromCache(std::string_view moveId) const {
-  return _battleModel->Design().progression.MoveData().LoadMove(moveId);
+  return _battleModel->Moves().LoadMove(moveId);
 }
 
 bool CombatantInstance::TryMakeDecision(CombatantList& potentialTargets,
@@ -581,7 +656,5 @@ bool CombatantInstance::TryMakeDecision(CombatantList& potentialTargets,
 CombatantInstance* CombatantInstance::GetEnrageTarget(const CombatantList& potentialTargets) {
   const Borrowed<CombatantList> enemies;
   TargetUtils::FindEnemySingleTargets(*this, potentialTargets, *enemies);
-  TargetUtils::FilterTargetsByAliveStatus(TargetStatusType::Alive, *enemies);
-  if (enemies->empty()) return nullptr;
-  return (*enemies)[_battleModel->Random().Range(0, static_cast<int32_t>(enemies->size()))];
+  return CombatUtils::PickByBattleChance(*enemies);
 }

@@ -3,7 +3,9 @@
 #include "game/battle/BattleManager.h"
 #include "game/combat/rules/CharacterModifier.h"
 #include "game/combat/rules/MoveInstance.h"
+#include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/ICharacterController.h"
+#include "game/combat/sim/Points.h"
 #include "game/profile/CharacterInstance.h"
 #include "game/profile/SuperteamInstance.h"
 
@@ -40,6 +42,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
     return {_charProto->HealthBarOffsetX, _charProto->HealthBarOffsetY, _charProto->HealthBarOffsetZ};
   }
   int32_t Rank() const { return _instanceData->Rank(); }
+  int32_t PrestigeCount() const { return _instanceData->PrestigeCount(); }
   const std::vector<CharacterInstance::MoveUpgradeInfo>& MoveUpgrades() const {
     return _instanceData->MoveUpgrades();
   }
@@ -49,14 +52,16 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   const std::string& GetAIProfileID() const { return _instanceData->GetAIProfileId(); }
   const std::shared_ptr<const CharacterInstance::CachedData>& CharInstCache() const { return _instanceData; }
   int32_t FactionID() const { return _factionID; }
-  bool IsUserTeam() const;
+  bool IsUserTeam() const { return _factionID == BattleManager::AttackerFactionID; }
   SuperteamInstance::SuperteamMemberRole Role() const { return _role; }
   BattleModel& Battle() const { return *_battleModel; }
   ICharacterController* Controller() const { return _characterController.get(); }
   ICharacterController& EnrageController() const { return *_enrageController; }
+  std::string ToString() const { return "[" + Id() + ": " + ProtoId() + "]"; }
 
   // --- health and shields
   int32_t CurrentHealth() const;
+  bool HasHealthLeft() const { return _currentHealth > 0; }
   int32_t GetMaxHPAsInt() const;          // as the battle has it now
   int32_t GetMaxHPWithGearAsInt() const;  // as the hero brought it
   int32_t MaxHealth() const { return GetMaxHPAsInt(); }
@@ -83,8 +88,10 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   bool ReceiveDamage(int32_t damage, bool bypassShields);
   int32_t AddShields(int32_t shielding);  // gives what was really added
   bool ReceiveHealing(int32_t heal, bool overHeal);
-  void SurviveDeath() { _currentHealth = 1; }
+  void SurviveDeath();
   void ReceiveDeath();
+  // Dies of the ability, unless it is immune to death. The history tells which.
+  AbilityHistory ApplyDeath(std::shared_ptr<const CombatAbility> ability);
   bool Revivable() const { return !IsImmuneToEffect(BattleManager::ImmunityType::Healing); }
   void ReceiveRevive(int32_t heal);
   // Lets the moves that answer a deadly blow run now, or queues them. False if there are none: it dies.
@@ -94,16 +101,16 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   float CurrentSpeed() const { return _currentSpeed; }
   float MaxSpeed() const { return _maxSpeed; }
   float SpeedPercentage() const { return Clamp01(_currentSpeed / _maxSpeed); }
-  void IncrementSpeed(float factor) { _currentSpeed += GetStat(HeroStat::Speed, true) * factor; }
-  void DecrementSpeed(float amount) { _currentSpeed -= amount; }
-  void SetSpeed(float speed) { _currentSpeed = std::max(speed, 0.0f); }
+  void IncrementSpeed(float factor) { MoveMeterTo(_currentSpeed + GetStat(HeroStat::Speed, true) * factor); }
+  void DecrementSpeed(float amount) { MoveMeterTo(_currentSpeed - amount); }  // also below 0
+  void SetSpeed(float speed) { MoveMeterTo(std::max(speed, 0.0f)); }
   void ClearSpeed() { _currentSpeed = 0; }
 
   // --- stats; modifiers that have run out count until they are cleaned up, if they are asked for
   float GetStat(HeroStat stat, bool useDeadModifiers) const;
-  int32_t GetStatAsInt(HeroStat stat) const { return RoundToInt(GetStat(stat, true)); }
-  float GetBaseStat(HeroStat stat) const { return _instanceData->GetBaseStat(stat); }
-  float GetGearStat(HeroStat stat) const { return _instanceData->GetGearStat(stat); }
+  int32_t GetStatAsInt(HeroStat stat) const { return RoundToPoints(GetStat(stat, true)); }
+  float GetBaseStat(HeroStat stat) const { return Exists(stat) ? _instanceData->GetBaseStat(stat) : 0; }
+  float GetGearStat(HeroStat stat) const { return Exists(stat) ? _instanceData->GetGearStat(stat) : 0; }
   float GetModifierStat(HeroStat stat) const;
   float GetModifierStat(HeroStat stat, float baseValue, bool useDeadModifiers) const;
 
@@ -114,11 +121,13 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   const MoveEntries& AppliedMoveList() const { return _appliedMoveList; }
   const MoveEntries& MoveList() const { return _moveList; }
 
-  const std::shared_ptr<CharacterModifier>& AddModifier(std::shared_ptr<const Modifier> modifier,
-                                                        std::shared_ptr<const Lifecycle> lifecycle,
-                                                        LifecycleInstance instance);
+  // Effects that multiply without end come to one: who bears too many already gets no more, and null is
+  // given.
+  std::shared_ptr<CharacterModifier> AddModifier(std::shared_ptr<const Modifier> modifier,
+                                                 std::shared_ptr<const Lifecycle> lifecycle,
+                                                 LifecycleInstance instance);
   void RemoveModifier(const std::shared_ptr<CharacterModifier>& modifier);
-  void AddAppliedMove(std::shared_ptr<MoveInstance> move) { _appliedMoveList.push_back(std::move(move)); }
+  void AddAppliedMove(std::shared_ptr<MoveInstance> move);
   void RemoveMove(const std::shared_ptr<MoveInstance>& move);
   void AdjustModifierTickLifecycle(const std::shared_ptr<CharacterModifier>& modifier, int32_t adjustment);
   void AdjustMoveTickLifecycle(const std::shared_ptr<MoveInstance>& move, int32_t adjustment);
@@ -135,6 +144,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
     return std::ranges::any_of(_modifiers,
                                [](const auto& entry) { return IsExactly<Kind>(*entry->Modifier); });
   }
+  bool HasModifier(std::string_view modifierType) const;
   bool HasTrueSight() const;
   bool IsStunned() const;
   bool GetEnraged() const;
@@ -161,34 +171,59 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   // --- choosing
   std::shared_ptr<MoveInstance> GetMoveById(std::string_view id) const;
   std::shared_ptr<MoveInstance> GetSelectableMoveByType(AbilityMoveType type) const;
+  bool HasSelectableMoveByType(AbilityMoveType type) const {
+    return GetSelectableMoveByType(type) != nullptr;
+  }
+  Json::OrderedMap<int32_t> GetMoveCooldowns() const;
   void FindSelectableMoves(MoveEntries& foundMoves) const;
   void FindAvailableAIMoves(MoveEntries& foundMoves, const CombatantList& targets,
                             MoveHistoryList& turnHistory);
   int32_t GetAvailableMoveCount(const CombatantList& targetList);
   bool CanAct(const CombatantList& targetList);
-  std::shared_ptr<MoveInstance> LoadMoveFromCache(std::string_view moveId) const;
+  std::shared_ptr<MoveInstance> LoadMoveFromCache(std::string_view moveId) const;  // null for an unknown id
   bool TryMakeDecision(CombatantList& potentialTargets, CharacterControllerDecision& decision);
   CombatantInstance* GetEnrageTarget(const CombatantList& potentialTargets);
 
   CombatantSnapshot TakeSnapshot(bool ignoreSnapshot) const;
+  int32_t GetSnapshotHealth(bool ignoreSnapshot) const;
 
  private:
   struct QueuedMove {
     MoveExecutionType event;
     std::shared_ptr<MoveInstance> move;
-    CombatantList targetList;
     CombatantInstance* priorityTarget;
     bool ignoreCooldown;
+    Borrowed<CombatantList> targetList;
+  };
+  using MoveQueue = std::vector<QueuedMove>;
+
+  // What came of the search for a move that answers a deadly blow.
+  struct LastMove {
+    std::shared_ptr<MoveHistory> history;  // it ran at once
+    bool isQueued = false;
+
+    bool IsTakenUp() const { return history || isQueued; }
   };
 
   static constexpr int32_t noOverride = std::numeric_limits<int32_t>::min();
 
   bool ShowsDeath() const { return _snapshotHealthOverride != noOverride && _snapshotHealthOverride < 1; }
+  static bool Exists(HeroStat stat) { return stat >= HeroStat::None && stat <= HeroStat::Any; }
+  int32_t MaxOverhealedHealth() const;
+  void MoveMeterTo(float speed) { _currentSpeed = std::isfinite(speed) ? speed : _maxSpeed; }
+  float GetValueOf(const StatModifier& modifier) const;
+  bool HasRoom(size_t count, size_t most, const char* what) const;
   void CheckStamMod();
   void RemoveTickOwnerLifecycles();
+  LastMove TakeUpAppliedPreDeathMove(const MoveExecutionInfo& blow, const CombatantList& everybody);
+  LastMove TakeUpOwnPreDeathMove(const MoveExecutionInfo& blow, const CombatantList& everybody);
+  LastMove TakeUp(const std::shared_ptr<MoveInstance>& move, const MoveExecutionInfo& blow,
+                  const CombatantList& everybody, CombatantInstance* priorityTarget);
   void RecordPreDeathMove(MoveHistory& history, const CombatantList& targets,
                           const std::vector<int32_t>& healthsBefore);
-  PreDeathUse RunQueue(std::vector<QueuedMove>& queue, MoveExecutionType event, MoveHistoryList& moveResults);
+  bool Enqueue(MoveQueue& queue, QueuedMove queued, const CombatantList& targetList);
+  PreDeathUse RunQueue(MoveQueue& queue, MoveExecutionType event, MoveHistoryList& moveResults);
+  void AimByChance(const MoveInstance& move, MoveExecutionInfo& execInfo);
   void TickMoves(MoveExecutionType event, const MoveEntries& moves, MoveExecutionInfo& execInfo,
                  MoveHistoryList& moveResults, bool checkBuffDebuff);
 
@@ -203,8 +238,9 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   MoveEntries _moveList;
   MoveEntries _appliedMoveList;
   ModifierEntries _modifiers;
-  std::vector<QueuedMove> _subsequentMoveList;
-  std::vector<QueuedMove> _preDeathMoveList;
+  Borrowed<MoveQueue> _subsequentMoveList;
+  Borrowed<MoveQueue> _preDeathMoveList;
+  mutable uint32_t _statsBeingWeighed = 0;  // a bit for each
 
   ::HealthState _healthState = ::HealthState::Normal;
   int32_t _currentHealth = 0;
@@ -217,7 +253,8 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   bool _isUsingPreDeath = false;
   bool _isDead = false;
   bool _hasBeenDead = false;
-  bool _justRevived = false;  // and the view has not come that far
+  bool _justRevived = false;         // and the view has not come that far
+  bool _survivedDeathCheck = false;  // which the histories that are still to be shown did not know
   bool _recalled = false;
   // What snapshots show in place of the health, after a last move changed it before the view got there.
   int32_t _snapshotHealthOverride = noOverride;

@@ -3,27 +3,38 @@
 #include "game/combat/sim/ArenaTeamInstance.h"
 #include "game/combat/sim/SpeedInstance.h"
 
+class EncounterLayoutData;
+
 struct CombatBeginEncounterData {
   int32_t EncounterIndex = 0;
   int32_t TotalEncounters = 0;
-  std::map<std::string, int32_t> AttackingCharacterPositions;  // by combatant id
-  std::map<std::string, int32_t> DefendingCharacterPositions;
+  Json::OrderedMap<int32_t> AttackingCharacterPositions;  // by combatant id
+  Json::OrderedMap<int32_t> DefendingCharacterPositions;
 };
 
 // One wave: the attackers against their present defenders.
 class EncounterInstance {
  public:
-  EncounterInstance(BattleModel& battle, ArenaTeamInstance& defenders)
-      : _battle(battle), _defenders(defenders), _speedInstance(battle, defenders) {}
+  EncounterInstance(BattleModel& battle, ArenaTeamInstance& defenders);
+
+  // Tells the view who stands where. It answers when it has shown the way there.
+  void ConstructAndSendBeginEncounter(const EncounterLayoutData& layout, int32_t encounterIndex,
+                                      int32_t totalEncounters) const;
+  Json::OrderedMap<int32_t> GetAttackingCharacterPositions() const;
 
   // True if only the turn meters have moved on.
   bool Update() { return !EncounterComplete() && _speedInstance.Update(); }
-  bool EncounterComplete() const { return _battle.Attackers()->HasResigned() || _defenders.HasResigned(); }
+  bool EncounterComplete() const;
+  void PassDecisionToController(std::string_view abilityID, std::string_view priorityTargetID) {
+    _speedInstance.PassDecisionToController(abilityID, priorityTargetID);
+  }
 
   ArenaTeamInstance& Defenders() { return _defenders; }
   SpeedInstance& Meter() { return _speedInstance; }
 
  private:
+  void WarnOfMissingMatchups() const;
+
   BattleModel& _battle;
   ArenaTeamInstance& _defenders;
   SpeedInstance _speedInstance;

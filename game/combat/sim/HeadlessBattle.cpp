@@ -1,6 +1,5 @@
 #include "game/combat/sim/HeadlessBattle.h"
 
-#include "game/combat/sim/Borrowed.h"
 #include "json/Text.h"
 
 namespace {
@@ -12,35 +11,30 @@ BattleModel& Started(BattleModel& model, const BattleInstance& battleInstance) {
 
 }  // namespace
 
-HeadlessBattle::HeadlessBattle(BattleModel& model, const BattleInstance& battleInstance)
-    : _model(Started(model, battleInstance)), _arena(model, battleInstance) {
+HeadlessBattle::HeadlessBattle(BattleModel& model, const BattleInstance& battleInstance,
+                               std::vector<std::string> attackerMoves, std::vector<std::string> defenderMoves)
+    : _model(Started(model, battleInstance)),
+      _arena(model, battleInstance, std::move(attackerMoves), std::move(defenderMoves)) {
   _model.Events().AddListener(this, BattleManager::CombatBeginEncounterEvent);
-  _model.Events().AddListener(this, BattleManager::CombatantBeginsTurnEventName);
   _model.Events().TriggerEvent(BattleManager::CombatBeginEvent);
 }
 
 HeadlessBattle::~HeadlessBattle() {
   _model.Events().DetachListener(this, BattleManager::CombatBeginEncounterEvent);
-  _model.Events().DetachListener(this, BattleManager::CombatantBeginsTurnEventName);
 }
 
-bool HeadlessBattle::HandleEvent(const IEvent& event) {
-  if (event.Is(BattleManager::CombatBeginEncounterEvent)) {
-    // There is no way to be shown.
-    _model.Events().TriggerEvent(BattleManager::CombatFinishedTransitionEvent);
-  } else if (const auto* combatant = event.Read(BattleManager::CombatantBeginsTurnEventName)) {
-    _combatant = *combatant;
-    ++_turns;
-  }
+// There is no way from wave to wave to be shown.
+bool HeadlessBattle::HandleEvent(const IEvent&) {
+  _model.Events().TriggerEvent(BattleManager::CombatFinishedTransitionEvent);
   return false;
 }
 
 bool HeadlessBattle::PlayTurn() {
   // A frame may fill the meters, another one end an encounter, but then something must happen.
   constexpr int patience = 3;
-  _histories.clear();
-  const int32_t turnsBefore = _turns;
-  for (int idle = 0; _turns == turnsBefore; ++idle) {
+  ForgetHistories();
+  const int32_t turnsBefore = Turns();
+  for (int idle = 0; Turns() == turnsBefore; ++idle) {
     if (ShowHistories()) idle = 0;
     if (!_arena.IsRunning()) return false;
     if (idle > patience) throw std::runtime_error("Nobody can act any more");
@@ -51,17 +45,17 @@ bool HeadlessBattle::PlayTurn() {
 }
 
 bool HeadlessBattle::ShowHistories() {
-  const size_t before = _histories.size();
+  const size_t before = _histories->size();
   while (std::shared_ptr<MoveHistory> history = _model.PlayMoveHistoryUnseen()) {
-    _histories.push_back(std::move(history));
+    _histories->push_back(std::move(history));
   }
-  return _histories.size() > before;
+  return _histories->size() > before;
 }
 
 std::string HeadlessBattle::DescribeTurn() const {
-  std::string line = std::to_string(_turns) + ". " + _combatant->Id();
-  for (const auto& history : _histories) {
-    line += " | " + history->actorId + " " + history->moveId + ":";
+  std::string line = std::to_string(Turns()) + ". " + Combatant().Id();
+  for (const auto& history : *_histories) {
+    line += " | " + history->actorId + " " + std::string(history->moveId) + ":";
     for (const AbilityHistory& ability : history->abilityHistoryList) {
       line.append(" ").append(ability.abilityType);
       for (const ExecutionHistory& execution : ability.executionList) {

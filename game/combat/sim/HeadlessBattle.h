@@ -6,16 +6,18 @@
 class HeadlessBattle final : public Tracked, public IEventListener {
  public:
   // The battle begins at once.
-  HeadlessBattle(BattleModel& model, const BattleInstance& battleInstance);
+  HeadlessBattle(BattleModel& model, const BattleInstance& battleInstance,
+                 std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
   ~HeadlessBattle() override;
 
   // The next turn with all that follows from it. False once the battle is over; the model has the results.
   // Throws if nobody can act any more.
   bool PlayTurn();
 
-  int32_t Turns() const { return _turns; }
-  CombatantInstance& Combatant() const { return *_combatant; }     // whose turn it was
-  const MoveHistoryList& Histories() const { return _histories; }  // what happened in it, and right before
+  int32_t Turns() const { return _model.Turns(); }
+  CombatantInstance& Combatant() const { return *_model.LastToAct(); }  // whose turn it was
+  const MoveHistoryList& Histories() const { return *_histories; }  // what happened in it, and right before
+  void ForgetHistories() { _histories->clear(); }                   // as the next turn would
   ArenaManager& Arena() { return _arena; }
   // One line: who did what to whom, with which outcome, and everybody's health and meter after it.
   std::string DescribeTurn() const;
@@ -27,7 +29,5 @@ class HeadlessBattle final : public Tracked, public IEventListener {
 
   BattleModel& _model;
   ArenaManager _arena;
-  MoveHistoryList _histories;
-  std::shared_ptr<CombatantInstance> _combatant;
-  int32_t _turns = 0;
+  Borrowed<MoveHistoryList> _histories;
 };

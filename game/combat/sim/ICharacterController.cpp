@@ -1,3 +1,5 @@
+#include "game/combat/sim/ICharacterController.h"
+
 #include "game/combat/sim/AICharacterControllerV2.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatantInstance.h"
@@ -30,10 +32,8 @@ std::shared_ptr<MoveHistory> CharacterControllerDecision::ExecuteDecision(
   CombatantInstance* target = PriorityTarget;
   if (!target) {
     // Not every choice names a target. Anybody whom the move can reach will do.
-    const Borrowed<CombatantList> reachable;
     const Borrowed<CombatantList> targets;
-    TargetUtils::GetTargetsByTargetType(actor, Move->FirstAbilityTargetType(), potentialTargets, *reachable);
-    TargetUtils::FilterAliveTargets(*Move, *reachable, *targets);
+    TargetUtils::FindTargetsOf(*Move, actor, potentialTargets, *targets);
     if (targets->empty()) return nullptr;
     target = targets->front();
   }

@@ -37,6 +37,7 @@ class ICharacterController {
  public:
   virtual ~ICharacterController() = default;
   virtual CharacterControllerType Type() const = 0;
+  virtual void Setup() {}  // a turn begins
   // False asks to be called again in the next frame. True without a move gives the turn away.
   virtual bool TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                                CharacterControllerDecision& decision) = 0;

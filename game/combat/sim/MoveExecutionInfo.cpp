@@ -3,15 +3,29 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
 
-void HitStack::Push(std::vector<TargetHitInfo>& hits) {
+CombatantInstance* FindById(const CombatantList& combatants, std::string_view id) {
+  const auto found = std::ranges::find(combatants, id, &CombatantInstance::Id);
+  return found == combatants.end() ? nullptr : *found;
+}
+
+void AddOnce(CombatantList& combatants, CombatantInstance* combatant) {
+  if (combatant && std::ranges::find(combatants, combatant) == combatants.end())
+    combatants.push_back(combatant);
+}
+
+void HitStack::Push(std::span<const TargetHitInfo> hits) {
   if (_depth == _lists.size()) _lists.emplace_back();
-  std::swap(_lists[_depth++], hits);
-  hits.clear();
+  _lists[_depth++].assign(hits.begin(), hits.end());
 }
 
 std::span<const TargetHitInfo> HitStack::Top() const {
   if (_depth == 0) return {};
   return _lists[_depth - 1];
+}
+
+bool HitStack::IsOnTop(const CombatantInstance* combatant) const {
+  return std::ranges::any_of(Top(),
+                             [combatant](const TargetHitInfo& hit) { return hit.Target == combatant; });
 }
 
 void MoveExecutionInfo::Setup(CombatantInstance& combatant, const CombatantList* targets,
@@ -24,6 +38,7 @@ void MoveExecutionInfo::Setup(CombatantInstance& combatant, const CombatantList*
   history = earlier;
   executionType = type;
   ignoreCooldown = ignoreMoveCooldown;
+  targetHitList.Clear();
 }
 
 const MoveHistoryList& MoveExecutionInfo::TurnHistory() const {
@@ -39,8 +54,6 @@ void MoveExecutionInfo::Clear() {
   actor = priorityTarget = instigator = owner = nullptr;
   targetList = nullptr;
   history = nullptr;
-  executionType = MoveExecutionType::None;
-  ignoreCooldown = false;
   targetHitList.Clear();
   _ownHistory.clear();
 }

@@ -7,6 +7,11 @@ class CombatantInstance;
 // Combatants live as long as their battle, so whoever thinks about a turn holds them by pointer.
 using CombatantList = std::vector<CombatantInstance*>;
 
+// Null if none of them has that id.
+CombatantInstance* FindById(const CombatantList& combatants, std::string_view id);
+// Adds nobody twice, and no null.
+void AddOnce(CombatantList& combatants, CombatantInstance* combatant);
+
 struct TargetHitInfo {
   CombatantInstance* Target;
   AbilityExecutionResultType Result;
@@ -15,9 +20,10 @@ struct TargetHitInfo {
 // Whom the running abilities hit: a list for each, that of the innermost on top.
 class HitStack {
  public:
-  void Push(std::vector<TargetHitInfo>& hits);  // takes them and leaves the list empty
+  void Push(std::span<const TargetHitInfo> hits);
   void Pop() { --_depth; }
-  std::span<const TargetHitInfo> Top() const;
+  std::span<const TargetHitInfo> Top() const;  // nobody, if no ability runs
+  bool IsOnTop(const CombatantInstance* combatant) const;
   void Clear() { _depth = 0; }
 
  private:

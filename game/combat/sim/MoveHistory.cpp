@@ -7,14 +7,14 @@ std::string ExecutionHistory::ToString() const {
 
 std::string AbilityHistory::ToString() const {
   std::string text = "AbilityHistory Result\nAbilityType: " + std::string(abilityType) +
-                     "\nChoreographyId: " + choreographyId + "\nExecutionList: ";
+                     "\nChoreographyId: " + std::string(choreographyId) + "\nExecutionList: ";
   for (const ExecutionHistory& execution : executionList) text += "\n" + execution.ToString();
   return text;
 }
 
 std::string MoveHistory::ToString() const {
-  std::string text = "MoveHistory Result\nmoveId: " + moveId + "\nactorId: " + actorId +
-                     "\nchoreographyId: " + choreographyId + "\ntargetId: " + targetId;
+  std::string text = "MoveHistory Result\nmoveId: " + std::string(moveId) + "\nactorId: " + actorId +
+                     "\nchoreographyId: " + std::string(choreographyId) + "\ntargetId: " + targetId;
   for (const AbilityHistory& ability : abilityHistoryList) text += "\n" + ability.ToString();
   return text;
 }

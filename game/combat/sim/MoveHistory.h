@@ -6,7 +6,8 @@ class CombatAbility;
 class MoveModel;
 
 // What the simulation tells the view: everything that one run of a move did. The view plays the histories one
-// after the other; nobody changes them after they are queued.
+// after the other; nobody changes them after they are queued. Names are those of the design data,
+// which a history keeps alive.
 
 // What one ability did to one target.
 struct ExecutionHistory {
@@ -18,7 +19,7 @@ struct ExecutionHistory {
 };
 
 struct AbilityHistory {
-  std::string choreographyId;
+  std::string_view choreographyId;
   std::string_view abilityType;  // the name of a class; deaths and revives are found by it
   std::shared_ptr<const CombatAbility> ability;
   std::vector<ExecutionHistory> executionList;
@@ -52,9 +53,9 @@ struct CombatantSnapshot {
 };
 
 struct MoveHistory {
-  std::string moveId;
+  std::string_view moveId;
   std::string actorId;
-  std::string choreographyId;
+  std::string_view choreographyId;
   std::string targetId;
   std::shared_ptr<const MoveModel> move;
   MoveExecutionType executionType = MoveExecutionType::None;

@@ -16,12 +16,9 @@ bool PlayerCharacterController::TryMakeDecision(CombatantInstance& combatant, Co
   if (!_selection) return false;
 
   const Selection selection = *std::exchange(_selection, std::nullopt);
-  const auto target = std::ranges::find(potentialTargets, selection.targetId, &CombatantInstance::Id);
-  const bool isTargetThere = target != potentialTargets.end();
   const CharacterControllerDecision chosen{combatant.GetMoveById(selection.moveId),
-                                           isTargetThere ? *target : nullptr};
-  if (chosen.Skip() || (!isTargetThere && !selection.targetId.empty()) ||
-      !IsValidTarget(chosen, combatant, potentialTargets)) {
+                                           FindById(potentialTargets, selection.targetId)};
+  if (chosen.Skip() || !IsValidTarget(chosen, combatant, potentialTargets)) {
     battle.Events().QueueEvent(BattleManager::InvalidSelectionEvent, combatant.Id());
     return false;  // the screen lets the player choose again
   }
@@ -43,8 +40,9 @@ bool PlayerCharacterController::IsValidTarget(const CharacterControllerDecision&
   CombatantInstance* target = decision.PriorityTarget;
   if (!target) return true;
   const bool isFriend = target->FactionID() == combatant.FactionID();
-  if (move.FirstAbilityTargetsFriendly())
+  if (move.FirstAbilityTargetsFriendly()) {
     return isFriend && target->IsDead() == move.FirstAbilityTargetsDead();
+  }
 
   switch (const AbilityTargetType targetType = move.FirstAbilityTargetType()) {
     case AbilityTargetType::EnemySingle:

@@ -6,6 +6,7 @@
 class PlayerCharacterController final : public ICharacterController {
  public:
   CharacterControllerType Type() const override { return CharacterControllerType::PlayerCharacterController; }
+  void Setup() override { _isActive = false; }
   bool TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                        CharacterControllerDecision& decision) override;
   void MakeDecision(CombatantInstance& combatant, std::string_view moveId,

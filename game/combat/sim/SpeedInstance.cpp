@@ -4,8 +4,21 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/data/tables/HeroStatsData.h"
-#include "game/data/tables/ProgressionDataManager.h"
+
+namespace {
+
+struct MeterStep {
+  CombatantInstance* character;
+  float factor;  // the part of its speed that would fill its meter, at most 1
+};
+
+float GetFactorForSpeedFrame(const CombatantInstance& character) {
+  const float speed = character.GetStat(HeroStat::Speed, true);
+  const float beyond = character.CurrentSpeed() + speed - character.MaxSpeed();
+  return beyond > 0 ? 1 - beyond / speed : 1;
+}
+
+}  // namespace
 
 SpeedInstance::SpeedInstance(BattleModel& battle, const ArenaTeamInstance& defenders)
     : _battle(battle), _turn(battle) {
@@ -51,33 +64,33 @@ CombatantInstance* SpeedInstance::CalculateNextCombatantInList(const CombatantLi
 }
 
 // One step: as far as the meters can go until the first of them is full, but no further than one time their
-// speed. True if everybody has moved on and nobody is there yet.
+// speed. True if somebody has moved on and nobody is there yet.
 bool SpeedInstance::FillMeters() {
+  const Borrowed<std::vector<MeterStep>> steps;
   float factor = 1;
-  float fastest = 0;
-  _steps.clear();
   for (CombatantInstance* character : _characters) {
     if (!character->IsAvailable()) continue;
-    const float speed = character->GetStat(HeroStat::Speed, true);
-    const float beyond = character->CurrentSpeed() + speed - character->MaxSpeed();
-    const float own = beyond > 0 ? 1 - beyond / speed : 1;
-    _steps.push_back({character, speed, own});
-    factor = std::min(factor, own);
-    fastest = std::max(fastest, speed);
+    steps->push_back({character, GetFactorForSpeedFrame(*character)});
+    factor = std::min(factor, steps->back().factor);
   }
+  bool hasGrown = false;
   bool isFull = false;
-  for (const auto& [character, speed, own] : _steps) {
+  for (const auto& [character, own] : *steps) {
+    const float before = character->CurrentSpeed();
     // Who sets the pace arrives, whatever the rounding: a hair short of the threshold nobody would ever act.
-    const bool arrives = factor < 1 && own == factor;
-    character->SetSpeed(arrives ? character->MaxSpeed() : character->CurrentSpeed() + speed * factor);
+    if (factor < 1 && own == factor) {
+      character->SetSpeed(character->MaxSpeed());
+    } else {
+      character->IncrementSpeed(factor);
+    }
+    hasGrown |= character->CurrentSpeed() > before;
     isFull |= character->CurrentSpeed() >= character->MaxSpeed();
   }
-  return !isFull && fastest > 0;
+  return hasGrown && !isFull;
 }
 
 void SpeedInstance::PassDecisionToController(std::string_view abilityID, std::string_view priorityTargetID) {
-  CombatantInstance* combatant = _turn.Combatant();
-  if (combatant) combatant->Controller()->MakeDecision(*combatant, abilityID, priorityTargetID);
+  _turn.PassDecisionToController(abilityID, priorityTargetID);
 }
 
 void SpeedInstance::ShowSpeeds() const {
@@ -93,11 +106,12 @@ float SpeedInstance::GetSpeedOfCurrentMode(const CombatantInstance& combatant) c
   const float share = combatant.SpeedPercentage();
   if (Preferences::GetInt("ToggleSpeedBar") == 1) return share;
   const std::optional<float> adjusted = CalcAdjustedPercentages(combatant);
-  return adjusted ? share - share * (1 - share) / *adjusted : share;
+  return adjusted && *adjusted != 0 ? share - share * (1 - share) / *adjusted : share;
 }
 
 // None if nothing tells the combatants apart.
 std::optional<float> SpeedInstance::CalcAdjustedPercentages(const CombatantInstance& combatant) const {
+  if (_characters.empty()) return std::nullopt;
   float lowest = _characters.front()->GetStat(HeroStat::Speed, true);
   float highest = lowest;
   float sum = 0;

@@ -33,14 +33,7 @@ class SpeedInstance {
   void ShowSpeeds() const;
   std::optional<float> CalcAdjustedPercentages(const CombatantInstance& combatant) const;
 
-  struct Step {
-    CombatantInstance* character;
-    float speed;
-    float factor;  // the part of the speed that fills the meter
-  };
-
   BattleModel& _battle;
   TurnInstance _turn;
   CombatantList _characters;  // the attackers, then the defenders
-  std::vector<Step> _steps;
 };

@@ -13,6 +13,7 @@ enum class Priority { Taunting, Normal, Invisible, None };
 Priority PriorityOf(const CombatantInstance& enemy) {
   bool invisible = false;
   for (const auto& modifier : enemy.ModifierList()) {
+    if (modifier->StatModifier) continue;  // most are, and this is quicker to ask
     if (IsExactly<TauntModifier>(*modifier->Modifier)) return Priority::Taunting;
     invisible |= IsExactly<InvisibilityModifier>(*modifier->Modifier);
   }
@@ -62,13 +63,26 @@ void TargetUtils::FindFriendlyTargets(const CombatantInstance& combatant,
   }
 }
 
+void TargetUtils::FindEnemyTargetsPrioritized(const CombatantInstance& attacker,
+                                              const CombatantList& potentialTargets,
+                                              CombatantList& tauntTargets, CombatantList& normalTargets,
+                                              CombatantList& invisibleTargets) {
+  for (CombatantInstance* target : potentialTargets) {
+    if (!IsLivingEnemy(attacker, *target)) continue;
+    const Priority priority = PriorityOf(*target);
+    (priority == Priority::Taunting ? tauntTargets
+     : priority == Priority::Normal ? normalTargets
+                                    : invisibleTargets)
+        .push_back(target);
+  }
+}
+
 void TargetUtils::FindEnemyTargets(const CombatantInstance& attacker, const CombatantList& potentialTargets,
                                    CombatantList& foundTargets) {
-  for (const Priority priority : {Priority::Taunting, Priority::Normal, Priority::Invisible}) {
-    for (CombatantInstance* target : potentialTargets) {
-      if (IsLivingEnemy(attacker, *target) && PriorityOf(*target) == priority) foundTargets.push_back(target);
-    }
-  }
+  const Borrowed<CombatantList> normal, invisible;
+  FindEnemyTargetsPrioritized(attacker, potentialTargets, foundTargets, *normal, *invisible);
+  foundTargets.insert(foundTargets.end(), normal->begin(), normal->end());
+  foundTargets.insert(foundTargets.end(), invisible->begin(), invisible->end());
 }
 
 void TargetUtils::FindEnemySingleTargets(const CombatantInstance& attacker,
@@ -122,8 +136,8 @@ void TargetUtils::GetTargetsByTargetType(CombatantInstance& combatant, AbilityTa
     case AbilityTargetType::AllExcludeSelf:
       return GetAllTargets(combatant, potentialTargets, foundTargets, false);
     default:
-      LoggingManager::Log("TargetUtils:GetTargetsByTargetType: targetType = " +
-                          std::string(Json::NameOf(targetType)) + " is not supported.");
+      LoggingManager::Log("TargetUtils:GetTargetsByTargetType: targetType = " + NameOrNumber(targetType) +
+                          " is not supported.");
   }
 }
 
@@ -146,6 +160,13 @@ void TargetUtils::FilterAliveTargets(const MoveInstance& move, const CombatantLi
   std::ranges::copy_if(
       potentialTargets, std::back_inserter(filteredTargets),
       [wantsDead](const CombatantInstance* target) { return target->IsDead() == wantsDead; });
+}
+
+void TargetUtils::FindTargetsOf(const MoveInstance& move, CombatantInstance& combatant,
+                                const CombatantList& potentialTargets, CombatantList& foundTargets) {
+  const Borrowed<CombatantList> candidates;
+  GetTargetsByTargetType(combatant, move.FirstAbilityTargetType(), potentialTargets, *candidates);
+  FilterAliveTargets(move, *candidates, foundTargets);
 }
 
 void TargetUtils::FilterTargetsByAliveStatus(TargetStatusType status, CombatantList& targets) {

@@ -20,6 +20,10 @@ class TargetUtils {
  public:
   static void FindFriendlyTargets(const CombatantInstance& combatant, const CombatantList& potentialTargets,
                                   CombatantList& foundTargets, bool includeSelf);
+  // The living enemies: who taunts, who is invisible and does not, and the others.
+  static void FindEnemyTargetsPrioritized(const CombatantInstance& attacker,
+                                          const CombatantList& potentialTargets, CombatantList& tauntTargets,
+                                          CombatantList& normalTargets, CombatantList& invisibleTargets);
   // All living enemies, the taunting ones first, the invisible ones last.
   static void FindEnemyTargets(const CombatantInstance& attacker, const CombatantList& potentialTargets,
                                CombatantList& foundTargets);
@@ -38,6 +42,9 @@ class TargetUtils {
   // The dead for a move that begins with a revive, the living for every other.
   static void FilterAliveTargets(const MoveInstance& move, const CombatantList& potentialTargets,
                                  CombatantList& filteredTargets);
+  // Whom the move's first ability can be aimed at.
+  static void FindTargetsOf(const MoveInstance& move, CombatantInstance& combatant,
+                            const CombatantList& potentialTargets, CombatantList& foundTargets);
   // Removes in place.
   static void FilterTargetsByAliveStatus(TargetStatusType status, CombatantList& targets);
   // Those with the best score; all, if the step does not tell them apart.

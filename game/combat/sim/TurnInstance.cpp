@@ -2,17 +2,18 @@
 
 #include "game/app/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/sim/Borrowed.h"
 
 void TurnInstance::Start(CombatantInstance& combatant, const CombatantList& potentialTargets) {
   _combatant = &combatant;
   _decision = {};
   _turnOver = false;
-  _potentialTargets.clear();
-  std::ranges::copy_if(potentialTargets, std::back_inserter(_potentialTargets),
+  _potentialTargets->clear();
+  std::ranges::copy_if(potentialTargets, std::back_inserter(*_potentialTargets),
                        [](const CombatantInstance* target) { return !target->IsRecalled(); });
+  // The wave before may have ended while the player was choosing for this one.
+  combatant.Controller()->Setup();
 
-  _battle.ClearLastAttackerList();
+  _battle.OnTurnBegins(combatant);
   _battle.CallMoveUpdate(MoveExecutionType::BeginTurn, &combatant);
   _battle.CallMoveUpdate(MoveExecutionType::Selected, &combatant);
   if (_battle.Events().IsHeard(BattleManager::CombatantBeginsTurnEventName)) {
@@ -23,8 +24,8 @@ void TurnInstance::Start(CombatantInstance& combatant, const CombatantList& pote
 
 // Who cannot act, or decides to do nothing, gives the turn away.
 void TurnInstance::Update() {
-  if (_combatant->CanAct(_potentialTargets)) {
-    if (!_combatant->TryMakeDecision(_potentialTargets, _decision)) return;
+  if (_combatant->CanAct(*_potentialTargets)) {
+    if (!_combatant->TryMakeDecision(*_potentialTargets, _decision)) return;
     if (!_decision.Skip()) ExecuteDecision();
   }
   _turnOver = true;
@@ -33,19 +34,20 @@ void TurnInstance::Update() {
 void TurnInstance::ExecuteDecision() {
   const Borrowed<MoveHistoryList> before;
   _battle.GetMovesHistory(*before);
-  _history = _decision.ExecuteDecision(*_combatant, _potentialTargets, *before);
-  if (_history) {
-    const Borrowed<MoveHistoryList> done;
-    done->push_back(_history);
-    return _battle.QueueMoveHistory(*done);
-  }
+  _history = _decision.ExecuteDecision(*_combatant, *_potentialTargets, *before);
+  if (_history) return _battle.QueueMoveHistory(_history);
   LoggingManager::LogWarning("History was null for choreographyID: " +
                              _decision.Move->MoveData()->ChoreographyId);
 }
 
+void TurnInstance::PassDecisionToController(std::string_view abilityID,
+                                            std::string_view priorityTargetID) const {
+  if (_combatant) _combatant->Controller()->MakeDecision(*_combatant, abilityID, priorityTargetID);
+}
+
 // What the meter has gathered beyond the threshold stays.
 void TurnInstance::End() {
-  if (std::ranges::find(_potentialTargets, _combatant) != _potentialTargets.end()) {
+  if (std::ranges::find(*_potentialTargets, _combatant) != _potentialTargets->end()) {
     _combatant->DecrementSpeed(_combatant->MaxSpeed());
   }
   _combatant = nullptr;

@@ -73,7 +73,7 @@ class ProgressionDataManager : public Tracked {
   ::StatusEffectDetailsData _statusEffectDetails;
   ::BondData _bonds;
   ::AIProfileData _aiProfiles;
-  ::MoveData _moves;
+  ::MoveData _moves{&_statusEffectDetails};
 
   const std::vector<TableFile> _tables = TableFiles();  // in the order in which they are asked for
   std::vector<TableFile> TableFiles();

@@ -1,4 +1,5 @@
 #include "game/app/services/ExperimentManager.h"
+#include "game/combat/sim/CombatAITuningDataManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
@@ -17,6 +18,7 @@ TEST_F(BootTest, AHealthyStartWritesNoErrorAndAsksNothing) {
   EXPECT_TRUE(Until(IsBooted));
   EXPECT_EQ(problems, std::vector<std::string>());
   EXPECT_EQ(PopupTitles(), std::vector<std::string>());
+  EXPECT_FALSE(App().GetCombatAITuningDataManager().Tuning().HealFilterProfileID.empty());
 
   App().Relaunch();
   Step(0.02f);

@@ -14,16 +14,121 @@ class AbilitiesTest : public BattleTest {
   // The outcome for the target, as "Hit 75".
   std::string Use(const std::string& id, const std::string& target,
                   MoveExecutionType type = MoveExecutionType::Selected) {
-    const Borrowed<CombatantList> everybody;
-    model->GetCurrentCombatants(*everybody);
-    const Borrowed<MoveExecutionInfo> execInfo;
-    execInfo->Setup((*this)["a"], &*everybody, &(*this)[target], nullptr, type);
-    const auto history = (*this)["a"].GetMoveById(id)->TryExecute(*execInfo);
+    const auto history = BattleTest::Use("a", id, target, type);
     if (!history) return "";
     const ExecutionHistory& reached = history->abilityHistoryList.front().executionList.front();
     return std::string(Json::NameOf(reached.executionResult)) + " " + std::to_string(reached.value);
   }
 };
+
+TEST_F(AbilitiesTest, ABlowGoesThroughModifiersAffinityAndCriticalHit) {
+  Hero(
+      "a",
+      R"("StrBase": 100, "AtkModBase": 20, "AffinityPwrBase": 0.3, "CritDmgBase": 1.5, "CritChanceBase": 10)");
+  Hero("d", R"("AgiBase": 50, "DRModBase": 0.5, "AffinityResBase": 0.25, "StaBase": 100000)");
+  const std::string blow = R"("ScoringType": "Percent", "StatValue": 100)";
+  const std::string half =
+      R"({"Type": "StatModifier", "Stat": "AtkMod", "ScoringType": "Percent", "StatValue": 50})";
+  Move("a", "plain", "", blow);
+  Move("a", "helped", R"("Modifiers": [)" + half + "," + half + "]", blow);
+  Load();
+  Begin({"a"}, {"d"});
+  const struct {
+    const char* move;
+    AttackSeverity severity;
+    int32_t roll;
+    const char* outcome;
+  } cases[] = {{"plain", AttackSeverity::Normal, 10, "Hit 3200"},
+               {"plain", AttackSeverity::Strong, 10, "Hit 4160"},
+               {"plain", AttackSeverity::Strong, 9, "CriticalHit 6240"},
+               {"plain", AttackSeverity::Weak, 10, "Hit 2400"},
+               {"helped", AttackSeverity::Normal, 10, "Hit 6400"}};
+  for (const auto& [move, severity, roll, outcome] : cases) {
+    const auto type = BattleManager::DamageType::DamageTypeA;
+    config.attackMatchups = {{type, {{type, severity}}}};
+    Rig(roll);
+    EXPECT_EQ(Use(move, "d"), outcome);
+  }
+}
+
+TEST_F(AbilitiesTest, RollsDecideWhetherItRunsAndWhomItHits) {
+  Hero("b", R"("EvasionBase": 15)");
+  Move("a", "aim", "", R"("TargetType": "Any", "AlwaysHit": false, "HitChance": 90, "StatValue": 0)");
+  Move("a", "never",
+       R"("Abilities": [{"Type": "DamageCombatAbility", "TargetType": "Any", "AlwaysHit": true}])");
+  Move("a", "sweep", "",
+       R"("TargetType": "EnemyAOE", "AlwaysHit": false, "HitChance": 90, "StatValue": 0, "Abilities": [
+       {"Type": "AddShieldAbility", "TargetType": "ParentAbilityHit", "AlwaysHit": true, "ExecutionChance": 100}])");
+  Load();
+  Begin({"a", "b"}, {"d", "b", "d"});
+  const std::tuple<int32_t, const char*, const char*> rolls[] = {
+      {74, "b2", "Hit 0"}, {75, "b2", "Miss 0"}, {89, "b", "Hit 0"}, {90, "b", "Miss 0"}};
+  for (const auto& [roll, target, outcome] : rolls) {
+    Rig(roll);
+    EXPECT_EQ(Use("aim", target), outcome) << roll;
+  }
+  Rig(0);
+  EXPECT_EQ(Use("never", "d"), "");
+
+  const auto childReaches = [&](int32_t roll) {
+    Rig(roll);
+    const auto history = BattleTest::Use("a", "sweep", "d");
+    std::string ids;
+    if (history->abilityHistoryList.size() < 2) return ids;
+    for (const ExecutionHistory& each : history->abilityHistoryList[1].executionList)
+      ids += each.targetId + " ";
+    return ids;
+  };
+  EXPECT_EQ(childReaches(80), "d d2 ");
+  EXPECT_EQ(childReaches(95), "");
+}
+
+// The order of the draws is part of a battle: whoever changes it changes every battle after it.
+TEST_F(AbilitiesTest, EachKindDrawsSoManyNumbers) {
+  const std::pair<const char*, int> cases[] = {
+      {"", 2},  // to run, and for a critical hit
+      {R"("AlwaysHit": false)", 3},
+      {R"("StatModifier": "HP")", 1},
+      {R"("ExecutionChance": 0)", 1},
+      {R"("TargetType": "EnemyRandom")", 2},  // that pick is the general generator's
+      {R"("TargetType": "FriendlyRandom")", 3},
+      {R"("Requirements": [{"Type": "RandomRollRequirement", "RollChance": 100}])", 3},
+      {R"("Type": "QueueMoveCombatAbility", "TargetType": "FriendlyRandom", "PhaseRequirement": "Death")", 2},
+      {R"("Type": "RemoveByTagAbility", "TargetType": "TargetSelf", "AmountToRemove": 1)",
+       3},  // two of three are spared
+      {R"("Type": "CopyModifierAbility", "TargetType": "TargetSelf", "AmountToCopy": 3, "ApplyTo": "EnemyAOE")",
+       4},
+  };
+  for (size_t i = 0; i < std::size(cases); ++i) Move("a", "case" + std::to_string(i), "", cases[i].first);
+  Hero("d", R"("StaBase": 100000)");
+  Load();
+  Begin({"a", "b", "b"}, {"d", "d"});
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    while ((*this)["a"].ModifierList().size() < 3)
+      Apply("a", R"({"Type": "TauntModifier", "DisplayStatusEffectIcon": true})");
+    model->Random().SetSeed(1);
+    Use("case" + std::to_string(i), "d");
+    const int32_t next = model->Random().Rand();
+    model->Random().SetSeed(1);
+    int draws = 0;
+    while (model->Random().Rand() != next) ++draws;
+    EXPECT_EQ(draws, cases[i].second) << cases[i].first;
+  }
+}
+
+TEST_F(AbilitiesTest, AnAbilityLooksBackOnEarlierOnesButNotOnItsParent) {
+  const std::string ifTaunting =
+      R"({"Type": "AddShieldAbility", "TargetType": "TargetSelf", "AlwaysHit": true, "ExecutionChance": 100,
+      "Requirements": [{"Type": "AffectedByApplyModifierRequirement", "TargetType": "TargetSelf",
+      "ModifierType": "TauntModifier", "ExecutionType": "Selected", "MinCombatantsToPass": "One"}]})";
+  Move("a", "taunt",
+       R"("Abilities": [{"Type": "ApplyModifierAbility", "TargetType": "TargetSelf", "AlwaysHit": true,
+       "ExecutionChance": 100, "Modifier": {"Type": "TauntModifier"}, "Abilities": [)" +
+           ifTaunting + "]}, " + ifTaunting + "]");
+  Load();
+  Begin({"a"}, {"d"});
+  EXPECT_EQ(BattleTest::Use("a", "taunt", "a")->abilityHistoryList.size(), 2);
+}
 
 TEST_F(AbilitiesTest, HealsRevivesAndShields) {
   Move("a", "heal", R"("Pre-DeathAbility": true)",
@@ -34,7 +139,7 @@ TEST_F(AbilitiesTest, HealsRevivesAndShields) {
                                 "ScoringType": "Percent", "StatValue": 50, "Overheals": true)");
   Move("a", "revive", "",
        R"("Type": "ReviveCombatAbility", "TargetType": "FriendlySingle", "StatModifier": "HP",
-                              "ScoringType": "Percent", "StatValue": 50)");
+                              "ScoringType": "Percent", "StatValue": 30)");
   Move("a", "shield", "",
        R"("Type": "AddShieldAbility", "TargetType": "FriendlySingle", "ScoringType": "Percent",
                               "StatValue": 60)");
@@ -60,8 +165,8 @@ TEST_F(AbilitiesTest, HealsRevivesAndShields) {
   b.ReceiveDamage(full * 3, false);
   b.ReceiveDeath();
   EXPECT_EQ(Use("heal", "b", MoveExecutionType::PreDeath), "") << "too late";
-  EXPECT_EQ(Use("revive", "b"), "Hit " + std::to_string(full / 2));
-  EXPECT_EQ(b.CurrentHealth(), full / 2);
+  EXPECT_EQ(Use("revive", "b"), "Hit 300") << "of 1000, and not a point less";
+  EXPECT_EQ(b.CurrentHealth(), 300);
 
   Apply("b", R"({"Type": "ImmunityModifier", "ImmunityType": "Healing"})");
   EXPECT_EQ(Use("heal", "b"), "NegativeImmune 0");

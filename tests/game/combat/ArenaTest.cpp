@@ -1,3 +1,5 @@
+#include "game/app/services/OptionsManager.h"
+#include "game/combat/sim/AbilitySelectionParams.h"
 #include "game/common/Files.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
@@ -86,8 +88,81 @@ TEST_F(ArenaTest, ARecallEndsTheBattle) {
   EXPECT_EQ(fight->Turns(), 3);
 }
 
+TEST_F(ArenaTest, ToGoHomeAfterOneWaveIsNoVictory) {
+  Hero("a", R"("StrBase": 100, "SpeedBase": 200)");
+  Hero("d", R"("StaBase": 1)");
+  Load();
+  Begin(Battle({"a"}, {{"d"}, {"d"}}));
+  Turns(1);
+  ASSERT_TRUE((*this)["d"].IsFullyDead());
+  fight->Arena().OnRecall();
+  EXPECT_FALSE(Result().Conquered);
+}
+
+TEST_F(ArenaTest, TheBattlesOwnMovesComeOnceForAttackersAndWithEveryWave) {
+  Hero("a", R"("StrBase": 100, "SpeedBase": 200)");
+  Hero("d", R"("StaBase": 1)");
+  Move("", "ward", R"("ExecutionType": "BeginEncounter", "InstigatorType": "All")",
+       R"("Type": "AddShieldAbility", "TargetType": "TargetSelf", "StatValue": 3)");
+  Load();
+  Begin(Battle({"a"}, {{"d"}, {"d"}}));
+  fight.reset();
+  fight = std::make_unique<HeadlessBattle>(*model, *battle, std::vector<std::string>{"ward"},
+                                           std::vector<std::string>{"ward"});
+  Turns(2);
+  EXPECT_EQ((*this)["a"].AppliedMoveList().size(), 1);
+  EXPECT_EQ((*this)["a"].Shields(), 6);
+  EXPECT_EQ((*this)["d2"].AppliedMoveList().size(), 1);
+}
+
+TEST_F(ArenaTest, AFinishedBattleLeavesItsResultAndTellsOfAVictory) {
+  Hero("a", R"("StrBase": 100, "SpeedBase": 200)");
+  Hero("d", R"("StaBase": 1)");
+  Load();
+  Begin({"a"}, {"d"});
+  ASSERT_TRUE(Result().Conquered);
+  model->BattleResults()->ScriptedBattleID = "first";
+  std::string won;
+  events.OnNextEvent("OnBattleFinishedEvent",
+                     {this, [&](const std::any& id) { won = std::any_cast<std::string>(id); }}, this);
+  model->OnFinishBattle();
+  EXPECT_EQ(won, "first");
+  EXPECT_EQ(model->Attackers(), nullptr);
+  EXPECT_EQ(Json::Value(model->BattleResults()->Store())["battleReplayData"].Text(), "UNSUPPORTED");
+  battle->Teardown();
+  EXPECT_EQ(battle->ID, "test");
+  EXPECT_TRUE(battle->AttackerCharacters.empty());
+}
+
+TEST_F(ArenaTest, EveryRunBeginsWithoutAutoPlayAtThePlayersSpeed) {
+  OptionsManager options;
+  options.Setup();
+  options.SetBool(OptionsManager::AutoPlayKey, true);
+  options.SetFloat(OptionsManager::AnimationSpeedKey, 2);
+  BattleModel watched({design, aiTuning, events, &options});
+  EXPECT_FALSE(watched.GetPlayerPrefsAutoPlay());
+  watched.AnimationSpeedModifier = 0.25f;
+  EXPECT_EQ(watched.GetPlayerCalculatedAnimationSpeed(), 0.5f);
+}
+
+TEST_F(ArenaTest, AListOfTargetsReportsOnlyAWholeChoice) {
+  std::string chosen;
+  events.OnNextEvent(
+      "DidSelectAbility",
+      {this,
+       [&](const std::any& data) { chosen = std::any_cast<AbilitySelectionData>(data).priorityTargetID; }},
+      this);
+  AbilitySelectionParams params{.characterID = "a", .targetFloaters = {{1, "d"}}};
+  for (const int32_t index : {-1, 1, 0}) params.OnSelectionMade(index, events);
+  EXPECT_EQ(problems, (std::vector<std::string>{"Unknown target index: 1", "Unknown abilityProtoID: 0"}));
+  params.abilityProtoID = "strike";
+  params.OnSelectionMade(0, events);
+  EXPECT_EQ(chosen, "d");
+}
+
 TEST_F(ArenaTest, AWrongRecordIsNamedAndTheRestIsFought) {
   Hero("a");
+  Hero("hollow", R"("StaBase": 0)");
   Load();
   const auto next = Battle({"a"}, {{"a"}});
   next->Encounters[0].Defenders.push_back({"nobody", 2});
@@ -97,6 +172,9 @@ TEST_F(ArenaTest, AWrongRecordIsNamedAndTheRestIsFought) {
   Begin({"a", "ghost"}, {"a"});
   EXPECT_EQ(model->Attackers()->TeamMembers().size(), 1);
   EXPECT_TRUE(problems.back().ends_with("There is no character ghost to fight"));
+  Begin({"a", "hollow"}, {"a"});
+  EXPECT_EQ(model->Attackers()->MemberCount(), 1);
+  EXPECT_TRUE(problems.back().ends_with("The character hollow has no stats to fight with"));
   EXPECT_THROW(Begin(Battle({"a"}, {})), std::invalid_argument);
 }
 
@@ -124,20 +202,19 @@ TEST_F(ArenaTest, ThePlayerChoosesMoveAndTarget) {
   for (int i = 0; i < 5; ++i) frame();
   EXPECT_EQ(std::exchange(screen.said, ""), "ShouldSelectAbility ");
 
-  const std::array<std::string, 2> choices[] = {
-      {"a2", "strike_a"}, {"d", "no_such_move"}, {"nobody", "strike_a"}};
+  const std::array<std::string, 2> choices[] = {{"a2", "strike_a"}, {"d", "no_such_move"}};
   for (const auto& [target, move] : choices) {
     events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {"a", target, move});
     frame();
     frame();
     EXPECT_EQ(std::exchange(screen.said, ""), "InvalidSelectionEvent ") << target << " " << move;
   }
-  for (const std::string target : {"d2", ""}) {
+  for (const std::string target : {"d2", "nobody"}) {
     events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {"a", target, "strike_a"});
     frame();
     events.Update(nullptr);
     EXPECT_EQ(std::exchange(screen.said, ""), "ValidSelectionEvent ");
-    EXPECT_EQ(model->PopMoveHistory()->targetId, target.empty() ? "d" : target);
+    EXPECT_EQ(model->PopMoveHistory()->targetId, target == "d2" ? target : "d");
     for (int i = 0; i < 3; ++i) frame();
     screen.said.clear();
   }

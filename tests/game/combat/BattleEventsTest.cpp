@@ -6,7 +6,7 @@ namespace {
 std::string noted;
 
 // Notes who ran it, and can have another of its owner's moves run in the same event.
-class NoteAbility final : public CombatAbility {
+class NoteAbility : public CombatAbility {
  public:
   std::string Queues;
 
@@ -49,6 +49,13 @@ class MendAbility final : public CombatAbility {
   }
 };
 const Json::Registered<MendAbility> registeredMend;
+
+// The one kind that a last move runs inside the deadly blow itself. It only notes that it ran.
+class PreDeathCombatAbility final : public NoteAbility {
+ public:
+  static void Describe(::Type<PreDeathCombatAbility>& type) { type.Base<NoteAbility>(); }
+};
+const Json::Registered<PreDeathCombatAbility> registeredPreDeath;
 
 class BattleEventsTest : public BattleTest {
  protected:
@@ -147,6 +154,79 @@ TEST_F(BattleEventsTest, LastMovesComeBeforeDeath) {
   }
 }
 
+TEST_F(BattleEventsTest, ALastMoveInsideTheBlowIsShownAfterIt) {
+  Hero("a", R"("StrBase": 1000)");
+  Move("a", "last", R"("Pre-DeathAbility": true, "ExecutionType": "PreDeath")",
+       R"("TargetType": "TargetSelf", "Type": "PreDeathCombatAbility")");
+  Move("a", "strike");
+  Load();
+  Begin({"a"}, {"a"});
+  Turns(1);
+  std::string shown;
+  for (const auto& history : fight->Histories()) shown += std::string(history->moveId) + " ";
+  EXPECT_EQ(shown, "strike last death_check ");
+  EXPECT_TRUE((*this)["a2"].IsFullyDead());
+}
+
+TEST_F(BattleEventsTest, WhoOutlivesItsDeathCheckCanStillDie) {
+  Hero("a", R"("StrBase": 1000, "SpeedBase": 300)");
+  Hero("d");
+  Move("d", "defy", R"("Pre-DeathAbility": true, "ExecutionType": "PreDeath")",
+       R"("TargetType": "TargetSelf", "Type": "ApplyModifierAbility",
+          "Modifier": {"Type": "ImmunityModifier", "ImmunityType": "Death"},
+          "ModifierLifecycle": {"Type": "TickLifecycle", "Ticks": 1, "ExecutionType": "EndTurn", "InstigatorType": "All"})");
+  Load();
+  Begin({"a"}, {"d"});
+  Turns(1);
+  EXPECT_EQ((*this)["d"].CurrentHealth(), 1);
+  Turns(20);
+  EXPECT_TRUE(model->BattleResults()->Conquered);
+}
+
+TEST_F(BattleEventsTest, AMoveMayTakeItselfAndOthersOff) {
+  Hero("a");
+  const std::string applied =
+      R"("ExecutionType": "BeginTurn", "StatusEffectTag": "Buff", "DisplayStatusEffectIcon": true)";
+  Move("", "doomed", applied,
+       R"("Type": "NoteAbility", "TargetType": "TargetSelf", "ChoreographyId": "doomed")");
+  Move("", "purge", applied,
+       R"("Type": "RemoveByTagAbility", "TargetType": "TargetSelf", "AmountToRemove": 9)");
+  Move("", "kept", applied + R"(, "CanNotBeRemoved": true)",
+       R"("Type": "NoteAbility", "TargetType": "TargetSelf", "ChoreographyId": "kept")");
+  Load();
+  Begin({"a"}, {"a"});
+  CombatantInstance& a = (*this)["a"];
+  for (const char* id : {"doomed", "purge", "kept"}) a.AddAppliedMove(a.LoadMoveFromCache(id));
+  Turns(1);
+  EXPECT_EQ(Noted(), "akept");
+  EXPECT_EQ(a.AppliedMoveList().size(), 1);
+}
+
+TEST_F(BattleEventsTest, TheViewIsToldWhatItShows) {
+  Hero("a", R"("StrBase": 1000)");
+  Load();
+  Begin({"a"}, {"a"});
+  struct View : Tracked, IEventListener {
+    bool HandleEvent(const IEvent& event) override {
+      const auto* shown = std::any_cast<ShownHealthData>(&event.GetData());
+      said += event.GetName() + (shown ? " " + std::to_string(shown->Value) : "") + ", ";
+      return false;
+    }
+    std::string said;
+  } view;
+  for (const char* name :
+       {"CombatantBeginsTurn", "UpdateShieldOfPerformer", "UpdateHealthOfPerformer", "CombatStatusSetEvent",
+        "CharacterDied", "ShowTextEffects", "SimArenaFinishEvent"}) {
+    events.AddListener(&view, name);
+  }
+  (*this)["a2"].AddShields(1000);
+  Turns(2);
+  EXPECT_EQ(
+      view.said,
+      "CombatantBeginsTurn, UpdateShieldOfPerformer 0, UpdateHealthOfPerformer -17801, CombatStatusSetEvent, "
+      "CharacterDied -17801, ShowTextEffects, SimArenaFinishEvent, ");
+}
+
 TEST_F(BattleEventsTest, TheStunnedDoNothingButWhatPlaysNothing) {
   Hero("a");
   Move("a", "strike");
@@ -171,7 +251,7 @@ TEST_F(BattleEventsTest, CooldownsCountTheOwnersTurns) {
   std::string used;
   for (int i = 0; i < 8; ++i) {
     Turns(1);
-    if (fight->Combatant().Id() == "a") used += fight->Histories().front()->moveId + " ";
+    if (fight->Combatant().Id() == "a") used += std::string(fight->Histories().front()->moveId) + " ";
   }
   EXPECT_EQ(used, "slash strike strike slash ");
 }
@@ -189,6 +269,7 @@ TEST_F(BattleEventsTest, WhatSitsOnAHeroGoesWithItsLife) {
   a.AppliedMoveList()[3]->LifecycleInstance.owner = &(*this)["a2"];
   Apply("a", R"({"Type": "TauntModifier"})", R"({"Type": "OwnerLifecycle"})");
   Apply("a", R"({"Type": "TauntModifier"})");
+  EXPECT_FALSE(a.LoadMoveFromCache("curse")->IsAlive()) << "without an owner";
   a.ReceiveDeath();
   a.ReceiveRevive(0);
   std::string left;

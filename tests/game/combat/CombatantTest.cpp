@@ -96,6 +96,19 @@ TEST_F(CombatantTest, HealthFollowsTheMaximum) {
   Apply("hero2",
         R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": -90, "ScoringType": "Percent"})");
   EXPECT_EQ(Foe().CurrentHealth(), 1) << "nobody dies of a smaller maximum";
+  Apply("hero2",
+        R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": -90, "ScoringType": "Percent"})");
+  EXPECT_FALSE(Foe().IsDead()) << "nor of none";
+}
+
+TEST_F(CombatantTest, AStatMayDependOnItself) {
+  Duel(R"("StrBase": 10)");
+  Apply("hero",
+        R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": 5, "ScoringType": "Flat", "Modifiers": [
+      {"Type": "StatModifier", "Stat": "Strength", "StatValue": 7, "ScoringType": "Flat", "Requirements": [
+          {"Type": "StatRequirement", "TargetType": "TargetSelf", "Stat": "Strength", "ScoringType": "Flat",
+           "ConditionalType": "Equal", "StatValue": 15, "MinCombatantsToPass": "One"}]}]})");
+  EXPECT_EQ(Me().GetStat(HeroStat::Strength, true), 22);
 }
 
 // The server's multiplier counts once for the battle, and for health one more time in two places.
@@ -170,6 +183,14 @@ TEST_F(CombatantTest, AStatusGoesFromBattleToBattle) {
   EXPECT_EQ(read.AbilityCooldowns.at("strike_hero"), 0);
   EXPECT_EQ(CharacterStatusData(-10, 5, -1, 0, true).Health(), 0);
   EXPECT_FALSE(CharacterStatusData::FromJson({}).HasBeenDead);
+
+  Apply("hero2",
+        R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": 100, "ScoringType": "Percent"})");
+  for (const auto& [health, saved] : {std::pair(7, 4), std::pair(5, 2), std::pair(1, 1), std::pair(-9, 0)}) {
+    Foe().ReceiveDamage(Foe().CurrentHealth() - health, false);
+    EXPECT_EQ(CharacterStatusData::CreateFromCombatant(Foe()).Health(), saved)
+        << "halves go to the even, but not to death";
+  }
 }
 
 }  // namespace

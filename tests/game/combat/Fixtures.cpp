@@ -62,6 +62,14 @@ void BattleTest::Load() {
   progression.ReloadData(files.Loader());
 }
 
+void BattleTest::LoadWorld() {
+  files.AddWorld();
+  protoDB.Load(files.Loader(), Files::protoDBFile, {});
+  progression.ReloadData(files.Loader());
+  aiTuning.ReloadData(files.Loader());
+  config.ParseFromJson(Json::Parser::ParseFile("content/streaming/GlobalConfig.txt"));
+}
+
 std::shared_ptr<BattleInstance> BattleTest::Battle(const std::vector<std::string>& attackers,
                                                    const std::vector<std::vector<std::string>>& waves,
                                                    const std::string& members) {
@@ -100,6 +108,7 @@ void BattleTest::Begin(const std::vector<std::string>& attackers, const std::vec
 
 void BattleTest::Begin(std::shared_ptr<BattleInstance> next) {
   fight.reset();
+  used.clear();
   events.Update(nullptr);
   battle = std::move(next);
   config.battleRandomSeed = 7;
@@ -114,10 +123,30 @@ std::string BattleTest::Turns(int count) {
   return who;
 }
 
+std::shared_ptr<MoveHistory> BattleTest::Use(const std::string& actor, const std::string& move,
+                                             const std::string& target, MoveExecutionType event) {
+  const CombatantList everybody = Everybody();
+  MoveExecutionInfo execInfo;
+  execInfo.Setup((*this)[actor], &everybody, &(*this)[target], &used, event);
+  return (*this)[actor].GetMoveById(move)->TryExecute(execInfo);
+}
+
+void BattleTest::Rig(int32_t roll) {
+  model->SetRandomNumberGenerator(
+      RandomNumberGeneratorFactory::CreateRandomNumberGenerator(RandomNumberGeneratorType::Static));
+  model->Random().SetSeed(roll);
+}
+
+CombatantList BattleTest::Everybody() const {
+  CombatantList everybody;
+  model->GetCurrentCombatants(everybody);
+  return everybody;
+}
+
 std::shared_ptr<CharacterModifier> BattleTest::Apply(const std::string& id, const std::string& modifier,
                                                      const std::string& lifecycle) {
   DataReading reading;
   const auto lasts = LifecycleFactory::Load(Json::Parser::Parse(lifecycle), reading);
-  return (*this)[id].AddModifier(LoadRule<Modifier>(Json::Parser::Parse(modifier), reading), lasts,
+  return (*this)[id].AddModifier(ModifierFactory::LoadModifier(Json::Parser::Parse(modifier)), lasts,
                                  lasts->GenerateInstance(nullptr));
 }

@@ -18,7 +18,8 @@ class BattleTest : public DataTest {
   // Members of the move and of its one ability, besides those of a plain blow.
   void Move(const std::string& hero, const std::string& id, const std::string& move = "",
             const std::string& ability = "");
-  void Load();  // after the last of them
+  void Load();       // after the last of them
+  void LoadWorld();  // the game's own heroes, in place of these
 
   // Whoever is named more than once gets ids like "wolf2".
   std::shared_ptr<BattleInstance> Battle(const std::vector<std::string>& attackers,
@@ -30,6 +31,13 @@ class BattleTest : public DataTest {
   void Begin(std::shared_ptr<BattleInstance> battle);
   // Who acts in the next turns.
   std::string Turns(int count);
+  // One move outside of any turn. What it did; null if nothing.
+  std::shared_ptr<MoveHistory> Use(const std::string& actor, const std::string& move,
+                                   const std::string& target,
+                                   MoveExecutionType event = MoveExecutionType::Selected);
+  // From now on every roll of the battle is this number.
+  void Rig(int32_t roll);
+  CombatantList Everybody() const;
   CombatantInstance& operator[](const std::string& id) { return *model->GetCombatantInstance(id); }
   std::shared_ptr<CharacterModifier> Apply(const std::string& id, const std::string& modifier,
                                            const std::string& lifecycle = R"({"Type": "Lifecycle"})");
@@ -44,6 +52,7 @@ class BattleTest : public DataTest {
   std::shared_ptr<BattleInstance> battle;
   std::unique_ptr<BattleModel> model;
   std::unique_ptr<HeadlessBattle> fight;
+  MoveHistoryList used;  // what Use has done so far
 
  private:
   Json::Value _characters = Json::Value::Object();

@@ -13,14 +13,8 @@ class ModifiersTest : public BattleTest {
   }
 
   std::shared_ptr<MoveHistory> Use(const std::string& id, const std::string& target) {
-    const Borrowed<CombatantList> everybody;
-    model->GetCurrentCombatants(*everybody);
-    const Borrowed<MoveExecutionInfo> execInfo;
-    execInfo->Setup((*this)["a"], &*everybody, &(*this)[target], &history, MoveExecutionType::Selected);
-    return (*this)["a"].GetMoveById(id)->TryExecute(*execInfo);
+    return BattleTest::Use("a", id, target);
   }
-
-  MoveHistoryList history;
 };
 
 TEST_F(ModifiersTest, AddToTheNumbersOfMovesAndAbilities) {
@@ -103,7 +97,7 @@ TEST_F(ModifiersTest, NarrowDownTheTargets) {
   CombatantList everybody;
   model->GetCurrentCombatants(everybody);
   const Borrowed<MoveExecutionInfo> execInfo;
-  execInfo->Setup((*this)["a"], &everybody, &(*this)["d"], &history, MoveExecutionType::Selected);
+  execInfo->Setup((*this)["a"], &everybody, &(*this)["d"], &used, MoveExecutionType::Selected);
   for (const auto& each : cases) {
     DataReading reading;
     const auto rule =

@@ -1,4 +1,5 @@
 #include "engine/content/FileSet.h"
+#include "json/Compiler.h"
 #include "json/Parser.h"
 #include "tests/engine/Fixtures.h"
 
@@ -33,6 +34,16 @@ TEST_F(SimulateTest, ASeedAlwaysGivesTheRecordedBattle) {
   EXPECT_EQ(Simulate("--seed 5 --log"), ReadFile("tests/game/combat/recorded/Log.txt").value());
 }
 
+TEST_F(SimulateTest, TheLogIsPartOfTheOneObjectAndContentMayBeCompiled) {
+  const std::string moves = folder.Path() + "/battle/Moves";
+  WriteFile(moves + ".bytes", Json::Compiler::Compile(Json::Parser::ParseFile(moves + ".json")));
+  fs::remove(moves + ".json");
+  const Json::Value printed = Json::Parser::Parse(Simulate("--seed 5 --log"));
+  EXPECT_EQ(printed["log"].Size(), printed["turns"].AsInt());
+  EXPECT_EQ(printed["turns"].AsInt(),
+            Json::Parser::ParseFile("tests/game/combat/recorded/Log.txt")["turns"].AsInt());
+}
+
 TEST_F(SimulateTest, ManyBattlesAreCountedTogether) {
   int32_t turns = 0, conquered = 0;
   for (int32_t seed = 5; seed < 9; ++seed) {
@@ -57,6 +68,11 @@ TEST_F(SimulateTest, MistakesAreNamedWithTheirFileAndPlace) {
       {"Battle.json", R"("Level": 10)", R"("Level": "ten")", "Battle.json: DefenderCharacterData/0/Level: "},
       {"Battle.json", R"("Encounters": [)", R"("Encounters": [[)", "Battle.json: Missing"},
       {"Moves.json", R"("Id": "wolf_bite")", R"("Id": )", "Moves.json: Invalid token at Line 2"},
+      {"Moves.json", "DamageCombatAbility", "DamageAbility",
+       "Moves.json: 0/Abilities/0: \"DamageAbility\" is no CombatAbility"},
+      {"Moves.json", "EnemySingle", "EnemySingel", "Moves.json: 0/Abilities/0/TargetType: "},
+      {"Battle.json", R"("ID": "dark hare")", R"("ID": "owl")",
+       "Battle.json: DefenderCharacterData/0: the id \"owl\" is taken"},
       {"HeroStats.json", R"("wolf")", R"("wulf")",
        "Battle.json: AttackerCharacters/0: the character has no stats"},
   };

@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/combat/sim/AICharacterController.h"
 #include "game/combat/sim/AICharacterControllerV2.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/CombatSimHelpers.h"
@@ -14,11 +15,6 @@ class TargetingTest : public BattleTest {
     std::string ids;
     for (const CombatantInstance* combatant : combatants) ids += (ids.empty() ? "" : " ") + combatant->Id();
     return ids;
-  }
-  CombatantList Everybody() {
-    CombatantList everybody;
-    model->GetCurrentCombatants(everybody);
-    return everybody;
   }
   // Who can be aimed at by "a".
   std::string Candidates(AbilityTargetType type) {
@@ -102,7 +98,7 @@ TEST_F(TargetingTest, ProfilesWeighTheKindsOfMoves) {
   constexpr int rounds = 20000;
   const auto share = [&](const char* name, auto counts) {
     int count = 0;
-    for (int i = 0; i < rounds; ++i) count += counts(profiles.EvaluateAIProfile(name, all));
+    for (int i = 0; i < rounds; ++i) count += counts(profiles.EvaluateAIProfile(name, AISet::Basic, all));
     return static_cast<float>(count) / rounds;
   };
   const auto isBasic = [](const AIProfileResultData& result) {
@@ -129,10 +125,88 @@ TEST_F(TargetingTest, TheProfiledAIUsesWhatItCan) {
   std::string used;
   for (int i = 0; i < 9; ++i) {
     Turns(1);
-    if (fight->Combatant().Id() == "a") used += fight->Histories().front()->moveId + " ";
+    if (fight->Combatant().Id() == "a") used += std::string(fight->Histories().front()->moveId) + " ";
   }
   EXPECT_EQ(used, "slash strike strike strike slash ")
       << "without a weight that counts, the first move there is";
+}
+
+// A rule that is not for the combatant's profile strikes the move out, too.
+TEST_F(TargetingTest, TheProfiledAIHoldsMovesBack) {
+  Hero("a");
+  Hero("odd", "", R"("AIProfile": "odd", "synergies": ["a"])");
+  Move("a", "strike");
+  Move("a", "heal", R"("AbilityType": "Heavy")",
+       R"("Type": "HealCombatAbility", "TargetType": "FriendlyAOE")");
+  for (const auto& [kind, modifier] : {std::pair("Super", "Taunt"), std::pair("Epic", "Invisibility")}) {
+    Move("a", modifier, R"("AbilityType": ")" + std::string(kind) + "\"",
+         R"("Type": "ApplyModifierAbility", "TargetType": "TargetSelf", "Modifier": {"Type": ")" +
+             std::string(modifier) + "Modifier\"}");
+  }
+  Load();
+  files[Files::combatAITuning] = R"({"TauntFilterProfileID": ["plain"], "HealFilterProfileID": ["plain"],
+      "InvisibilityFilterProfileID": ["plain"], "PercentChanceToCancelTauntWhenAlone": 100,
+      "PercentChanceToCancelTauntWhenAnotherTauntActive": 100, "PercentChanceToCancelInvisibilityWhenAlone": 100,
+      "AverageTeamPercentHealthBelowWhichAiHeals": 70, "LowestTeammatePercentHealthBelowWhichAiHeals": 50})";
+  aiTuning.ReloadData(files.Loader());
+  const auto open = [&](const std::string& id) {
+    CombatantInstance::MoveEntries moves;
+    (*this)[id].FindAvailableAIMoves(moves, Everybody(), used);
+    const AIProfileMask mask =
+        AIMoveCancelFilter::BuildAiProfileMask((*this)[id], Everybody(), Everybody(), used, moves);
+    std::string kinds;
+    for (size_t i = 0; i < mask.size(); ++i) kinds += mask[i] ? std::to_string(i) : "";
+    return kinds;
+  };
+  Begin({"a", "odd"}, {"a"});
+  EXPECT_EQ(open("a"), "023");
+  EXPECT_EQ(open("a2"), "0") << "alone";
+  (*this)["odd"].ReceiveDamage(499, false);
+  EXPECT_EQ(open("a"), "023");
+  (*this)["odd"].ReceiveDamage(1, false);
+  EXPECT_EQ(open("a"), "0123");
+  EXPECT_EQ(open("odd"), "0");
+  EXPECT_TRUE(AICharacterController::ShouldUseTaunt((*this)["a"], Everybody()));
+  Apply("odd", R"({"Type": "StatModifier", "Modifiers": [{"Type": "TauntModifier"}]})");
+  EXPECT_EQ(open("a"), "013");
+  EXPECT_FALSE(AICharacterController::ShouldUseTaunt((*this)["a"], Everybody()));
+
+  files[Files::combatAITuning] = "{";
+  aiTuning.ReloadData(files.Loader());
+  EXPECT_TRUE(problems.back().starts_with("Unable to load combatAITuning file: "));
+  EXPECT_EQ(open("a"), "013") << "as it was";
+}
+
+TEST_F(TargetingTest, ThePlainAIUsesAMoveOnlyWhereItHelps) {
+  Hero("a", R"("SpeedBase": 200)");
+  Hero("b");
+  Move("a", "strike");
+  Move("a", "heal", "", R"("Type": "HealCombatAbility", "TargetType": "FriendlySingle")");
+  Move("a", "revive", "", R"("Type": "ReviveCombatAbility", "TargetType": "FriendlySingle")");
+  Move("a", "stun", "", R"("Type": "ApplyModifierAbility", "Modifier": {"Type": "StunModifier"})");
+  Load();
+  for (const auto& [damage, choice] :
+       {std::pair(0, "strike b2"), std::pair(1, "heal b"), std::pair(1000, "revive b")}) {
+    Begin({"a", "b"}, {"b"});
+    (*this)["b"].ReceiveDamage(damage, false);
+    if (damage == 1000) (*this)["b"].ReceiveDeath();
+    Turns(1);
+    const MoveHistory& chosen = *fight->Histories().front();
+    EXPECT_EQ(std::string(chosen.moveId) + " " + chosen.targetId, choice);
+  }
+}
+
+TEST_F(TargetingTest, TheTutorialsClosingMoveSparesMostAndEndsTheBattle) {
+  Hero("elder_ftue", R"("SpeedBase": 200)");
+  Hero("proto_orumbrant_b");
+  Hero("d");
+  Move("elder_ftue", "FtueEND", "", R"("TargetType": "EnemyAOE")");
+  Load();
+  Begin({"elder_ftue"}, {"d", "proto_orumbrant_b"});
+  EXPECT_EQ((*this)["elder_ftue"].Controller()->Type(), CharacterControllerType::FTUEAICharacterController);
+  EXPECT_EQ(Turns(5), "elder_ftue");
+  EXPECT_EQ((*this)["d"].CurrentHealth(), 1000);
+  EXPECT_EQ((*this)["proto_orumbrant_b"].CurrentHealth(), 900);
 }
 
 TEST_F(TargetingTest, AbilitiesFindWhomTheyReach) {
@@ -195,7 +269,9 @@ TEST_F(TargetingTest, StatusEffectsAreCollectedByTagAndNumber) {
   const CombatantList everybody = Everybody();
   using Filter = CombatSimHelpers::EffectFilter;
   const auto count = [&](const Filter& filter, int32_t amount, bool perCharacter) {
-    return CombatSimHelpers::GetModifiersFromCombatants(everybody, filter, amount, perCharacter).size();
+    CombatantModifierPairs pairs;
+    CombatSimHelpers::GetModifiersFromCombatants(everybody, filter, amount, perCharacter, pairs);
+    return pairs.size();
   };
   EXPECT_EQ(count({.tag = StatusEffectTagOptions::Debuff, .forRemoval = true}, 9, false), 6);
   EXPECT_EQ(count({.tag = StatusEffectTagOptions::BuffDebuff}, 9, false), 9);

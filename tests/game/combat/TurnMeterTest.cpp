@@ -33,11 +33,24 @@ TEST_F(TurnMeterTest, RoundingDoesNotStopTheMeters) {
   EXPECT_EQ(Turns(4), "a d a d");
 }
 
-TEST_F(TurnMeterTest, WhoHasNoSpeedNeverActs) {
-  Hero("a", R"("SpeedBase": 0)");
+TEST_F(TurnMeterTest, WhereNoMeterCanGrowTheFrameStillEnds) {
+  for (const std::string speed : {"0", "1e-30"}) {
+    Hero("a", R"("SpeedBase": )" + speed);
+    Load();
+    Begin({"a"}, {"a"});
+    for (const char* id : {"a", "a2"}) (*this)[id].SetSpeed(300);
+    EXPECT_THROW(Turns(1), std::runtime_error);
+  }
+}
+
+TEST_F(TurnMeterTest, WhatIsLostInTheOwnTurnIsOwed) {
+  Hero("a");
+  Hero("d", R"("SpeedBase": 90)");
+  Move("a", "rest", "", R"("Abilities": [{"Type": "ModifyTurnMeterAbility", "TargetType": "TargetSelf",
+       "AlwaysHit": true, "ExecutionChance": 100, "Operation": "Set"}])");
   Load();
-  Begin({"a"}, {"a"});
-  EXPECT_THROW(Turns(1), std::runtime_error);
+  Begin({"a"}, {"d"});
+  EXPECT_EQ(Turns(4), "a d d a");
 }
 
 TEST_F(TurnMeterTest, StatusOfAnEarlierBattleCarriesOver) {

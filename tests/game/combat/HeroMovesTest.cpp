@@ -1,0 +1,443 @@
+#include <regex>
+
+#include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/sim/AIAbilityPrototype.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/common/Files.h"
+#include "json/Writer.h"
+#include "tests/game/combat/Fixtures.h"
+
+namespace {
+
+// The moves of the game's own people do what their texts promise. Every turn is a real one, with all
+// passives.
+class HeroMovesTest : public BattleTest {
+ protected:
+  // With this roll everything hits, what may happen does, and nothing is critical.
+  static constexpr int32_t usualRoll = 30;
+
+  HeroMovesTest() { LoadWorld(); }
+
+  // The members are those of the first attacker's record. It leads if it is told to.
+  void Meet(const std::vector<std::string>& heroes, const std::vector<std::string>& enemies,
+            const std::string& members = "", bool leads = false) {
+    const Json::Value record =
+        Battle(heroes, {enemies}, leads ? R"("AttackerSuperteam": {"Heroes": [")" + heroes[0] + "\"]}" : "")
+            ->Save();
+    for (const char* side : {"AttackerCharacters", "DefenderCharacterData"}) {
+      for (const Json::Value character : record[side].Elements()) character.SetItem("Level", 10);
+    }
+    for (const auto [key, value] : Json::Parser::Parse("{" + members + "}").Members())
+      record["AttackerCharacters"][0].SetItem(key, value);
+    const auto player = CharacterControllerType::PlayerCharacterController;
+    Begin(std::make_shared<BattleInstance>(record, design, player, player));
+    while (model->PlayMoveHistoryUnseen()) {
+    }
+    Rig(usualRoll);
+  }
+
+  // The turn of the one whose move it is. The others stand at half a meter.
+  void Play(const std::string& move, const std::string& target, std::string actor = "") {
+    if (actor.empty()) actor = move.substr(0, move.find('_'));
+    for (CombatantInstance* each : Everybody()) {
+      each->SetSpeed(each->Id() == actor ? each->MaxSpeed() : each->MaxSpeed() / 2);
+      _before[each->Id()] = {each->CurrentHealth(), each->Id() == actor ? 0 : each->CurrentSpeed()};
+    }
+    (*this)[actor].GetMoveById(move)->AdjustCooldown(-99);
+    fight->Arena().Update();
+    events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {actor, target, move});
+    while (model->PlayMoveHistoryUnseen()) {
+    }
+    if (fight->Arena().Encounter()->Meter().CurrentTurnInstance().Initialized()) fight->Arena().Update();
+    ASSERT_FALSE(fight->Arena().Encounter()->Meter().CurrentTurnInstance().Initialized())
+        << move << " was refused";
+    while (model->PlayMoveHistoryUnseen()) {
+    }
+  }
+  int32_t Strike(const std::string& move, const std::string& target) {
+    Restore(target);
+    Play(move, target);
+    return Lost(target);
+  }
+
+  // Since the last turn began.
+  int32_t Lost(const std::string& id) { return _before.at(id).health - (*this)[id].CurrentHealth(); }
+  int32_t Healed(const std::string& id) { return -Lost(id); }
+  int32_t Hurried(const std::string& id) {  // in percent of a meter
+    return RoundToInt(((*this)[id].CurrentSpeed() - _before.at(id).meter) * 100 / (*this)[id].MaxSpeed());
+  }
+  // What the player sees on somebody, with the turns that are left.
+  std::string Effects(const std::string& id) {
+    std::string effects;
+    for (const StatusEffectSnapshot& effect : (*this)[id].GetStatusEffectList()) {
+      if (!effects.empty()) effects += ", ";
+      effects += Text(effect.Name) +
+                 (effect.LifecycleType == "TickLifecycle" ? " " + std::to_string(effect.LifecycleTicks) : "");
+    }
+    return effects;
+  }
+  int32_t Cooldown(const std::string& move) {
+    return (*this)[move.substr(0, move.find('_'))].GetMoveById(move)->CurrentCooldown();
+  }
+
+  void Restore(const std::string& id) { (*this)[id].ReceiveHealing(100000, false); }
+  void LeaveWith(const std::string& id, int32_t percent) {
+    (*this)[id].ReceiveDamage(
+        (*this)[id].CurrentHealth() - std::max((*this)[id].MaxHealth() * percent / 100, 1), true);
+  }
+  static std::string Upgraded(const std::string& move) {
+    return R"("MoveUpgrades": [{"CommonLevel": 1, "MoveId": ")" + move + "\"}]";
+  }
+  std::string Text(std::string_view id) {
+    if (_texts.IsNull()) _texts = Json::Parser::Parse(files["Text_English"]);
+    return _texts[id].Text();
+  }
+
+ private:
+  struct Before {
+    int32_t health;
+    float meter;
+  };
+  std::map<std::string, Before> _before;
+  Json::Value _texts;
+};
+
+TEST_F(HeroMovesTest, EveryKindOfRuleIsUsedByAMove) {
+  const std::string moves = Json::Writer::Write(Json::Compiler::Parse(files[Files::moveDataFile]), false);
+  const Folder rules("game/combat/rules");
+  const std::regex registered("Json::Registered<(\\w+)>");
+  int kinds = 0;
+  for (const std::string& file : rules.Names()) {
+    const std::string code = rules.Read(file).value();
+    for (std::sregex_iterator kind(code.begin(), code.end(), registered), end; kind != end; ++kind, ++kinds) {
+      EXPECT_NE(moves.find(R"("Type":")" + kind->str(1) + "\""), moves.npos) << kind->str(1);
+    }
+  }
+  EXPECT_EQ(kinds, 15 + 24 + 22 + 3) << "abilities, modifiers, requirements and lifecycles";
+}
+
+TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
+  constexpr const char* turns[] = {"", "or a turn", "or two turns", "or three turns"};
+  for (const auto& move : progression.MoveData().Moves()) {
+    const std::string text = Text(move->Description);
+    const std::function<void(const RuleList<CombatAbility>&)> look =
+        [&](const RuleList<CombatAbility>& abilities) {
+          for (const auto& ability : abilities) {
+            look(ability->Abilities);
+            const auto* applying = dynamic_cast<const ApplyModifierAbility*>(ability.get());
+            if (!applying) continue;
+            EXPECT_NE(Text(applying->Modifier->Name), "")
+                << move->Id << ": StatusEffectDetails has nothing for its effect";
+            const auto* ticking = dynamic_cast<const TickLifecycle*>(applying->ModifierLifecycle.get());
+            if (ticking) {
+              EXPECT_NE(text.find(turns[std::min(ticking->Ticks, 3)]), text.npos) << move->Id << ": " << text;
+            }
+          }
+        };
+    look(move->Abilities);
+    if (!move->AIAbilityId.empty()) {
+      EXPECT_FALSE(protoDB.GetPrototype<AIAbilityPrototype>(move->AIAbilityId)->SearchConditions.empty());
+    }
+  }
+}
+
+// A move that the AI does not understand is an error, and with it a pop-up in the middle of a battle.
+TEST_F(HeroMovesTest, BothAIsFindUseForEveryMoveThatCanBeChosen) {
+  const std::vector<std::string> people = Json::Parser::Parse(files[Files::heroStatsFile]).MemberNames();
+  for (const auto controller : {CharacterControllerType::PlayerAICharacterController,
+                                CharacterControllerType::AICharacterControllerV2}) {
+    std::unordered_set<std::string> played;
+    for (size_t i = 0; i < people.size() * 5; ++i) {
+      const auto person = [&](size_t step) {
+        return people[(i + step * (1 + i / people.size())) % people.size()];
+      };
+      const auto next = Battle({person(0), person(1), person(2), person(3)},
+                               {{person(4), person(5), person(6), person(7)}});
+      next->AttackerController = next->DefenderController = controller;
+      Begin(next);
+      while (fight->PlayTurn()) {
+        ASSERT_LT(fight->Turns(), 1000) << person(0);
+        for (const auto& history : fight->Histories()) played.emplace(history->moveId);
+      }
+    }
+    for (const auto& move : progression.MoveData().Moves()) {
+      EXPECT_TRUE(move->ExecutionType != MoveExecutionType::Selected || played.contains(move->Id))
+          << move->Id;
+    }
+  }
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+TEST_F(HeroMovesTest, BrannochDrawsTheBlowsAndAnswersThem) {
+  Meet({"brannoch", "pell"}, {"burr", "gloam"});
+  EXPECT_EQ(Effects("pell"), "");
+  Play("brannoch_closed_gate", "brannoch");
+  EXPECT_EQ(Effects("brannoch"), "Enemies must strike here 2");
+  EXPECT_GT((*this)["brannoch"].Shields(), 0);
+  EXPECT_GT(Strike("brannoch_nobody_passes", "burr"), Strike("brannoch_knock", "burr"));
+  EXPECT_GT((*this)["pell"].Shields(), 0);
+
+  Meet({"brannoch", "pell"}, {"burr", "gloam"}, Upgraded("brannoch_closed_gate"), true);
+  EXPECT_EQ(Effects("pell"), "Well guarded");
+  for (const auto& [roll, target, answers] :
+       {std::tuple(49, "brannoch", true), {50, "brannoch", false}, {49, "pell", false}}) {
+    Rig(roll);
+    Play("burr_scratch", target);
+    EXPECT_EQ(Lost("burr") > 0, answers) << roll << target;
+  }
+  Play("gloam_borrowed_faces", "brannoch");
+  EXPECT_EQ(Effects("gloam"), "Hidden 2");
+  EXPECT_EQ(Lost("gloam"), 0);
+  Play("brannoch_closed_gate", "brannoch");
+  EXPECT_EQ(Effects("brannoch"), "Well guarded, Enemies must strike here 3");
+  (*this)["brannoch"].AddShields(-10000);
+  LeaveWith("brannoch", 0);
+  Play("burr_scratch", "brannoch");
+  EXPECT_EQ(Effects("pell"), "") << "he has fallen";
+}
+
+TEST_F(HeroMovesTest, AshkaOpensWoundsAndComesBackToThem) {
+  Meet({"ashka"}, {"mire", "mire"});
+  EXPECT_EQ(Effects("ashka"), "");
+  Play("ashka_quick_step", "mire");
+  EXPECT_EQ(Hurried("ashka"), 0);
+  Play("ashka_red_ribbon", "mire");
+  EXPECT_EQ(Effects("mire"), "Open wound 3");
+  Play("ashka_cliff_dance", "mire");
+  EXPECT_GT(Lost("mire"), Lost("mire2"));
+  EXPECT_GT(Lost("mire2"), 0);
+  EXPECT_EQ(Hurried("ashka"), 40);
+  Play("mire_slap", "ashka");
+  EXPECT_EQ(Lost("mire"), (*this)["mire"].MaxHealth() / 20);
+  Rig(0);
+  Play("ashka_quick_step", "mire2");
+  EXPECT_EQ(Hurried("ashka"), 35);
+
+  Meet({"ashka"}, {"mire"}, R"("Rank": 2)");
+  EXPECT_EQ(Strike("mire_slap", "ashka"), 0);
+  EXPECT_GT(Strike("mire_slap", "ashka"), 0);
+}
+
+TEST_F(HeroMovesTest, SelwynTakesTheEnemiesTime) {
+  Meet({"selwyn", "odrun"}, {"burr", "mire"});
+  Play("selwyn_headwind", "burr");
+  EXPECT_EQ(Hurried("mire"), -20);
+  Play("burr_scratch", "odrun");
+  EXPECT_EQ(Hurried("burr"), 0);
+  Play("burr_cling", "odrun");
+  EXPECT_EQ(Effects("odrun"), "Slow 2");
+  EXPECT_EQ(Hurried("burr"), -40);
+  EXPECT_EQ(Hurried("mire"), 0);
+  const int32_t spark = Strike("selwyn_spark", "mire");
+  Play("odrun_old_wood", "mire");
+  EXPECT_EQ(Effects("burr"), "Slow 2");
+  EXPECT_NEAR(Strike("selwyn_spark", "mire"), spark * 1.5, 2);
+
+  Meet({"selwyn"}, {"mire"}, Upgraded("selwyn_headwind"));
+  Play("selwyn_headwind", "mire");
+  EXPECT_EQ(Hurried("mire"), -30);
+  Play("selwyn_thunderhead", "mire");
+  EXPECT_EQ(Strike("mire_slap", "selwyn"), 0);
+  EXPECT_GT(Strike("mire_slap", "selwyn"), 0);
+}
+
+TEST_F(HeroMovesTest, PellMendsAndFindsTheHidden) {
+  Meet({"pell", "garrick", "ivorin"}, {"bramble", "gloam"});
+  Play("gloam_borrowed_faces", "pell");
+  Play("bramble_thorns", "pell");
+  LeaveWith("garrick", 40);
+  LeaveWith("ivorin", 60);
+  Play("pell_lantern_flash", "bramble");
+  EXPECT_EQ(Effects("gloam"), "");
+  EXPECT_GT(Healed("garrick"), 0);
+  EXPECT_EQ(Healed("ivorin"), 0);
+  Play("pell_warm_soup", "garrick");
+  EXPECT_GT(Healed("garrick"), (*this)["garrick"].MaxHealth() / 4);
+  EXPECT_EQ(Effects("garrick"), "");
+  Play("gloam_lose_the_way", "pell");
+  EXPECT_EQ(Effects("garrick"), "Misses more often 2");
+  Play("pell_the_way_home", "pell");
+  EXPECT_GT(Healed("ivorin"), 0);
+  EXPECT_EQ(Effects("garrick"), "");
+}
+
+TEST_F(HeroMovesTest, IvorinShootsWhomHeLikes) {
+  Meet({"ivorin"}, {"husk", "mire"});
+  Play("husk_stand_guard", "husk");
+  const int32_t shot = Strike("ivorin_long_shot", "mire");
+  EXPECT_GT(shot, 0);
+  (*this)["mire"].AddShields(10000);
+  EXPECT_EQ(Strike("ivorin_not_yet_seen", "mire"), 0);
+  Play("ivorin_marked_feather", "mire");
+  EXPECT_EQ(Effects("mire"), "Open guard 2");
+  EXPECT_GT(Strike("ivorin_not_yet_seen", "mire"), 2 * shot);
+
+  for (const int level : {1, 2}) {
+    Meet({"ivorin"}, {"mire"}, R"("Gear": {"gear_bow": )" + std::to_string(level) + "}");
+    Rig(40);
+    EXPECT_EQ(BattleTest::Use("ivorin", "ivorin_long_shot", "mire")
+                  ->abilityHistoryList[0]
+                  .executionList[0]
+                  .executionResult,
+              level == 2 ? AbilityExecutionResultType::CriticalHit : AbilityExecutionResultType::Hit);
+  }
+}
+
+TEST_F(HeroMovesTest, OdrunGrowsBack) {
+  Meet({"odrun", "pell"}, {"mire"});
+  const int32_t axe = Strike("odrun_mothers_axe", "mire");
+  Play("odrun_deep_roots", "odrun");
+  EXPECT_EQ(Effects("odrun"), "Mending 3, Well guarded 3");
+  LeaveWith("odrun", 50);
+  EXPECT_NEAR(Strike("odrun_mothers_axe", "mire"), axe * 1.35, 2);
+  EXPECT_GT(Healed("odrun"), 0);
+  for (const bool again : {false, true}) {
+    LeaveWith("odrun", 0);
+    Play("mire_slap", "odrun");
+    EXPECT_EQ((*this)["odrun"].IsFullyDead(), again);
+    EXPECT_EQ((*this)["odrun"].CurrentHealth() == (*this)["odrun"].MaxHealth() / 4, !again);
+    if (!again) Play("odrun_deep_roots", "odrun");
+  }
+}
+
+TEST_F(HeroMovesTest, ThessalyKeepsBadEffectsGoing) {
+  Meet({"thessaly", "garrick"}, {"mire", "hushwing"});
+  Rig(60);
+  Play("thessaly_sting", "mire");
+  EXPECT_EQ(Effects("mire"), "");
+  Play("hushwing_dust", "garrick");
+  EXPECT_EQ(Effects("garrick"), "Can only strike plainly 1");
+  EXPECT_EQ(Effects("hushwing"), "Open wound 3");
+  Play("thessaly_swarm", "mire");
+  EXPECT_EQ(Effects("hushwing"), "Open wound 4, Strikes weaker 2");
+  Play("thessaly_sting", "mire");
+  EXPECT_EQ(Effects("mire"), "Open wound 3, Strikes weaker 2");
+  Play("thessaly_royal_honey", "garrick");
+  EXPECT_EQ(Effects("thessaly"), "Mending 3");
+  EXPECT_EQ(Effects("garrick"), "Mending 3, Can only strike plainly 1");
+}
+
+TEST_F(HeroMovesTest, RunaAndGarrickWorkHandInHand) {
+  Meet({"runa", "garrick"}, {"mire", "husk", "bramble"}, "", true);
+  EXPECT_EQ((*this)["garrick"].SpeedPercentage(), 0.25f);
+  Play("garrick_white_heat", "bramble");
+  EXPECT_EQ(Effects("bramble"), "Open guard 3");
+  const int32_t soften = Strike("garrick_soften", "mire");
+  const int32_t heat = Cooldown("garrick_white_heat"), heavy = Cooldown("garrick_soften");
+  Play("runa_raise_the_banner", "runa");
+  EXPECT_EQ(Effects("garrick"), "Strikes harder 2");
+  EXPECT_EQ(Hurried("garrick"), 15);
+  EXPECT_EQ(Cooldown("garrick_soften"), heavy - 1);
+  EXPECT_EQ(Cooldown("garrick_white_heat"), heat - 2);
+  const int32_t cut = Strike("runa_first_through", "mire");
+  EXPECT_EQ(Hurried("garrick"), 0);
+  EXPECT_GT(Strike("runa_follow_me", "mire"), cut * 2.5);
+
+  Meet({"garrick"}, {"mire", "husk", "bramble"});
+  EXPECT_GT(Strike("garrick_hammer_time", "husk"), Strike("garrick_hammer_time", "mire") * 1.2)
+      << "for all its better guard";
+  Play("bramble_overgrow", "bramble");
+  EXPECT_EQ(Effects("mire"), "Strikes harder 3");
+  EXPECT_NEAR(Strike("garrick_soften", "mire"), soften * 1.5, 2);
+  EXPECT_EQ(Effects("mire"), "");
+}
+
+TEST_F(HeroMovesTest, VeshCuresFriendsAndKeepsEnemiesFromIt) {
+  Meet({"vesh", "garrick"}, {"bramble", "tallow", "burr", "mire"});
+  EXPECT_GT(Strike("vesh_small_cut", "bramble"), Strike("vesh_small_cut", "mire") * 1.3);
+  EXPECT_EQ(Effects("mire"), "Open wound 3");
+  Play("vesh_quarantine", "mire");
+  Play("tallow_warm_wax", "tallow");
+  EXPECT_EQ(Healed("mire"), 0);
+  EXPECT_GT(Healed("bramble"), 0);
+
+  LeaveWith("vesh", 50);
+  const int32_t scratch = Strike("burr_scratch", "garrick");
+  EXPECT_LT(Strike("burr_cling", "garrick"), scratch * 70 / 85 - 10);
+  EXPECT_EQ(Healed("vesh"), 0);
+  Play("vesh_bitter_medicine", "garrick");
+  EXPECT_GT(Healed("garrick"), 0);
+  EXPECT_EQ(Effects("garrick"), "");
+}
+
+TEST_F(HeroMovesTest, MaelisTakesWhatEnemiesGainAndCallsTheFallenBack) {
+  Meet({"maelis", "garrick"}, {"korrag", "tallow", "quill"});
+  const auto isOpen = [&] {
+    const MoveStatus status =
+        (*this)["maelis"].GetMoveById("maelis_second_morning")->GetMoveStatus((*this)["maelis"], Everybody());
+    return !status.HasRequirements && !status.HasNoTarget;
+  };
+  EXPECT_FALSE(isOpen());
+  const auto plain = CombatUtils::DetermineDamageV2((*this)["maelis"], (*this)["quill"], HeroStat::SpcMod, 1);
+  EXPECT_NEAR(Strike("maelis_upper_light", "quill"), plain * 1.4, 2);
+  LeaveWith("garrick", 0);
+  Play("korrag_crowd_pleaser", "garrick");
+  EXPECT_EQ(Effects("korrag"), "Strikes harder 2");
+  EXPECT_EQ(Effects("maelis"), "Strikes harder 2");
+  Play("maelis_undecided", "korrag");
+  EXPECT_EQ(Effects("korrag"), "");
+  EXPECT_EQ(Effects("maelis"), "Strikes harder 1, Strikes harder 2");
+  EXPECT_TRUE(isOpen());
+  LeaveWith("maelis", 50);
+  Play("maelis_second_morning", "garrick");
+  EXPECT_GT((*this)["garrick"].HealthPercentage(), 0.4f);
+  EXPECT_GT(Healed("maelis"), 0);
+}
+
+TEST_F(HeroMovesTest, YsoldeKeepsHarmOffHerFriends) {
+  Meet({"ysolde", "runa", "pell"}, {"korrag", "burr"}, "", true);
+  Play("korrag_eleven_times", "pell");
+  EXPECT_EQ(Effects("pell"), "Cannot be stunned");
+  EXPECT_EQ((*this)["pell"].Shields(), 0);
+  Rig(0);
+  Play("burr_scratch", "pell");
+  EXPECT_GT((*this)["pell"].Shields(), 0);
+  EXPECT_EQ((*this)["runa"].Shields(), 0);
+  Rig(usualRoll);
+  for (const char* id : {"runa", "pell"}) Play("ysolde_last_vow", id);
+  Play("burr_cling", "runa");
+  EXPECT_EQ(Effects("runa"), "Cannot be stunned, No bad effects 3");
+  EXPECT_EQ(Effects("pell"), "Cannot be stunned, No bad effects 2");
+  Play("ysolde_the_swords_name", "burr");
+  EXPECT_GT(Lost("korrag"), 0);
+  EXPECT_EQ(Effects("ysolde"), "Cannot be stunned, Strikes harder 2");
+}
+
+TEST_F(HeroMovesTest, TheCountingHouseTakesWhatHeroesHave) {
+  Meet({"odrun", "odrun"}, {"reeve", "quill", "writ", "korrag"});
+  Play("odrun_deep_roots", "odrun");
+  Play("reeve_seize", "odrun");
+  EXPECT_GT(Lost("odrun"), Lost("odrun2"));
+  EXPECT_EQ(Effects("reeve"), "Well guarded 3");
+  Play("writ_final_notice", "odrun");
+  EXPECT_EQ(Effects("odrun"), "");
+  Play("quill_fine_print", "odrun");
+  Play("odrun_old_wood", "reeve");
+  EXPECT_EQ(Cooldown("odrun_old_wood"), 4 + 1 + 1);
+  Play("quill_what_should_have_been", "quill");
+  EXPECT_GT(Healed("writ"), 0);
+  EXPECT_EQ(Effects("writ"), "");
+  LeaveWith("reeve", 50);
+  Play("reeve_interest", "odrun2");
+  EXPECT_GT(Healed("reeve"), 0);
+  Restore("odrun"), Restore("odrun2");
+  Play("reeve_the_night_is_mine", "odrun");
+  EXPECT_EQ(Hurried("odrun2"), -30);
+  EXPECT_GT((*this)["reeve"].Shields(), 0);
+  Play("korrag_open_hand", "odrun2");
+  EXPECT_EQ(Effects("odrun2"), "Enraged 1");
+}
+
+TEST_F(HeroMovesTest, TheUnkeptHoldHeroesUpAndEachOther) {
+  Meet({"garrick"}, {"tallow", "skirl", "mire"});
+  Play("skirl_cutpurse", "garrick");
+  EXPECT_EQ(Hurried("garrick"), -15);
+  Play("mire_sink", "garrick");
+  EXPECT_EQ(Hurried("garrick"), -40);
+  LeaveWith("tallow", 0);
+  LeaveWith("mire", 50);
+  Play("garrick_hammer_time", "tallow");
+  EXPECT_EQ(Healed("mire"), (*this)["mire"].MaxHealth() * 15 / 100);
+}
+
+}  // namespace

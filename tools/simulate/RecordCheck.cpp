@@ -1,0 +1,116 @@
+#include "tools/simulate/RecordCheck.h"
+
+#include "game/combat/sim/EncounterLayoutData.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/profile/CharacterInstance.h"
+
+namespace {
+
+// A member that is null or an empty text is as good as absent, and no mistake.
+Json::Value WithoutBlanks(const Json::Value& value) {
+  if (!value.IsObject() && !value.IsArray()) return value;
+  const Json::Value kept = value.IsObject() ? Json::Value::Object() : Json::Value::Array();
+  for (const Json::Value element : value.Elements()) kept.Append(WithoutBlanks(element));
+  for (const auto [key, member] : value.Members()) {
+    const bool isBlank = member.IsNull() || (member.IsString() && member.View().empty());
+    if (!isBlank) kept.SetItem(key, WithoutBlanks(member));
+  }
+  return kept;
+}
+
+// Texts make no difference to a battle, so the move itself is not asked.
+std::string ComplaintsAbout(const MoveModel& move) {
+  std::string text = move.LifeCycle->Validate();
+  for (const auto& requirement : move.Requirements) text += requirement->Validate(true);
+  for (const auto& modifier : move.Modifiers) text += modifier->Validate(true);
+  for (const auto& ability : move.Abilities) text += ability->Validate(true, move.IsPreDeathMove);
+  std::ranges::replace(text, '\n', ' ');
+  return text;
+}
+
+}  // namespace
+
+void RecordCheck::CheckBattle(const Json::Value& record) {
+  const Ids attackers = CheckCharacters(record, "AttackerCharacters", {});
+  const Ids defenders = CheckCharacters(record, "DefenderCharacterData", attackers);
+  Enter("Encounters");
+  CheckEncounters(record["Encounters"], defenders);
+  Leave();
+}
+
+std::string RecordCheck::CheckMoves(const Json::Value& records) {
+  std::string complaints;
+  ForEach(records, [&](const Json::Value& record) {
+    const auto move = Read<MoveModel>(record);
+    if (move.Id.empty()) Fail("the move has no id");
+    const std::string text = ComplaintsAbout(move);
+    if (!text.empty()) complaints += AtPlace(text) + "\n";
+  });
+  return complaints;
+}
+
+void RecordCheck::CheckHeroStats(const Json::Value& table) {
+  Read<HeroStatsData::Shape>(table);
+}
+
+RecordCheck::Ids RecordCheck::CheckCharacters(const Json::Value& record, const std::string& key,
+                                              const Ids& taken) {
+  Ids ids;
+  Enter(key);
+  ForEach(record[key], [&](const Json::Value& written) {
+    const CharacterInstance character(_design, written);
+    CharacterInstance again = character;
+    Json::FieldOf<CharacterInstance>::Read(again, WithoutBlanks(written), *this);
+    if (!character.GetPrototype()) Fail("there is no character \"" + character.ProtoID() + "\"");
+    if (character.MaxHP() < 1) Fail("the character has no stats at its rank");
+    if (taken.contains(character.ID()) || !ids.insert(character.ID()).second) {
+      Fail("the id \"" + character.ID() + "\" is taken");
+    }
+  });
+  Leave();
+  return ids;
+}
+
+void RecordCheck::CheckEncounters(const Json::Value& encounters, const Ids& defenders) {
+  ForEach(encounters, [&](const Json::Value& record) {
+    const auto layout = Read<EncounterLayoutData>(record);
+    if (layout.Defenders.empty()) Fail("nobody defends");
+    Ids standing;
+    for (const EncounterCharacterSlotMapping& slot : layout.Defenders) {
+      if (!defenders.contains(slot.CharacterID)) Fail("there is no defender \"" + slot.CharacterID + "\"");
+      if (!standing.insert(slot.CharacterID).second) Fail("\"" + slot.CharacterID + "\" stands there twice");
+    }
+  });
+}
+
+template <class T>
+T RecordCheck::Read(const Json::Value& record) {
+  T data{};
+  Json::FieldOf<T>::Read(data, WithoutBlanks(record), *this);
+  return data;
+}
+
+void RecordCheck::ForEach(const Json::Value& list, const std::function<void(const Json::Value&)>& check) {
+  if (!list.IsArray() || list.Size() == 0) Fail("there are none");
+  for (int32_t i = 0; i < list.Size(); ++i) {
+    Enter(std::to_string(i));
+    check(list[i]);
+    Leave();
+  }
+}
+
+// Records may have members that only their server or their tools know.
+void RecordCheck::Problem(const std::string& text) {
+  if (text.find(" has no field ") == text.npos) Fail(text);
+}
+
+void RecordCheck::Names(std::string_view what, const std::string& name) {
+  if (what == "move" && !_design.progression.MoveData().GetMoveById(name))
+    Fail("there is no move \"" + name + "\"");
+}
+
+std::string RecordCheck::AtPlace(const std::string& text) const {
+  std::string message = _file + ": ";
+  for (const std::string& part : _place) message += part + (&part == &_place.back() ? ": " : "/");
+  return message + text;
+}
