@@ -25,7 +25,7 @@ void QueueMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionI
     performers->clear();
 
   const Borrowed<std::vector<TargetHitInfo>> hits;
-  AbilityHistory history = NewHistory(performers->size());
+  AbilityHistory history = NewHistory(0);  // often nobody is left to aim at
   for (CombatantInstance* performer : *performers) {
     if (!RollHit(execInfo, *performer)) {
       Record(history, {.executionResult = AbilityExecutionResultType::Miss}, *performer);
