@@ -19,6 +19,13 @@ ArenaTeamInstance::ArenaTeamInstance(BattleModel& battle, const SuperteamInstanc
       LoggingManager::LogError("The character " + character->ProtoID() + " has no stats to fight with");
       continue;
     }
+    // Histories name who was hit by the id alone.
+    const ArenaTeamInstance* attackers = battle.Attackers();
+    if (GetRPGCombatantByID(character->ID()) ||
+        (attackers && attackers->GetRPGCombatantByID(character->ID()))) {
+      LoggingManager::LogError("Somebody with the id " + character->ID() + " stands in the arena already");
+      continue;
+    }
     const bool hasStatus = characterStatusData.contains(character->ID());
     _teamMembers.push_back(std::make_shared<CombatantInstance>(
         battle, *character, factionID, controllerType,

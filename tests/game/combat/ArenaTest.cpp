@@ -169,6 +169,10 @@ TEST_F(ArenaTest, AWrongRecordIsNamedAndTheRestIsFought) {
   Begin(next);
   EXPECT_EQ(fight->Arena().Encounter()->Defenders().TeamMembers().size(), 1);
   EXPECT_TRUE(problems.back().ends_with("names a defender that the battle does not have: nobody"));
+  next->Encounters[0].Defenders.back().CharacterID = "a2";
+  Begin(next);
+  EXPECT_EQ(Everybody().size(), 2);
+  EXPECT_TRUE(problems.back().ends_with("Somebody with the id a2 stands in the arena already"));
   Begin({"a", "ghost"}, {"a"});
   EXPECT_EQ(model->Attackers()->TeamMembers().size(), 1);
   EXPECT_TRUE(problems.back().ends_with("There is no character ghost to fight"));
