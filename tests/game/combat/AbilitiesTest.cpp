@@ -83,6 +83,22 @@ TEST_F(AbilitiesTest, RollsDecideWhetherItRunsAndWhomItHits) {
   EXPECT_EQ(childReaches(95), "");
 }
 
+TEST_F(AbilitiesTest, ADebuffThatABlowLeavesCountsFromTheNextOne) {
+  Hero("a", R"("StrBase": 100, "AtkModBase": 1)");
+  Hero("d", R"("AgiBase": 80, "DRModBase": 0.5)");
+  Move("a", "light", "", R"("ScoringType": "Percent", "StatValue": 100)");
+  Move("a", "heavy", "", R"("ScoringType": "Percent", "StatValue": 160, "Abilities": [
+      {"Type": "ApplyModifierAbility", "TargetType": "ParentAbilityHit", "AlwaysHit": true, "ExecutionChance": 100,
+       "Modifier": {"Type": "StatModifier", "Tag": "Debuff", "Stat": "Agility", "StatValue": -30,
+                    "ScoringType": "Percent"}}])");
+  Move("a", "again", "", R"("ScoringType": "Percent", "StatValue": 100)");
+  Load();
+  Begin({"a"}, {"d"});
+  EXPECT_EQ(Use("light", "d"), "Hit 142");
+  EXPECT_EQ(Use("heavy", "d"), "Hit 228");
+  EXPECT_EQ(Use("again", "d"), "Hit 156");
+}
+
 // The order of the draws is part of a battle: whoever changes it changes every battle after it.
 TEST_F(AbilitiesTest, EachKindDrawsSoManyNumbers) {
   const std::pair<const char*, int> cases[] = {
