@@ -61,6 +61,7 @@
 #include "game/ui/framework/popups/BusyConnectionPopup.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/badges/BadgeManager.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 
@@ -75,7 +76,8 @@ struct OstrelApp::Managers {
 
   // --- as old as the application; a restart sets them up again
   RuntimeVarsManager runtimeVars;
-  // later: BadgeManager, BonusPvPCharacterScheduleManager, TrackingManager
+  BadgeManager badges;
+  // later: BonusPvPCharacterScheduleManager, TrackingManager
   LocalizationManager localization;
   // later: ServerMessageManager
   GlobalConfigManager globalConfig;
@@ -235,8 +237,9 @@ void OstrelApp::OnSetup() {
   m.troubles.Setup();
   m.runtimeVars.Setup(GetNetworkManager(), GetEventManager());
   // later: PurchaseManager, LocalNotificationsManager
-  // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue
-  // later: StoreManagerV2, BadgeManager, BondManager, AndroidAchievementManager
+  // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, StoreManagerV2
+  m.badges.Setup(m.globalConfig.badgeDefinitions);
+  // later: BondManager, AndroidAchievementManager
   m.loginRewards.Setup(m.profile, GetEventManager());
   // later: InboxManager
   Scene::Load(m.globalConfig.launchScene);
@@ -330,7 +333,8 @@ void OstrelApp::OnTeardown() {
   for (const std::string_view name : heard) GetEventManager().DetachListener(this, name);
   m.troubles.Teardown();
   m.loadingScreens.Teardown();
-  // later: InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2, BadgeManager
+  // later: InboxDisplayFormatManager, RateMeUIManager, StoreManagerV2
+  m.badges.Teardown();
   m.effects.Teardown();
   // later: OstrelLocalNotificationDataManager, OstrelLocalNotificationQueue, LocalNotificationsManager
   // later: PurchaseManager
@@ -648,6 +652,9 @@ UIManager& OstrelApp::GetUIManager() const {
 }
 PopupManager& OstrelApp::GetPopupManager() const {
   return GetUIManager().GetPopupManager();
+}
+BadgeManager& OstrelApp::GetBadgeManager() const {
+  return _managers->badges;
 }
 URLHandler& OstrelApp::GetURLHandler() const {
   return _managers->urls;

@@ -1,14 +1,17 @@
 #include "json/Parser.h"
 #include "tools/pack/Packing.h"
 
-// What the game loads by name, as it stands; JSON must at least read.
+// What the game loads by name, as it stands; JSON must at least read, and a drawing becomes a texture.
 void PackResources(Packing& packing) {
   constexpr size_t folder = std::string_view("resources/").size();
   for (const std::string& file : packing.Files("resources")) {
-    const std::string target = "Resources/" + file.substr(folder);
+    const bool isDrawing = file.ends_with(".svg");
+    std::string target = "Resources/" + file.substr(folder);
+    if (isDrawing) target.replace(target.size() - 3, 3, "png");
     packing.Make(target, {file}, [&] {
       std::string bytes = packing.Read(file);
       if (file.ends_with(".json")) Json::Parser::Parse(bytes);
+      if (isDrawing) bytes = DrawSvg(bytes).ToPng();
       return Packing::Outputs{{target, std::move(bytes)}};
     });
   }

@@ -1,32 +1,15 @@
 #include "game/ui/framework/InputBlocker.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/common/SingleUseCallback.h"
 #include "game/ui/framework/UIManager.h"
 
-namespace {
+static Ref<Object> blocker;
 
-Ref<Object> blocker;
-
-ReferenceCounterAction& Blocks(Action<> onFirst, Action<> onLast) {
-  static ReferenceCounterAction blocks(std::move(onFirst), std::move(onLast));
+ReferenceCounterAction& InputBlocker::Blocks() {
+  static ReferenceCounterAction blocks(&InstantiateBlocker, &DestroyBlocker);
   return blocks;
 }
 
-}  // namespace
-
-void InputBlocker::PushBlock() {
-  Blocks(&InstantiateBlocker, &DestroyBlocker).Inc();
-}
-void InputBlocker::PopBlock() {
-  Blocks(&InstantiateBlocker, &DestroyBlocker).Dec();
-}
-void InputBlocker::ClearBlock() {
-  Blocks(&InstantiateBlocker, &DestroyBlocker).Clear();
-}
-int32_t InputBlocker::Count() {
-  return Blocks(&InstantiateBlocker, &DestroyBlocker).Count();
-}
 bool InputBlocker::Active() {
   return blocker != nullptr;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/app/Event.h"
+#include "game/common/SingleUseCallback.h"
 
 // Catches every tap below the busy overlay for as long as anybody holds a block.
 class InputBlocker {
@@ -8,13 +9,14 @@ class InputBlocker {
   static constexpr EventName<> InputBlockerInstantiatedMessage{"InputBlockerInstantiated"};
   static constexpr EventName<> InputBlockerDestroyedMessage{"InputBlockerDestroyed"};
 
-  static void PushBlock();
-  static void PopBlock();
-  static void ClearBlock();
+  static void PushBlock() { Blocks().Inc(); }
+  static void PopBlock() { Blocks().Dec(); }
+  static void ClearBlock() { Blocks().Clear(); }
+  static int32_t Count() { return Blocks().Count(); }
   static bool Active();  // the element that blocks is there
-  static int32_t Count();
 
  private:
+  static ReferenceCounterAction& Blocks();
   static void InstantiateBlocker();
   static void DestroyBlocker();
 };

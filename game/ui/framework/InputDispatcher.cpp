@@ -1,5 +1,6 @@
 #include "game/ui/framework/InputDispatcher.h"
 
+#include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowManager.h"
@@ -24,14 +25,14 @@ Ref<IInputReceiver> InputDispatcher::Head() const {
 
 void InputDispatcher::OnUpdate() {
   if (!_uiManager || IsBlocked() || !Head() || !Input::WentDown(Key::Escape)) return;
-  ChainInput(InputType::BackKey, {this, &InputDispatcher::OnDispatchBackKey});
+  ChainInput(InputType::BackKey, {this, &InputDispatcher::OnDispatchBackKey}, ChainPriority::BackKey);
 }
 
-void InputDispatcher::ChainInput(InputType, Action<> dispatch) {
+void InputDispatcher::ChainInput(InputType, Action<> dispatch, ChainPriority chainPriority) {
   if (std::exchange(_backKeyPending, true)) return;
-  const std::shared_ptr<Chain> chain = _uiManager->GetFlowManager().CreateChain(
-      "Dispatch Input <color=white>BackKey</color>", _uiManager->GetTendrilManager().Current(),
-      ChainPriority::BackKey);
+  const std::shared_ptr<Chain> chain =
+      _uiManager->GetFlowManager().CreateChain("Dispatch Input <color=white>BackKey</color>",
+                                               _uiManager->GetTendrilManager().Current(), chainPriority);
   chain->AddStateChangedCallback({this, [this](Chain& changed, Chain::State) {
                                     if (changed.Processed()) _backKeyPending = false;
                                   }});
@@ -39,8 +40,10 @@ void InputDispatcher::ChainInput(InputType, Action<> dispatch) {
   chain->Commit();
 }
 
+// A screen that throws must not leave the chain unfinished: no other would ever run.
 void InputDispatcher::OnDispatchBackKey() {
-  if (const Ref<IInputReceiver> head = Head()) head->OnProcessInput(InputType::BackKey);
+  const Ref<IInputReceiver> head = Head();
+  if (head) Guarded([&] { head->OnProcessInput(InputType::BackKey); }, [] { return "the back key"; });
 }
 
 void InputDispatcher::Teardown() {

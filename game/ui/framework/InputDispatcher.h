@@ -3,6 +3,7 @@
 #include "game/common/SingleUseCallback.h"
 
 class UIManager;
+enum class ChainPriority : int32_t;
 
 enum class InputType : int32_t { BackKey = 0 };
 enum class InputProcessorPriority : int32_t {
@@ -36,7 +37,7 @@ class InputDispatcher : public Tracked {
   bool IsBlocked() const { return _blocks.IsReferenced(); }
 
   void OnUpdate();
-  void ChainInput(InputType input, Action<> dispatch);
+  void ChainInput(InputType input, Action<> dispatch, ChainPriority chainPriority);
   void Teardown();
 
  private:

@@ -18,7 +18,7 @@ class PlayUISoundEventButton final : public Component {
   int32_t trigger = 0;  // a sum of the above
 
   bool IsTrigger(EventTrigger testAgainst) const {
-    return (trigger & static_cast<int32_t>(testAgainst)) != 0;
+    return (trigger & static_cast<int32_t>(testAgainst)) == static_cast<int32_t>(testAgainst);
   }
 
   void OnHover(bool over);

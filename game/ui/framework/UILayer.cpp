@@ -1,8 +1,21 @@
 #include "game/ui/framework/UILayer.h"
 
+#include "engine/base/Log.h"
 #include "engine/toolkit/Panel.h"
 #include "game/app/LoggingManager.h"
 #include "game/ui/framework/UIElement.h"
+
+namespace {
+
+// The screen goes, also when its way out throws.
+void Exit(const Object& object, int32_t direction, bool terminating) {
+  const Ref<UIElement> element = object.Get<UIElement>();
+  if (!element) return;
+  Guarded([&] { element->InvokeOnExit(direction, terminating); },
+          [&] { return "the way out of the screen " + object.Name(); });
+}
+
+}  // namespace
 
 void UILayer::AddElement(const Ref<Object>& object, int32_t direction, int32_t layerIndex,
                          const std::any& param) {
@@ -31,7 +44,7 @@ bool UILayer::DismissElement(const Ref<Object>& object, int32_t direction, bool 
   }
   if (place == _objects.end()) return false;
   _objects.erase(place);
-  if (const Ref<UIElement> element = object->Get<UIElement>()) element->InvokeOnExit(direction, terminating);
+  Exit(*object, direction, terminating);
   if (!object) return true;
   object->SetActive(false);
   Object::Destroy(object);
@@ -42,7 +55,7 @@ void UILayer::DismissAll(int32_t direction) {
   while (!_objects.empty()) {
     const Ref<Object> top = _objects.back();
     if (top) {
-      if (const Ref<UIElement> element = top->Get<UIElement>()) element->InvokeOnExit(direction, false);
+      Exit(*top, direction, false);
       Object::Destroy(top);
     }
     std::erase(_objects, top);

@@ -1,17 +1,19 @@
 #include "game/ui/framework/UIManager.h"
 
 #include "engine/base/Bin.h"
+#include "engine/base/Log.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Layout.h"
-#include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/app/BaseApp.h"
+#include "game/app/GameStateManager.h"
 #include "game/app/LoggingManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/common/AspectRatio.h"
 #include "game/common/DoOnComponentCallback.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/flow/FlowManager.h"
@@ -35,6 +37,19 @@ T PayloadItem(const std::vector<std::any>& payload, size_t index) {
   return item ? *item : T();
 }
 
+// Any number is a layer's, but the depths have an end.
+int32_t FirstDepthOf(int32_t layer) {
+  constexpr int32_t lastLayer = std::numeric_limits<int32_t>::max() / UIManager::LayerDepthRange - 2;
+  return std::clamp(layer, -lastLayer, lastLayer) * UIManager::LayerDepthRange;
+}
+
+// Null when it has removed itself as it came to life.
+Ref<Object> CopyOf(const Template& layout, const Ref<Object>& parent) {
+  const Ref<Object> object = Object::Copy(layout.Root(), parent);
+  if (object) UIManager::SetupInstantiatedUIElement(*object, parent);
+  return object;
+}
+
 }  // namespace
 
 UIManager::UIManager() = default;
@@ -42,6 +57,19 @@ UIManager::~UIManager() = default;
 
 EventManager& UIManager::Events() const {
   return _app->GetEventManager();
+}
+
+TendrilManager& UIManager::GetTendrilManager() const {
+  return *Ref<TendrilManager>(_tendrilManager.get());
+}
+FlowManager& UIManager::GetFlowManager() const {
+  return *Ref<FlowManager>(_flowManager.get());
+}
+InputDispatcher& UIManager::GetInputDispatcher() const {
+  return *Ref<InputDispatcher>(_inputDispatcher.get());
+}
+PopupManager& UIManager::GetPopupManager() const {
+  return *Ref<PopupManager>(_popupManager.get());
 }
 
 // --- life
@@ -81,6 +109,7 @@ void UIManager::Teardown() {
   _flowManager->Teardown();
   _inputDispatcher->Teardown();
   _popupManager->Teardown();
+  InputBlocker::ClearBlock();  // the chains and transitions that held it will never let go
   Bin::Add(std::move(_tendrilManager));
   Bin::Add(std::move(_flowManager));
   Bin::Add(std::move(_inputDispatcher));
@@ -100,8 +129,10 @@ bool UIManager::HandleEvent(const IEvent& event) {
     ReplaceLayer(layer, PayloadItem<std::string>(*payload, 1), data);
   } else if (event.Is(EventRemoveFromLayer)) {
     RemoveFromLayer(layer, PayloadItem<Ref<Object>>(*payload, 1));
-  } else {
+  } else if (event.Is(EventDismissAllFromLayer)) {
     DismissAllFromLayer(layer);
+  } else {
+    return false;
   }
   return true;
 }
@@ -124,7 +155,7 @@ void UIManager::QueueDismissAllFromLayer(LayerIndex layer) {
 UILayer& UIManager::GetLayer(LayerIndex layer) {
   const auto place = std::ranges::lower_bound(_layers, layer.number, {}, &UILayer::ID);
   if (place != _layers.end() && (*place)->ID() == layer) return **place;
-  const int32_t minDepth = layer * LayerDepthRange;
+  const int32_t minDepth = FirstDepthOf(layer);
   return **_layers.insert(place, std::make_unique<UILayer>(layer, minDepth, minDepth + LayerDepthRange - 1));
 }
 
@@ -132,8 +163,7 @@ Ref<Object> UIManager::AppendToLayer(LayerIndex layer, const std::string& panelI
                                      const OnSetup& onSetup) {
   const Ref<Object> object = InstantiateUIElement(panelId, GetOrCreateUIRootNode());
   if (!object) return nullptr;
-  if (onSetup) onSetup(object->Get<UIElement>());
-  return Enter(layer, object, param);
+  return TryEnter(layer, object, param, onSetup) ? object : nullptr;
 }
 
 Ref<Object> UIManager::AppendToLayer(LayerIndex layer, UIElement& element, const std::any& param) {
@@ -144,9 +174,24 @@ Ref<Object> UIManager::AppendToLayer(LayerIndex layer, UIElement& element, const
 
 Ref<Object> UIManager::Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param) {
   GetLayer(layer).AddElement(object, 1, layer, param);
-  AddHighlightForElement(object->Get<UIElement>());
+  if (object) AddHighlightForElement(object->Get<UIElement>());  // a screen may close itself as it enters
   UpdateUIVisibility();
   return object;
+}
+
+// Half a screen would lie over the others and take their taps, with no way out.
+bool UIManager::TryEnter(LayerIndex layer, const Ref<Object>& object, const std::any& param,
+                         const OnSetup& onSetup) {
+  const std::string name = object->Name();
+  try {
+    if (onSetup) onSetup(object->Get<UIElement>());
+    if (object) Enter(layer, object, param);
+    return true;
+  } catch (...) {
+    Log::CurrentException("the way in of the screen " + name);
+  }
+  if (object && !RemoveFromLayer(layer, object)) Object::Destroy(object);
+  return false;
 }
 
 Ref<Object> UIManager::ReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param,
@@ -160,11 +205,8 @@ void UIManager::AppendToLayerFromBundleOrResource(LayerIndex layer, const std::s
                                                   const OnInstantiated& onInstantiated, bool preferBundled,
                                                   bool blockInputOnBundleLoad) {
   const Ref<UIManager> self = this;
-  const auto enter = [=](bool success, const Ref<Object>& object) {
-    if (success && self) {
-      if (onSetup) onSetup(object->Get<UIElement>());
-      if (object) self->Enter(layer, object, param);
-    }
+  const auto enter = [=](bool made, const Ref<Object>& object) {
+    const bool success = made && self && self->TryEnter(layer, object, param, onSetup);
     if (onInstantiated) onInstantiated(success, object);
   };
   InstantiateUIElementFromBundleOrResource(panelId, GetOrCreateUIRootNode(), enter, preferBundled,
@@ -194,6 +236,15 @@ int32_t UIManager::DismissEverything() {
 void UIManager::OffsetDepth(Object& object, LayerIndex layer) {
   const UILayer& band = GetLayer(layer);
   UILayer::OffsetDepth(object, band.MinDepth(), band.MaxDepth());
+}
+
+bool UIManager::Transition(const TransitionInfo& transitionInfo) {
+  if (!transitionInfo.NextSceneID.empty() && transitionInfo.NextSceneID != _app->CurrentSceneID()) {
+    _app->TriggerTransition(transitionInfo);
+    return true;
+  }
+  return ReplaceLayer(transitionInfo.NextUIScreenLayer, transitionInfo.NextUIScreenID,
+                      transitionInfo.NextUIScreenParam) != nullptr;
 }
 
 void UIManager::UpdateUIVisibility() {
@@ -242,9 +293,7 @@ Ref<Object> UIManager::InstantiateUIElement(const std::string& panelId, const Re
     LoggingManager::LogError("Cannot find UI element with name '" + panelId + "' in resources or bundles.");
     return nullptr;
   }
-  const Ref<Object> object = Object::Copy(found->Root(), parent);
-  SetupInstantiatedUIElement(*object, parent);
-  return object;
+  return CopyOf(*found, parent);
 }
 
 void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent) {
@@ -253,8 +302,7 @@ void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& par
   panel.ResetLocalPlace();
   if (!parent || !parent->Get<Widget>()) return;
   // Inside another screen it lies just above the widget that it was put on.
-  const Ref<Panel> above = parent->GetInParents<Panel>();
-  const int32_t depth = above ? above->Depth() : 0;
+  const int32_t depth = FrameworkUIHelpers::GetWidgetDepth(*parent);
   UILayer::OffsetDepth(*parent, depth + 1, depth + 1000);
 }
 
@@ -282,12 +330,13 @@ void UIManager::InstantiateBundledUIElement(const std::string& assetName, const 
   const Ref<UIManager> self = this;
   const auto loaded = [=](AssetHandle<Template> handle) {
     if (blockInput) InputBlocker::PopBlock();
-    Ref<Object> object;
-    if (const Ref<Template> layout = handle.Asset(); layout && self) {
-      object = Object::Copy(layout->Root(), parent);
-      self->SetupInstantiatedUIElement(*object, parent);
-      // The bundle stays as long as the screen does.
+    const Ref<Template> layout = handle.Asset();
+    const Ref<Object> object = layout && self && self->_app ? CopyOf(*layout, parent) : nullptr;
+    // The bundle stays as long as the screen does.
+    if (object) {
       object->Add<DoOnComponentCallback>().onDestroy = [handle]() mutable { handle.Release(); };
+    } else {
+      handle.Release();
     }
     if (onInstantiated) onInstantiated(object != nullptr, object);
   };

@@ -17,6 +17,7 @@ class PopupManager;
 class TendrilManager;
 class UIElement;
 class UIHighlight;
+struct TransitionInfo;
 struct UIHighlightControllerParams;
 
 // The older flags of a show. Only Overlay still changes anything.
@@ -45,10 +46,11 @@ class UIManager : public Tracked, public IEventListener {
   bool HandleEvent(const IEvent& event) override;
 
   EventManager& Events() const;
-  TendrilManager& GetTendrilManager() const { return *_tendrilManager; }
-  FlowManager& GetFlowManager() const { return *_flowManager; }
-  InputDispatcher& GetInputDispatcher() const { return *_inputDispatcher; }
-  PopupManager& GetPopupManager() const { return *_popupManager; }
+  // These throw outside of the time between Setup and Teardown.
+  TendrilManager& GetTendrilManager() const;
+  FlowManager& GetFlowManager() const;
+  InputDispatcher& GetInputDispatcher() const;
+  PopupManager& GetPopupManager() const;
 
   // --- layers (UIManager.cpp)
   using OnSetup = std::function<void(const Ref<UIElement>&)>;
@@ -62,6 +64,7 @@ class UIManager : public Tracked, public IEventListener {
   Ref<Object> ReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {},
                            const OnSetup& onSetup = {});
   // From the built-in layouts or a bundle, perhaps frames later. onSetup runs before the element is entered.
+  // A screen that throws on its way in is logged, taken away again, and reported as a failure.
   void AppendToLayerFromBundleOrResource(LayerIndex layer, const std::string& panelId, const std::any& param,
                                          const OnSetup& onSetup, const OnInstantiated& onInstantiated,
                                          bool preferBundled, bool blockInputOnBundleLoad);
@@ -75,7 +78,14 @@ class UIManager : public Tracked, public IEventListener {
   void InstantiateUIElementFromBundleOrResource(const std::string& name, const Ref<Object>& parent,
                                                 const OnInstantiated& onInstantiated, bool preferBundled,
                                                 bool blockInputOnBundleLoad);
+  void InstantiateBundledUIElement(const std::string& assetName, const Ref<Object>& parent,
+                                   const OnInstantiated& onInstantiated, bool blockInput);
+  static void SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent);
   Ref<Object> GetOrCreateUIRootNode();
+
+  // To another scene by way of the application, or else to the screen that it names. False when none was
+  // made.
+  bool Transition(const TransitionInfo& transitionInfo);
 
   // The same at the next update of the event bus.
   void QueueAppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {});
@@ -142,9 +152,7 @@ class UIManager : public Tracked, public IEventListener {
   void ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
                int32_t tendrilFlags, Action<> onClosed, SingleUseCallback<> onShown);
   Ref<Object> Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param);
-  void InstantiateBundledUIElement(const std::string& assetName, const Ref<Object>& parent,
-                                   const OnInstantiated& onInstantiated, bool blockInput);
-  void SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent);
+  bool TryEnter(LayerIndex layer, const Ref<Object>& object, const std::any& param, const OnSetup& onSetup);
 
   struct HighlightInfo {
     int32_t layer;

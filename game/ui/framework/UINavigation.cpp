@@ -1,5 +1,6 @@
 // The queue through which every change of the screens goes, and the navigation built on it.
 
+#include "engine/base/Log.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/Guid.h"
 #include "game/ui/framework/InputBlocker.h"
@@ -9,6 +10,21 @@
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/framework/tendrils/UIScreenTendril.h"
+
+namespace {
+
+// What screens and callers throw is logged, and holds neither the queue nor the black of a fade.
+bool RunsThrough(const Action<>& step) {
+  try {
+    step();
+    return true;
+  } catch (...) {
+    Log::CurrentException("a change of the screens");
+    return false;
+  }
+}
+
+}  // namespace
 
 void UIManager::OnUpdate() {
   Pump();
@@ -21,7 +37,7 @@ void UIManager::OnUpdate() {
 }
 
 void UIManager::Pump() {
-  while (!IsPumpBlocked() && !_currentAction && !_queue.empty()) {
+  while (_app && !IsPumpBlocked() && !_currentAction && !_queue.empty()) {
     const UIAction action = std::move(_queue.front());
     _queue.pop_front();
     _currentAction = true;
@@ -42,18 +58,21 @@ void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHa
                              SingleUseCallback<> onComplete) {
   QueueUIAction([=, this](Action<> onCompleteExecution) {
     IsTransitioning = true;
-    const auto finish = [=, this] {
+    const Action<> finish(this, [=, this] {
       IsTransitioning = false;
       if (transition) InputBlocker::PopBlock();
-      onComplete.Invoke();
+      RunsThrough([&] { onComplete.Invoke(); });
       onCompleteExecution();
-    };
-    if (!transition) return switchUIHandler(Action<>(this, finish));
+    });
+    const SingleUseCallback<> onSwitched =
+        transition ? Action<>(this, [=] { transition->TransitionIn(finish); }) : finish;
+    const Action<> switchUI(this, [=] {
+      if (!RunsThrough([&] { switchUIHandler(onSwitched); })) onSwitched.Invoke();
+    });
+
+    if (!transition) return switchUI();
     InputBlocker::PushBlock();
-    transition->TransitionOut({this, [=, this] {
-                                 const auto uncover = [=, this] { transition->TransitionIn({this, finish}); };
-                                 switchUIHandler(Action<>(this, uncover));
-                               }});
+    transition->TransitionOut(switchUI);
   });
 }
 
@@ -144,8 +163,10 @@ void UIManager::GoBackToUIWithNewDataOrCreate(const std::string& panelId, const 
 
 void UIManager::KillLastUI(const std::string& panelId, Action<> onCompleteUIKill) {
   QueueUIAction([=, this](Action<> onComplete) {
-    _tendrilManager->CloseLastUIElement(panelId);
-    onCompleteUIKill();
+    RunsThrough([&] {
+      _tendrilManager->CloseLastUIElement(panelId);
+      onCompleteUIKill();
+    });
     onComplete();
   });
 }

@@ -31,4 +31,10 @@ class UITransitionManager {
   // Null for None, and for anything that is no transition.
   static const UITransition* GetTransition(Transition transition);
   static const UITransition* FadeOutInViaBlack() { return GetTransition(Transition::FadeOutInViaBlack); }
+  static const UITransition* FadeOutInViaBlackLong() {
+    return GetTransition(Transition::FadeOutInViaBlackLong);
+  }
+  static const UITransition* FadeOutInViaBlackLongIn() {
+    return GetTransition(Transition::FadeOutInViaBlackLongIn);
+  }
 };

@@ -46,8 +46,9 @@ void UIManager::HandleUrl(const std::string& url, const URLHandler::Arguments&, 
 
 bool UIManager::HandleUiUrl(const std::string& url, SingleUseCallback<> onComplete) {
   const size_t scheme = url.find("://");
-  const std::string_view rest = scheme == url.npos ? "" : std::string_view(url).substr(scheme + 3);
-  const std::string_view command = rest.substr(0, rest.find_first_of("/?#"));
+  std::string_view rest = scheme == url.npos || scheme == 0 ? "" : std::string_view(url).substr(scheme + 3);
+  rest = rest.substr(0, rest.find('#'));
+  const std::string_view command = rest.substr(0, rest.find_first_of("/?"));
   const size_t question = rest.find('?');
   std::string_view queryText = question == rest.npos ? "" : rest.substr(question);
   while (queryText.starts_with('?')) queryText.remove_prefix(1);

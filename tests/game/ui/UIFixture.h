@@ -8,6 +8,7 @@
 #include "game/app/BaseApp.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
 #include "json/Writer.h"
 #include "tests/engine/Fixtures.h"
 
@@ -18,7 +19,7 @@ class BareApp final : public BaseApp {
   void TriggerTransition(const TransitionInfo&) override {}
 };
 
-// A screen that says what happens to it.
+// A screen that says what happens to it. Its data may tell it to misbehave.
 class TestScreen : public UIElement {
  public:
   static void Describe(Type<TestScreen>& type) { type.Base<UIElement>(); }
@@ -34,29 +35,38 @@ class TestScreen : public UIElement {
     if (const auto* json = std::any_cast<Json::Value>(&param))
       data = "(" + Json::Writer::Write(*json, false) + ")";
     Say("enter" + data);
+    mood = data;
+    if (mood == "(throw)") throw std::runtime_error("in");
+    if (mood == "(leave)") Close();
   }
   void OnEntered() override { Say("entered"); }
   using UIElement::OnExit;
-  void OnExit(int32_t) override { Say("exit"); }
+  void OnExit(int32_t) override {
+    Say("exit");
+    if (mood == "(cling)") throw std::runtime_error("out");
+  }
 
  private:
   void Say(const std::string& what) { All()[key.empty() ? "test.panels" : key] += what + " "; }
-  std::string key;
+  std::string key, mood;
 };
 inline const Json::Registered<TestScreen> registeredTestScreen;
 
 // The UI over a package of small layouts.
-class UITest : public WorldTest {
+template <class Base>
+class UITestOn : public Base {
  protected:
-  UITest() : _package(std::filesystem::temp_directory_path() / ("ui-test-" + std::to_string(getpid()))) {
+  UITestOn() : _package(std::filesystem::temp_directory_path() / ("ui-test-" + std::to_string(getpid()))) {
     Write(
         "Data/UIPrefabPaths.json",
         R"({"test.a": "Screen", "test.b": "Screen", "test.c": "Screen", "test.full": "Full", "test.panels": "Panels",
-              "test.missing": "Missing", "test.popup": "Popup"})");
+              "test.missing": "Missing", "test.popup": "Popup", "test.bare": "Bare"})");
     Write(
         "Prefabs/UIRoot.layout.json",
         R"({"components": ["UIRoot"], "children": [{"name": "Camera", "components": ["Camera", "UICamera"]}]})");
     Write("Prefabs/UI/Screen.layout.json", R"({"components": ["TestScreen", "Panel"]})");
+    Write("Prefabs/UI/Popup.layout.json", R"({"components": ["PopupBehaviour", "Panel"]})");
+    Write("Prefabs/UI/Bare.layout.json", R"({"components": ["Panel"]})");
     Write("Prefabs/UI/Full.layout.json",
           R"({"components": [{"class": "TestScreen", "isFullScreen": true}]})");
     Write("Prefabs/UI/Panels.layout.json",
@@ -70,7 +80,7 @@ class UITest : public WorldTest {
     ui.Setup(app, urls);
     TestScreen::All().clear();
   }
-  ~UITest() override {
+  ~UITestOn() override {
     ui.Teardown();
     World::Reset();
     Resources::SetPackage(_oldPackage);
@@ -94,6 +104,14 @@ class UITest : public WorldTest {
     Input::Press(Key::Escape);
     Update();
   }
+  // What is open, the first in priority first.
+  std::string Open() {
+    std::string keys;
+    for (int32_t i = 0; const auto element = ui.GetTendrilManager().PriorityPeekAtCurrentTendril(i); ++i) {
+      keys += element->Shadow().PanelId + " ";
+    }
+    return keys;
+  }
   static std::string Said(const std::string& key) { return std::exchange(TestScreen::All()[key], ""); }
 
   BareApp app;
@@ -104,3 +122,4 @@ class UITest : public WorldTest {
   std::filesystem::path _package;
   std::string _oldPackage;
 };
+using UITest = UITestOn<WorldTest>;

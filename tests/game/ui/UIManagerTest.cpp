@@ -2,25 +2,17 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/toolkit/Panel.h"
+#include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FlowManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/framework/tendrils/UIScreenTendril.h"
+#include "tests/game/assets/AssetFixture.h"
 #include "tests/game/ui/UIFixture.h"
 
 namespace {
 
-class UIManagerTest : public UITest {
- protected:
-  // What is open, the first in priority first.
-  std::string Open() {
-    std::string keys;
-    for (int32_t i = 0; const auto element = ui.GetTendrilManager().PriorityPeekAtCurrentTendril(i); ++i) {
-      keys += element->Shadow().PanelId + " ";
-    }
-    return keys;
-  }
-};
+using UIManagerTest = UITest;
 
 TEST_F(UIManagerTest, LayersKeepTheirPanelsInTheirBand) {
   const Ref<Object> object = ui.AppendToLayer(60, "test.panels");
@@ -79,14 +71,113 @@ TEST_F(UIManagerTest, GoesBackToAScreenOrMakesIt) {
   EXPECT_EQ(Open(), "test.b ");
 }
 
-TEST_F(UIManagerTest, AScreenThatCannotBeMadeHoldsNobodyUp) {
-  int done = 0;
-  ui.Show("test.missing", {}, 0, 60, nullptr, [&] { ++done; });
-  ui.Show("test.a", {}, 0, 60, nullptr, [&] { ++done; });
+TEST_F(UIManagerTest, AScreenThatCannotBeMadeLeavesThePlayerWhereHeWas) {
+  ui.Show("test.a");
+  const std::pair<const char*, std::string> broken[] = {{"test.missing", ""}, {"unlisted", ""},
+                                                        {"../UIRoot", ""},    {"test.bare", ""},
+                                                        {"test.popup", ""},   {"test.b", "throw"}};
+  for (const auto& [key, data] : broken) {
+    int done = 0;
+    problems.clear();
+    ui.Show(key, data, 0, 60, nullptr, [&] { ++done; });
+    Update();
+    EXPECT_EQ(done, 1) << key;
+    EXPECT_EQ(Open(), "test.a ") << key;
+    EXPECT_EQ(ui.GetOrCreateUIRootNode()->ChildCount(), 1) << key;
+    EXPECT_FALSE(ui.QueueIsBusy() || ui.IsTransitioning) << key;
+    ASSERT_FALSE(problems.empty()) << key;
+    EXPECT_EQ(problems.back(), "Failed to instantiate '" + std::string(key) + "'");
+  }
+}
+
+TEST_F(UIManagerTest, ScreensThatLeaveAtOnceOrThrowAsTheyLeaveHoldNobodyUp) {
+  ui.Show("test.a", std::string("cling"));
+  ui.Show("test.b", std::string("leave"), 1);
+  ui.Show("test.c", {}, 0, 60, nullptr, [] { throw std::runtime_error("done"); });
+  ui.Show("test.b");
   Update();
-  EXPECT_EQ(done, 2);
-  EXPECT_EQ(Open(), "test.a ");
+  EXPECT_EQ(Open(), "test.b ");
+  EXPECT_EQ(ui.GetLayer(60).Count(), 1);
   EXPECT_EQ(problems.size(), 2u);
+}
+
+TEST_F(UIManagerTest, GoingBackCountsScreensButNeitherOverlaysNorCollections) {
+  const auto open = [&] {
+    ui.GetTendrilManager().PopTendrilCollections(9);
+    for (const char* key : {"test.full", "test.a"}) ui.Show(key);
+    ui.Show("test.b", {}, 1, 61);
+    ui.Show("test.c");
+    ui.Show("test.panels", {}, 1, 70, nullptr, {}, static_cast<int32_t>(TendrilFlag::NoNavigation));
+    Update();
+  };
+  const std::pair<const char*, const char*> cases[] = {
+      {"gobackby?n=-1", "test.panels test.c "},
+      {"gobackby?n=1", "test.b test.a "},
+      {"gobackby?n=2", "test.a "},
+      {"gobackby?n=2&tcbound=false", "test.a "},
+      {"gobackby?n=2&tcbound=0", "test.b test.a "},
+      {"gobackby?n=2147483647", ""},
+      {"gobackto?uikey=test.a#test.b", "test.a "},
+      {"gobackto?uikey=test.x", "test.panels test.c "},
+      {"gobackto?uikey=test.x&uirollback=destructive", ""},
+      {"gobackpast?uikey=test.b&n=0", "test.a "},
+      {"gobackpast?uikey=test.b&n=2", "test.full "},
+      {"show?uikey=test.a&uirollback=safe", "test.a "},
+      {"show?uikey=test.a&uiflags=Overlay&uilayer=Nowhere", "test.panels test.c test.a "},
+      {"show?uikey=test.a&uiflags=Overlay&uilayer=2000000000", "test.a test.panels test.c "},
+  };
+  for (const auto& [command, left] : cases) {
+    open();
+    urls.HandleURL(std::string("ui://") + command);
+    Update();
+    EXPECT_EQ(Open(), left) << command;
+    EXPECT_EQ(InputBlocker::Count(), 0) << command;
+  }
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+TEST_F(UIManagerTest, AWokenScreenIsAsItWasLeft) {
+  std::string life;
+  bool woken = false;
+  TendrilManager& stack = ui.GetTendrilManager();
+  UIScreenTendril& screens = stack.PushTendrilCollection("below").GetTendril<UIScreenTendril>("Main");
+  screens.Open("test.a", {}, 60, {}, 0, [&](UIScreenTendril::LifecycleStatus status, int32_t count) {
+    life += (status == UIScreenTendril::LifecycleStatus::Instantiated ? "+" : "-") + std::to_string(count);
+  });
+  ui.GetLayer(60).GetTopElement()->SetActive(false);
+  stack.PushTendrilCollection("above");
+  screens.Open("test.missing", {}, 61);
+  screens.Open("test.b", {}, 61);
+  EXPECT_EQ(Said("test.b"), "") << "nothing is made for those who sleep";
+  stack.PopTendrilCollections(1, [&] { woken = ui.GetLayer(61).Count() == 1; });
+  EXPECT_TRUE(woken) << "after the last that can be made";
+  EXPECT_EQ(life, "+0-0+1");
+  EXPECT_FALSE(ui.GetLayer(60).GetTopElement()->ActiveSelf());
+}
+
+TEST_F(UIManagerTest, TheBackKeyGoesOnceToTheHighestReceiverWhenItsTurnComes) {
+  struct Receiver : Tracked, IInputReceiver {
+    explicit Receiver(int32_t priority) : priority(priority) {}
+    int32_t InputReceiverPriority() const override { return priority; }
+    void OnProcessInput(InputType) override { ++keys; }
+    int32_t priority, keys = 0;
+  } low(0), high(200), middle(50), alsoMiddle(50);
+  InputDispatcher& input = ui.GetInputDispatcher();
+  for (Receiver* receiver : {&low, &high, &middle, &alsoMiddle}) input.RegisterReceiver(receiver);
+  PressBack();
+  input.PushBlock();
+  PressBack();
+  input.PopBlock();
+  EXPECT_EQ(high.keys, 1);
+
+  SingleUseCallback<> finish;
+  const Action<SingleUseCallback<>> wait([&](SingleUseCallback<> onComplete) { finish = onComplete; });
+  ui.GetFlowManager().CreateChain("busy")->ThenRunFunctions(std::vector{wait}).Commit();
+  PressBack();
+  PressBack();
+  input.UnregisterReceiver(&high);
+  finish.Invoke();
+  EXPECT_EQ(std::vector({low.keys, high.keys, middle.keys, alsoMiddle.keys}), std::vector({0, 1, 1, 0}));
 }
 
 TEST_F(UIManagerTest, BackKeyObeysTheFlags) {
@@ -149,7 +240,153 @@ TEST_F(UIManagerTest, ThePumpWaitsForEveryToken) {
   EXPECT_EQ(Open(), "test.a ");
 }
 
+TEST_F(UIManagerTest, QueuedLayerChangesWaitForTheBus) {
+  ui.QueueAppendToLayer(60, "test.a");
+  ui.QueueReplaceLayer(61, "test.b");
+  ui.QueueReplaceLayer(61, "test.c");
+  EXPECT_TRUE(ui.IsLayerEmpty(60));
+  Update();
+  EXPECT_EQ(ui.GetLayer(61).Count(), 1);
+  ui.QueueRemoveFromLayer(60, ui.GetLayer(60).GetTopElement());
+  ui.QueueDismissAllFromLayer(61);
+  Update();
+  EXPECT_EQ(ui.DismissEverything(), 0);
+}
+
+// --- layouts from bundles
+
+class BundledScreensTest : public UITestOn<AssetFixture> {
+ protected:
+  BundledScreensTest() {
+    const std::string screen =
+        R"({"components": ["TestScreen", "Panel"], "children": [{"name": "Bundled"}]})";
+    AddBundle("far", {{"far.layout.json", screen}});
+    AddBundle("near", {{"near.layout.json", screen}});
+    AddBundle("broken", {{"broken.layout.json", "{"}});
+    SetupAssets();
+    app.GetAssetManager().Setup(manifest, runner, server.Address(), true, 1);
+    Write("Data/UIPrefabPaths.json", R"({"near": "Screen", "test.a": "Screen"})");
+    ui.Teardown();
+    ui.Setup(app, urls);
+    ui.Show("test.a");
+    Update();
+  }
+  ~BundledScreensTest() override { app.GetAssetManager().Teardown(); }
+
+  void Load() {
+    Update(1);
+    Until([this] {
+      app.GetAssetManager().Update();
+      Update(1);
+      return InputBlocker::Count() == 0 && !ui.QueueIsBusy();
+    });
+  }
+  bool ShowsBundled() { return ui.GetLayer(60).GetTopElement()->FindChild("Bundled") != nullptr; }
+};
+
+TEST_F(BundledScreensTest, ABundleServesWhatIsNotBuiltInOrPrefersIt) {
+  ui.Show("far");
+  Update(1);
+  EXPECT_TRUE(ui.QueueIsBusy());
+  EXPECT_EQ(InputBlocker::Count(), 1);
+  Load();
+  EXPECT_EQ(Said("far"), "enter entered ");
+  ui.Show("near");
+  Load();
+  EXPECT_FALSE(ShowsBundled());
+  ui.Show("near", {}, 0, 60, nullptr, {}, static_cast<int32_t>(TendrilFlag::PreferBundled));
+  Load();
+  EXPECT_TRUE(ShowsBundled());
+  ui.GoBackToUI("far", 0, true);
+  Load();
+  EXPECT_EQ(Said("far"), "exit enter entered ");
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+TEST_F(BundledScreensTest, WhatArrivesBrokenOrTooLateIsNotShown) {
+  ui.Show("broken");
+  Load();
+  EXPECT_EQ(Open(), "test.a ");
+
+  ui.Show("far");
+  Update(1);
+  ui.GetTendrilManager().PopTendrilCollections(1);
+  Load();
+  EXPECT_EQ(Said("far"), "");
+  EXPECT_EQ(Open(), "test.a ");
+  EXPECT_EQ(ui.GetOrCreateUIRootNode()->ChildCount(), 1);
+}
+
+// --- the router
+
+TEST_F(UIManagerTest, TheRouterSplitsAndDecodesNothing) {
+  std::string heard;
+  urls.AddURLConfig("Game", "go", [&](const std::string&, const URLHandler::Arguments& arguments, bool&) {
+    heard = "go";
+    for (const auto& [key, value] : arguments) heard += " " + key + ":" + value.value_or("-");
+  });
+  const std::pair<const char*, const char*> cases[] = {
+      {"GAME://go", "go"},           {"game://go?a=1&b=%20+&a=3", "go a:1 b:%20+ a:3"},
+      {"game://go?a=b=c", "go a:b"}, {"game://go?flag", "go flag:-"},
+      {"game://go?", "go :-"},       {"game://go?a=1?b=2", "go a:1"},
+      {"game://Go", "unheard"},      {"game:togo", "go"},
+      {"game://", "malformed"},      {"game://?a=1", "malformed"},
+      {"://go", "malformed"},        {"game", "malformed"},
+      {"game:/", "malformed"},
+  };
+  for (const auto& [url, expected] : cases) {
+    problems.clear();
+    if (!urls.HandleURL(url)) heard = problems.empty() ? "unheard" : "malformed";
+    EXPECT_EQ(heard, expected) << url;
+  }
+}
+
+TEST_F(UIManagerTest, RoutesAreAskedInOrderUntilOneSwallows) {
+  std::string heard;
+  const auto add = [&](std::string_view resource, const char* name, bool swallows) {
+    return urls.AddURLConfig("game", resource,
+                             [=, &heard](const std::string&, const URLHandler::Arguments&, bool& swallow) {
+                               heard += name;
+                               swallow = swallows;
+                             });
+  };
+  add(URLHandler::ALL_RESOURCES, "a", false);
+  URLHandler::URLConfigHandle second = add("go", "b", true);
+  add("go", "c", false);
+  urls.HandleURL("game://go");
+  urls.RemoveURLConfig(second);
+  urls.RemoveURLConfig(second);
+  urls.HandleURL("game://go");
+  urls.HandleURL("game://elsewhere");
+  EXPECT_EQ(heard, "abaca");
+}
+
 // --- chains
+
+TEST_F(UIManagerTest, AUriMeantForAScreenThatHasGoneIsDropped) {
+  ui.Show("test.a");
+  Update();
+  urls.HandleURL("ui://show?uikey=test.b");
+  urls.HandleURL("ui://show?uikey=test.c");
+  Update(6);
+  EXPECT_EQ(Open(), "test.b ");
+  EXPECT_EQ(InputBlocker::Count(), 0);
+}
+
+TEST_F(UIManagerTest, AnAbandonedChainRunsNothingWhateverItsListenersStart) {
+  FlowManager& flow = ui.GetFlowManager();
+  std::string ran;
+  flow.CreateChain("refused")
+      ->AddExecutionConditions({&ConditionHelpers::Disallow})
+      .ThenRunFunctions(std::vector<Action<>>{[&] { ran += "refused "; }})
+      .AddStateChangedCallback([&](Chain&, Chain::State) {
+        flow.CreateChain("instead")
+            ->ThenRunFunctions(std::vector<Action<>>{[&] { ran += "instead "; }})
+            .Commit();
+      })
+      .Commit();
+  EXPECT_EQ(ran, "instead ");
+}
 
 TEST_F(UIManagerTest, ChainsRunOneAtATimeByPriority) {
   FlowManager& flow = ui.GetFlowManager();

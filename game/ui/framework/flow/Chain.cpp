@@ -139,7 +139,7 @@ bool Chain::Begin(SingleUseCallback<> onFinished) {
 
 void Chain::OnUpdate() {
   const std::shared_ptr<Chain> held = shared_from_this();
-  while (_alive && !_steps.empty() && _running.empty()) {
+  while (_alive && _currentState == State::Executing && !_steps.empty() && _running.empty()) {
     _running = std::move(_steps.front());
     _steps.erase(_steps.begin());
     if (_running.empty()) {

@@ -1,6 +1,7 @@
 #include "game/ui/framework/flow/FlowHelpers.h"
 
 #include "game/app/OstrelApp.h"
+#include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowManager.h"
@@ -75,8 +76,8 @@ std::shared_ptr<Chain> FlowHelpers::CreateReturnToSkyholmChain(UIManager& uiMana
                                                                const std::string& chainName,
                                                                Transition transition) {
   const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
-    manager->GoBackToUI("skyholm.ui", 0, false, UITransitionManager::GetTransition(transition),
-                        std::move(onComplete));
+    manager->GoBackToUI(std::string(SkyholmUIController::UIKey), 0, false,
+                        UITransitionManager::GetTransition(transition), std::move(onComplete));
   });
   const std::shared_ptr<Chain> chain = Create(uiManager, chainName, false);
   chain->ThenRunFunctions(std::vector<Step>{goBack});

@@ -38,3 +38,7 @@ class ConditionFactory {
                                                 const std::optional<std::string>& tendrilCollectionId);
   static Chain::Condition GameStateIsNamed(const std::string& stateName);
 };
+
+struct ConditionHelpers {
+  static bool Disallow() { return false; }  // abandons its chain
+};

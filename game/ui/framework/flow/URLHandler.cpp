@@ -55,14 +55,14 @@ bool URLHandler::HandleURL(const std::string& url) {
     }
   }
 
-  // Callbacks may register and remove others meanwhile.
+  // Callbacks may register and remove others meanwhile, or all of them.
   bool handled = false;
-  std::vector<ResourceMapping>& mappings = _routes[protocol];
-  for (size_t i = 0; i < mappings.size(); ++i) {
-    if (mappings[i].resourceName != resource && mappings[i].resourceName != ALL_RESOURCES) continue;
-    const URLHandlerCallback callback = mappings[i].callback;
+  for (size_t i = 0; _routes.contains(protocol) && i < _routes[protocol].size(); ++i) {
+    const ResourceMapping mapping = _routes[protocol][i];
+    if (!mapping.callback) continue;  // its owner is gone
+    if (mapping.resourceName != resource && mapping.resourceName != ALL_RESOURCES) continue;
     bool shouldSwallowURL = false;
-    callback(url, arguments, shouldSwallowURL);
+    mapping.callback(url, arguments, shouldSwallowURL);
     handled = true;
     if (shouldSwallowURL) break;
   }

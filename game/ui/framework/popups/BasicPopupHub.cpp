@@ -6,6 +6,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "json/Text.h"
 
 static const Json::Registered<BasicPopupHub> registered;
 
@@ -13,7 +14,7 @@ std::string BasicPopupData::ToString() const {
   const auto word = [](bool flag) { return std::string(flag ? "True" : "False"); };
   return "[BasicPopupData title=" + title + ", content=" + content + ", buttonLabel=" + buttonLabel +
          ", hideCloseButton=" + word(hideCloseButton) + ", showXButton=" + word(showXButton) +
-         ", z=" + std::to_string(displaceZ) + "]";
+         ", z=" + Json::FormatFloat(displaceZ) + "]";
 }
 
 void BasicPopupHub::Describe(Type<BasicPopupHub>& type) {
@@ -54,7 +55,7 @@ void BasicPopupHub::Setup(const PopupData& shown, bool permanent) {
 void BasicPopupHub::ShowContent(const std::string& text) {
   content->SetText(text);
   if (!scrollview) return;
-  scrollview->InvalidateBounds();
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
   scrollview->ResetPosition();
   scrollview->contentPivot = scrollview->ShouldMoveVertically() ? PivotPoint::Top : PivotPoint::Center;
   scrollview->ResetPosition();

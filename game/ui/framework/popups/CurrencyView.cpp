@@ -12,13 +12,26 @@ CurrencyView::CurrencyView(std::string type, OnTextUpdated onTextUpdated, std::s
   ForceUpdateView();
 }
 
+std::optional<int64_t> CurrencyView::HeroAmount(std::string_view currency,
+                                                const std::string& characterProtoId) {
+  if (currency != Currency::TalentPoints || characterProtoId.empty()) return std::nullopt;
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return 0;
+  const std::vector<CharacterManager::Character>& owned =
+      app->GetProfile().CharacterManager().OwnedCharacters();
+  const CharacterManager::Character hero = CharacterManager::GetCharacterByProtoId(characterProtoId, owned);
+  return hero ? hero->AscendedTalentPoints() : 0;
+}
+
 ProfileDataController::Amounts CurrencyView::GetData() const {
-  // later: a hero's ascended talent points, with _characterProtoId
+  if (const std::optional<int64_t> amount = HeroAmount(_currencyType, _characterProtoId)) return {*amount, 0};
   return _controller ? _controller->GetDataCurrency(_currencyType) : ProfileDataController::Amounts();
 }
 
 void CurrencyView::UpdateView(int64_t currencyValue, int64_t currencySoftMaxValue) {
-  _textUpdatedCB(currencyValue, currencySoftMaxValue, false);
+  // The controller knows the player's purse only.
+  const std::optional<int64_t> ofHero = HeroAmount(_currencyType, _characterProtoId);
+  _textUpdatedCB(ofHero.value_or(currencyValue), ofHero ? 0 : currencySoftMaxValue, false);
 }
 
 void CurrencyView::ForceUpdateView() {

@@ -19,6 +19,9 @@ class CurrencyView final : public Tracked, public IProfileDataView {
   void AttachToController();
   void DetachFromController();
 
+  // What a hero holds in the player's place; nothing for a currency that is the player's own.
+  static std::optional<int64_t> HeroAmount(std::string_view currency, const std::string& characterProtoId);
+
  private:
   ProfileDataController::Amounts GetData() const;
 

@@ -1,6 +1,7 @@
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 
 #include "engine/toolkit/Label.h"
+#include "engine/toolkit/TextureWidget.h"
 #include "game/app/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -25,9 +26,10 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
   const Ref<Object> place = anchor <= PivotPoint::TopRight     ? shown->TopAnchor
                             : anchor >= PivotPoint::BottomLeft ? shown->BottomAnchor
                                                                : shown->CenterAnchor;
+  const Ref<TextureWidget> portrait = shown->CenterAnchor->GetInTree<TextureWidget>(true);
+  if (portrait) portrait->Owner().SetActive(showPortrait);
   shown->TextureTransform->SetParent(place, false);
   shown->TextureTransform->SetLocalPosition(Vec3(0));
-  shown->TextureTransform->SetActive(showPortrait);
   return shown;
 }
 

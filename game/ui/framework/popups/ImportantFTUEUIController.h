@@ -24,7 +24,7 @@ class ImportantFTUEUIController final : public UIElement, public IEventListener 
 
  private:
   Ref<Label> message;
-  Ref<Object> TextureTransform;  // the portrait
+  Ref<Object> TextureTransform;  // the portrait, and what goes with it; below the middle anchor at first
   Ref<Object> TopAnchor, BottomAnchor, CenterAnchor;
   LayerIndex _layer = UILayerEnums::ConfirmationLayer;
 };

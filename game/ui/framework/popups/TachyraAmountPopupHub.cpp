@@ -1,6 +1,7 @@
 #include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 
 #include "engine/toolkit/Label.h"
+#include "game/store/CurrencyButton.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
@@ -14,16 +15,8 @@ std::string TachyraAmountPopupData::ToString() const {
 void TachyraAmountPopupHub::Describe(Type<TachyraAmountPopupHub>& type) {
   using Hub = TachyraAmountPopupHub;
   type.Base<PopupBehaviour>();
-  type.Field("title", &Hub::title);
-  type.Field("content", &Hub::content);
-  type.Field("buttonLabel", &Hub::buttonLabel);
-  type.Field("amountText", &Hub::amountText);
-  type.Field("okbutton", &Hub::okbutton);
-  type.Field("closeButton", &Hub::closeButton);
-  type.Field("nextButton", &Hub::nextButton);
-  type.Field("doubleNextButton", &Hub::doubleNextButton);
-  type.Field("prevButton", &Hub::prevButton);
-  type.Field("doublePrevButton", &Hub::doublePrevButton);
+  JSON_FIELDS(Hub, title, content, buttonLabel, amountText, okbutton, closeButton, nextButton,
+              doubleNextButton, prevButton, doublePrevButton, costs);
   type.Operation("Next", &Hub::Next);
   type.Operation("Prev", &Hub::Prev);
   type.Operation("DoubleNext", &Hub::DoubleNext);
@@ -57,6 +50,18 @@ void TachyraAmountPopupHub::UpdateButtonsStates() {
   doubleNextButton->SetIsEnabled(_currentAmount < data->maxAmount);
   prevButton->SetIsEnabled(_currentAmount > 1);
   doublePrevButton->SetIsEnabled(_currentAmount > 1);
+  UpdatePrices();
+}
+
+void TachyraAmountPopupHub::UpdatePrices() {
+  for (size_t i = 0; i < costs.size(); ++i) {
+    costs[i]->Owner().SetActive(i < data->costs.size());
+    if (i >= data->costs.size()) continue;
+    const Currency& ofOne = data->costs[i];
+    const int64_t price =
+        std::min<int64_t>(int64_t{ofOne.Value} * _currentAmount, std::numeric_limits<int32_t>::max());
+    costs[i]->UpdateCurrency(std::vector<Currency>{{ofOne.Type, static_cast<int32_t>(price)}}, "");
+  }
 }
 
 void TachyraAmountPopupHub::Answer(int32_t amount) {

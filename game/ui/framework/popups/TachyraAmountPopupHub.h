@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/profile/Currency.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
+class CurrencyButton;
 class Label;
 class UIButton;
 
@@ -11,6 +13,7 @@ struct TachyraAmountPopupData final : IPopupData {
   bool showXButton = true;
   int32_t maxAmount = 1;            // where it begins, too
   Action<int32_t> amountUpdateFnc;  // gets what was chosen, 0 when nothing was
+  std::vector<Currency> costs;      // of one
 
   std::string ToString() const;
 };
@@ -37,11 +40,12 @@ class TachyraAmountPopupHub final : public PopupBehaviour {
   void Change(int32_t by);
   void Answer(int32_t amount);
   void UpdateButtonsStates();
+  void UpdatePrices();
 
   Ref<Label> title, content, buttonLabel, amountText;
   Ref<Object> okbutton, closeButton;
   Ref<UIButton> nextButton, doubleNextButton, prevButton, doublePrevButton;
-  // later: the CurrencyButtons with the price of what is chosen
+  std::vector<Ref<CurrencyButton>> costs;
   int32_t _currentAmount = 0;
   std::shared_ptr<TachyraAmountPopupData> data;
 };

@@ -4,10 +4,14 @@
 
 void ElementController::CreateElement(SingleUseCallback<> onCreated) {
   if (Created() || _tornDown) return onCreated.Invoke();
-  _handlers.create({this, [this, onCreated](Ref<UIElement> element) {
-                      if (element) OnInstantiatedUIElement(element);
+  const Ref<ElementController> self = this;
+  _creation = std::make_unique<Creation>();
+  _creation->onCreated = onCreated;
+  _handlers.create({_creation.get(), [this, onCreated](Ref<UIElement> element) {
+                      OnInstantiatedUIElement(element);
                       onCreated.Invoke();
                     }});
+  if (self) UpdateShadow();  // a built-in layout lies in its layer by now
 }
 
 void ElementController::OnInstantiatedUIElement(const Ref<UIElement>& element) {
@@ -27,14 +31,18 @@ void ElementController::UpdateShadow() {
 }
 
 void ElementController::DestroyElement() {
-  if (!_element) return;
-  _activeState = _element->Owner().ActiveSelf();
-  _handlers.destroy(std::exchange(_element, nullptr));
+  const SingleUseCallback<> waiting = _creation ? _creation->onCreated : nullptr;
+  _creation = nullptr;
+  if (_element) {
+    _activeState = _element->Owner().ActiveSelf();
+    _handlers.destroy(std::exchange(_element, nullptr));
+  }
+  waiting.Invoke();
 }
 
 void ElementController::ReplaceData(const std::any& data) {
   _handlers.replaceData(data);
-  if (!Created()) return;
+  if (!_creation) return;
   DestroyElement();
   CreateElement({});
 }

@@ -14,7 +14,8 @@ struct ElementShadowData {
 class ElementController : public Tracked {
  public:
   struct Handlers {
-    // Starts making the element; the action wants it as soon as it exists, or null when it cannot be made.
+    // Starts making the element; the action wants it as soon as it exists.
+    // An action that has fallen silent meanwhile wants it no more.
     std::function<void(Action<Ref<UIElement>>)> create;
     std::function<void(const Ref<UIElement>&)> destroy;
     std::function<void(const std::any&)> replaceData;
@@ -30,14 +31,20 @@ class ElementController : public Tracked {
   bool Created() const { return _element != nullptr; }
   Ref<UIElement> Element() const { return _element; }
 
-  // Tells when the element exists, or cannot.
+  // Tells when the element exists, or cannot, or is no longer waited for.
   void CreateElement(SingleUseCallback<> onCreated);
   void DestroyElement();
   // The element is made anew with the data; one that sleeps gets them when it wakes.
   void ReplaceData(const std::any& data);
   void Teardown(bool closed);
+  void Close() { Teardown(true); }
 
  private:
+  // One making of the element, from the request to its destruction. A bundle may take its time.
+  struct Creation : Tracked {
+    SingleUseCallback<> onCreated;
+  };
+
   void OnInstantiatedUIElement(const Ref<UIElement>& element);
   void UpdateShadow();
 
@@ -45,6 +52,7 @@ class ElementController : public Tracked {
   int32_t _layerIndex;
   Handlers _handlers;
   ElementShadowData _shadow;
+  std::unique_ptr<Creation> _creation;
   Ref<UIElement> _element;
   bool _activeState = true;
   int32_t _resurrectionCount = 0;

@@ -47,7 +47,8 @@ void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>&
   if (_element || !uiManager) return;
   const Ref<PopupNode> self = this;
   const auto onSetup = [=](const Ref<UIElement>& element) {
-    if (!self) return;
+    // Closed, pushed aside or sent to sleep while its bundle was on the way.
+    if (!self || !onMade) return Object::Destroy(Ref<Object>(&element->Owner()));
     self->_element = element;
     const Action<> close(self.Get(), [self, elementsManager] { self->Teardown(elementsManager, true); });
     element->HookToUISystem(self->_prefabId, 0, tendril, close);
@@ -57,7 +58,6 @@ void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>&
   const auto onInstantiated = [=](bool success, const Ref<Object>&) {
     if (success || !self) return;
     LoggingManager::LogError("Failed to instantiate '" + self->_prefabId + "' for popup " + self->_guid);
-    onMade(nullptr);
     self->Teardown(elementsManager, true);
   };
   const PopupBehaviour::Param param{_data, _guid, false};
@@ -66,6 +66,7 @@ void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>&
 }
 
 void PopupNode::Teardown(const Ref<UIElementsManager>& elementsManager, bool permadeath) {
+  const std::shared_ptr<PopupNode> held = shared_from_this();  // the tendril lets go of it on the way
   _isDead |= permadeath;
   if (elementsManager) elementsManager->RemoveController(std::exchange(_elementControllerId, ""));
   if (permadeath) std::exchange(_onClosed, nullptr)(*this);

@@ -4,7 +4,7 @@
 #include "game/ui/framework/tendrils/Tendril.h"
 
 // One pop-up: waiting, shown, pushed aside by a more important one, or closed for good.
-class PopupNode : public Tracked {
+class PopupNode : public Tracked, public std::enable_shared_from_this<PopupNode> {
  public:
   using OnClosed = Action<PopupNode&>;
 
@@ -15,7 +15,9 @@ class PopupNode : public Tracked {
   bool IsDead() const { return _isDead; }
   bool IsInstantiated() const { return _element != nullptr; }
   // The most important is the smallest.
-  int CompareTo(const PopupNode& other) const { return other._importance - _importance; }
+  int CompareTo(const PopupNode& other) const {
+    return (other._importance > _importance) - (other._importance < _importance);
+  }
 
   void Present(UIManager& uiManager, const Ref<Tendril>& tendril, UIElementsManager& elementsManager);
   // Takes it off the screen; for good, its close action runs, once.

@@ -49,7 +49,7 @@ bool PopupsTendril::QueuePrecreated(const std::string& popupGuid) {
 void PopupsTendril::PresentOrStore(Node node) {
   if (!_currentPopup && !IsBlocked()) {
     Present(node);
-    _uiManager->Events().TriggerEvent(FIRST_POPUP_SHOWN_EVENT, node->Guid());
+    if (_uiManager) _uiManager->Events().TriggerEvent(FIRST_POPUP_SHOWN_EVENT, node->Guid());
     return;
   }
   if (_currentPopup && node->CompareTo(*_currentPopup) < 0) {
@@ -84,7 +84,7 @@ void PopupsTendril::Store(Node node) {
   least->Teardown(_elementsManager, true);
 }
 
-void PopupsTendril::Present(const Node& node) {
+void PopupsTendril::Present(Node node) {
   _currentPopup = node;
   node->Present(*_uiManager, this, *_elementsManager);
 }

@@ -60,7 +60,7 @@ class PopupsTendril final : public Tendril, public IEventListener {
   void Store(Node node);
   void CloseNow(const std::string& popupGuid);
   void Pump();
-  void Present(const Node& node);
+  void Present(Node node);
 
   PriorityQueue<Node> _popupQueue;  // dead ones stay until their place is needed or their turn comes
   int32_t _numDeadPopupsInQueue = 0;

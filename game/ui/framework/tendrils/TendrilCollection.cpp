@@ -78,7 +78,7 @@ int32_t TendrilCollection::PopElements(int32_t n) {
     const std::shared_ptr<ElementController> first = GetElementByPriorityOffset(0);
     if (!first || first == previous) break;
     const int32_t flags = first->Shadow().Flags;
-    first->Teardown(true);
+    first->Close();
     OnUpdate();  // the next pop-up takes its place at once
     if ((flags & uncounted) == 0) --left;
     previous = first;
@@ -93,7 +93,7 @@ bool TendrilCollection::PopElementsUntil(const std::function<bool(const ElementS
     if (!first) break;
     if (untilFunc(first->Shadow())) return true;
     if (first == previous) break;
-    first->Teardown(true);
+    first->Close();
     OnUpdate();
     previous = first;
   }

@@ -48,6 +48,10 @@ class TendrilCollection : public Tracked {
   bool NavigableEmpty() const;
   bool HasElementWithId(const std::string& panelId) const;
 
+  // Its screen could not be made. Nothing in it would lead back, so the manager takes it away.
+  void MarkAsDeadEnd() { _lostItsScreen = true; }
+  bool IsDeadEnd() const { return _lostItsScreen && NavigableEmpty(); }
+
   bool OnBack();
   void OnUpdate();
   void Wake(SingleUseCallback<> onWoken);
@@ -69,6 +73,7 @@ class TendrilCollection : public Tracked {
   std::string _id;
   Ref<UIManager> _uiManager;
   bool _isAwake = true;
+  bool _lostItsScreen = false;
   std::vector<std::unique_ptr<Tendril>> _tendrils;
   std::unique_ptr<UIElementsManager> _elementsManager;
 };

@@ -83,6 +83,7 @@ void TendrilManager::GoBackBy(int32_t n, bool stopAtTCBoundary, OnComplete onCom
   while (const Ref<TendrilCollection> current = Current()) {
     const int32_t popped = current->PopElements(n);
     n -= popped;
+    if (current != Current()) break;  // what was closed has led elsewhere
     if (!current->NavigableEmpty()) {
       if (popped > 0 && n > 0) continue;
       break;
@@ -145,7 +146,7 @@ bool TendrilManager::ReplaceDataForLastUIElement(const std::string& panelId, con
 }
 
 void TendrilManager::CloseLastUIElement(const std::string& panelId) {
-  if (const std::shared_ptr<ElementController> found = FindLastUIElement(panelId)) found->Teardown(true);
+  if (const std::shared_ptr<ElementController> found = FindLastUIElement(panelId)) found->Close();
 }
 
 std::shared_ptr<ElementController> TendrilManager::PriorityPeekAtCurrentTendril(int32_t offset) const {
@@ -163,6 +164,7 @@ void TendrilManager::OnUpdate() {
   for (size_t i = 0; i < _tcStack.size(); ++i) {
     if (_tcStack[i]->IsAwake()) _tcStack[i]->OnUpdate();
   }
+  while (!_tcStack.empty() && _tcStack.back()->IsDeadEnd()) PopTendrilCollections(1);
 }
 
 void TendrilManager::Teardown() {

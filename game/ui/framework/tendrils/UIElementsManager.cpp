@@ -35,27 +35,27 @@ bool UIElementsManager::HasElementWithId(const std::string& panelId) const {
 }
 
 void UIElementsManager::Wake(SingleUseCallback<> onWoken) {
-  if (_awake || _controllers.empty()) {
-    _awake = true;
-    return onWoken.Invoke();
-  }
-  // An element may open others as it enters: they are made by this walk too.
-  auto left = std::make_shared<size_t>(_controllers.size());
-  for (size_t i = 0; i < _controllers.size(); ++i) {
-    const std::shared_ptr<ElementController> controller = _controllers[i];
-    controller->CreateElement([left, onWoken] {
-      if (*left > 0 && --*left == 0) onWoken.Invoke();
-    });
-    if (i < _controllers.size() && _controllers[i] != controller) --i;  // it could not be made and has left
+  if (_awake) return onWoken.Invoke();
+  // The walk is waited for too, so that whoever is told finds the manager awake.
+  const auto waiting = std::make_shared<ReferenceCounterAction>(nullptr, [onWoken] { onWoken.Invoke(); });
+  waiting->Inc();
+  // An element may open and close others as it enters.
+  std::vector<std::shared_ptr<ElementController>> asked;
+  const auto isNew = [&](const auto& controller) { return std::ranges::count(asked, controller) == 0; };
+  for (auto next = _controllers.begin(); next != _controllers.end();
+       next = std::ranges::find_if(_controllers, isNew)) {
+    asked.push_back(*next);
+    waiting->Inc();
+    asked.back()->CreateElement([waiting] { waiting->Dec(); });
   }
   _awake = true;
+  waiting->Dec();
 }
 
 void UIElementsManager::Hibernate() {
-  if (!_awake) return;
+  if (!std::exchange(_awake, false)) return;
   const std::vector<std::shared_ptr<ElementController>> now = _controllers;
   for (const std::shared_ptr<ElementController>& controller : now) controller->DestroyElement();
-  _awake = false;
 }
 
 void UIElementsManager::Teardown() {

@@ -3,6 +3,7 @@
 #include "game/app/LoggingManager.h"
 #include "game/common/Guid.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/TendrilCollection.h"
 
 // What a screen was opened with. Its controller's handlers share it.
 struct UIScreenTendril::Opened {
@@ -51,22 +52,31 @@ void UIScreenTendril::Instantiate(const std::shared_ptr<Opened>& opened,
   if (!_uiManager) return;
   const Ref<UIScreenTendril> self = this;
   const auto onSetup = [self, opened, onMade](const Ref<UIElement>& element) {
-    if (!self) return;
+    if (!self || !onMade) {  // closed, or sent to sleep, while its bundle was on the way
+      Object::Destroy(Ref<Object>(&element->Owner()));
+      return opened->onLifecycle(LifecycleStatus::Destroyed, 0);
+    }
     const Action<> close(self.Get(), [self, id = opened->id] { self->Close(id); });
     element->HookToUISystem(opened->panelId, opened->flags, self, close);
     onMade(element);
     opened->onLifecycle(LifecycleStatus::Instantiated, element->ResurrectionCount());
   };
-  const auto onInstantiated = [self, opened, onMade](bool success, const Ref<Object>&) {
+  const auto onInstantiated = [self, opened](bool success, const Ref<Object>&) {
     if (success) return;
     LoggingManager::LogError("Failed to instantiate '" + opened->panelId + "'");
-    if (self) self->Close(opened->id);
-    onMade(nullptr);
+    if (self) self->GiveUp(*opened);
     opened->onLifecycle(LifecycleStatus::Failed, 0);
   };
   _uiManager->AppendToLayerFromBundleOrResource(
       opened->layerIndex, opened->panelId, opened->arg, onSetup, onInstantiated,
       TendrilFlags::AllSet(opened->flags, TendrilFlag::PreferBundled), true);
+}
+
+void UIScreenTendril::GiveUp(const Opened& opened) {
+  Close(opened.id);
+  const bool wasLastScreen =
+      TendrilFlags::AnyUnset(opened.flags, TendrilFlag::NoNavigation) && NavigableEmpty();
+  if (wasLastScreen && HostCollection()) HostCollection()->MarkAsDeadEnd();
 }
 
 void UIScreenTendril::Close(const std::string& elementControllerId) {

@@ -24,6 +24,7 @@ class UIScreenTendril final : public Tendril {
  private:
   struct Opened;
   void Instantiate(const std::shared_ptr<Opened>& opened, const Action<Ref<UIElement>>& onMade);
+  void GiveUp(const Opened& opened);
 
   int32_t _navigableCount = 0;
 };

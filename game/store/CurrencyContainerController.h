@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/kit/icons/SmartUITextureIcon.h"
+
+class CurrencyPrototype;
+class Label;
+class LongTouchTooltipInitiator;
+class Table;
+class TooltipHub;
+struct TooltipData;
+
+// The counter of one currency, in the top bar and on screens of rewards. It counts its way to each new
+// amount, and says when the next one of what refills is due.
+class CurrencyContainerController final : public UIElement {
+ public:
+  static constexpr std::string_view UIKey = "rewards.currencyContainer";
+  static void Describe(Type<CurrencyContainerController>& type);
+
+  // What it is entered with, as a shared pointer.
+  struct CurrencyContainerParams {
+    std::shared_ptr<const CurrencyPrototype> currencyProto;
+    int64_t amount = 0;
+    bool suppressAnimation = false;
+    std::string characterProtoId;  // whose talent points it shows
+  };
+
+  void SetCurrencyProto(std::shared_ptr<const CurrencyPrototype> currencyProto);
+  void SetAmount(int64_t amount, bool suppressAnimation) { SetAmountWithMax(amount, 0, suppressAnimation); }
+  void SetAmountWithMax(int64_t amount, int64_t max, bool suppressAnimation);  // a maximum of 0 is not shown
+  int64_t GetCurrencyAmount() const;                                           // what the player has now
+  // later: OnClick, which leads to the offers of what the store sells, with StoreHub::Show
+
+  // A guess, so that the counter keeps still while its digits run.
+  static int32_t calcWidth(std::string_view text);
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+
+ private:
+  void CountTo(int64_t amount, const std::string& suffix);
+  void FitText();
+  std::string RechargeText() const;  // "" when nothing is due
+  std::shared_ptr<const TooltipData> MakeTooltipData() const;
+  void UpdateTooltip(TooltipHub& shown) const;
+
+  float tickerUpdateTime = 1;
+  int64_t approximateStepsPerUpdate = 100;
+  int64_t minUpdateStep = 1, maxUpdateStep = 10;
+  Ref<Widget> container, bg;
+  Ref<Sprite> icon;
+  Ref<Label> label, rechargeTimer;
+  Ref<Table> table;
+  Ref<LongTouchTooltipInitiator> tooltip;
+
+  std::shared_ptr<const CurrencyPrototype> _currencyProto;
+  std::optional<SmartUITextureIcon> _smartIcon;
+  std::string _characterProtoId;
+  int64_t _previousAmount = 0;
+  int64_t _maxAmount = 0;
+  bool _rechargableCurrency = false;
+  int32_t _lastWidth = 0;  // it never shrinks
+  std::string _lastText;
+  bool _updated = false;  // the table has made room for it
+};

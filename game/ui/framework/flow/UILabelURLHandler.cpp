@@ -1,0 +1,20 @@
+#include "game/ui/framework/flow/UILabelURLHandler.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Touch.h"
+#include "game/app/OstrelApp.h"
+
+static const Json::Registered<UILabelURLHandler> registered;
+
+void UILabelURLHandler::Describe(Type<UILabelURLHandler>& type) {
+  type.Base<Component>();
+  type.Operation("OnClick", &UILabelURLHandler::OnClick);
+}
+
+void UILabelURLHandler::OnClick() {
+  const Ref<Label> label = Owner().Get<Label>();
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!label || !app) return;
+  const std::string url = label->LinkAt(Touch::LastWorldPosition());
+  if (!url.empty()) app->GetURLHandler().HandleURL(url);
+}

@@ -1,0 +1,22 @@
+#include "game/ui/framework/popups/NativeShareController.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
+
+static const Json::Registered<NativeShareController> registered;
+
+void NativeShareController::Describe(Type<NativeShareController>& type) {
+  type.Base<Component>();
+  type.Field("_name", &NativeShareController::_name);
+  type.Operation("OnShareClicked", &NativeShareController::OnShareClicked);
+}
+
+void NativeShareController::OnCreated() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app && !app->GetGlobalConfig().enableNativeShare) Object::Destroy(Ref<Object>(&Owner()));
+}
+
+void NativeShareController::OnShareClicked() {
+  // later: NativeShare::ShareScreenshotWithText with no text, by a NativeShare on this object
+  // later: TrackingManager::TrackNativeShare, if it has a name
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/popups/CurrencyView.h"
+
+class CurrencyContainerController;
+class Table;
+
+// Tells a counter every change of what the player has, and of what refills its limit too.
+class ProfileDataViewCurrencyElement final : public UIElement {
+ public:
+  static void Describe(Type<ProfileDataViewCurrencyElement>& type);
+
+  // Both are read when it first runs.
+  std::string CurrencyType;
+  std::string CharacterProtoId;  // whose talent points
+
+  void ForceUpdateView();  // without counting
+
+  void OnFirstFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnTextUpdated(int64_t currencyValue, int64_t currencySoftMaxValue, bool firstSet);
+  void OnTextUpdatedWithMaximum(int64_t currencyValue, int64_t currencySoftMaxValue, bool firstSet);
+
+  Ref<CurrencyContainerController> _uiTarget;
+  Ref<Table> TableToUpdate;
+  std::unique_ptr<CurrencyView> _dataView;
+};

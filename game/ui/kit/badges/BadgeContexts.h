@@ -1,0 +1,39 @@
+#pragma once
+
+#include "json/Standard.h"
+
+class CharacterInstance;
+class MissionInstance;
+
+// What a screen tells a badge about the thing that it stands for. An input takes one class of context, and
+// any other for none.
+struct IBadgeContext {
+  virtual ~IBadgeContext() = default;
+};
+using BadgeContext = std::shared_ptr<const IBadgeContext>;
+
+struct CharacterBadgeContext final : IBadgeContext {
+  explicit CharacterBadgeContext(std::string characterId) : characterId(std::move(characterId)) {}
+
+  std::string characterId;  // of the instance
+};
+
+struct CharacterListBadgeContext final : IBadgeContext {
+  using Characters = std::vector<std::shared_ptr<CharacterInstance>>;
+  explicit CharacterListBadgeContext(Characters characters) : characters(std::move(characters)) {}
+
+  Characters characters;
+};
+
+// Every load of the profile makes the missions anew, so they are asked for each time.
+struct MissionListBadgeContext final : IBadgeContext {
+  using Missions = std::vector<std::shared_ptr<const MissionInstance>>;
+  explicit MissionListBadgeContext(std::function<Missions()> missionsDelegate)
+      : missionsDelegate(std::move(missionsDelegate)) {}
+
+  Missions GetMissions() const { return missionsDelegate ? missionsDelegate() : Missions(); }
+
+  std::function<Missions()> missionsDelegate;
+};
+
+// later: LiveEventListBadgeContext, UnreadInboxItemsBadgeContext and CampaignHardModeBadgeContext

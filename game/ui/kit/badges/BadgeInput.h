@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "game/app/Event.h"
+#include "game/data/config/BadgeDefinition.h"
+#include "game/ui/kit/badges/BadgeContexts.h"
+
+// One of the counters that a badge adds up: it asks a feature a question, and again whenever that feature has
+// news. This one asks nobody and is always 0.
+class BadgeInput : public Tracked {
+ public:
+  explicit BadgeInput(const Json::Value& args);
+  ~BadgeInput() override;
+
+  virtual int32_t Value() const { return _value; }
+  // An input that is set up has its first value, and need not have told anybody.
+  virtual void Setup(const BadgeContext& context, Action<int32_t> onValueChanged);
+  virtual void Teardown();
+
+  BadgeDefinition::Range Range() const;  // the argument "range"
+  int32_t ClampValue(int64_t value) const { return Clamp(value, Range()); }
+  // Ranges may be written either way round.
+  static int32_t Clamp(int64_t value, BadgeDefinition::Range range);
+
+ protected:
+  const Json::Value& Args() const { return _args; }
+  void SetValue(int32_t value) { _value = value; }
+  void OnUpdated() const { _onValueChanged(Value()); }
+
+  // Until Teardown. Other listeners still hear of the events.
+  void ListenTo(std::initializer_list<std::string_view> eventNames);
+  virtual void OnEvent(const IEvent&) {}
+
+ private:
+  class Subscription;
+
+  Json::Value _args;
+  Action<int32_t> _onValueChanged;
+  int32_t _value = 0;
+  std::unique_ptr<Subscription> _subscription;
+};

@@ -1,0 +1,193 @@
+// The kinds of badge input. Nobody but the factory names them.
+
+#include "game/ui/kit/badges/BadgeInputFactory.h"
+
+#include "engine/base/Bin.h"
+#include "game/app/OstrelApp.h"
+#include "game/profile/LoginRewardManager.h"
+#include "game/profile/MissionInstance.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/badges/BadgeManager.h"
+#include "game/ui/kit/badges/BadgeWrapper.h"
+#include "json/Converter.h"
+
+namespace {
+
+// Counts when it is set up, and again after each of its events.
+class CountingBadgeInput : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+ protected:
+  void CountOn(std::initializer_list<std::string_view> eventNames) {
+    ListenTo(eventNames);
+    Recount();
+  }
+
+ private:
+  virtual int64_t Count(OstrelApp& app) const = 0;
+
+  void Recount() {
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    SetValue(ClampValue(app ? Count(*app) : 0));
+  }
+  void OnEvent(const IEvent&) override {
+    Recount();
+    OnUpdated();
+  }
+};
+
+// 1 while today's reward waits.
+class LoginRewardsBadgeInput final : public CountingBadgeInput {
+ public:
+  using CountingBadgeInput::CountingBadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    CountOn({LoginRewardManager::LoginRewardDataLoadedEvent.name,
+             LoginRewardManager::LoginRewardProfileDataUpdatedEvent.name});
+  }
+
+ private:
+  int64_t Count(OstrelApp& app) const override {
+    const LoginRewardManager& rewards = app.GetLoginRewardManager();
+    return rewards.CanCollectDailyLoginReward() && rewards.NumberOfRewardsInCurrentMonth() > 0;
+  }
+};
+
+// The missions of the screen's list that are in one of the "categories" and one of the "states". Where none
+// is named, any will do.
+class MissionsBadgeInput final : public CountingBadgeInput {
+ public:
+  using CountingBadgeInput::CountingBadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    _context = std::dynamic_pointer_cast<const MissionListBadgeContext>(context);
+    _states = Json::Converter::AsEnumList<MissionInstance::MissionState>(Args()["states"]);
+    _categories.clear();
+    for (const Json::Value category : Args()["categories"].Elements()) _categories.push_back(category.Text());
+    CountOn({Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name});
+  }
+
+ private:
+  int64_t Count(OstrelApp& app) const override {
+    if (!_context) return 0;
+    return std::ranges::count_if(_context->GetMissions(), [&](const auto& mission) {
+      return HasWantedState(*mission) && HasWantedCategory(*mission, app.GetProtoDB());
+    });
+  }
+  bool HasWantedState(const MissionInstance& mission) const {
+    return _states.empty() || std::ranges::count(_states, mission.State) > 0;
+  }
+  bool HasWantedCategory(const MissionInstance& mission, const ProtoDBManager& protoDB) const {
+    if (_categories.empty()) return true;
+    const std::shared_ptr<const MissionPrototype> proto = mission.GetPrototype(protoDB);
+    return proto && std::ranges::count(_categories, proto->Category) > 0;
+  }
+
+  std::shared_ptr<const MissionListBadgeContext> _context;
+  std::vector<std::string> _categories;
+  std::vector<MissionInstance::MissionState> _states;
+};
+
+// Runs the badge that "characterDataFrom" names for every hero of a list, and adds up what each would show.
+class CharacterChangesBadgeInput final : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    Teardown();
+    const auto list = std::dynamic_pointer_cast<const CharacterListBadgeContext>(context);
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    if (!list || !app) return;
+    const auto ofOneHero = app->GetBadgeManager().GetBadgeDefinition(Args()["characterDataFrom"].Text());
+    if (!ofOneHero) return;
+
+    _outValueRange = ofOneHero->outputValueRange;
+    const BadgeWrapper::OnChanged passOn(this, [this](BadgeWrapper&) { OnUpdated(); });
+    for (const std::shared_ptr<CharacterInstance>& character : list->characters) {
+      const auto hero = std::make_shared<CharacterBadgeContext>(character->ID());
+      auto subBadge = std::make_unique<BadgeWrapper>(ofOneHero->inputs, hero, passOn);
+      _subBadges.push_back(std::move(subBadge));
+    }
+  }
+
+  void Teardown() override {
+    for (std::unique_ptr<BadgeWrapper>& subBadge : std::exchange(_subBadges, {})) {
+      subBadge->Teardown();
+      Bin::Add(std::move(subBadge));
+    }
+  }
+
+  int32_t Value() const override {
+    int64_t sum = 0;
+    for (const std::unique_ptr<BadgeWrapper>& subBadge : _subBadges)
+      sum += Clamp(subBadge->Value(), _outValueRange);
+    return ClampValue(sum);
+  }
+
+ private:
+  std::vector<std::unique_ptr<BadgeWrapper>> _subBadges;
+  BadgeDefinition::Range _outValueRange;
+};
+
+// Counts nothing; its range alone makes it a marker that is always there.
+class CampaignsBadgeInput final : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+  int32_t Value() const override { return ClampValue(0); }
+};
+
+// How many players ask to join, as the alliance last said.
+class AllianceRequestBadgeInput final : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    // later: AllianceJoinController's "OnRequestListSuccess" too, for the length of its list
+    ListenTo({requestCountChanged.name});
+  }
+
+ private:
+  // later: AllianceCacheProfile's name
+  static constexpr EventName<int32_t> requestCountChanged{"UpdateAllianceRequestValue"};
+
+  void OnEvent(const IEvent& event) override {
+    const int32_t* count = event.Read(requestCountChanged);
+    if (!count || *count == Value()) return;
+    SetValue(*count);
+    OnUpdated();
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
+    const BadgeDefinition::Input& inputDefinition) {
+  const Json::Value& args = inputDefinition.args;
+  switch (inputDefinition.type) {
+    case BadgeInputType::LoginRewards:
+      return std::make_unique<LoginRewardsBadgeInput>(args);
+    case BadgeInputType::CharacterChanges:
+      return std::make_unique<CharacterChangesBadgeInput>(args);
+    case BadgeInputType::Campaigns:
+      return std::make_unique<CampaignsBadgeInput>(args);
+    case BadgeInputType::Missions:
+      return std::make_unique<MissionsBadgeInput>(args);
+    case BadgeInputType::AllianceRequests:
+      return std::make_unique<AllianceRequestBadgeInput>(args);
+    // later: Store, with StoreManagerV2::SeenStoreToday
+    // later: CharacterUnlockable and CharacterRankUp, with HeroRankUpController
+    // later: CharacterLevelUp, with HeroLevelUpUC; CharacterGearUpgrade, with HeroGearController
+    // later: CharacterTalentPoints, with HeroSkillTreeController
+    // later: LiveEvents, with EventSeenTracking; CampaignHardMode, with CampaignManager
+    // later: UnreadInboxItems, with InboxManager; KTPlayInboxItems, with KTPlayManager
+    // later: UncollectedAllianceGoals, with AllianceMissionController
+    default:
+      return std::make_unique<BadgeInput>(args);
+  }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/ui/kit/badges/BadgeInput.h"
+
+// One badge at work: the inputs of its definition, set up with a screen's context.
+class BadgeWrapper final : public Tracked {
+ public:
+  using OnChanged = Action<BadgeWrapper&>;
+
+  // Has told of its first value when it returns.
+  BadgeWrapper(const std::vector<BadgeDefinition::Input>& inputDefinitions, const BadgeContext& context,
+               OnChanged onChanged);
+
+  int32_t Value() const;  // the sum of its inputs
+  void Refresh(const BadgeContext& context);
+  void Teardown();
+
+ private:
+  void UpdateBadge(int32_t) { _onChanged(*this); }
+
+  std::vector<std::unique_ptr<BadgeInput>> _inputs;
+  OnChanged _onChanged;
+};

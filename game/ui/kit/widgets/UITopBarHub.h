@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+
+class CurrencyContainerController;
+class Label;
+class OstrelApp;
+class Table;
+
+// The bar across the top of most screens: the way home, the title, the currencies that matter there, and the
+// options. A screen shows the one of the top bar's layer, or carries one and enters it by itself.
+class UITopBarHub final : public UIElement {
+ public:
+  static constexpr std::string_view UIKey = "topbar";
+  static constexpr int32_t CurrencyNumSoftMax = 5;  // as many as there is room for
+  static void Describe(Type<UITopBarHub>& type);
+
+  // What it is entered with, as a shared pointer.
+  struct UITopBarParams {
+    std::string name = "";  // the title, ready to show
+    bool includeNativeShare = false;
+    std::vector<std::string> currencies = {};
+    std::string characterProtoId = "";  // whose talent points are counted
+  };
+
+  // In place of the one that is there. Null when none could be made.
+  static Ref<UITopBarHub> Show(UITopBarParams topBarParams);
+  void Remove();
+
+  std::shared_ptr<UITopBarParams> Params;  // null when it was entered without
+  Action<> OnHomePreFunction;              // before the home button leaves the screen
+
+  void RebuildCurrencies(OstrelApp& app, const UITopBarParams& params);
+  Ref<Object> TryGetCurrencyTransform(std::string_view currency) const;  // its counter, or null
+  void ForceUpdateCurrencyViews(std::string_view currencyType);
+
+  void tweenInFromTop(float time);
+  void hideInfo();
+
+  void OnOptionsClicked();
+  void OnHomeButtonClicked();
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+
+ private:
+  void AddCounter(OstrelApp& app, const std::string& currency, const std::string& characterProtoId);
+  void AddNativeShareButtonIfNecessary(const OstrelApp& app);
+  Ref<Object> AddToTable(const Object& original, const std::string& key);
+
+  Ref<Label> topBarName;
+  Ref<Table> CurrencyTable;
+  Ref<CurrencyContainerController> CurrencyTemplate;
+  Ref<Object> topBar, infoBar;
+
+  Vec3 _topBarDefaultPos = Vec3(0), _topBarTableDefaultPos = Vec3(0);
+  std::map<std::string, Ref<Object>, std::less<>> _containers;
+};

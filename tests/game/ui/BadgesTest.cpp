@@ -1,0 +1,134 @@
+#include "game/app/EventManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/LoginRewardManager.h"
+#include "game/profile/MissionInstance.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/badges/BadgeManager.h"
+#include "json/Parser.h"
+#include "tests/game/ui/PlayerUIFixture.h"
+
+namespace {
+
+constexpr EventName<int32_t> requests{"UpdateAllianceRequestValue"};
+
+class BadgesTest : public PlayerUITest {
+ protected:
+  static void Define(const std::string& badges) {
+    GlobalConfigManager config;
+    config.ParseFromJson(Json::Parser::Parse(R"({"badges": {)" + badges + "}}"));
+    App().GetBadgeManager().Teardown();
+    App().GetBadgeManager().Setup(config.badgeDefinitions);
+  }
+  static Ref<BadgeBehaviour> Badge(const std::string& name, const BadgeContext& context = nullptr) {
+    const std::string layout =
+        R"({"use": "Prefabs/Pieces/Badge", "set": {":BadgeBehaviour.nodeName": ")" + name + R"("}})";
+    const Template read(Layout::Read(Json::Parser::Parse(layout), name));
+    const Ref<BadgeBehaviour> badge = Object::Copy(read.Root())->Get<BadgeBehaviour>();
+    badge->Setup(context);
+    return badge;
+  }
+  static std::string Shown(const Ref<BadgeBehaviour>& badge) {
+    const Ref<Label> label = badge->Owner().GetInTree<Label>();
+    return label ? label->Text() : "hidden";
+  }
+};
+
+TEST_F(BadgesTest, TheDefinitionSaysWhatAValueLooksLike) {
+  const auto constant = [](int value) {
+    return R"("inputs": {"Campaigns": {"range": {"min": )" + std::to_string(value) + R"(, "max": )" +
+           std::to_string(value) + "}}}";
+  };
+  const std::pair<std::string, const char*> cases[] = {
+      {"", "0"},
+      {R"("inputs": {"Misspelled": 3})", "0"},
+      {R"("enabledRange": {"min": 1})", "hidden"},
+      {constant(3) + R"(, "enabled": false)", "hidden"},
+      {constant(3) + R"(, "enabled": "no", "outputFormat": {"inRange": 4})", "3"},
+      {constant(5) + R"(, "enabledRange": {"min": 5, "max": 1})", "5"},
+      {constant(6) + R"(, "enabledRange": {"min": 5, "max": 1})", "hidden"},
+      {constant(12) + R"(, "outputValueRange": {"min": 9, "max": 0})", "9+"},
+      {constant(12) + R"(, "outputValueRange": {"max": "9"})", "12"},
+      {constant(-4) + R"(, "outputValueRange": {"min": -2}, "outputFormat": {"lowCap": "tf_badge_highCap"})",
+       "-2+"},
+  };
+  for (const auto& [definition, shown] : cases) {
+    Define(R"("it": {)" + definition + "}");
+    EXPECT_EQ(Shown(Badge("it")), shown) << definition;
+  }
+  EXPECT_EQ(Shown(Badge("unknown")), "hidden");
+}
+
+TEST_F(BadgesTest, ItFollowsTheSumOfItsInputsUntilItIsTornDown) {
+  Define(R"("it": {"inputs": {"Campaigns": {"range": {"min": 2}}, "AllianceRequests": {}}})");
+  const Ref<BadgeBehaviour> badge = Badge("it"), other = Badge("it");
+  std::string told;
+  badge->onValueChanged = [&](const std::string& text) { told += text + " "; };
+  EventManager& events = App().GetEventManager();
+  events.TriggerEvent(requests, 3);
+  events.TriggerEvent(requests, 3);
+  EXPECT_EQ(std::exchange(told, ""), "5 ");
+  EXPECT_EQ(Shown(other), "5") << "the first one does not swallow the event";
+
+  badge->Setup();
+  Wait(0.1f);
+  events.TriggerEvent(requests, 4);
+  EXPECT_EQ(std::exchange(told, ""), "5 6 ") << "set up again, it listens still, and once";
+
+  other->onValueChanged = [&](const std::string&) { Object::Destroy(Ref<Object>(&other->Owner())); };
+  badge->Teardown();
+  events.TriggerEvent(requests, 7);
+  EXPECT_EQ(Shown(badge), "6");
+  EXPECT_FALSE(other);
+}
+
+TEST_F(BadgesTest, MissionsAreCountedByStateAndCategory) {
+  using State = MissionInstance::MissionState;
+  std::vector<std::shared_ptr<MissionInstance>> missions;
+  for (const char* id : {"mission_daily_battles", "mission_daily_levels", "mission_story_1", "unknown"}) {
+    missions.push_back(std::make_shared<MissionInstance>());
+    missions.back()->ProtoID = id;
+    missions.back()->State = State::Collectable;
+  }
+  missions[0]->State = State::Active;
+  const auto list = std::make_shared<MissionListBadgeContext>(
+      [&] { return MissionListBadgeContext::Missions(missions.begin(), missions.end()); });
+  const Ref<BadgeBehaviour> delivered = Badge("missions", list);
+  EXPECT_EQ(Shown(delivered), "3");
+  missions[2]->State = State::Finished;
+  App().GetEventManager().TriggerEvent(Profile::ProfileLoadedEventName);
+  EXPECT_EQ(Shown(delivered), "2");
+  delivered->Refresh(std::make_shared<CharacterBadgeContext>("no list"));
+  EXPECT_EQ(Shown(delivered), "hidden");
+
+  Define(R"("daily": {"inputs": {"Missions": {"categories": ["Daily"]}}})");
+  EXPECT_EQ(Shown(Badge("daily", list)), "2");
+}
+
+TEST_F(BadgesTest, EachHeroCountsAsFarAsItsOwnBadgeWouldShow) {
+  Define(
+      R"("one": {"inputs": {"AllianceRequests": {}}, "enabled": false, "outputValueRange": {"min": 0, "max": 1}},
+            "all": {"inputs": {"CharacterChanges": {"characterDataFrom": "one"}}},
+            "lost": {"inputs": {"CharacterChanges": {"characterDataFrom": "none", "range": {"min": 7}}}})");
+  const auto& heroes = App().GetProfile().CharacterManager().OwnedCharacters();
+  ASSERT_GT(heroes.size(), 1u);
+  const auto list = std::make_shared<CharacterListBadgeContext>(heroes);
+  const Ref<BadgeBehaviour> badge = Badge("all", list);
+  EXPECT_EQ(Shown(badge), "0");
+  App().GetEventManager().TriggerEvent(requests, 50);
+  EXPECT_EQ(Shown(badge), std::to_string(heroes.size()));
+  EXPECT_EQ(Shown(Badge("all")), "0");
+  EXPECT_EQ(Shown(Badge("lost", list)), "7");
+}
+
+TEST_F(BadgesTest, TheLoginRewardIsMarkedWhileItWaits) {
+  constexpr int32_t today = 1800000000, day = 24 * 60 * 60;
+  const Ref<BadgeBehaviour> badge = Badge("loginRewards");
+  for (const auto& [collected, shown] : {std::pair(today - day, "!"), std::pair(today, "hidden")}) {
+    App().GetLoginRewardManager().UpdateProfileData(
+        Json::Value::Object({{"LastTimeCollected", collected}, {"LastTimeUpdated", today}}));
+    Wait(0.1f);
+    EXPECT_EQ(Shown(badge), shown);
+  }
+}
+
+}  // namespace
