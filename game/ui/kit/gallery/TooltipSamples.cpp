@@ -11,6 +11,8 @@ class TooltipSample final : public Component {
     type.Base<Component>();
     type.Field("title", &TooltipSample::title);
     type.Field("icon", &TooltipSample::icon);
+    type.Field("iconType", &TooltipSample::iconType);
+    type.Field("iconID", &TooltipSample::iconID);
     type.Field("text", &TooltipSample::text);
     type.Field("stats", &TooltipSample::stats);
     type.Field("progress", &TooltipSample::progress);
@@ -31,6 +33,8 @@ class TooltipSample final : public Component {
     const auto data = std::make_shared<TooltipData>();
     data->title = title;
     data->iconTemplate = icon;
+    data->iconType = iconType;
+    data->iconID = iconID;
     data->text = text;
     for (size_t i = 0; i + 1 < stats.size(); i += 2) data->stats.push_back({stats[i + 1], stats[i]});
     if (progress.size() != 2) return data;
@@ -42,6 +46,7 @@ class TooltipSample final : public Component {
 
   std::string title;
   Ref<Object> icon;
+  std::string iconType, iconID;  // without an icon to copy
   std::vector<std::string> text;
   std::vector<std::string> stats;  // a value, its name, the next value ...
   std::vector<int32_t> progress;   // so many of so many

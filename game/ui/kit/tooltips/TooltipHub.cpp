@@ -127,7 +127,7 @@ Ref<Object> TooltipHub::CopyIcon(const Object& iconTemplate) {
     place.SetLocalPosition(place.LocalPosition() - Vec3(0, growth * 0.5f, 0));
     iconPlaceholder->SetHeight(widget->Height());
   }
-  // later: a CurrencyContainerController on the copy gets alpha 1
+  // later: CurrencyAnimationController::SetAlpha(1), where the copy has one
   const int32_t depth = FrameworkUIHelpers::GetWidgetDepth(place);
   UILayer::OffsetDepth(*icon, depth + 1, depth + 1000);
   return icon;

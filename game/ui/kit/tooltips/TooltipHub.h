@@ -9,7 +9,6 @@ class Table;
 class TooltipContentElement;
 class TooltipStatElement;
 class TooltipTextElement;
-class UIElement;
 
 // Tells of an item beside the finger that holds it: its icon and name, a bar, texts and stats.
 class TooltipHub : public FingerCard {
@@ -52,7 +51,6 @@ class TooltipHub : public FingerCard {
   Ref<TooltipStatElement> statTemplate;
   Ref<ProgressBar> progressBarTemplate;
 
-  Ref<UIElement> _iconHub;
   Ref<Object> _icon, _progressBar;
   std::vector<Ref<TooltipContentElement>> _contentElements;  // the texts, then the stats
   int32_t _textElements = 0;

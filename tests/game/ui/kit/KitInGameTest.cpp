@@ -10,6 +10,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/styles/FancyFontMapper.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
@@ -22,31 +23,11 @@
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "json/Parser.h"
-#include "tests/game/app/BootFixture.h"
+#include "tests/game/ui/PlayerUIFixture.h"
 
 namespace {
 
 using Kind = InputEvent::Kind;
-
-class PlayerUITest : public BootTest {
- protected:
-  void SetUp() override {
-    ServeAt(server.Port());
-    const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
-    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
-    ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting() && !UI().QueueIsBusy(); }));
-    Wait(1);
-    UI().DismissEverything();
-  }
-  void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>()); }
-
-  static UIManager& UI() { return App().GetUIManager(); }
-  void Wait(float seconds) {
-    for (; seconds > 0; seconds -= 0.05f) Step(0.05f);
-  }
-
-  ServerProcess server{"new", ServerProcess::Content::Whole};
-};
 
 // The pieces that need the running game, under real fingers. The origin is the middle of the screen.
 class KitInGameTest : public PlayerUITest, public IEventListener {
@@ -57,11 +38,11 @@ class KitInGameTest : public PlayerUITest, public IEventListener {
   }
   ~KitInGameTest() override { Touch::Reset(); }
 
-  static Ref<Object> UIRootNode() { return UI().GetOrCreateUIRootNode(); }
+  static Ref<Object> ScreensRoot() { return UI().GetOrCreateUIRootNode(); }
   static Ref<Object> Show(const std::string& layout) {
-    return Object::Copy(*Layout::Read(Json::Parser::Parse(layout), "Test"), UIRootNode());
+    return Object::Copy(*Layout::Read(Json::Parser::Parse(layout), "Test"), ScreensRoot());
   }
-  static Vec2 PlaceOf(const Object& object) { return object.Carry(Vec3(0), *UIRootNode()); }
+  static Vec2 PlaceOf(const Object& object) { return object.Carry(Vec3(0), *ScreensRoot()); }
   static std::vector<std::string> TextsOf(const Object& object) {
     std::vector<std::string> texts;
     for (const Ref<Label>& label : object.GetAllInTree<Label>()) texts.push_back(label->Text());
@@ -178,6 +159,46 @@ TEST_F(TooltipTest, ShowsItsRowsAndFollowsItsDelegate) {
   EXPECT_EQ(tooltip->MainWidget()->Height(), height + 25);
 }
 
+TEST_F(TooltipTest, MakesTheIconOfEachKindOrCopiesOne) {
+  const auto open = [&](const TooltipData& shown) -> TooltipHub& {
+    initiator->ForceCloseTooltip();
+    *data = shown;
+    initiator->InitiateNow();
+    return *initiator->CurrentTooltip();
+  };
+  const auto iconOf = [](const TooltipHub& tooltip) {
+    return tooltip.Owner().FindChild("Card/Body/Head/Icon");
+  };
+  const struct {
+    const char *kind, *id;
+    bool hasIcon;
+  } cases[] = {{"Currency", "proto_currency_tempus", true},
+               {"XPItem", "xpitem_songs", true},
+               {"GearFragment", "gear_blade", true},
+               {"AscensionPoints", "ashka", true},
+               {"Ability", "attack", true},
+               {"Character", "ashka", false},
+               {"Currency", "unheard_of", false}};
+  for (const auto& [kind, id, hasIcon] : cases) {
+    EXPECT_EQ(iconOf(open({.iconID = id, .iconType = kind, .characterProtoId = "ashka"}))->Active(), hasIcon)
+        << kind;
+  }
+
+  App().GetProfile().InventoryManager().GearMaterials.Items = {{"material_rune", 2, 7}};
+  TooltipHub& material = open({.iconID = "material_rune", .iconType = "Material", .level = 2});
+  const Ref<Label> count = material.Owner().GetInTree<ItemRewardIconHub>()->GetItemCountLabel();
+  EXPECT_EQ(count->Text(), "7") << "without an amount, what the player has";
+  material.SetCurrencyCount(1200);
+  EXPECT_EQ(count->Text(), "1,200");
+
+  const TooltipHub& tall = open(
+      {.iconTemplate = Show(
+           R"({"components": [{"class": "Widget", "size": [95, 145], "anchors": {"left": 0}}, "Panel"]})")});
+  EXPECT_GT(tall.MainWidget()->Height(), 145);
+  EXPECT_FALSE(iconOf(tall)->Child(0).Get<Widget>()->IsAnchored());
+  EXPECT_EQ(iconOf(tall)->Child(0).Get<Panel>()->Depth(), tall.Owner().Get<Panel>()->Depth() + 1);
+}
+
 TEST_F(KitInGameTest, APlayersCardActsOrHidesAtATouchElsewhere) {
   const Ref<Object> button = Show(R"({"use": "Prefabs/Pieces/Button", "position": [500, -320, 0]})");
   const Ref<InspectTooltipHub> card =
@@ -249,6 +270,29 @@ TEST_F(HighlightTest, OnlyTheHoleTakesTapsAndFollowsItsTarget) {
   Tap({0, 0});
   Wait(0.5f);
   EXPECT_EQ(heard, "callback ");
+}
+
+TEST_F(HighlightTest, FollowsSomethingOfTheSceneOrIsPlacedOnce) {
+  const Ref<Object> eye = Object::Create("Eye");
+  eye->SetTag("MainCamera");
+  eye->SetPosition({0, 0, -10});
+  Camera& camera = eye->Add<Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 360;
+  const Ref<Object> thing = Object::Create("Thing");
+  params->highlight = &thing->Add<UIHighlight>();
+  params->size = {80.9f, 40};
+  params->offset = {10, 0};
+  for (const bool attached : {true, false}) {
+    params->attachToObject = attached;
+    thing->SetPosition({100, 0, 0});
+    const Ref<Object> hole = Open()->FindChild("Hole");
+    thing->SetPosition({300, 0, 0});
+    Wait(0.05f);
+    EXPECT_EQ(hole->Get<Widget>()->Width(), 80);
+    EXPECT_NEAR(PlaceOf(*hole).x, attached ? 290 : 90, 0.01f);
+    Close();
+  }
 }
 
 TEST_F(HighlightTest, AHoldThroughTheHoleGoesOnWhenTheOverlayHasGone) {
