@@ -17,6 +17,7 @@
 #include "game/data/records/XPItemPrototype.h"
 #include "game/heroes/AbilityIconHub.h"
 #include "game/profile/Profile.h"
+#include "game/store/CurrencyAnimationController.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/tooltips/TooltipElements.h"
 
@@ -127,7 +128,8 @@ Ref<Object> TooltipHub::CopyIcon(const Object& iconTemplate) {
     place.SetLocalPosition(place.LocalPosition() - Vec3(0, growth * 0.5f, 0));
     iconPlaceholder->SetHeight(widget->Height());
   }
-  // later: CurrencyAnimationController::SetAlpha(1), where the copy has one
+  if (const Ref<CurrencyAnimationController> counter = icon->Get<CurrencyAnimationController>())
+    counter->SetAlpha(1);
   const int32_t depth = FrameworkUIHelpers::GetWidgetDepth(place);
   UILayer::OffsetDepth(*icon, depth + 1, depth + 1000);
   return icon;
