@@ -118,9 +118,9 @@ TEST_F(GallerySceneTest, StandsByItselfAndTurnsItsPages) {
   Frames(2);
   const Ref<Gallery> gallery = World::FindFirst<Gallery>();
   ASSERT_TRUE(gallery);
-  Input::Tap(OnScreen(gallery->Owner().FindChild("Tabs/Lists")->Position()));
+  Input::Tap(OnScreen(gallery->Owner().FindChild("View/Tabs/Texts")->Position()));
   Frames(2);
-  EXPECT_TRUE(gallery->Owner().FindChild("Stage/Lists(Clone)"));
+  EXPECT_TRUE(gallery->Owner().FindChild("Stage/Texts(Clone)"));
   EXPECT_EQ(gallery->Owner().FindChild("Stage")->ChildCount(), 1);
   EXPECT_EQ(problems, std::vector<std::string>());
   Touch::Reset();

@@ -3,7 +3,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
-#include "engine/toolkit/Panel.h"
+#include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Toggle.h"
 
 static const Json::Registered<Gallery> registered;
@@ -19,17 +19,15 @@ void Gallery::Describe(Type<Gallery>& type) {
 
 void Gallery::OnCreated() {
   if (pages.empty()) return;
-  constexpr int32_t widthOfAll = 1232, widestTab = 160;
-  const int32_t width = std::min(widestTab, widthOfAll / static_cast<int32_t>(pages.size()));
-  tabs->cellWidth = static_cast<float>(width);
-  for (const std::string& page : pages) AddTab(page, width);
+  for (const std::string& page : pages) AddTab(page);
+  tabs->Reposition();
+  tabs->Owner().GetInParents<ScrollView>()->ResetPosition();
   Open(pages.front());
 }
 
-void Gallery::AddTab(const std::string& page, int32_t width) {
+void Gallery::AddTab(const std::string& page) {
   const Ref<Object> tab = Object::Copy(*tabTemplate, &tabs->Owner());
   tab->SetName(page);
-  tab->Get<Widget>()->SetWidth(width);
   tab->GetInTree<Label>()->SetText(page);
   tab->Get<Toggle>()->onChange.Add({this, [this, page] {
                                       if (page != _page) Open(page);
@@ -38,7 +36,9 @@ void Gallery::AddTab(const std::string& page, int32_t width) {
 
 Ref<Object> Gallery::Open(const std::string& page) {
   _page = page;
-  tabs->Owner().FindChild(page)->Get<Toggle>()->SetValue(true);
+  const Object& tab = *tabs->Owner().FindChild(page);
+  tab.Get<Toggle>()->SetValue(true);
+  tab.GetInParents<ScrollView>()->Reveal(tab);
   Object::Destroy(_shown);
   _shown = Layout::Show("Prefabs/Gallery/" + page, stage);
   _shown->ResetLocalPlace();

@@ -17,7 +17,7 @@ class Gallery final : public Component {
   void OnCreated() override;
 
  private:
-  void AddTab(const std::string& page, int32_t width);
+  void AddTab(const std::string& page);
 
   std::vector<std::string> pages;
   Ref<Grid> tabs;
