@@ -13,6 +13,7 @@
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIAnimationUtils.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 
 static const Json::Registered<HeroPickerItemController> registered;
@@ -75,6 +76,7 @@ void HeroPickerItemController::Describe(Type<HeroPickerItemController>& type) {
   type.Field("shardQuantity", &Card::shardQuantity);
   type.Field("shardsProgress", &Card::shardsProgress);
   type.Field("maxLevelBanner", &Card::maxLevelBanner);
+  type.Field("badge", &Card::badge);
   type.Field("normalSprites", &Card::normalSprites);
   type.Field("legendarySprites", &Card::legendarySprites);
   type.Field("prestigeSprites", &Card::prestigeSprites);
@@ -103,7 +105,7 @@ void HeroPickerItemController::Setup(const Ref<Object>& owner, const CharacterIn
   } else {
     RemoveShardBar();
   }
-  // later: SetupBadge
+  SetupBadge(hero.ID());
   SetupPrestigeLevel(hero.PrestigeCount());
 }
 
@@ -119,6 +121,14 @@ void HeroPickerItemController::Setup(const Ref<Object>& owner,
   Write(levelLabel, "");
   Write(pwrLabel, "");
   PrepareDragging(owner, dragDrop);
+}
+
+void HeroPickerItemController::SetupBadge(const std::string& characterId) {
+  if (!badge) return;
+  if (Helpers::ShowHeroProfileBadges())
+    return badge->Setup(std::make_shared<CharacterBadgeContext>(characterId));
+  badge->Teardown();  // the card may have shown one of the player's own before
+  badge->SetEnabled(false);
 }
 
 void HeroPickerItemController::ShowOwned(bool owned) {

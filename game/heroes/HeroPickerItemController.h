@@ -3,6 +3,7 @@
 #include "engine/objects/Object.h"
 #include "game/profile/CharacterInstance.h"
 
+class BadgeBehaviour;
 class Label;
 class ProgressBar;
 class SmartUITexture;
@@ -48,6 +49,7 @@ class HeroPickerItemController final : public Component {
   void ShowStars(int32_t rank, int32_t displayRank, bool owned);
   void ShowNumbers(const CharacterInstance& hero, bool owned);
   void ShowShards();
+  void SetupBadge(const std::string& characterId);
   void SetupPrestigeLevel(int32_t prestigeCount);
   void PrepareDragging(const Ref<Object>& owner, bool dragDrop);
 
@@ -58,6 +60,7 @@ class HeroPickerItemController final : public Component {
   Ref<Label> levelLabel, powerLabel, prestigeLevel, shardQuantity;
   Ref<ProgressBar> shardsProgress;
   Ref<Object> maxLevelBanner;
+  Ref<BadgeBehaviour> badge;
   TierSprites normalSprites, legendarySprites, prestigeSprites;
   std::string emptyStarSprite, filledNormalStarSprite, filledLegendaryStarSprite;
 

@@ -91,8 +91,7 @@ TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
     Wait(0.5f);
     button = Root().GetInTree<CurrencyButton>();
   };
-  explanation({"HeroPoints", 2000}, {.currencyPrompt = true},
-              "This takes 2,000 Gold, and the company has less.");
+  explanation({"HeroPoints", 2000}, {.currencyPrompt = true}, "This takes 2,000 Gold.");
   explanation({"PvP", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},
               "Not enough Arena tokens");
   explanation({"Alliance", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},

@@ -1,5 +1,10 @@
 #include "game/app/EventManager.h"
+#include "game/app/ServerTime.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/EventSeenTracking.h"
+#include "game/campaign/MapStateManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/MissionInstance.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
@@ -118,6 +123,73 @@ TEST_F(BadgesTest, EachHeroCountsAsFarAsItsOwnBadgeWouldShow) {
   EXPECT_EQ(Shown(badge), std::to_string(heroes.size()));
   EXPECT_EQ(Shown(Badge("all")), "0");
   EXPECT_EQ(Shown(Badge("lost", list)), "7");
+}
+
+TEST_F(BadgesTest, HeroesAreMarkedWhoseShardsAreAllThere) {
+  Profile& profile = App().GetProfile();
+  const std::string owned = profile.CharacterManager().OwnedCharacters().at(0)->ProtoID(),
+                    locked = profile.CharacterManager().OwnedCharacters().at(1)->ProtoID();
+  const auto load = [&](int32_t secondRank) {
+    const auto hero = [](const std::string& id, int32_t rank) {
+      return Json::Value::Object({{"ID", id}, {"ProtoID", id}, {"Rank", rank}, {"Level", 1}});
+    };
+    profile.CharacterManager().Load(Json::Value::Object(
+        {{"OwnedCharacters", Json::Value::Array({hero(owned, 1), hero(locked, secondRank)})}}));
+  };
+  const auto giveShards = [&](const std::string& hero, int32_t rank, int32_t missing) {
+    const auto row = App().GetProgressionDataManager().HeroStatsData().GetHeroStats(hero, rank);
+    profile.InventoryManager().ShardInventoryData.SetItemStackCount(row->RankUpItem,
+                                                                    row->RankUpItemQty - missing);
+    App().GetEventManager().TriggerEvent(InventoryManager::InventoryLoadedEventName);
+  };
+  load(0);
+  const Ref<BadgeBehaviour> all = Badge(
+      "heroes", std::make_shared<CharacterListBadgeContext>(profile.CharacterManager().OwnedCharacters()));
+  const Ref<BadgeBehaviour> one = Badge("hero", std::make_shared<CharacterBadgeContext>(owned));
+  giveShards(owned, 1, 1);
+  EXPECT_EQ(Shown(all) + Shown(one), "hiddenhidden");
+  giveShards(owned, 1, 0);
+  giveShards(locked, 0, 0);
+  EXPECT_EQ(Shown(all) + Shown(one), "2!");
+
+  load(1);
+  App().GetEventManager().TriggerEvent(Profile::CharacterRankedUpEventName, owned);
+  EXPECT_EQ(Shown(all), "2") << "that was another hero";
+  App().GetEventManager().TriggerEvent(Profile::CharacterRankedUpEventName, locked);
+  EXPECT_EQ(Shown(all), "1");
+}
+
+TEST_F(BadgesTest, OpenEventsCountUntilTheyAreSeen) {
+  const auto story = App().GetCampaignManager().GetCampaign("proto_campaign1");
+  const int64_t now = ServerTime::Now;
+  const std::vector<ScheduledEvent> events = {{"a", now - 10, 9000, story, story->Maps.at(0)},
+                                              {"b", now - 20, 9000, story, story->Maps.at(1)},
+                                              {"soon", now + 9000, 9000, story, story->Maps.at(0)}};
+  const Ref<BadgeBehaviour> badge =
+      Badge("liveEvents", std::make_shared<LiveEventListBadgeContext>([&] { return events; }));
+  EXPECT_EQ(Shown(badge), "2");
+  EventSeenTracking::MarkEventSeen(App().GetOptionsManager(), events[0]);
+  Wait(0.1f);
+  EXPECT_EQ(Shown(badge), "1");
+}
+
+TEST_F(BadgesTest, AHardMapIsMarkedFromItsOpeningToTheFirstVisit) {
+  const auto story = App().GetCampaignManager().GetCampaign("proto_campaign1");
+  const CampaignMap& chapter = story->Maps.at(0);
+  const auto shownOn = [&](const std::string& map) {
+    return Shown(Badge("hardMode", std::make_shared<CampaignHardModeBadgeContext>(story, map)));
+  };
+  EXPECT_EQ(shownOn(chapter.NormalMapID()), "hidden");
+  const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(chapter.NormalMapID());
+  const Json::Value won = Json::Value::Object({{map->Nodes.at(map->BossNode).Battles.at(0), 1}});
+  App().GetProfile().MapStateManager().Load(Json::Value::Object({{"MapState", won}}));
+  EXPECT_EQ(shownOn(chapter.NormalMapID()), "!");
+  EXPECT_EQ(shownOn(chapter.HardMapID()), "hidden");
+  ASSERT_TRUE(
+      Until([&] { return App().GetProfile().ProfileData().HasSeen("SeenMap " + chapter.HardMapID()); }));
+  App().GetProfile().MapStateManager().Load(
+      Json::Value::Object({{"MapState", won}}));  // the server knows of no victory
+  EXPECT_EQ(shownOn(chapter.NormalMapID()), "hidden");
 }
 
 TEST_F(BadgesTest, TheLoginRewardIsMarkedWhileItWaits) {

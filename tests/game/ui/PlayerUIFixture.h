@@ -3,6 +3,7 @@
 #include "engine/objects/Layout.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
+#include "json/Parser.h"
 #include "tests/game/app/BootFixture.h"
 #include "tests/game/ui/Screen.h"
 
@@ -11,13 +12,13 @@ class PlayerUITest : public BootTest {
  protected:
   void SetUp() override {
     ServeAt(server.Port());
-    Scene::Load("StartScene");
+    const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
+    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
     ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting() && !UI().QueueIsBusy(); }));
-    App().SwitchToState("EmptyState");
-    ASSERT_TRUE(Until([] { return IsIn("EmptyState"); }));
     Wait(1);
     ASSERT_TRUE(Until([] { return !WebRequest::AnyUnderWay(); })) << "a reply would undo what a test changes";
     Wait(0.1f);
+    UI().DismissEverything();
   }
   void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>()); }
 

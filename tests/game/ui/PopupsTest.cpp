@@ -197,7 +197,7 @@ TEST_F(PopupsTest, ALongTextBeginsAtTheTopAndAShortOneStandsInTheMiddle) {
 }
 
 TEST_F(PopupsTest, TabsAndPagesOfAnInformationFollowEachOther) {
-  const Ref<InfoPopupHub> info = Layout::Show("Prefabs/Gallery/Information")->Get<InfoPopupHub>();
+  const Ref<InfoPopupHub> info = Layout::Show("Prefabs/Gallery/Info")->Get<InfoPopupHub>();
   UI().AppendToLayer(60, *info);
   Frames(10);
   const auto sprite = [&](const char* tab) {

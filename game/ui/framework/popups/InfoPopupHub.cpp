@@ -18,9 +18,14 @@ void InfoPopupHub::Describe(Type<InfoPopupHub>& type) {
   type.Field("inactiveTabImageName", &InfoPopupHub::inactiveTabImageName);
   type.Field("centerImages", &InfoPopupHub::centerImages);
   type.Field("centerOnChildScript", &InfoPopupHub::centerOnChildScript);
+  type.Operation("Begin", &InfoPopupHub::Begin);
 }
 
 void InfoPopupHub::OnEnter(int32_t, const std::any&) {
+  Begin();
+}
+
+void InfoPopupHub::Begin() {
   centerOnChildScript->onCenter = {this, &InfoPopupHub::SnapToTab};
   SetupTabButtons();
   ShowTab(0);

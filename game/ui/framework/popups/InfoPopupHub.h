@@ -20,6 +20,7 @@ class InfoPopupHub : public UIElement {
   void OnBack() override;
 
  private:
+  void Begin();  // on the first page
   void SnapToTab(Ref<Object> centeredObject);
 
   std::vector<Ref<UIButton>> tabButtons;

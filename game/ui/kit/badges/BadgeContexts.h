@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json/Standard.h"
+#include "game/campaign/ScheduledEvent.h"
 
 class CharacterInstance;
 class MissionInstance;
@@ -36,4 +36,23 @@ struct MissionListBadgeContext final : IBadgeContext {
   std::function<Missions()> missionsDelegate;
 };
 
-// later: LiveEventListBadgeContext, UnreadInboxItemsBadgeContext and CampaignHardModeBadgeContext
+struct LiveEventListBadgeContext final : IBadgeContext {
+  explicit LiveEventListBadgeContext(std::function<std::vector<ScheduledEvent>()> liveEventDelegate)
+      : liveEventDelegate(std::move(liveEventDelegate)) {}
+
+  std::vector<ScheduledEvent> GetLiveEvents() const {
+    return liveEventDelegate ? liveEventDelegate() : std::vector<ScheduledEvent>();
+  }
+
+  std::function<std::vector<ScheduledEvent>()> liveEventDelegate;
+};
+
+struct CampaignHardModeBadgeContext final : IBadgeContext {
+  CampaignHardModeBadgeContext(std::shared_ptr<const CampaignPrototype> campaignProto, std::string mapID)
+      : campaignProto(std::move(campaignProto)), mapID(std::move(mapID)) {}
+
+  std::shared_ptr<const CampaignPrototype> campaignProto;
+  std::string mapID;
+};
+
+// later: UnreadInboxItemsBadgeContext

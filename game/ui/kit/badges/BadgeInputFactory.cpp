@@ -4,6 +4,10 @@
 
 #include "engine/base/Bin.h"
 #include "game/app/OstrelApp.h"
+#include "game/app/ServerTime.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/EventSeenTracking.h"
+#include "game/heroes/HeroRankUpController.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
@@ -26,12 +30,14 @@ class CountingBadgeInput : public BadgeInput {
 
  private:
   virtual int64_t Count(OstrelApp& app) const = 0;
+  virtual bool Concerns(const IEvent&) const { return true; }
 
   void Recount() {
     const Ref<OstrelApp> app = OstrelApp::Instance();
     SetValue(ClampValue(app ? Count(*app) : 0));
   }
-  void OnEvent(const IEvent&) override {
+  void OnEvent(const IEvent& event) override {
+    if (!Concerns(event)) return;
     Recount();
     OnUpdated();
   }
@@ -91,6 +97,97 @@ class MissionsBadgeInput final : public CountingBadgeInput {
   std::vector<MissionInstance::MissionState> _states;
 };
 
+// The live events of the screen's list that are open, and that the player has not looked at.
+class LiveEventsBadgeInput final : public CountingBadgeInput {
+ public:
+  using CountingBadgeInput::CountingBadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    _context = std::dynamic_pointer_cast<const LiveEventListBadgeContext>(context);
+    // later: EventScheduleManager's names
+    CountOn({EventSeenTracking::SeenDataUpdatedMessage.name, "LiveEventScheduleActivated",
+             "LiveEventScheduleDeactivated", "LiveEventOpened", "LiveEventClosed"});
+    OnUpdated();
+  }
+
+ private:
+  int64_t Count(OstrelApp& app) const override {
+    if (!_context) return 0;
+    const int64_t now = ServerTime::Now;
+    return std::ranges::count_if(_context->GetLiveEvents(), [&](const ScheduledEvent& event) {
+      return event.IsEventOpen(now) && !EventSeenTracking::WasEventSeen(app.GetOptionsManager(), now, event);
+    });
+  }
+
+  std::shared_ptr<const LiveEventListBadgeContext> _context;
+};
+
+// Asks about the hero of its context; 0 for one who is not in the player's list.
+class CharacterBadgeInput : public CountingBadgeInput {
+ public:
+  using CountingBadgeInput::CountingBadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    _context = std::dynamic_pointer_cast<const CharacterBadgeContext>(context);
+    Begin();
+  }
+
+ protected:
+  CharacterManager::Character Hero() const {
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    return app && _context ? app->GetProfile().CharacterManager().GetCharacterById(_context->characterId)
+                           : nullptr;
+  }
+
+ private:
+  virtual void Begin() = 0;  // with CountOn
+  virtual int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const = 0;
+
+  int64_t Count(OstrelApp& app) const final {
+    const CharacterManager::Character hero = Hero();
+    return hero ? CountFor(*hero, app) : 0;
+  }
+
+  std::shared_ptr<const CharacterBadgeContext> _context;
+};
+
+// 1 while the shards are there that bring the hero into the company.
+class CharacterUnlockableBadgeInput final : public CharacterBadgeInput {
+ public:
+  using CharacterBadgeInput::CharacterBadgeInput;
+
+ private:
+  void Begin() override {
+    CountOn({InventoryManager::InventoryLoadedEventName.name, Profile::CharacterRankedUpEventName.name});
+  }
+  bool Concerns(const IEvent& event) const override {
+    if (!event.Is(Profile::CharacterRankedUpEventName)) return true;
+    const std::string* protoId = event.Read(Profile::CharacterRankedUpEventName);
+    const CharacterManager::Character hero = Hero();
+    return protoId && hero && *protoId == hero->ProtoID();
+  }
+  int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
+    return app.GetHeroRankUpController().CanUnlockCharacter(hero.ProtoID(), app.GetProfile());
+  }
+};
+
+// The shards of the hero's next rank, once they are all there.
+class CharacterRankUpBadgeInput final : public CharacterBadgeInput {
+ public:
+  using CharacterBadgeInput::CharacterBadgeInput;
+
+ private:
+  void Begin() override { CountOn({InventoryManager::InventoryLoadedEventName.name}); }
+  int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
+    if (!hero.IsUnlocked() || hero.IsMaxRank()) return 0;
+    const HeroRankUpController& ranks = app.GetHeroRankUpController();
+    const int32_t needed = ranks.GetMaximumShards(hero.ProtoID(), app.GetProfile());
+    return ranks.GetCurrentShards(hero.ProtoID(), app.GetProfile()) >= needed ? needed : 0;
+  }
+};
+
 // Runs the badge that "characterDataFrom" names for every hero of a list, and adds up what each would show.
 class CharacterChangesBadgeInput final : public BadgeInput {
  public:
@@ -141,6 +238,34 @@ class CampaignsBadgeInput final : public BadgeInput {
   int32_t Value() const override { return ClampValue(0); }
 };
 
+// 1 on a chapter of the story whose hard map is open and has not been visited. To set it up for the hard map
+// is that visit.
+class CampaignHardModeBadgeInput final : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    SetValue(0);
+    const auto frame = std::dynamic_pointer_cast<const CampaignHardModeBadgeContext>(context);
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    if (!app || !frame || !frame->campaignProto || frame->campaignProto->Type != CampaignType::Normal) return;
+    const CampaignPrototype& campaign = *frame->campaignProto;
+    const CampaignMap* chapter = campaign.GetCampaignMapForMapID(frame->mapID);
+    if (!chapter || chapter->HardMapID().empty()) return;
+
+    ProfileData& player = app->GetProfile().ProfileData();
+    const std::string visited = "SeenMap " + chapter->HardMapID();
+    if (frame->mapID == chapter->HardMapID()) {
+      player.TryMarkAsSeen(visited);
+      return;
+    }
+    const auto index = static_cast<int32_t>(chapter - campaign.Maps.data());
+    SetValue(app->GetCampaignManager().IsCampaignMapUnlocked(campaign, index, false) &&
+             !player.HasSeen(visited));
+  }
+};
+
 // How many players ask to join, as the alliance last said.
 class AllianceRequestBadgeInput final : public BadgeInput {
  public:
@@ -172,21 +297,27 @@ std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
   switch (inputDefinition.type) {
     case BadgeInputType::LoginRewards:
       return std::make_unique<LoginRewardsBadgeInput>(args);
+    case BadgeInputType::CharacterUnlockable:
+      return std::make_unique<CharacterUnlockableBadgeInput>(args);
+    case BadgeInputType::CharacterRankUp:
+      return std::make_unique<CharacterRankUpBadgeInput>(args);
     case BadgeInputType::CharacterChanges:
       return std::make_unique<CharacterChangesBadgeInput>(args);
     case BadgeInputType::Campaigns:
       return std::make_unique<CampaignsBadgeInput>(args);
     case BadgeInputType::Missions:
       return std::make_unique<MissionsBadgeInput>(args);
+    case BadgeInputType::LiveEvents:
+      return std::make_unique<LiveEventsBadgeInput>(args);
+    case BadgeInputType::CampaignHardMode:
+      return std::make_unique<CampaignHardModeBadgeInput>(args);
     case BadgeInputType::AllianceRequests:
       return std::make_unique<AllianceRequestBadgeInput>(args);
     // later: Store, with StoreManagerV2::SeenStoreToday
-    // later: CharacterUnlockable and CharacterRankUp, with HeroRankUpController
-    // later: CharacterLevelUp, with HeroLevelUpUC; CharacterGearUpgrade, with HeroGearController
-    // later: CharacterTalentPoints, with HeroSkillTreeController
-    // later: LiveEvents, with EventSeenTracking; CampaignHardMode, with CampaignManager
-    // later: UnreadInboxItems, with InboxManager; KTPlayInboxItems, with KTPlayManager
-    // later: UncollectedAllianceGoals, with AllianceMissionController
+    // later: CharacterLevelUp, with HeroLevelUpUC; CharacterGearUpgrade, with
+    // HeroGearController::CanLevelUpGear later: CharacterTalentPoints, with HeroSkillTreeController later:
+    // UnreadInboxItems, with InboxManager; KTPlayInboxItems, with KTPlayManager later:
+    // UncollectedAllianceGoals, with AllianceMissionController
     default:
       return std::make_unique<BadgeInput>(args);
   }
