@@ -195,9 +195,11 @@ void ForgetBindings() {
   glActiveTexture(GL_TEXTURE0);
 }
 
+// On the last unit: it may happen while a material binds its textures to the first ones.
 void BindForChange(uint32_t texture) {
-  Graphics::BindTexture(0, 0);
-  Graphics::BindTexture(0, texture);
+  constexpr int32_t unit = boundTextures.size() - 1;
+  Graphics::BindTexture(unit, 0);
+  Graphics::BindTexture(unit, texture);
 }
 
 }  // namespace
@@ -291,8 +293,8 @@ void Graphics::SetSamples(int32_t samples) {
   if (context) MakeScreen();
 }
 
-void Graphics::SetVerticalSync(bool on) {
-  if (context) SDL_GL_SetSwapInterval(on);
+void Graphics::SetVerticalSync(int32_t pictures) {
+  if (context) SDL_GL_SetSwapInterval(pictures);
 }
 
 std::string Graphics::Renderer() {
@@ -358,7 +360,7 @@ void Graphics::MakeMips(uint32_t texture) {
 }
 
 void Graphics::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
-                           int32_t anisotropy) {
+                           int32_t anisotropy, int32_t droppedMips) {
   if (!texture || !context) return;
   BindForChange(texture);
   const bool point = filter == TextureFilter::Point;
@@ -373,9 +375,9 @@ void Graphics::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap w
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, point ? GL_NEAREST : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-  if (anisotropy > 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
-    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, static_cast<float>(anisotropy));
-  }
+  if (mips) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_LOD, droppedMips);
+  static const bool hasAnisotropy = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+  if (hasAnisotropy) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::max(anisotropy, 1));
 }
 
 void Graphics::DeleteTexture(uint32_t texture) {

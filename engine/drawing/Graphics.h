@@ -84,7 +84,7 @@ class Graphics {
   static int32_t Height();
   static void SetSize(int32_t width, int32_t height);
   static void SetSamples(int32_t samples);
-  static void SetVerticalSync(bool on);
+  static void SetVerticalSync(int32_t pictures);  // of the screen, for each frame; 0: no waiting
 
   static std::string Renderer();  // its name
   static std::string Vendor();
@@ -99,7 +99,7 @@ class Graphics {
                             const void* pixels, PixelFormat format = PixelFormat::Rgba8);
   static void MakeMips(uint32_t texture);
   static void SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
-                          int32_t anisotropy = 1);
+                          int32_t anisotropy = 1, int32_t droppedMips = 0);
   static void DeleteTexture(uint32_t texture);
 
   // --- vertices and the triangles between them

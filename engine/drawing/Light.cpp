@@ -1,5 +1,6 @@
 #include "engine/drawing/Light.h"
 
+#include "engine/drawing/Quality.h"
 #include "engine/objects/References.h"
 
 namespace {
@@ -87,8 +88,9 @@ LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
     block.sunDirection = Vec4(glm::normalize(Vec3(0.4f, 0.8f, -0.45f)), 0);
     block.sunColor = Vec4(0.9f, 0.85f, 0.78f, 1);
   }
+  const int32_t most = std::min(Quality::Now().pixelLights, LightBlock::Points);
   std::ranges::stable_sort(lamps, {}, &std::pair<float, const Light*>::first);
-  for (size_t i = 0; i < std::min<size_t>(lamps.size(), LightBlock::Points); ++i) {
+  for (size_t i = 0; i < std::min<size_t>(lamps.size(), most); ++i) {
     const Light& lamp = *lamps[i].second;
     block.pointPosition[i] = Vec4(lamp.Owner().Position(), 1 / std::max(lamp.range, 0.001f));
     block.pointColor[i] = ::Of(lamp.color, lamp.intensity);

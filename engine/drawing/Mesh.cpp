@@ -5,6 +5,18 @@
 
 static constexpr std::string_view mark = "MESH1";
 
+// A lower level of quality heeds only the first bones.
+static BoneWeights HeaviestFirst(const BoneWeights& given) {
+  std::array<size_t, 4> order{0, 1, 2, 3};
+  std::ranges::sort(order, {}, [&](size_t slot) { return std::pair(-given.weights[slot], slot); });
+  BoneWeights sorted;
+  for (size_t i = 0; i < order.size(); ++i) {
+    sorted.bones[i] = given.bones[order[i]];
+    sorted.weights[i] = given.weights[order[i]];
+  }
+  return sorted;
+}
+
 Mesh::Mesh() {
   static uint32_t made = 0;
   _order = ++made;
@@ -141,7 +153,7 @@ void Mesh::Fill() const {
     if (colors) put(_colors[i]);
     if (uvs) put(_uvs[i]);
     if (uvs2) put(_uvs2[i]);
-    if (weights) put(_weights[i]);
+    if (weights) put(HeaviestFirst(_weights[i]));
   }
 
   std::vector<uint32_t> indices;

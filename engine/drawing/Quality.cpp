@@ -13,5 +13,5 @@ const Quality& Quality::Now() {
 void Quality::Set(const Quality& quality) {
   now = quality;
   Graphics::SetSamples(now.samples);
-  Graphics::SetVerticalSync(now.verticalSyncs > 0);
+  Graphics::SetVerticalSync(now.verticalSyncs);
 }

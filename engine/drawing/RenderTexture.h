@@ -31,6 +31,7 @@ class RenderTexture final : public Texture {
   static void EmptyPool();
 
  private:
+  bool MayDropMips() const override { return false; }
   PixelFormat _format;
   bool _withDepth;
   mutable uint32_t _depth = 0, _target = 0;

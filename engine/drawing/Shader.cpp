@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Quality.h"
 #include "json/Text.h"
 
 namespace {
@@ -58,13 +59,15 @@ in vec4 weights;
 uniform vec4 Bones[192];  // three rows for each
 void Bend(inout vec3 place, inout vec3 facing) {
   vec3 bent = vec3(0), turned = vec3(0);
-  for (int i = 0; i < 4; ++i) {
+  float whole = 0.0;
+  for (int i = 0; i < BONES; ++i) {
+    whole += weights[i];
     int row = int(bones[i]) * 3;
     mat3x4 bone = mat3x4(Bones[row], Bones[row + 1], Bones[row + 2]);
     bent += weights[i] * (vec4(place, 1) * bone);
     turned += weights[i] * (vec4(facing, 0) * bone);
   }
-  place = bent;
+  place = bent / whole;
   facing = turned;
 }
 #else
@@ -192,7 +195,9 @@ class Shader::Reader {
     } else if (what == "queue") {
       _shader._queue = static_cast<int32_t>(Json::ParseInteger(word(0), 0, 10000).value_or(2000));
     } else if (what == "keyword") {
-      _shader._keywords.push_back(word(0));
+      _shader._keywords.push_back({word(0)});
+    } else if (what == "detail") {
+      _shader._keywords.push_back({word(0), std::stoi(word(1))});
     } else if (what == "include") {
       const Ref<TextAsset> included = Resources::Load<TextAsset>("Shaders/Include/" + word(0));
       if (!included) throw std::runtime_error("there is no \"" + word(0) + "\" to include");
@@ -287,18 +292,23 @@ void Shader::SetKeyword(const std::string& keyword, bool on) {
   on ? static_cast<void>(Keywords().insert(keyword)) : static_cast<void>(Keywords().erase(keyword));
 }
 
+bool Shader::Keyword::On() const {
+  return leastDetail ? Quality::Now().shaderDetail >= *leastDetail : Keywords().contains(name);
+}
+
 const Shader::Built* Shader::Build(int32_t number, Variant variant) const {
   const Pass& pass = _passes.at(number);
-  auto key = static_cast<uint32_t>(variant);
-  for (size_t i = 0; i < _keywords.size(); ++i) key |= Keywords().contains(_keywords[i]) ? 4u << i : 0u;
+  const uint32_t bones = variant == Variant::Bones ? std::clamp(Quality::Now().bonesPerVertex, 1, 4) : 0;
+  uint32_t key = static_cast<uint32_t>(variant) | bones << 29;
+  for (size_t i = 0; i < _keywords.size(); ++i) key |= _keywords[i].On() ? 4u << i : 0u;
   const auto known = pass.built.find(key);
   if (known != pass.built.end()) return known->second.get();
 
   std::string head = "#version 330 core\n";
-  if (variant == Variant::Bones) head += "#define BONES\n";
+  if (variant == Variant::Bones) head += "#define BONES " + std::to_string(bones) + "\n";
   if (variant == Variant::Many) head += "#define MANY\n";
   for (size_t i = 0; i < _keywords.size(); ++i) {
-    if (key & (4u << i)) head += "#define " + _keywords[i] + "\n";
+    if (key & (4u << i)) head += "#define " + _keywords[i].name + "\n";
   }
   head += shared;
   std::string vertex = head + std::string(vertexShared) + "#line 1\n";

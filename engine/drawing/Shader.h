@@ -14,7 +14,8 @@
 //   #pragma offset -1                     depth offset
 //   #pragma color Off                     writes depth and stencil only
 //   #pragma stencil Equal 1 Keep 255      comparison, value, action on success, mask
-//   #pragma keyword LOW_DETAIL            defined while that global keyword is on
+//   #pragma keyword DIM                   defined while that global keyword is on
+//   #pragma detail FINE 300               defined while the level of quality allows so much shader detail
 //   #pragma include Lighting              the text of "Shaders/Include/Lighting"
 //   #pragma pass Name                     begins another pass; what stands before the first is for all
 //   #pragma vertex                        begins the vertex part; without one, meshes are simply placed
@@ -63,12 +64,17 @@ class Shader final : public Asset {
     std::string vertex, fragment;
     mutable std::unordered_map<uint32_t, std::unique_ptr<Built>> built;  // by keywords and variant
   };
+  struct Keyword {
+    std::string name;
+    std::optional<int32_t> leastDetail;  // without it, the keyword is a global one
+    bool On() const;
+  };
   class Reader;
 
   std::string _fullName;
   int32_t _queue = 2000;
   std::vector<Pass> _passes;
-  std::vector<std::string> _keywords;
+  std::vector<Keyword> _keywords;
   std::unordered_map<std::string, std::string> _tags;
   Properties _defaults;
 };

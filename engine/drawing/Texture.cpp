@@ -26,8 +26,14 @@ void Texture::SetAnisotropy(int32_t anisotropy) {
   ApplySampling();
 }
 
+Texture::Sampling Texture::AllowedSampling() const {
+  const Quality& quality = Quality::Now();
+  return {quality.anisotropic ? _anisotropy : 1, MayDropMips() ? quality.droppedMips : 0};
+}
+
 void Texture::ApplySampling() const {
-  Graphics::SetSampling(_onDevice, _filter, _wrap, _mips, Quality::Now().anisotropic ? _anisotropy : 1);
+  _sampling = AllowedSampling();
+  Graphics::SetSampling(_onDevice, _filter, _wrap, _mips, _sampling.anisotropy, _sampling.droppedMips);
 }
 
 void Texture::SetImage(Image image, bool mips) {
@@ -64,6 +70,7 @@ uint32_t Texture::OnDevice() const {
     ApplySampling();
     _image = {};
   }
+  if (_sampling != AllowedSampling()) ApplySampling();
   return _onDevice;
 }
 

@@ -36,6 +36,7 @@ class Texture : public Asset {
  protected:
   Texture(int32_t width, int32_t height) : _width(width), _height(height) {}
   void ApplySampling() const;
+  virtual bool MayDropMips() const { return _mips; }
 
   int32_t _width, _height;
   TextureFilter _filter = TextureFilter::Linear;
@@ -45,7 +46,15 @@ class Texture : public Asset {
   mutable uint32_t _onDevice = 0;
 
  private:
-  mutable Image _image;  // until the device has it
+  // What the level of quality leaves of this texture.
+  struct Sampling {
+    int32_t anisotropy = 1, droppedMips = 0;
+    bool operator==(const Sampling&) const = default;
+  };
+  Sampling AllowedSampling() const;
+
+  mutable Image _image;        // until the device has it
+  mutable Sampling _sampling;  // as the device has it
 };
 
 // Six square pictures around a point: +x, -x, +y, -y, +z, -z.
