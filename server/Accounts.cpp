@@ -4,22 +4,38 @@
 #include "server/Player.h"
 #include "server/Text.h"
 
-Accounts::Accounts(Database& database, const Content& content, Json::Value profile)
-    : _database(database), _content(content), _profile(std::move(profile)) {
-  for (const char* table :
-       {"CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, token TEXT NOT NULL, state TEXT NOT NULL)",
-        "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES "
-        "accounts)",
-        "CREATE TABLE IF NOT EXISTS socials (social TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES "
-        "accounts)",
-        "CREATE TABLE IF NOT EXISTS conflicts (device TEXT PRIMARY KEY, other TEXT NOT NULL REFERENCES "
-        "accounts)"})
-    _database.Run(table);
+namespace {
+
+constexpr size_t longestId = 200;
+
+std::string IdIn(const Json::Value& body, const std::string& name) {
+  const Json::Value id = body[name];
+  if (!id.IsString() || id.View().empty() || id.View().size() > longestId)
+    throw Refusal("A login needs a \"" + name + "\" of at most " + std::to_string(longestId) + " bytes");
+  return id.Text();
 }
 
-std::string Accounts::AccountOf(const char* query, const std::string& key) {
-  const std::vector<Database::Row> rows = _database.Run(query, {key});
-  return rows.empty() ? "" : rows[0][0];
+// The digest of the games platform's user; none for a login of the device alone.
+std::optional<std::string> SocialIn(const Json::Value& body) {
+  const std::string_view type = body["type"].View();
+  if (type == "googlePlay") return Sha256(IdIn(body, "socialId"));
+  if (type == "anonymous" || type == "gameCenter") return std::nullopt;
+  throw Refusal("There is no such type of login");
+}
+
+}  // namespace
+
+Accounts::Accounts(Database& database, const Content& content, Json::Value profile)
+    : _database(database), _content(content), _profile(std::move(profile)) {
+  _database.Run(R"(CREATE TABLE IF NOT EXISTS accounts (
+      id TEXT PRIMARY KEY, token TEXT NOT NULL, state TEXT NOT NULL))");
+  _database.Run(R"(CREATE TABLE IF NOT EXISTS devices (
+      device TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts))");
+  _database.Run(R"(CREATE TABLE IF NOT EXISTS socials (
+      social TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts))");
+  // The token is that of the other account, as it was given to the device.
+  _database.Run(R"(CREATE TABLE IF NOT EXISTS open_conflicts (
+      device TEXT PRIMARY KEY REFERENCES devices, token TEXT NOT NULL))");
 }
 
 std::string Accounts::Create(int64_t now) {
@@ -36,55 +52,54 @@ std::string Accounts::NewToken(const std::string& account) {
 }
 
 Json::Value Accounts::LogIn(const Json::Value& body, int64_t now) {
-  const std::string uuid = body["UUID"].Text(), socialId = body["socialId"].Text();
-  if (uuid.empty() || uuid.size() > 200 || socialId.size() > 200)
-    throw Refusal("A login needs a UUID of at most 200 bytes");
-  const std::string device = Sha256(uuid), social = Sha256(socialId);
+  const std::string device = Sha256(IdIn(body, "UUID"));
+  const std::optional<std::string> social = SocialIn(body);
+  const std::optional<std::string> ofDevice =
+      _database.One("SELECT account FROM devices WHERE device = ?", {device});
+  const std::optional<std::string> ofSocial =
+      social ? _database.One("SELECT account FROM socials WHERE social = ?", {*social}) : std::nullopt;
+  if (ofDevice && ofSocial && ofDevice != ofSocial) return OpenConflict(device, *ofSocial);
 
-  std::string account = AccountOf("SELECT account FROM devices WHERE device = ?", device);
-  if (!socialId.empty()) {
-    const std::string other = AccountOf("SELECT account FROM socials WHERE social = ?", social);
-    if (!account.empty() && !other.empty() && account != other) {
-      _database.Run("INSERT OR REPLACE INTO conflicts VALUES (?, ?)", {device, other});
-      const Json::Value data =
-          Json::Value::Object({{"account_B_id", other}, {"account_B_token", NewToken(other)}});
-      return Json::Value::Object({{"code", 412}, {"message", Json::Value::Object({{"data", data}})}});
-    }
-    if (account.empty()) account = other;
-  }
-  if (account.empty()) account = Create(now);
-  _database.Run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {device, account});
-  if (!socialId.empty()) _database.Run("INSERT OR REPLACE INTO socials VALUES (?, ?)", {social, account});
-  return Json::Value::Object(
-      {{"code", 200}, {"serverNow", now}, {"account_id", account}, {"token", NewToken(account)}});
+  const std::string account = ofDevice ? *ofDevice : ofSocial ? *ofSocial : Create(now);
+  _database.Run("INSERT OR IGNORE INTO devices VALUES (?, ?)", {device, account});
+  if (social) _database.Run("INSERT OR IGNORE INTO socials VALUES (?, ?)", {*social, account});
+  // An account has one session at a time, so there is no other writer to compare a token with.
+  return Json::Value::Object({{"code", 200},
+                              {"serverNow", now},
+                              {"account_id", account},
+                              {"token", NewToken(account)},
+                              {"casToken", ""}});
+}
+
+Json::Value Accounts::OpenConflict(const std::string& device, const std::string& other) {
+  const std::string token = NewToken(other);
+  _database.Run("INSERT OR REPLACE INTO open_conflicts VALUES (?, ?)", {device, Sha256(token)});
+  const Json::Value data = Json::Value::Object({{"account_B_id", other}, {"account_B_token", token}});
+  return Json::Value::Object({{"code", 412}, {"message", Json::Value::Object({{"data", data}})}});
 }
 
 bool Accounts::IsLoggedIn(const std::string& account, const std::string& token) {
-  return !token.empty() &&
-         !_database.Run("SELECT id FROM accounts WHERE id = ? AND token = ?", {account, Sha256(token)})
-              .empty();
+  return _database.One("SELECT 1 FROM accounts WHERE id = ? AND token = ?", {account, Sha256(token)})
+      .has_value();
 }
 
 Json::Value Accounts::ConflictOf(const std::string& account, const std::string& token) {
-  const std::string local = AccountOf(
-      "SELECT devices.account FROM conflicts JOIN devices USING (device) WHERE other = ? ORDER BY "
-      "conflicts.rowid DESC",
-      account);
-  if (local.empty()) throw Refusal("This account is in no conflict");
+  const std::optional<std::string> local = _database.One(
+      "SELECT account FROM open_conflicts JOIN devices USING (device) WHERE token = ?", {Sha256(token)});
+  if (!local) throw Refusal("This session is in no conflict");
   const auto side = [this](const std::string& id, const std::string& itsToken) {
     const Json::Value profile = Json::Value::Object({{"cachedData", Load(id)["User"]}});
     return Json::Value::Object({{"profileData", profile}, {"userKey", id}, {"token", itsToken}});
   };
-  return Json::Value::Array({side(account, token), side(local, NewToken(local))});
+  return Json::Value::Array({side(account, token), side(*local, NewToken(*local))});
 }
 
-void Accounts::SettleConflict(const std::string& account, const std::string& device) {
-  const std::string digest = Sha256(device);
+void Accounts::SettleConflict(const std::string& account, const std::string& token) {
   _database.Run(
-      "UPDATE devices SET account = ?1 WHERE device = ?2 AND EXISTS "
-      "(SELECT 1 FROM conflicts WHERE device = ?2 AND other = ?1)",
-      {account, digest});
-  _database.Run("DELETE FROM conflicts WHERE device = ?", {digest});
+      "UPDATE devices SET account = ? WHERE device IN (SELECT device FROM open_conflicts WHERE token = ?)",
+      {account, Sha256(token)});
+  _database.Run("DELETE FROM open_conflicts WHERE device IN (SELECT device FROM devices WHERE account = ?)",
+                {account});
 }
 
 Json::Value Accounts::NewState(const std::string& account, int64_t now) const {

@@ -16,10 +16,10 @@ class Accounts {
   // Only the token given last is good: whoever logs in elsewhere ends the session here.
   bool IsLoggedIn(const std::string& account, const std::string& token);
 
-  // Both sides of a conflict, the other account first.
+  // Both sides of a conflict, the other account first. Only who was told of the conflict holds its token.
   Json::Value ConflictOf(const std::string& account, const std::string& token);
-  // Playing on with one side settles it for the device.
-  void SettleConflict(const std::string& account, const std::string& device);
+  // Playing on with the token of one side settles it for the device.
+  void SettleConflict(const std::string& account, const std::string& token);
 
   Json::Value NewState(const std::string& account, int64_t now) const;  // for one who begins again
   // What others may see of a player; null for an unknown one.
@@ -30,7 +30,7 @@ class Accounts {
   void Store(const std::string& account, const Json::Value& state);
 
  private:
-  std::string AccountOf(const char* query, const std::string& key);
+  Json::Value OpenConflict(const std::string& device, const std::string& other);
   std::string Create(int64_t now);
   std::string NewToken(const std::string& account);
 

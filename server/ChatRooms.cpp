@@ -13,10 +13,9 @@ std::vector<std::string> FirstOfEach(const std::vector<Database::Row>& rows) {
 }  // namespace
 
 ChatRooms::ChatRooms(Database& database, ChatSocket& socket) : _database(database), _socket(socket) {
-  _database.Run(
-      "CREATE TABLE IF NOT EXISTS messages (channel TEXT, number INTEGER, account TEXT, name TEXT, text "
-      "TEXT, "
-      "time INTEGER, PRIMARY KEY (channel, number))");
+  _database.Run(R"(CREATE TABLE IF NOT EXISTS messages (
+      channel TEXT, number INTEGER, account TEXT, name TEXT, text TEXT, time INTEGER,
+      PRIMARY KEY (channel, number)))");
   _database.Run(
       "CREATE TABLE IF NOT EXISTS members (channel TEXT, account TEXT, PRIMARY KEY (channel, account))");
 }
@@ -63,6 +62,6 @@ Json::Value ChatRooms::Since(const std::string& channel, int64_t index, int64_t 
                                          {"index", int64_t{std::stoll(row[4])}}}));
   }
   for (const Database::Row& row : _database.Run("SELECT account FROM members WHERE channel = ?", {channel}))
-    members.Append(row[0]);
+    members.Append(Json::Value::Object({{"id", row[0]}, {"rank", "Member"}}));
   return Json::Value::Object({{"messages", messages}, {"memberList", members}});
 }

@@ -15,7 +15,8 @@ class ChatRooms {
   std::vector<std::string> JoinedBy(const Player& player);
 
   void Say(const std::string& channel, const Player& player, const std::string& text, int64_t now);
-  void Publish();  // sends out what has been said; called once it is on the disk
+  void Publish();                  // sends out what has been said; called once it is on the disk
+  void Unsay() { _said.clear(); }  // it never got there
   // {messages, memberList}: what came after the index, the newest when there is more.
   Json::Value Since(const std::string& channel, int64_t index, int64_t most);
   std::string Invite(const std::string& channel) { return _socket.Invite(channel); }

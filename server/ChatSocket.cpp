@@ -34,8 +34,9 @@ std::string HeaderOf(const std::string& request, std::string_view name) {
   for (size_t line = request.find("\r\n"); line != request.npos; line = request.find("\r\n", line + 2)) {
     const std::string_view rest = std::string_view(request).substr(line + 2);
     const bool same = rest.size() > name.size() && rest[name.size()] == ':' &&
-                      std::ranges::equal(rest.substr(0, name.size()), name,
-                                         [](char a, char b) { return std::tolower(a) == std::tolower(b); });
+                      std::ranges::equal(rest.substr(0, name.size()), name, [](uint8_t a, uint8_t b) {
+                        return std::tolower(a) == std::tolower(b);
+                      });
     if (same)
       return std::string(Json::Trim(rest.substr(name.size() + 1, rest.find("\r\n") - name.size() - 1)));
   }
@@ -137,6 +138,12 @@ void ChatSocket::Accept() {
   while (true) {
     const int file = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
     if (file < 0) return;
+    // Who has not shown an invitation cannot keep others out.
+    const auto stranger = std::ranges::find(_connections, "", &Connection::channel);
+    if (_connections.size() == mostConnections && stranger != _connections.end()) {
+      close(stranger->file);
+      _connections.erase(stranger);
+    }
     if (_connections.size() < mostConnections)
       _connections.push_back({file, "", "", ""});
     else

@@ -1,5 +1,7 @@
 #include "server/Controller.h"
 
+#include "server/Text.h"
+
 namespace {
 
 using Actions = std::vector<Controller::Action>;
@@ -17,11 +19,10 @@ Controller::Controller(std::string_view name, std::initializer_list<Action> acti
 
 const Controller::Action& Controller::Find(std::string_view controller, std::string_view action) {
   const auto found = Controllers().find(controller);
-  if (found == Controllers().end())
-    throw Refusal("There is no controller \"" + std::string(controller) + "\"");
+  if (found == Controllers().end()) throw Refusal("There is no controller \"" + Printable(controller) + "\"");
   const auto known = std::ranges::find(found->second, action, &Action::name);
   if (known == found->second.end())
-    throw Refusal(std::string(controller) + " has no action \"" + std::string(action) + "\"");
+    throw Refusal(std::string(controller) + " has no action \"" + Printable(action) + "\"");
   return *known;
 }
 

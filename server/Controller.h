@@ -13,7 +13,6 @@ struct Call {
   Accounts& accounts;
   ChatRooms& chat;
   const std::string& token;
-  const std::string& device;
   int64_t now;
   const std::string& delivery;  // the folder of what clients download
 
@@ -36,6 +35,7 @@ class Controller {
     User,         // carries the player's state
     Login,        // with all of it, also what has not changed
     Plain,        // only the result
+    Secret,       // as Plain, with a token in it
     BeforeLogin,  // as Plain, for everybody; there is no player then
   };
   struct Action {

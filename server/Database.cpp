@@ -46,6 +46,11 @@ std::vector<Database::Row> Database::Run(const char* statement, std::initializer
   return rows;
 }
 
+std::optional<std::string> Database::One(const char* statement, std::initializer_list<Parameter> parameters) {
+  std::vector<Row> rows = Run(statement, parameters);
+  return rows.empty() ? std::nullopt : std::optional(std::move(rows[0].at(0)));
+}
+
 void Database::Transaction::Commit() {
   _database.Run("COMMIT");
   _open = false;

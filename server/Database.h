@@ -18,6 +18,8 @@ class Database {
   Database& operator=(const Database&) = delete;
 
   std::vector<Row> Run(const char* statement, std::initializer_list<Parameter> parameters = {});
+  // The first value of the first row, if there is a row.
+  std::optional<std::string> One(const char* statement, std::initializer_list<Parameter> parameters = {});
 
   // All or nothing: what is not committed when it ends never happened. What is committed is on the disk.
   class Transaction {

@@ -1,19 +1,12 @@
 #pragma once
 
-#include <mutex>
+#include "server/Services.h"
 
-#include "server/Accounts.h"
-#include "server/ChatRooms.h"
+namespace httplib {
+class Server;
+}
 
-struct ServerOptions {
-  int port = 0;                 // 0 picks a free one
-  std::string data = ".";       // where players are kept
-  std::string content;          // the game's content, as it was written
-  std::string delivery;         // the packed content, as clients download it
-  std::string profile = "new";  // what a new player starts with
-};
-
-// Everything that the game asks of the online services, on loopback.
+// The services and the files that clients download, by HTTP on loopback.
 class GameServer {
  public:
   explicit GameServer(const ServerOptions& options);
@@ -24,27 +17,10 @@ class GameServer {
   void Stop();
 
  private:
-  // What came with a request besides its body.
-  struct Sender {
-    std::string account, token, device, transaction;
-  };
+  void SetLimits();
+  void AddRoutes(const std::string& delivery);
 
-  void AddRoutes();
-  std::string Environment() const;
-  Json::Value LogIn(const std::string& body);
-  std::string Transact(const std::string& text, const Sender& sender);
-  std::string ActFor(const Sender& sender, const Json::Value& body);
-  void Remember(const Sender& sender, const std::string& reply);
-
-  struct Http;
-  const std::unique_ptr<Http> _http;
-  const std::string _delivery;
+  Services _services;
+  const std::unique_ptr<httplib::Server> _http;
   int _port = 0;
-
-  std::mutex _lock;  // one transaction at a time
-  const Content _content;
-  Database _database;
-  Accounts _accounts;
-  ChatSocket _chatSocket{0};
-  ChatRooms _chat;
 };

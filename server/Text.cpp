@@ -5,6 +5,7 @@
 
 #include <chrono>
 
+#include "json/Text.h"
 #include "json/Writer.h"
 
 namespace {
@@ -20,7 +21,7 @@ std::string Hexadecimal(std::span<const uint8_t> bytes) {
 
 void WriteText(std::string_view text, std::string& json) {
   json += '"';
-  for (const char c : text) {
+  for (const char c : Json::RepairUtf8(text)) {
     if (c == '"' || c == '\\') json += '\\';
     if (static_cast<uint8_t>(c) >= 0x20)
       json += c;
@@ -60,6 +61,13 @@ std::string WriteJson(const Json::Value& value) {
   std::string json;
   Write(value, json);
   return json;
+}
+
+std::string Printable(std::string_view text, size_t longest) {
+  std::string line(text.substr(0, longest));
+  std::ranges::replace_if(
+      line, [](uint8_t c) { return c < 0x20 || c > 0x7E; }, '?');
+  return line;
 }
 
 std::string Sha256(std::string_view bytes) {

@@ -2,8 +2,11 @@
 
 #include "json/Value.h"
 
-// Compact JSON in which every text is escaped, whoever typed it.
+// Compact JSON in which every text is escaped and is UTF-8, whoever typed it.
 std::string WriteJson(const Json::Value& value);
+
+// What a stranger has written, fit for a line of the log.
+std::string Printable(std::string_view text, size_t longest = 100);
 
 std::string Sha256(std::string_view bytes);  // in hexadecimal digits
 std::string RandomText();                    // 32 hexadecimal digits that nobody can guess

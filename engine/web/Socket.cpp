@@ -47,6 +47,7 @@ Socket::~Socket() {
 
 void Socket::Connect(const std::string& host, int32_t port) {
   Drop();
+  _incoming.clear();
   _state = State::Connecting;
   _nextAddress = 0;
   _lookup = std::make_shared<Lookup>();
@@ -71,6 +72,7 @@ void Socket::Poll() {
     getsockopt(_file, SOL_SOCKET, SO_ERROR, &error, &length);
     if (error != 0) return TryNextAddress();
     _state = State::Connected;
+    return;  // so that it is seen, even if the other side ends the line at once
   }
   if (_state != State::Connected) return;
   Write();

@@ -22,6 +22,7 @@ class Socket {
   std::string Receive();              // all that has come since the last call
   void Close();                       // what waits is offered to the line once more
 
+  bool IsSending() const { return !_outgoing.empty(); }
   int64_t Sent() const { return _sent; }
   int64_t Received() const { return _received; }
 

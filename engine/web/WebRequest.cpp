@@ -103,6 +103,7 @@ struct WebRequest::Transfer {
       set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request._body->size()));
       set(CURLOPT_POSTFIELDS, request._body->data());
     }
+    if (request._acceptsCompression) set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
     if (request._method == "HEAD") set(CURLOPT_NOBODY, 1L);
     if (request._method != "GET" || request._body) set(CURLOPT_CUSTOMREQUEST, request._method.c_str());
     for (const auto& [name, value] : request._headers) {

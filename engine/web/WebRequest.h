@@ -24,6 +24,7 @@ class WebRequest {
   void SetBody(std::string bytes);
   // Fields of a form, in order, URL-encoded.
   void SetForm(const std::vector<std::pair<std::string, std::string>>& fields);
+  void AcceptCompression() { _acceptsCompression = true; }  // the reply may travel as gzip or deflate
 
   void Send();
   void Abort();  // done at once, as a failure
@@ -64,6 +65,7 @@ class WebRequest {
   std::string _method;
   std::vector<std::pair<std::string, std::string>> _headers;
   std::optional<std::string> _body;
+  bool _acceptsCompression = false;
 
   std::unique_ptr<Transfer> _transfer;  // while under way
   bool _sent = false;

@@ -22,11 +22,11 @@ std::string WithoutTokens(const Json::Value& profiles) {
 
 void OnlineTroubles::Setup() {
   NetworkManager& network = _app.GetNetworkManager();
-  network.ReachabilityChanged.Add({this, &OnlineTroubles::OnConnectivityStateChanged});
-  network.MultiDeviceAccountConflict.Add({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
-  network.SimultaneousAccountAccess.Add({this, &OnlineTroubles::OnSimultaneousAccountAccess});
-  network.AccountIdChange.Add({this, &OnlineTroubles::OnAccountIdChanged});
-  network.GenericError.Add({this, &OnlineTroubles::OnGenericSDKError});
+  network.AddReachabilityChangedCallback({this, &OnlineTroubles::OnConnectivityStateChanged});
+  network.AddMultiDeviceAccountConflictCallback({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
+  network.AddSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
+  network.AddAccountIdChangeCallback({this, &OnlineTroubles::OnAccountIdChanged});
+  network.AddGenericErrorCallback({this, &OnlineTroubles::OnGenericSDKError});
   network.SetLoginFailureCallback({this, &OnlineTroubles::OnAndroidLoginFailed});
   network.socialAuthTimeoutCallback = {this, &OnlineTroubles::OnSocialAuthTimeout};
   network.socialAuthContinuedCallback = {this, &OnlineTroubles::OnSocialAuthContinued};
@@ -34,11 +34,11 @@ void OnlineTroubles::Setup() {
 
 void OnlineTroubles::Teardown() {
   NetworkManager& network = _app.GetNetworkManager();
-  network.ReachabilityChanged.Remove({this, &OnlineTroubles::OnConnectivityStateChanged});
-  network.MultiDeviceAccountConflict.Remove({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
-  network.SimultaneousAccountAccess.Remove({this, &OnlineTroubles::OnSimultaneousAccountAccess});
-  network.AccountIdChange.Remove({this, &OnlineTroubles::OnAccountIdChanged});
-  network.GenericError.Remove({this, &OnlineTroubles::OnGenericSDKError});
+  network.RemoveReachabilityChangedCallback({this, &OnlineTroubles::OnConnectivityStateChanged});
+  network.RemoveMultiDeviceAccountConflictCallback({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
+  network.RemoveSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
+  network.RemoveAccountIdChangeCallback({this, &OnlineTroubles::OnAccountIdChanged});
+  network.RemoveGenericErrorCallback({this, &OnlineTroubles::OnGenericSDKError});
   _socialAuthTimeoutPopup = 0;
   _onMultiDeviceResolve = nullptr;
 }

@@ -8,6 +8,6 @@ Json::Value GetConflictInfo(Call& call) {
 }
 
 const Controller controller("AuthController",
-                            {{"GetConflictInfo", GetConflictInfo, Controller::Reply::Plain}});
+                            {{"GetConflictInfo", GetConflictInfo, Controller::Reply::Secret}});
 
 }  // namespace

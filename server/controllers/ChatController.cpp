@@ -4,6 +4,8 @@
 namespace {
 
 constexpr int64_t messagesOnJoining = 50;
+constexpr int64_t mostMessages = 200;  // in one reply
+constexpr size_t mostChannels = 32;    // of one player
 
 std::string ChannelOf(const Call& call) {
   const std::string channel = call.Text("channelId");
@@ -27,6 +29,8 @@ Json::Value Names(const std::vector<std::string>& channels) {
 Json::Value Subscribe(Call& call) {
   const std::string channel = ChannelOf(call);
   call.chat.Join(channel, call.player);
+  if (call.chat.JoinedBy(call.player).size() > mostChannels)
+    throw Refusal("You have joined too many channels");
   return Json::Value::Object({{"TickerRefreshTime", 60},
                               {"ChatRoomRefreshTime", 5},
                               {"Result", call.chat.Since(channel, 0, messagesOnJoining)}});
@@ -40,13 +44,15 @@ Json::Value Unsubscribe(Call& call) {
 
 Json::Value Poll(Call& call) {
   return call.chat.Since(JoinedChannelOf(call), call.Number("lastSeenIndex", 0, INT64_MAX),
-                         call.Number("numToReturn", 0, 200));
+                         call.Number("numToReturn", 0, mostMessages));
 }
 
 Json::Value Send(Call& call) {
   const std::string channel = JoinedChannelOf(call);
-  call.chat.Say(channel, call.player, call.Text("message", 1000), call.now);
-  return call.chat.Since(channel, call.Number("lastSeenIndex", 0, INT64_MAX), 200);
+  const std::string message = call.Text("message", 1000);
+  if (message.empty()) throw Refusal("There is nothing to say");
+  call.chat.Say(channel, call.player, message, call.now);
+  return call.chat.Since(channel, call.Number("lastSeenIndex", 0, INT64_MAX), mostMessages);
 }
 
 Json::Value List(Call& call) {

@@ -1,14 +1,13 @@
 #include <iostream>
 
 #include "server/Controller.h"
+#include "server/Text.h"
 
 namespace {
 
-// The game reports what went wrong in it. The text is URL-escaped, so it stays on its line.
+// The game reports what went wrong in it.
 Json::Value OnError(Call& call) {
-  std::string message = call.body["message"].Text().substr(0, 2000);
-  std::erase_if(message, [](uint8_t c) { return c < 0x20; });
-  std::cout << "error in the game: " << message << std::endl;
+  std::cout << "error in the game: " + Printable(call.body["message"].Text(), 2000) + "\n" << std::flush;
   return Json::Value::Object();
 }
 

@@ -33,7 +33,7 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 }
 
 Json::Value UserInit(Call& call) {
-  call.accounts.SettleConflict(call.player.Id(), call.device);
+  call.accounts.SettleConflict(call.player.Id(), call.token);
   call.player.DailyLogin();
   const Json::Value name = call.player.Data()["Name"];
   if (name.IsEmpty() && !call.body["profileName"].IsEmpty())

@@ -4,13 +4,15 @@
 #include <filesystem>
 
 #include <fcntl.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/content/FileSet.h"
 
-ServerProcess::ServerProcess(std::string profile, Content content)
-    : _profile(std::move(profile)), _content(content) {
+ServerProcess::ServerProcess(std::string profile, Content content, std::string delivery)
+    : _profile(std::move(profile)), _content(content), _delivery(std::move(delivery)) {
   char folder[] = "/tmp/ostrel-server-XXXXXX";
   _folder = mkdtemp(folder);
   Restart();
@@ -19,6 +21,15 @@ ServerProcess::ServerProcess(std::string profile, Content content)
 ServerProcess::~ServerProcess() {
   Kill();
   std::filesystem::remove_all(_folder);
+}
+
+std::string ServerProcess::Log() const {
+  return ReadFile(_folder + "/log").value_or("");
+}
+
+void ServerProcess::LimitFiles(uint64_t bytes) const {
+  const rlimit limit{bytes, RLIM_INFINITY};
+  prlimit(_process, RLIMIT_FSIZE, &limit, nullptr);
 }
 
 void ServerProcess::Kill() {
@@ -33,12 +44,15 @@ void ServerProcess::Restart() {
   const std::filesystem::path built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const std::string program = built / "ostrel-server";
   const std::string content = _content == Content::Small ? "tests/server/content" : built / "package/Data";
-  const std::string delivery = _content == Content::Small ? content : (built / "package/Delivery").string();
+  const std::string usual = _content == Content::Small ? content : (built / "package/Delivery").string();
+  const std::string delivery = _delivery.empty() ? usual : _delivery;
   const std::string port = std::to_string(_port);
   const std::string log = _folder + "/log";
   std::filesystem::remove(log);
   _process = fork();
   if (_process == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves no server behind
+    signal(SIGXFSZ, SIG_IGN);
     const int output = open(log.c_str(), O_CREAT | O_WRONLY, 0600);
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);

@@ -7,17 +7,22 @@
 class ServerProcess {
  public:
   enum class Content { Small, Whole };
-  explicit ServerProcess(std::string profile = "new", Content content = Content::Small);
+  explicit ServerProcess(std::string profile = "new", Content content = Content::Small,
+                         std::string delivery = "");  // a folder in place of the content's own
   ~ServerProcess();
 
   int Port() const { return _port; }
   std::string Url() const { return "http://127.0.0.1:" + std::to_string(_port); }
-  void Kill();     // without a warning
-  void Restart();  // on the same port, with what it kept
+  const std::string& Folder() const { return _folder; }  // all that it writes
+  std::string Log() const;                               // since it was started last
+  void LimitFiles(uint64_t bytes) const;                 // none grows beyond that, as on a full disk
+  void Kill();                                           // without a warning
+  void Restart();                                        // on the same port, with what it kept
 
  private:
   const std::string _profile;
   const Content _content;
+  const std::string _delivery;
   std::string _folder;
   int _port = 0;
   int _process = -1;

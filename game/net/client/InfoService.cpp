@@ -1,7 +1,7 @@
 #include "game/net/client/InfoService.h"
 
 #include "engine/web/WebRequest.h"
-#include "game/app/LoggingManager.h"
+#include "game/net/client/NimbralLogger.h"
 #include "json/Parser.h"
 
 namespace {
@@ -24,18 +24,18 @@ bool IsOneOf(std::span<const std::string_view> names, std::string_view name) {
 Routine InfoService::GetEnvironmentConfiguration(Caller caller, std::string address,
                                                  Action<const std::string&> callback, bool appendAPISuffix,
                                                  bool usePost, Ref<EventManager> events) {
-  LoggingManager::Log("Using BuildID: " + caller.buildId);
+  NimbralLogger::Info("Using BuildID: " + caller.buildId);
   std::vector<std::pair<std::string, std::string>> fields = {
       {"gameId", "VORSK"}, {"buildId", caller.buildId}, {"uuid", caller.uuid}, {"playerId", ""}};
 #ifndef NDEBUG
   fields.emplace_back("debug", "true");
 #endif
   if (appendAPISuffix) address += kEnvConfigEndpoint;
-  LoggingManager::Log("Attempting to communicate with info-service at " + address);
+  NimbralLogger::Info("Attempting to communicate with info-service at " + address);
   std::string data = "Data: ";
   for (const auto& [name, value] : fields)  // the UUID alone logs this device in
     data += "- Key: " + name + " Value: " + (name == "uuid" && !value.empty() ? "***" : value) + " ";
-  LoggingManager::Log(data);
+  NimbralLogger::Info(data);
 
   WebRequest request(address);
   if (usePost) request.SetForm(fields);
@@ -64,13 +64,13 @@ void InfoService::Read(const std::string& reply, const Ref<EventManager>& events
   if (!environmentConfiguration["name"].IsString())
     throw std::invalid_argument("the reply does not name an environment");
   gameServerEnvName = environmentConfiguration["name"].Text();
-  LoggingManager::Log("Using Environment Configuration: " + gameServerEnvName);
+  NimbralLogger::Info("Using Environment Configuration: " + gameServerEnvName);
 
   isValidProductionEnvironment = IsOneOf(productionEnvironmentNames, gameServerEnvName);
   if (isValidProductionEnvironment)
-    LoggingManager::Log("Confirmed this is a production environment: " + gameServerEnvName);
+    NimbralLogger::Info("Confirmed this is a production environment: " + gameServerEnvName);
   isExternalEnvironment = IsOneOf(externalEnvironmentNames, gameServerEnvName);
   if (isExternalEnvironment)
-    LoggingManager::Log("Confirmed this is an external environment: " + gameServerEnvName);
+    NimbralLogger::Info("Confirmed this is an external environment: " + gameServerEnvName);
   if (events) events->QueueEvent(InfoServiceInitEvent, gameServerEnvName);
 }

@@ -1,7 +1,7 @@
 #include "game/net/client/NimbralEndpoint.h"
 
-#include "game/app/LoggingManager.h"
 #include "game/net/client/InfoService.h"
+#include "game/net/client/NimbralLogger.h"
 #include "json/Parser.h"
 
 namespace {
@@ -20,7 +20,7 @@ NimbralHost HostOf(const Json::Value& service, const std::string& defaultUrl) {
 void NimbralEndpoint::Setup(const std::string& serverEnvironment) {
   _serverEnvironment = serverEnvironment;
   if (InfoService::gameserverEnvData.empty()) {
-    LoggingManager::LogError("InfoService gameserverEnvData has not been set. Setup can not continue");
+    NimbralLogger::Error("InfoService gameserverEnvData has not been set. Setup can not continue");
     return;
   }
   const Json::Value document = Json::Parser::Parse(InfoService::gameserverEnvData);

@@ -1,5 +1,7 @@
 #include "game/net/client/NimbralSocketEngine.h"
 
+#include "engine/base/Bin.h"
+
 namespace {
 
 // References to what is active now: a listener may acquire and release while it is told something.
@@ -10,9 +12,14 @@ std::vector<Ref<T>> RefsTo(const std::vector<std::unique_ptr<T>>& sockets) {
   return refs;
 }
 
+// The socket may be in the middle of a callback.
 template <class T>
-void Release(std::vector<std::unique_ptr<T>>& sockets, const Ref<T>& leaving) {
-  std::erase_if(sockets, [&leaving](const std::unique_ptr<T>& socket) { return leaving == socket.get(); });
+void Release(std::vector<std::unique_ptr<T>>& sockets, const Ref<T>& handle) {
+  const auto place = std::ranges::find(sockets, handle.Get(), &std::unique_ptr<T>::get);
+  if (place == sockets.end()) return;
+  (*place)->Abandon();
+  Bin::Add(std::move(*place));
+  sockets.erase(place);
 }
 
 }  // namespace
@@ -38,31 +45,29 @@ void NimbralSocketEngine::Teardown() {
   _webSocketEventListeners.clear();
   for (const std::unique_ptr<NimbralWebSocket>& socket : _activeWebSockets)
     socket->Close(NimbralWebSocketCloseStatus::NoStatus);
-  _activeWebSockets.clear();
-  _activeSockets.clear();
+  for (const NimbralWebSocketHandle& handle : RefsTo(_activeWebSockets)) ReleaseWebSocket(handle);
+  for (const NimbralSocketHandle& handle : RefsTo(_activeSockets)) ReleaseSocket(handle);
 }
 
-Ref<NimbralWebSocket> NimbralSocketEngine::AcquireWebSocket(Socket::Family addressType) {
+NimbralWebSocketHandle NimbralSocketEngine::AcquireWebSocket(NimbralSocketAddressType addressType) {
   return _activeWebSockets.emplace_back(std::make_unique<NimbralWebSocket>(addressType)).get();
 }
 
-void NimbralSocketEngine::ReleaseWebSocket(const Ref<NimbralWebSocket>& webSocket) {
-  if (!webSocket) return;
-  if (webSocket->State() == NimbralWebSocketState::Open)
-    webSocket->Close(NimbralWebSocketCloseStatus::Normal);
-  Release(_activeWebSockets, webSocket);
+void NimbralSocketEngine::ReleaseWebSocket(const NimbralWebSocketHandle& handle) {
+  Release(_activeWebSockets, handle);
 }
 
-Ref<NimbralSocket> NimbralSocketEngine::AcquireSocket(Socket::Family addressType, Socket::Protocol protocol,
-                                                      const NimbralHost& host, Action<> onConnect) {
+NimbralSocketHandle NimbralSocketEngine::AcquireSocket(NimbralSocketAddressType addressType,
+                                                       NimbralSocketProtocolType protocol,
+                                                       const NimbralHost& host, Action<> onConnect) {
   NimbralSocket& socket =
       *_activeSockets.emplace_back(std::make_unique<NimbralSocket>(addressType, protocol));
   socket.Connect(host, std::move(onConnect));
   return &socket;
 }
 
-void NimbralSocketEngine::ReleaseSocket(const Ref<NimbralSocket>& socket) {
-  Release(_activeSockets, socket);
+void NimbralSocketEngine::ReleaseSocket(const NimbralSocketHandle& handle) {
+  Release(_activeSockets, handle);
 }
 
 void NimbralSocketEngine::AddWebSocketEventListener(INimbralWebSocketEventListener* listener) {
@@ -79,7 +84,7 @@ std::vector<NimbralWebSocketStat> NimbralSocketEngine::GetWebSocketStats() const
   std::vector<NimbralWebSocketStat> stats;
   for (const std::unique_ptr<NimbralWebSocket>& one : _activeWebSockets) {
     stats.push_back({one->Host(), one->IsConnected(), one->SocketID(), one->WebSocketKey(), one->State(),
-                     one->AddressType(), one->BytesSent(), one->BytesReceived()});
+                     one->AddressType(), one->SocketProtocol(), one->BytesSent(), one->BytesReceived()});
   }
   return stats;
 }
@@ -88,7 +93,7 @@ std::vector<NimbralSocketStat> NimbralSocketEngine::GetSocketStats() const {
   std::vector<NimbralSocketStat> stats;
   for (const std::unique_ptr<NimbralSocket>& one : _activeSockets) {
     stats.push_back({one->Host(), one->IsConnected(), one->SocketID(), one->State(), one->AddressType(),
-                     one->Protocol(), one->BytesSent(), one->BytesReceived()});
+                     one->SocketProtocol(), one->BytesSent(), one->BytesReceived()});
   }
   return stats;
 }

@@ -14,9 +14,9 @@ struct NimbralSocketStat {
   NimbralHost host;
   bool isConnected;
   int64_t socketId;
-  Socket::State state;
-  Socket::Family addressType;
-  Socket::Protocol socketProtocol;
+  NimbralSocketState state;
+  NimbralSocketAddressType addressType;
+  NimbralSocketProtocolType socketProtocol;
   int64_t bytesSent, bytesReceived;
 };
 
@@ -26,22 +26,26 @@ struct NimbralWebSocketStat {
   int64_t socketId;
   std::string webSocketKey;
   NimbralWebSocketState state;
-  Socket::Family addressType;
+  NimbralSocketAddressType addressType;
+  NimbralSocketProtocolType socketProtocol;
   int64_t bytesSent, bytesReceived;
 };
 
-// Owns every connection that is no request. Who acquires a socket gets a reference, which reads as null once
-// the socket is released; releasing also ends the connection.
+// A handle reads as null once its socket is released, and so do all its copies.
+using NimbralSocketHandle = Ref<NimbralSocket>;
+using NimbralWebSocketHandle = Ref<NimbralWebSocket>;
+
+// Owns every connection that is no request. Releasing a socket also ends its connection.
 class NimbralSocketEngine : public Tracked {
  public:
   void Update();
   void Teardown();
 
-  Ref<NimbralWebSocket> AcquireWebSocket(Socket::Family addressType);  // not yet connected
-  void ReleaseWebSocket(const Ref<NimbralWebSocket>& webSocket);
-  Ref<NimbralSocket> AcquireSocket(Socket::Family addressType, Socket::Protocol protocol,
-                                   const NimbralHost& host, Action<> onConnect);
-  void ReleaseSocket(const Ref<NimbralSocket>& socket);
+  NimbralWebSocketHandle AcquireWebSocket(NimbralSocketAddressType addressType);  // not yet connected
+  void ReleaseWebSocket(const NimbralWebSocketHandle& handle);
+  NimbralSocketHandle AcquireSocket(NimbralSocketAddressType addressType, NimbralSocketProtocolType protocol,
+                                    const NimbralHost& host, Action<> onConnect);
+  void ReleaseSocket(const NimbralSocketHandle& handle);
 
   void AddWebSocketEventListener(INimbralWebSocketEventListener* listener);
   void RemoveWebSocketEventListener(INimbralWebSocketEventListener* listener);

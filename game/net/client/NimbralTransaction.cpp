@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "json/Base64.h"
 #include "json/Parser.h"
+#include "json/Text.h"
 #include "json/Writer.h"
 
 std::string TextOf(NimbralHTTPCode code) {
@@ -91,7 +92,7 @@ void NimbralTransaction::ReadReply(const std::optional<std::string>& body) {
   Response.responseCode = NimbralResponseCode::ERROR_BAD_REQUEST;
   if (!body) return;
   try {
-    Response.result = Json::Parser::Parse(*body);
+    Response.result = Json::Parser::Parse(Json::RepairUtf8(*body));
   } catch (const Json::ParseException&) {
     return;
   }

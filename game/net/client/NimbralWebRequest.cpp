@@ -32,6 +32,7 @@ std::vector<std::pair<std::string, std::string>> NimbralEngineWebRequest::Respon
 NimbralPlatformHTTPRequest::NimbralPlatformHTTPRequest(const std::string& url)
     : NimbralEngineWebRequest(url) {
   _req.SetHeader("User-Agent", "NimbralNet");
+  _req.AcceptCompression();
 }
 
 void NimbralPlatformHTTPRequest::SetTimeout(float seconds) {
@@ -39,16 +40,18 @@ void NimbralPlatformHTTPRequest::SetTimeout(float seconds) {
 }
 
 void NimbralPlatformHTTPRequest::Send(std::string body) {
-  _sentAt = Clock::SinceStart();
+  _lastMovedAt = Clock::SinceStart();
   NimbralEngineWebRequest::Send(std::move(body));
 }
 
 bool NimbralPlatformHTTPRequest::IsDone() {
-  if (!_req.Done() && Timeout() > 0 && Clock::SinceStart() - _sentAt > Timeout()) _req.Abort();
+  const int64_t moved = BytesUploaded() + BytesDownloaded();
+  if (std::exchange(_bytesMoved, moved) != moved) _lastMovedAt = Clock::SinceStart();
+  if (Timeout() > 0 && Clock::SinceStart() - _lastMovedAt > Timeout()) _req.Abort();
   return _req.Done();
 }
 
 std::optional<std::string> NimbralPlatformHTTPRequest::ResponseData() const {
-  if (_req.Failed()) return std::nullopt;
+  if (!_req.Done() || _req.Failed()) return std::nullopt;
   return NimbralEngineWebRequest::ResponseData();
 }

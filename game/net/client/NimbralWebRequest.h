@@ -74,7 +74,8 @@ class NimbralEngineWebRequest : public INimbralWebRequest {
   float _timeout = 0;
 };
 
-// Ends by itself when its time is up, and has no reply at all after a failure.
+// Ends by itself when no byte has moved for its time-out, takes packed replies, and has no reply at all after
+// a failure.
 class NimbralPlatformHTTPRequest final : public NimbralEngineWebRequest {
  public:
   explicit NimbralPlatformHTTPRequest(const std::string& url);
@@ -85,5 +86,6 @@ class NimbralPlatformHTTPRequest final : public NimbralEngineWebRequest {
   std::optional<std::string> ResponseData() const override;
 
  private:
-  double _sentAt = 0;
+  double _lastMovedAt = 0;
+  int64_t _bytesMoved = 0;
 };

@@ -9,19 +9,23 @@ namespace {
 
 constexpr size_t longestHandshake = 16384;
 
-int64_t NextSocketId() {
-  static int64_t lastId = Clock::Milliseconds();
-  return ++lastId;
+std::string NewKey() {
+  return Json::ToBase64(Crypto::RandomBytes(16));
 }
 
 }  // namespace
 
-NimbralWebSocket::NimbralWebSocket(Socket::Family addressType)
-    : _addressType(addressType), _socketId(NextSocketId()), _socket(Socket::Protocol::Tcp, addressType) {}
+NimbralWebSocket::NimbralWebSocket(NimbralSocketAddressType addressType)
+    : _addressType(addressType),
+      _socketId(NextSocketID<NimbralWebSocket>(Clock::Milliseconds())),
+      _socket(Socket::Protocol::Tcp, FamilyOf(addressType)),
+      _webSocketKey(NewKey()) {}
 
 void NimbralWebSocket::Connect(const NimbralHost& host) {
+  if (_state != NimbralWebSocketState::None) _webSocketKey = NewKey();  // each is good for one handshake
   _host = host;
-  _webSocketKey = Json::ToBase64(Crypto::RandomBytes(16));
+  _received.clear();
+  _fragments.reset();
   _state = NimbralWebSocketState::Connecting;
   _socket.Connect(host.url, host.port);
 }
@@ -72,16 +76,18 @@ void NimbralWebSocket::ReadHandshake() {
 }
 
 void NimbralWebSocket::ReadFrames() {
+  std::string_view rest = _received;
   try {
     while (_state == NimbralWebSocketState::Open) {
-      std::optional<NimbralWebSocketFrame> frame = NimbralWebSocketFrame::TakeFrom(_received);
-      if (!frame) return;
-      if (!frame->reserved) Process(std::move(*frame));
+      std::optional<NimbralWebSocketFrame> frame = NimbralWebSocketFrame::CreateFromResponseData(rest);
+      if (!frame) break;
+      if (!frame->rsv1 && !frame->rsv2 && !frame->rsv3) Process(std::move(*frame));
     }
   } catch (const std::length_error&) {
     Close(NimbralWebSocketCloseStatus::TooBig);
     Disconnect();
   }
+  _received.erase(0, _received.size() - rest.size());
 }
 
 void NimbralWebSocket::Process(NimbralWebSocketFrame frame) {
@@ -89,46 +95,55 @@ void NimbralWebSocket::Process(NimbralWebSocketFrame frame) {
   switch (frame.opCode) {
     case Op::Text:
     case Op::Binary:
-      if (frame.fin)
-        OnMessage(frame.opCode, std::move(frame.data));
-      else
-        _fragments = std::move(frame);
-      return;
+      return frame.fin ? OnMessage(std::move(frame)) : AddFragment(std::move(frame));
     case Op::Continuation:
-      if (!_fragments) return;
-      if (_fragments->data.size() + frame.data.size() > NimbralWebSocketFrame::MaxPayloadLength)
-        throw std::length_error("a message of many fragments");
-      _fragments->data += frame.data;
-      if (!frame.fin) return;
-      frame = std::move(*_fragments);
-      _fragments.reset();
-      return OnMessage(frame.opCode, std::move(frame.data));
+      return AddFragment(std::move(frame));
     case Op::ConnectionClose:
       Send(NimbralWebSocketFrame::Create(Op::ConnectionClose, frame.data.substr(0, 2)));
       return Disconnect();
     case Op::Ping:
-      return Send(NimbralWebSocketFrame::Create(Op::Pong, frame.data));
+      return Send(NimbralWebSocketFrame::CreatePong(frame.data));
     case Op::Pong:
-      return Send(NimbralWebSocketFrame::Create(Op::Ping, frame.data));
+      return Send(NimbralWebSocketFrame::CreatePing(frame.data));
     default:
       Close(NimbralWebSocketCloseStatus::UnsupportedData);
   }
 }
 
-void NimbralWebSocket::OnMessage(NimbralWebSocketFrameOpCode kind, std::string data) {
-  const bool isText = kind == NimbralWebSocketFrameOpCode::Text;
-  Queue(isText ? NimbralWebSocketEventType::Text : NimbralWebSocketEventType::Binary, std::move(data));
+// The first fragment says what kind the message is.
+void NimbralWebSocket::AddFragment(NimbralWebSocketFrame frame) {
+  const bool isLast = frame.fin;
+  if (!_fragments) {
+    _fragments = std::move(frame);
+  } else if (_fragments->data.size() + frame.data.size() > NimbralWebSocketFrame::MaxPayloadLength) {
+    throw std::length_error("a message of many fragments");
+  } else {
+    _fragments->data += frame.data;
+  }
+  if (isLast) OnMessage(*std::exchange(_fragments, std::nullopt));
+}
+
+void NimbralWebSocket::OnMessage(NimbralWebSocketFrame whole) {
+  if (whole.opCode == NimbralWebSocketFrameOpCode::Text)
+    Queue(NimbralWebSocketEventType::Text, Json::RepairUtf8(whole.data));
+  if (whole.opCode == NimbralWebSocketFrameOpCode::Binary)
+    Queue(NimbralWebSocketEventType::Binary, std::move(whole.data));
 }
 
 void NimbralWebSocket::Send(std::string_view text) {
-  Send(NimbralWebSocketFrame::Create(NimbralWebSocketFrameOpCode::Text, text));
+  Send(NimbralWebSocketFrame::CreateText(text));
 }
 
 void NimbralWebSocket::SendBinary(std::string_view data) {
-  Send(NimbralWebSocketFrame::Create(NimbralWebSocketFrameOpCode::Binary, data));
+  Send(NimbralWebSocketFrame::CreateBinary(data));
+}
+
+void NimbralWebSocket::Send(const NimbralWebSocketFrame& frame) {
+  if (IsConnected()) _socket.Send(frame.GetBytes());  // nothing may go before the handshake
 }
 
 void NimbralWebSocket::Close(NimbralWebSocketCloseStatus code, std::string_view reason) {
+  if (!IsConnected()) return Disconnect();
   _state = NimbralWebSocketState::Closing;
   Send(NimbralWebSocketFrame::CreateClose(code, reason));
 }
@@ -136,10 +151,14 @@ void NimbralWebSocket::Close(NimbralWebSocketCloseStatus code, std::string_view 
 void NimbralWebSocket::Disconnect() {
   if (_state == NimbralWebSocketState::Closed) return;
   _socket.Close();
-  _received.clear();
-  _fragments.reset();
   _state = NimbralWebSocketState::Closed;
   Queue(NimbralWebSocketEventType::Closed);
+}
+
+void NimbralWebSocket::Abandon() {
+  if (_state == NimbralWebSocketState::Open) Close(NimbralWebSocketCloseStatus::Normal);
+  Disconnect();
+  MarkGone();
 }
 
 void NimbralWebSocket::Queue(NimbralWebSocketEventType type, std::string data) {

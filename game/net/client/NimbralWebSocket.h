@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/base/Tracked.h"
-#include "engine/web/Socket.h"
-#include "game/net/client/NimbralHost.h"
+#include "game/net/client/NimbralSocket.h"
 #include "game/net/client/NimbralWebSocketFrame.h"
 
 JSON_ENUM(NimbralWebSocketState, None, Connecting, Connected, Open, Closing, Closed);
@@ -17,18 +15,19 @@ struct NimbralWebSocketEvent {
 // A web socket without TLS. The socket engine polls it and hands on what happened.
 class NimbralWebSocket : public Tracked {
  public:
-  explicit NimbralWebSocket(Socket::Family addressType);
+  explicit NimbralWebSocket(NimbralSocketAddressType addressType);
 
   void Connect(const NimbralHost& host);
   void Connect(const std::string& host, int32_t port) { Connect({"ws", host, port, ""}); }
   void Update();
 
-  // Text and binary messages, whole.
+  // Text and binary messages, whole. Before the line stands they go nowhere.
   void Send(std::string_view text);
   void SendBinary(std::string_view data);
   void Close(NimbralWebSocketCloseStatus code,
              std::string_view reason = "");  // the server then ends the line
   void Disconnect();
+  void Abandon();  // says goodbye and ends the line for good: references read as null
 
   bool HasEvents() const { return !_events.empty(); }
   NimbralWebSocketEvent NextEvent();  // the newest first
@@ -37,21 +36,23 @@ class NimbralWebSocket : public Tracked {
   bool IsConnected() const { return _socket.Now() == Socket::State::Connected; }
   const NimbralHost& Host() const { return _host; }
   int64_t SocketID() const { return _socketId; }
-  Socket::Family AddressType() const { return _addressType; }
+  NimbralSocketAddressType AddressType() const { return _addressType; }
+  NimbralSocketProtocolType SocketProtocol() const { return NimbralSocketProtocolType::TCP; }
   int64_t BytesSent() const { return _socket.Sent(); }
   int64_t BytesReceived() const { return _socket.Received(); }
   const std::string& WebSocketKey() const { return _webSocketKey; }  // the server's answer to it, once open
 
  private:
-  void Send(const NimbralWebSocketFrame& frame) { _socket.Send(frame.GetBytes()); }
+  void Send(const NimbralWebSocketFrame& frame);
   void SendHandshake();
   void ReadHandshake();
   void ReadFrames();
   void Process(NimbralWebSocketFrame frame);
-  void OnMessage(NimbralWebSocketFrameOpCode kind, std::string data);
+  void AddFragment(NimbralWebSocketFrame frame);
+  void OnMessage(NimbralWebSocketFrame whole);
   void Queue(NimbralWebSocketEventType type, std::string data = "");
 
-  const Socket::Family _addressType;
+  const NimbralSocketAddressType _addressType;
   const int64_t _socketId;
   Socket _socket;
   NimbralHost _host;

@@ -15,18 +15,21 @@ void ChatChannel::AddNewChatMessages(const Json::Value& messages) {
     NotifyNewMessages(static_cast<int32_t>(start), static_cast<int32_t>(_chatBuffer.size() - start));
 }
 
+// What a socket brings in one frame comes newest first: listeners are told where the message really stands.
 void ChatChannel::AddNewChatMessage(const Json::Value& message) {
-  if (!message.IsEmpty() && Add(message)) NotifyNewMessages(static_cast<int32_t>(_chatBuffer.size()) - 1, 1);
+  if (message.IsEmpty()) return;
+  if (const std::optional<int32_t> place = Add(message)) NotifyNewMessages(*place, 1);
 }
 
-// At its place by index, unless it is there already. Some back ends send a message as text.
-bool ChatChannel::Add(Json::Value message) {
+// Gives its place by index; none when it is there already. Some back ends send a message as text.
+std::optional<int32_t> ChatChannel::Add(Json::Value message) {
   if (message.IsString()) message = Json::Parser::Parse(message.View());
   ChatMessage added = ChatMessage::FromJson(message);
-  const auto place = std::ranges::lower_bound(_chatBuffer, added.index, {}, &ChatMessage::index);
-  if (place != _chatBuffer.end() && place->index == added.index) return false;
-  _chatBuffer.insert(place, std::move(added));
-  return true;
+  const auto next = std::ranges::lower_bound(_chatBuffer, added.index, {}, &ChatMessage::index);
+  if (next != _chatBuffer.end() && next->index == added.index) return std::nullopt;
+  const auto place = static_cast<int32_t>(next - _chatBuffer.begin());
+  _chatBuffer.insert(next, std::move(added));
+  return place;
 }
 
 void ChatChannel::NotifyNewMessages(int32_t newMessageIndex, int32_t newMessageCount) {
@@ -37,27 +40,26 @@ void ChatChannel::NotifyNewMessages(int32_t newMessageIndex, int32_t newMessageC
 }
 
 void ChatChannel::RegisterChatSocket(const std::string& chatSocketID) {
+  UnregisterChatSocket();
   _chatSocketID = chatSocketID;
   NimbralHost host =
       _inet->Endpoint().TryGetServiceHost(NimbralServices::ChatBroadcast).value_or(NimbralHost());
   host.path = chatSocketID;
-  _webSocket = _inet->SocketEngine().AcquireWebSocket(Socket::Family::Ipv4);
+  _webSocketHandle = _inet->SocketEngine().AcquireWebSocket(NimbralSocketAddressType::IPv4);
   _inet->SocketEngine().AddWebSocketEventListener(this);
-  _webSocket->Connect(host);
+  _webSocketHandle->Connect(host);
 }
 
 void ChatChannel::UnregisterChatSocket() {
-  if (_chatSocketID.empty()) return;
   _chatSocketID.clear();
-  if (!_webSocket) return;  // the client has been torn down
+  if (!_webSocketHandle) return;  // there was none, or the client has been torn down
   _inet->SocketEngine().RemoveWebSocketEventListener(this);
-  _inet->SocketEngine().ReleaseWebSocket(_webSocket);
+  _inet->SocketEngine().ReleaseWebSocket(_webSocketHandle);
 }
 
 void ChatChannel::HandleWebSocketEvent(const NimbralWebSocketEvent& event) {
-  if (!_webSocket || event.socketId != _webSocket->SocketID() ||
-      event.type != NimbralWebSocketEventType::Text)
-    return;
+  if (!_webSocketHandle || event.socketId != _webSocketHandle->SocketID()) return;
+  if (event.type != NimbralWebSocketEventType::Text) return;
   try {
     AddNewChatMessage(Json::Parser::Parse(event.data));
   } catch (const std::exception& exception) {

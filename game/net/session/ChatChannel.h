@@ -34,6 +34,7 @@ class ChatChannel : public Tracked, public INimbralWebSocketEventListener {
 
   void AddNewChatMessages(const Json::Value& messages);
   void AddNewChatMessage(const Json::Value& message);
+  void NotifyNewMessages(int32_t newMessageIndex, int32_t newMessageCount);
   void NotifyMessages() { NotifyNewMessages(0, static_cast<int32_t>(_chatBuffer.size())); }
 
   // Messages also come through a web socket while one is attached.
@@ -42,13 +43,12 @@ class ChatChannel : public Tracked, public INimbralWebSocketEventListener {
   void HandleWebSocketEvent(const NimbralWebSocketEvent& event) override;
 
  private:
-  bool Add(Json::Value message);
-  void NotifyNewMessages(int32_t newMessageIndex, int32_t newMessageCount);
+  std::optional<int32_t> Add(Json::Value message);
 
   const std::string _channelID;
   const Ref<NimbralNet> _inet;
   std::string _chatSocketID;
-  Ref<NimbralWebSocket> _webSocket;
+  NimbralWebSocketHandle _webSocketHandle;
   std::vector<ChatMessage> _chatBuffer;
   std::vector<Ref<IChatChannelListener>> _listeners;  // one may stand here twice
 };

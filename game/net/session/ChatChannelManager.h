@@ -48,7 +48,7 @@ class ChatChannelManager : public Tracked {
   float ChatRoomRefreshTime() const { return _chatRoomRefreshTime; }
 
  private:
-  IChatServiceProvider* _chatService = nullptr;
+  Ref<IChatServiceProvider> _chatService;
   Ref<NimbralNet> _inet;
   std::vector<std::unique_ptr<ChatChannel>> _activeChannels;
   float _tickerRefreshTime = 450;

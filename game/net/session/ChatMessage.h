@@ -14,4 +14,11 @@ struct ChatMessage {
     return {json["userID"].Text(),      json["name"].Text(),    json["msg"].Text(),
             json["timestamp"].AsLong(), json["index"].AsLong(), ""};
   }
+
+  std::strong_ordering CompareTo(const ChatMessage& other) const { return index <=> other.index; }
+  // Of who said what and when, wherever it stands.
+  size_t GetHashCode() const {
+    const std::hash<std::string> hash;
+    return hash(userID) ^ hash(username) ^ hash(message) ^ std::hash<int64_t>()(timestamp);
+  }
 };

@@ -4,11 +4,10 @@
 #include "json/Value.h"
 
 // A back end for chat. Every operation returns at once and answers through one of its callbacks.
-class IChatServiceProvider {
+class IChatServiceProvider : public Tracked {
  public:
   using Reply = Action<Json::Value>;
 
-  virtual ~IChatServiceProvider() = default;
   virtual void Subscribe(const std::string& channelID, Reply onSuccess, Reply onError) = 0;
   virtual void Unsubscribe(const std::string& channelID, Reply onSuccess, Reply onError) = 0;
   virtual void Send(const std::string& channelID, const std::string& msg, const std::string& language,

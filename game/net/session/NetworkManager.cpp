@@ -18,20 +18,42 @@ std::string Name(bool flag) {
   return flag ? "True" : "False";
 }
 
-// A reply as the log may hold it: whoever reads a token can play for the player.
-Json::Value WithoutSecrets(const Json::Value& value) {
+// Whoever reads the id of a device or of a platform's user can log in with it.
+std::string Masked(const std::string& id) {
+  return id.empty() ? "" : "***";
+}
+
+bool IsConnected(NimbralReachability reachability) {
+  return reachability != NimbralReachability::NotReachable && reachability != NimbralReachability::Unknown;
+}
+
+// A copy in which each text has become what the function makes of it and of its member's name.
+Json::Value WithTexts(const Json::Value& value, Json::Value (*change)(std::string_view key, std::string_view text),
+                      std::string_view key = "") {
+  if (value.IsString()) return change(key, value.View());
+  if (!value.IsArray() && !value.IsObject()) return value;
+  const Json::Value copy = value.IsArray() ? Json::Value::Array() : Json::Value::Object();
   if (value.IsArray()) {
-    const Json::Value list = Json::Value::Array();
-    for (const Json::Value item : value.Elements()) list.Append(WithoutSecrets(item));
-    return list;
+    for (const Json::Value item : value.Elements()) copy.Append(WithTexts(item, change));
+  } else {
+    for (const auto& [name, item] : value.Members()) copy.SetItem(name, WithTexts(item, change, name));
   }
-  if (!value.IsObject()) return value;
-  const Json::Value object = Json::Value::Object();
-  for (const auto& [key, item] : value.Members()) {
+  return copy;
+}
+
+// A reply as the log may hold it: whoever reads a token can play for the player.
+Json::Value WithoutSecrets(const Json::Value& reply) {
+  return WithTexts(reply, [](std::string_view key, std::string_view text) -> Json::Value {
     const bool secret = key == "token" || key == "casToken" || key == "account_B_token";
-    object.SetItem(key, secret && !item.IsEmpty() ? Json::Value("***") : WithoutSecrets(item));
-  }
-  return object;
+    return secret ? Masked(std::string(text)) : std::string(text);
+  });
+}
+
+// A reply that can be written and read again: the writer leaves backslashes as they are.
+Json::Value Writable(const Json::Value& reply) {
+  return WithTexts(reply, [](std::string_view, std::string_view text) {
+    return Json::Factory::CreateStringSanitized(std::string(text));
+  });
 }
 
 }  // namespace
@@ -49,10 +71,14 @@ void NetworkManager::Setup(BaseApp& app) {
 
 void NetworkManager::Teardown() {
   _currentAccountId.clear();
-  ReachabilityChanged.Clear();
-  AccountIdChange.Clear();
+  _reachabilityCallbacks.Clear();
+  _accountIdChangeCallbacks.Clear();
   CancelSocialAuthTracking();
   _hasShownSocialAuthTimeout = false;
+  if (_inet) {
+    _inet->EventManager().RemoveHandler(this, NimbralEvents::PoorNetworkConnection);
+    _inet->EventManager().RemoveHandler(this, NimbralEvents::ReachabilityChanged);
+  }
   _app = nullptr;
   _inet = nullptr;
   _events = nullptr;
@@ -127,11 +153,13 @@ void NetworkManager::Succeed(const Call& call, NimbralHTTPCode code, const Json:
   call.success(code, "", reply);
 }
 
-void NetworkManager::Fail(const Call& call, NimbralHTTPCode code, const Json::Value& reply) {
-  LoggingManager::LogWarning("NetworkManager: Send " + std::string(call.name) + " Fail. StatusCode: " +
-                             TextOf(code) + " Error: " + Json::Writer::Write(WithoutSecrets(reply), false));
+// A made-up failure has no reply, not even the null value.
+void NetworkManager::Fail(const Call& call, NimbralHTTPCode code, const std::optional<Json::Value>& reply) {
+  const std::string logged = reply ? Json::Writer::Write(WithoutSecrets(*reply), false) : "";
+  LoggingManager::LogWarning("NetworkManager: Send " + std::string(call.name) +
+                             " Fail. StatusCode: " + TextOf(code) + " Error: " + logged);
   End(call);
-  call.failure(code, Json::Writer::Write(reply, false));
+  call.failure(code, reply ? Json::Writer::Write(Writable(*reply), false) : "");
 }
 
 void NetworkManager::PurgeBlockingTransactions() {
@@ -147,7 +175,7 @@ void NetworkManager::SimulateConnection(const Call& call) {
   const bool fails = _failConnectionPercent > 0 && _failConnectionPercent >= Random::Range(0, 100);
   const auto answer = [this, call, fails](NimbralHTTPCode code) {
     if (fails)
-      Fail(call, code, {});
+      Fail(call, code, std::nullopt);
     else
       Succeed(call, code, {});
   };
@@ -156,6 +184,46 @@ void NetworkManager::SimulateConnection(const Call& call) {
   const double delay = _slowConnectionMs * (fails ? 2 : 1) / 1000.0;
   const NimbralHTTPCode code = fails ? NimbralHTTPCode::CONNECTION_TIMEOUT : NimbralHTTPCode::OK;
   _delayed.push_back({Clock::SinceStart() + delay, [answer, code] { answer(code); }});
+}
+
+// --- who is told what
+
+void NetworkManager::AddGenericErrorCallback(const GenericNetworkError& handler) {
+  _genericErrors.Add(handler);
+}
+void NetworkManager::RemoveGenericErrorCallback(const GenericNetworkError& handler) {
+  _genericErrors.Remove(handler);
+}
+
+void NetworkManager::AddReachabilityChangedCallback(const ReachabilityChangedCallback& handler) {
+  _reachabilityCallbacks.Add(handler);
+}
+void NetworkManager::RemoveReachabilityChangedCallback(const ReachabilityChangedCallback& handler) {
+  _reachabilityCallbacks.Remove(handler);
+}
+
+void NetworkManager::AddMultiDeviceAccountConflictCallback(
+    const MultiDeviceAccountConflictCallback& handler) {
+  _multiDeviceConflictCallbacks.Add(handler);
+}
+void NetworkManager::RemoveMultiDeviceAccountConflictCallback(
+    const MultiDeviceAccountConflictCallback& handler) {
+  _multiDeviceConflictCallbacks.Remove(handler);
+}
+
+void NetworkManager::AddSimultaneousAccountAccessCallback(const SimultaneousAccountAccessCallback& handler) {
+  _simultaneousAccountAccessCallbacks.Add(handler);
+}
+void NetworkManager::RemoveSimultaneousAccountAccessCallback(
+    const SimultaneousAccountAccessCallback& handler) {
+  _simultaneousAccountAccessCallbacks.Remove(handler);
+}
+
+void NetworkManager::AddAccountIdChangeCallback(const AccountIdChangeCallback& handler) {
+  _accountIdChangeCallbacks.Add(handler);
+}
+void NetworkManager::RemoveAccountIdChangeCallback(const AccountIdChangeCallback& handler) {
+  _accountIdChangeCallbacks.Remove(handler);
 }
 
 // --- account errors
@@ -175,7 +243,7 @@ void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const 
                                              Action<> then) {
   Engine().Identity().AccountId = accountB["account_B_id"].Text();
   Engine().Identity().AuthToken = accountB["account_B_token"].Text();
-  Engine().SendTransaction("AuthController", "GetConflictInfo", reply,
+  Engine().SendTransaction("AuthController", "GetConflictInfo", Writable(reply),
                            {this,
                             [this, then](const Json::Value& conflict) {
                               HandleMultiDeviceAccountConflict(conflict["result"]);
@@ -190,21 +258,23 @@ void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const 
 
 void NetworkManager::HandleMultiDeviceAccountConflict(const Json::Value& response) {
   _isInAccountConflict = true;
-  MultiDeviceAccountConflict(response);
+  _multiDeviceConflictCallbacks(response);
+}
+
+void NetworkManager::HandleSimultaneousAccountAccess(const Json::Value& response) {
+  _simultaneousAccountAccessCallbacks(response);
 }
 
 void NetworkManager::HandleReachabilityChange(bool connected) {
-  ReachabilityChanged(connected);
+  _reachabilityCallbacks(connected);
   LoggingManager::Log("SDK Reachability State Changed to: " + Name(connected));
 }
 
 bool NetworkManager::HandleNimbralEvent(const NimbralEvent& event) {
   if (event.Name() == NimbralEvents::PoorNetworkConnection && _events)
     _events->TriggerEvent(PoorNetworkConditionEventName);
-  if (event.Name() == NimbralEvents::ReachabilityChanged && !ReachabilityChanged.IsEmpty()) {
-    const auto now = std::any_cast<NimbralReachability>(event.Param());
-    HandleReachabilityChange(now != NimbralReachability::NotReachable && now != NimbralReachability::Unknown);
-  }
+  if (event.Name() == NimbralEvents::ReachabilityChanged && !_reachabilityCallbacks.IsEmpty())
+    HandleReachabilityChange(IsConnected(std::any_cast<NimbralReachability>(event.Param())));
   return false;
 }
 
@@ -221,8 +291,7 @@ void NetworkManager::SetServerTimeDelta(int64_t newTimeDelta) {
 }
 
 bool NetworkManager::IsNetworkReachable() const {
-  const NimbralReachability now = _inet->NetworkReachability();
-  return now != NimbralReachability::NotReachable && now != NimbralReachability::Unknown;
+  return IsConnected(_inet->NetworkReachability());
 }
 
 void NetworkManager::SetServerEnv(const std::string& name) {
@@ -238,7 +307,7 @@ void NetworkManager::Login(OnSuccess callback) {
     callback(NimbralHTTPCode::OK, "", Json::Value::Object());
     return CheckForAccountIdChange();
   }
-  LoggingManager::Log("-- Attemping SDK Auth ***");  // the UUID alone logs this device in
+  LoggingManager::Log("-- Attemping SDK Auth " + Masked(Engine().Identity().UUID));
   const auto onSuccess = [this, callback](const Json::Value& reply) {
     callback(NimbralHTTPCode::OK, "", reply);
     CheckForAccountIdChange();
@@ -247,7 +316,7 @@ void NetworkManager::Login(OnSuccess callback) {
     callback(code, "Login failed: " + TextOf(code), reply);
     LoggingManager::LogWarning("NetworkManager: Auth Error. Code: " + TextOf(code));
     HandleAccountError(code, reply);
-    GenericError(code, "");
+    _genericErrors(code, "");
   };
   Engine().Auth(NimbralAuthType::Anonymous, Engine().Identity().UUID, "", {this, onSuccess}, {this, onError});
 }
@@ -258,7 +327,7 @@ void NetworkManager::CheckForAccountIdChange() {
     _currentAccountId = now;
   } else if (_currentAccountId != now) {
     LoggingManager::Log("======== Has " + _currentAccountId + "   but SDK has " + now);
-    AccountIdChange();
+    _accountIdChangeCallbacks();
   }
 }
 
@@ -286,7 +355,7 @@ std::string NetworkManager::SocialPlatformUsername() const {
 
 void NetworkManager::TriggerSocialPlatformAuth(SocialAuthCallback authCallback) {
   LoggingManager::Log("+++++ Social Platform Auth (" + std::string(GamesPlatform::Name()) +
-                      ") id:" + SocialPlatformId() + " +++++");
+                      ") id:" + Masked(SocialPlatformId()) + " +++++");
   _socialAuthCallback = std::move(authCallback);
   HasPendingSocialAuth = true;
   if (HasUserDecidedToDeclineSocialAuth()) return PerformSocialAuth(false);
@@ -310,16 +379,19 @@ void NetworkManager::TriggerSocialPlatformAuth(SocialAuthCallback authCallback) 
     GamesPlatform::Authenticate({this, &NetworkManager::RespondToSubsequentSocialAuth});
 }
 
-void NetworkManager::ReTriggerFreshPlatformSocialAuth(SocialAuthCallback authCallback) {
+void NetworkManager::ForgetSocialAuth() {
   HasAuthedThisSession = false;
   SocialAuthSuccessful = false;
+}
+
+void NetworkManager::ReTriggerFreshPlatformSocialAuth(SocialAuthCallback authCallback) {
+  ForgetSocialAuth();
   SetHasUserDecidedToDeclineSocialAuth(false);
   TriggerSocialPlatformAuth(std::move(authCallback));
 }
 
 void NetworkManager::ReLaunchWithSocialAuth() {
-  HasAuthedThisSession = false;
-  SocialAuthSuccessful = false;
+  ForgetSocialAuth();
   SetHasUserDecidedToDeclineSocialAuth(false);
   _app->Relaunch();
 }
@@ -327,8 +399,7 @@ void NetworkManager::ReLaunchWithSocialAuth() {
 void NetworkManager::SignOutOfSocialAuth() {
   SetHasUserDecidedToDeclineSocialAuth(IsSocialPlatformAuthenticated());
   GamesPlatform::SignOut();
-  HasAuthedThisSession = false;
-  SocialAuthSuccessful = false;
+  ForgetSocialAuth();
   _app->Relaunch();
 }
 
@@ -352,7 +423,7 @@ void NetworkManager::PerformSocialAuth(bool success) {
 
   const std::string id = SocialPlatformId();
   LoggingManager::Log(std::string("Social Platform Auth ") + (success ? "success" : "failed") + "   User " +
-                      id + " - " + SocialPlatformUsername());
+                      Masked(id) + " - " + SocialPlatformUsername());
   if (_currentSocialPlatformId.empty())
     _currentSocialPlatformId = id;
   else if (_currentSocialPlatformId == id && Engine().IsAuthenticated())
@@ -397,7 +468,7 @@ void NetworkManager::FinishSocialAuth(bool success, NimbralHTTPCode code, const 
 void NetworkManager::RespondToSubsequentSocialAuth(bool success) {
   if (success == SocialAuthSuccessful) return;
   SocialAuthSuccessful = SocialAuthSuccessful || success;
-  AccountIdChange();
+  _accountIdChangeCallbacks();
 }
 
 void NetworkManager::StatTrackSocialAuthTime() {

@@ -1,29 +1,12 @@
 #pragma once
 
+#include <chrono>
+
+#include "engine/base/HandlerList.h"
 #include "game/app/EventManager.h"
 #include "game/net/client/NimbralNet.h"
 
 class BaseApp;
-
-// Handlers of one kind, all called in order. One may stand in the list twice.
-template <class... A>
-class HandlerList {
- public:
-  void Add(Action<A...> handler) { _handlers.push_back(std::move(handler)); }
-  void Remove(const Action<A...>& handler) {
-    const auto place = std::ranges::find(_handlers, handler);
-    if (place != _handlers.end()) _handlers.erase(place);
-  }
-  void Clear() { _handlers.clear(); }
-  bool IsEmpty() const { return _handlers.empty(); }
-  void operator()(A... arguments) const {
-    const std::vector<Action<A...>> handlers = _handlers;
-    for (const Action<A...>& handler : handlers) handler(arguments...);
-  }
-
- private:
-  std::vector<Action<A...>> _handlers;
-};
 
 // The game's one way to its server: transactions, the login, the server's time, and what to do when the
 // account is in use elsewhere.
@@ -53,6 +36,9 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   // --- the server's time, in Unix seconds
   int64_t CurrentServerTimeUtc() const;
   void SetServerTimeDelta(int64_t newTimeDelta);
+  using Time = std::chrono::sys_time<std::chrono::milliseconds>;
+  static int64_t ToUnixTime(Time time) { return time.time_since_epoch().count() / 1000; }  // cut toward zero
+  static Time FromUnixTime(int64_t time) { return Time(std::chrono::seconds(time)); }
 
   // --- state
   bool IsLoggedIn() const { return Engine().IsAuthenticated(); }
@@ -71,14 +57,25 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void SetFailConnectionPercent(int32_t percent) { _failConnectionPercent = std::clamp(percent, 0, 100); }
 
   // --- who is told what
-  HandlerList<NimbralHTTPCode, const std::string&> GenericError;  // every failed login
-  HandlerList<bool> ReachabilityChanged;                          // whether connected
-  HandlerList<Json::Value> MultiDeviceAccountConflict;            // the other account and this one
-  HandlerList<Json::Value> SimultaneousAccountAccess;             // the "result" of the reply
-  HandlerList<> AccountIdChange;  // the account changed under the running game
+  using GenericNetworkError = Action<NimbralHTTPCode, const std::string&>;  // every failed login
+  using ReachabilityChangedCallback = Action<bool>;                         // whether connected
+  using MultiDeviceAccountConflictCallback = Action<Json::Value>;           // the other account and this one
+  using SimultaneousAccountAccessCallback = Action<Json::Value>;            // the "result" of the reply
+  using AccountIdChangeCallback = Action<>;  // the account changed under the running game
+
+  void AddGenericErrorCallback(const GenericNetworkError& handler);
+  void RemoveGenericErrorCallback(const GenericNetworkError& handler);
+  void AddReachabilityChangedCallback(const ReachabilityChangedCallback& handler);
+  void RemoveReachabilityChangedCallback(const ReachabilityChangedCallback& handler);
+  void AddMultiDeviceAccountConflictCallback(const MultiDeviceAccountConflictCallback& handler);
+  void RemoveMultiDeviceAccountConflictCallback(const MultiDeviceAccountConflictCallback& handler);
+  void AddSimultaneousAccountAccessCallback(const SimultaneousAccountAccessCallback& handler);
+  void RemoveSimultaneousAccountAccessCallback(const SimultaneousAccountAccessCallback& handler);
+  void AddAccountIdChangeCallback(const AccountIdChangeCallback& handler);
+  void RemoveAccountIdChangeCallback(const AccountIdChangeCallback& handler);
 
   void HandleMultiDeviceAccountConflict(const Json::Value& response);
-  void HandleSimultaneousAccountAccess(const Json::Value& response) { SimultaneousAccountAccess(response); }
+  void HandleSimultaneousAccountAccess(const Json::Value& response);
   void HandleReachabilityChange(bool connected);
   bool HandleNimbralEvent(const NimbralEvent& event) override;
 
@@ -132,12 +129,13 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   NimbralTransactionEngine::OnError ErrorOf(const Call& call);
   void End(const Call& call);
   void Succeed(const Call& call, NimbralHTTPCode code, const Json::Value& reply);
-  void Fail(const Call& call, NimbralHTTPCode code, const Json::Value& reply);
+  void Fail(const Call& call, NimbralHTTPCode code, const std::optional<Json::Value>& reply);
   void HandleAccountError(NimbralHTTPCode code, const Json::Value& reply);
   void TakeOverConflictAccount(const Json::Value& accountB, const Json::Value& reply, Action<> then = {});
   void SimulateConnection(const Call& call);
   void RaiseBlockingConnections();
 
+  void ForgetSocialAuth();
   void AuthenticateCallback(bool success);
   void RetryAuthenticationCallback(bool retry);
   void PerformSocialAuth(bool success);
@@ -154,6 +152,12 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   int64_t _nextTransactionUID = 0;
   std::vector<int64_t> _activeBlockingConnections;
   static inline bool _isInAccountConflict = false;
+
+  HandlerList<NimbralHTTPCode, const std::string&> _genericErrors;
+  HandlerList<bool> _reachabilityCallbacks;
+  HandlerList<Json::Value> _multiDeviceConflictCallbacks;
+  HandlerList<Json::Value> _simultaneousAccountAccessCallbacks;
+  HandlerList<> _accountIdChangeCallbacks;
 
   bool _offlineMode = false;
   int32_t _slowConnectionMs = 0;

@@ -5,7 +5,7 @@
 class NetworkManager;
 
 // Chat through the platform's own chat service. The game is wired to the one that sends profile transactions.
-class NimbralChatService final : public Tracked, public IChatServiceProvider {
+class NimbralChatService final : public IChatServiceProvider {
  public:
   explicit NimbralChatService(NetworkManager& networkManager) : _networkManager(networkManager) {}
 

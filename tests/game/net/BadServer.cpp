@@ -1,6 +1,7 @@
 #include "tests/game/net/BadServer.h"
 
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -21,13 +22,29 @@ BadServer::~BadServer() {
   for (const Connection& connection : _connections) close(connection.file);
 }
 
-std::optional<std::string> BadServer::TakeRequest() {
-  for (int file; (file = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;)
+void BadServer::Receive() {
+  for (int file; (file = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+    const int yes = 1;
+    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);  // single bytes travel alone
     _connections.push_back({file, ""});
+  }
   for (Connection& connection : _connections) {
     char buffer[4096];
     for (ssize_t count; (count = recv(connection.file, buffer, sizeof buffer, 0)) > 0;)
       connection.received.append(buffer, count);
+  }
+}
+
+std::string BadServer::TakeBytes() {
+  Receive();
+  if (_current < 0 && !_connections.empty()) _current = _connections.back().file;
+  const auto connection = std::ranges::find(_connections, _current, &Connection::file);
+  return connection == _connections.end() ? "" : std::exchange(connection->received, "");
+}
+
+std::optional<std::string> BadServer::TakeRequest() {
+  Receive();
+  for (Connection& connection : _connections) {
     const size_t end = connection.received.find("\r\n\r\n");
     const size_t length = connection.received.find("Content-Length: ");
     if (end == connection.received.npos) continue;
@@ -52,7 +69,7 @@ void BadServer::Reply(std::string_view body, std::string_view status, std::strin
 
 void BadServer::Cut() {
   std::erase_if(_connections, [this](const Connection& connection) { return connection.file == _current; });
-  close(_current);
+  close(std::exchange(_current, -1));
 }
 
 void BadServer::Refuse() {

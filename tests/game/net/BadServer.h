@@ -11,6 +11,8 @@ class BadServer {
 
   // The next whole request on any connection; its connection is the one that the calls below mean.
   std::optional<std::string> TakeRequest();
+  // What has come on that connection since, be it whatever. Without a request it means the newest connection.
+  std::string TakeBytes();
   void Send(std::string_view bytes);
   void Reply(std::string_view body, std::string_view status = "200 OK", std::string_view header = "");
   void Cut();     // the line
@@ -21,6 +23,8 @@ class BadServer {
     int file;
     std::string received;
   };
+  void Receive();
+
   int _listener = -1;
   int _port = 0;
   std::vector<Connection> _connections;

@@ -24,13 +24,13 @@ class NetTest : public WorldTest {
 
   virtual void Update(float seconds) = 0;
   void Frame(float seconds) {
-    WebRequest::Await(0.01f);
+    WebRequest::Await(0.002f);
     World::Frame(seconds);
     Update(seconds);
   }
   template <class F>
   bool Until(F condition) {
-    for (int frames = 0; frames < 2000; ++frames) {
+    for (int frames = 0; frames < 20000; ++frames) {
       if (condition()) return true;
       Frame(0);
     }

@@ -14,7 +14,10 @@ class GatewayTest : public SessionTest, public IEventListener {
     events.AddListener(this, NetworkManager::ServerTimeDeltaChanged);
     Log::Listen({this, &GatewayTest::Read});
   }
-  ~GatewayTest() override { Log::Unlisten({this, &GatewayTest::Read}); }
+  ~GatewayTest() override {
+    Log::Unlisten({this, &GatewayTest::Read});
+    GamesPlatform::SetAccepting(true);
+  }
   void Read(const std::string& text, const std::string&, LogKind) { log += text; }
 
   bool HandleEvent(const IEvent& event) override {
@@ -39,11 +42,17 @@ class GatewayTest : public SessionTest, public IEventListener {
     server.Reply(reply, status);
     return Json::Parser::Parse(request->substr(request->find("\r\n\r\n") + 4));
   }
+  void SignIn() {
+    network.TriggerSocialPlatformAuth([this](bool success, NimbralHTTPCode code, const Json::Value&) {
+      said += (success ? "yes " : "no ") + TextOf(code) + " ";
+    });
+  }
   std::string Said() {
     Until([this] { return !said.empty() && net.TransactionEngine().InProgressCount() == 0; });
     return std::exchange(said, "");
   }
 
+  static constexpr std::string_view account = R"({"code": 200, "account_id": "one", "token": "sesame"})";
   BadServer server;
   std::string said, log;
 };
@@ -77,10 +86,11 @@ TEST_F(GatewayTest, CountsWhatThePlayerWaitsFor) {
 }
 
 TEST_F(GatewayTest, LeavesTheAccountToWhoeverHasIt) {
-  network.SimultaneousAccountAccess.Add(
+  network.AddSimultaneousAccountAccessCallback(
       [this](const Json::Value& result) { said += "elsewhere " + result.Text() + " "; });
-  network.ReachabilityChanged.Add([this](bool connected) { said += connected ? "line " : "no line "; });
-  network.MultiDeviceAccountConflict.Add(
+  network.AddReachabilityChangedCallback(
+      [this](bool connected) { said += connected ? "line " : "no line "; });
+  network.AddMultiDeviceAccountConflictCallback(
       [this](const Json::Value& sides) { said += "conflict " + sides[0].Text() + " "; });
 
   Send("A");
@@ -89,6 +99,9 @@ TEST_F(GatewayTest, LeavesTheAccountToWhoeverHasIt) {
   Send("A");
   Answer("<html>");
   EXPECT_EQ(Said(), "A BAD_REQUEST null ");
+  Send("A");
+  Answer(R"({"code": 499, "error": ["a\\b"]})");
+  EXPECT_EQ(Said(), R"(A 499 {"code":499,"error":["a\\b"]} )") << "it reads as JSON again";
 
   Send("A");
   Answer(R"({"code": 412, "error": {"data": {"account_B_id": "B", "account_B_token": "sesame"}}})");
@@ -113,8 +126,8 @@ TEST_F(GatewayTest, AFailedLoginSaysSo) {
       said += TextOf(code) + (error.empty() ? " in " : " out ");
     });
   };
-  network.GenericError.Add([this](NimbralHTTPCode, const std::string&) { said += "error "; });
-  network.AccountIdChange.Add([this] { said += "changed "; });
+  network.AddGenericErrorCallback([this](NimbralHTTPCode, const std::string&) { said += "error "; });
+  network.AddAccountIdChangeCallback([this] { said += "changed "; });
   login();
   Answer(R"({"code": 500})");
   EXPECT_EQ(Said(), "INTERNAL_SERVER_ERROR out error ");
@@ -133,19 +146,13 @@ TEST_F(GatewayTest, AFailedLoginSaysSo) {
 }
 
 TEST_F(GatewayTest, SignsInWithThePlatform) {
-  const auto signIn = [this] {
-    network.TriggerSocialPlatformAuth([this](bool success, NimbralHTTPCode code, const Json::Value&) {
-      said += (success ? "yes " : "no ") + TextOf(code) + " ";
-    });
-  };
-  constexpr std::string_view account = R"({"code": 200, "account_id": "one", "token": "t"})";
-  signIn();
+  SignIn();
   Json::Value body = Answer(account);
   EXPECT_EQ(body["type"].View(), "googlePlay");
   EXPECT_EQ(body["socialId"].Text(), GamesPlatform::UserId());
   EXPECT_EQ(Said(), "yes OK ");
   EXPECT_EQ(network.SocialPlatformUsername(), GamesPlatform::UserName());
-  signIn();
+  SignIn();
   EXPECT_EQ(Said(), "yes OK ") << "the same user again, without a request";
 
   // A refusal asks the player, and then goes on without.
@@ -156,24 +163,90 @@ TEST_F(GatewayTest, SignsInWithThePlatform) {
     said += "retry? ";
     retry(false);
   });
-  signIn();
+  SignIn();
   EXPECT_EQ(Answer(account)["type"].View(), "anonymous");
   EXPECT_EQ(Said(), "retry? no OK ");
   EXPECT_TRUE(NetworkManager::HasUserDecidedToDeclineSocialAuth());
+
+  // Who has declined is not asked again.
+  network.SetAccountID("");
+  SignIn();
+  EXPECT_EQ(Answer(account)["type"].View(), "anonymous");
+  EXPECT_EQ(Said(), "no OK ");
+  EXPECT_EQ(log.find("sesame"), log.npos);
+  EXPECT_EQ(log.find(Device::Identifier()), log.npos) << "the id of the platform's user logs in, too";
+}
+
+TEST_F(GatewayTest, TheServerMayRefuseThePlatformsUser) {
+  network.AddSimultaneousAccountAccessCallback([this](const Json::Value&) { said += "elsewhere "; });
+  network.AddMultiDeviceAccountConflictCallback([this](const Json::Value&) { said += "conflict "; });
+  const std::pair<const char*, const char*> cases[] = {{R"({"code": 403})", "no FORBIDDEN "},
+                                                       {R"({"code": 401})", "elsewhere "}};
+  for (const auto& [reply, heard] : cases) {
+    SignIn();
+    Answer(reply);
+    EXPECT_EQ(Said(), heard);
+  }
+  SignIn();
+  Answer(R"({"code": 412, "message": {"data": {"account_B_id": "B", "account_B_token": "sesame"}}})");
+  EXPECT_EQ(Answer(R"({"result": []})")["action"].View(), "GetConflictInfo");
+  EXPECT_EQ(Said(), "conflict no PRECONDITION_FAILED ");
+  EXPECT_EQ(network.AccountID(), "B");
+  EXPECT_EQ(log.find("sesame"), log.npos);
+}
+
+TEST_F(GatewayTest, ASignInThatTakesLongIsCountedAndSaysSoOnce) {
+  GamesPlatform::SetAccepting(false);
+  Action<bool> retry;
+  network.SetLoginFailureCallback([&](const Action<bool>& answer) { retry = answer; });
+  network.socialAuthTrackingCallbacks.Add([this](int32_t seconds) { said += std::to_string(seconds) + " "; });
+  network.socialAuthTimeoutCallback = [this] { said += "long "; };
+  network.socialAuthContinuedCallback = [this] { said += "over "; };
+  SignIn();
+  for (int i = 0; i < 7; ++i) Frame(5.1f);
+  EXPECT_EQ(std::exchange(said, ""), "5 10 15 20 25 30 long 35 ");
+
   GamesPlatform::SetAccepting(true);
+  retry(true);
+  Answer(account);
+  Frame(6);
+  EXPECT_EQ(Said(), "over yes OK ");
+  network.socialAuthContinuedCallback = nullptr;
+
+  network.SignOutOfSocialAuth();
+  EXPECT_TRUE(NetworkManager::HasUserDecidedToDeclineSocialAuth());
+  EXPECT_TRUE(app.AppNeedsRestart());
+}
+
+TEST_F(GatewayTest, ALateYesOfThePlatformIsAnotherAccount) {
+  GamesPlatform::SetAccepting(false);
+  SignIn();
+  Answer(account);
+  EXPECT_EQ(Said(), "no OK ");
+
+  GamesPlatform::SetAccepting(true);
+  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(false);
+  network.AddAccountIdChangeCallback([this] { said += "changed "; });
+  SignIn();
+  EXPECT_TRUE(Until([this] { return said == "no OK changed "; })) << said;
 }
 
 TEST_F(GatewayTest, AnswersItselfWhenOffline) {
   network.SetOfflineMode(true);
   network.SetFailConnectionPercent(250);
   Send("A", true);
-  EXPECT_EQ(std::exchange(said, ""), "waiting1 waiting0 A INTERNAL_SERVER_ERROR null ");
-  network.SetFailConnectionPercent(0);
-  network.SetSlowConnectionMs(250);
-  Send("B");
-  Frame(0.2f);
+  EXPECT_EQ(std::exchange(said, ""), "waiting1 waiting0 A INTERNAL_SERVER_ERROR  ");
+  network.SetSlowConnectionMs(20000);
+  Send("A");
+  Frame(30);
   EXPECT_EQ(said, "");
-  Frame(0.1f);
+  Frame(11);
+  EXPECT_EQ(std::exchange(said, ""), "A CONNECTION_TIMEOUT  ");
+  network.SetFailConnectionPercent(0);
+  Send("B");
+  Frame(10);
+  EXPECT_EQ(said, "");
+  Frame(11);
   EXPECT_EQ(std::exchange(said, ""), "B ");
 }
 

@@ -72,6 +72,7 @@ TEST_F(TransportTest, ReadsTheCodeOfAReply) {
       {R"({"n": 1})", "401 No", "x 401"},
       {"<html>busy</html>", "200 OK", "x 400 null"},
       {"", "204 Nothing", "x 204 null"},
+      {"{\"n\": \"a\xFF\"}", "200 OK", "x ok a\uFFFD"},
   };
   for (const auto& one : cases) {
     Send("x");
@@ -91,15 +92,19 @@ TEST_F(TransportTest, ASilentServerIsAskedSixTimesForTheSameThing) {
 
   Send("x");
   const std::string first = TakeRequest();
-  for (int i = 1; i <= 5; ++i) {
-    Frame(14.9f);
-    EXPECT_FALSE(server.TakeRequest());
-    Frame(0.2f);
+  std::vector<int> askedAt;
+  int second = 0;
+  while (!net.TransactionEngine().InProgress()->IsDone() && second < 200) {
+    ++second;
+    const int32_t before = net.TransactionEngine().InProgress()->NumRetries();
+    Frame(1.001f);
+    if (net.TransactionEngine().InProgress()->NumRetries() == before) continue;
+    askedAt.push_back(second);
     EXPECT_EQ(Header(TakeRequest(), "x-vantor-transaction-id"), Header(first, "x-vantor-transaction-id"));
-    EXPECT_EQ(poor.times, 1) << "only the first time says so";
   }
-  EXPECT_TRUE(heard.empty());
-  Frame(15.1f);
+  EXPECT_EQ(askedAt, (std::vector{15, 30, 45, 60, 75}));
+  EXPECT_EQ(second, 90);
+  EXPECT_EQ(poor.times, 1) << "only the first time says so";
   EXPECT_EQ(Heard(), Lines{"x 0 null"});
 
   // The player's own retry is no new order either.
@@ -115,15 +120,71 @@ TEST_F(TransportTest, ASilentServerIsAskedSixTimesForTheSameThing) {
 TEST_F(TransportTest, ADrippingReplyNeverTimesOut) {
   Send("x");
   TakeRequest();
-  for (const char c : std::string("HTTP/1.1 200 OK\r\nContent-Length: 24\r\n\r\n")) server.Send({&c, 1});
-  for (const char c : std::string(R"({"code": 200, "n": 12345)")) {
-    const int64_t before = net.TransactionEngine().InProgress()->BytesDownloaded();
+  for (const char c : std::string("HTTP/1.1 200 OK\r\nContent-Length: 12\r\n\r\n")) {
     server.Send({&c, 1});
-    Until([&] { return net.TransactionEngine().InProgress()->BytesDownloaded() != before; });
-    Frame(10);
+    Frame(0);
   }
-  EXPECT_EQ(Heard(), Lines{"x 400 null"}) << "all came, and it was not whole";
-  EXPECT_FALSE(server.TakeRequest());
+  const NimbralTransaction& transaction = *net.TransactionEngine().InProgress();
+  for (const char c : std::string(R"({"n": 12345})")) {
+    const int64_t before = transaction.BytesDownloaded();
+    Frame(10);
+    server.Send({&c, 1});
+    ASSERT_TRUE(Until([&] { return transaction.BytesDownloaded() != before; }));
+  }
+  EXPECT_EQ(Heard(), Lines{"x ok 12345"});
+  EXPECT_FALSE(server.TakeRequest()) << "it was asked once";
+}
+
+TEST_F(TransportTest, AServiceThatNobodyNamedFailsInItsTurn) {
+  net.TransactionEngine().SendRequest(
+      "nowhere", "path", {}, {},
+      [this](NimbralHTTPCode code, const Json::Value&) { heard.push_back(TextOf(code)); });
+  Send("next");
+  EXPECT_EQ(Heard(), Lines{"UNKNOWN"});
+  TakeRequest();
+  server.Reply(R"({"n": 1})");
+  EXPECT_EQ(Heard(), Lines{"next ok 1"});
+}
+
+TEST_F(TransportTest, StatisticsSayWhatBecameOfEachTransaction) {
+  net.Start({.gameId = "game", .useStatTracking = true});
+  net.TransactionEngine().Auth(NimbralAuthType::GameCenter, "device", "user", {}, {});
+  Send("aborted");
+  EXPECT_TRUE(TakeRequest().ends_with(R"({"UUID":"user:device","type":"gameCenter"})"));
+  server.Reply(R"({"code": 403, "ir_code": 7107})");
+  TakeRequest();
+  net.TransactionEngine().InProgress()->Abort();
+  EXPECT_EQ(Heard(), Lines{"aborted 0 null"});
+
+  const std::vector<NimbralTransactionStat>& stats = net.TransactionEngine().Stats();
+  ASSERT_EQ(stats.size(), 2u);
+  EXPECT_EQ(stats[0].result, NimbralTransactionResult::Failed);
+  EXPECT_EQ(stats[0].httpResponseCode, NimbralHTTPCode::OK);
+  EXPECT_EQ(stats[0].responseCode, NimbralResponseCode::ERROR_BANNED);
+  EXPECT_EQ(stats[0].bytesReceived, 30);
+  EXPECT_EQ(stats[1].result, NimbralTransactionResult::Errored);
+}
+
+TEST_F(TransportTest, ThePlatformsRequestUnpacksAndGivesUpByItself) {
+  const auto send = [this] {
+    std::unique_ptr<INimbralWebRequest> request = NimbralWebRequestFactory::Create(
+        NimbralWebRequestType::PlatformHTTPRequest, {"http", "127.0.0.1", server.Port(), ""});
+    request->SetTimeout(100);
+    request->Send("{}");
+    EXPECT_EQ(Header(TakeRequest(), "User-Agent"), "NimbralNet");
+    return request;
+  };
+  const auto packed = send();
+  server.Reply({"\x78\x9c\xab\xae\x05\x00\x01\x75\x00\xf9", 10}, "200 OK", "Content-Encoding: deflate\r\n");
+  EXPECT_TRUE(Until([&] { return packed->IsDone(); }));
+  EXPECT_EQ(packed->ResponseData(), "{}");
+
+  const auto unanswered = send();
+  EXPECT_FALSE(unanswered->IsDone());
+  Frame(101);
+  EXPECT_TRUE(Until([&] { return unanswered->IsDone(); }));
+  EXPECT_TRUE(unanswered->IsError());
+  EXPECT_EQ(unanswered->ResponseData(), std::nullopt);
 }
 
 TEST_F(TransportTest, BrokenLinesAreFailuresThatCanBeRetried) {

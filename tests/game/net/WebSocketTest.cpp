@@ -1,11 +1,9 @@
 #include <csignal>
 
 #include "engine/base/Crypto.h"
-#include "game/net/session/ChatChannelManager.h"
 #include "json/Base64.h"
 #include "tests/game/net/BadServer.h"
 #include "tests/game/net/Fixtures.h"
-#include "tests/server/ServerProcess.h"
 
 namespace {
 
@@ -18,20 +16,57 @@ class WebSocketTest : public ClientTest, public INimbralWebSocketEventListener {
   bool Hears(NimbralWebSocketEventType type, const std::string& data = "") {
     return Until([&] { return std::ranges::count(heard, std::pair(type, data)) == 1; });
   }
+  NimbralWebSocketHandle ConnectTo(BadServer& server) {
+    const NimbralWebSocketHandle socket = net.SocketEngine().AcquireWebSocket(NimbralSocketAddressType::IPv4);
+    socket->Connect("127.0.0.1", server.Port());
+    socket->Send("too early");
+    std::optional<std::string> request;
+    EXPECT_TRUE(Until([&] { return (request = server.TakeRequest()).has_value(); }));
+    EXPECT_TRUE(request.value_or("").starts_with("GET / HTTP/1.1\r\n"));
+    return socket;
+  }
+  static std::string Welcome(const NimbralWebSocket& socket,
+                             const std::string& name = "Sec-WebSocket-Accept") {
+    const std::string proof = Crypto::Sha1(socket.WebSocketKey() + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11");
+    return "HTTP/1.1 101 Switching Protocols\r\n" + name + ": " + Json::ToBase64(proof) + "\r\n\r\n";
+  }
+  // The next frame that the client has sent: its kind and what is in it.
+  std::string Sent(BadServer& server) {
+    std::optional<NimbralWebSocketFrame> frame;
+    Until([&] {
+      _sent += server.TakeBytes();
+      std::string_view rest = _sent;
+      frame = NimbralWebSocketFrame::CreateFromResponseData(rest);
+      _sent = std::string(rest);
+      return frame.has_value();
+    });
+    return frame && frame->maskKey.size() == 4 ? std::string(Json::NameOf(frame->opCode)) + " " + frame->data
+                                               : "";
+  }
+
   using Event = NimbralWebSocketEventType;
   std::vector<std::pair<Event, std::string>> heard;
+
+ private:
+  std::string _sent;
 };
 
 // Somebody else's server, as a process of its own.
 class ForeignServer {
  public:
   ForeignServer() {
-    _output = popen("exec /usr/bin/python3 tests/game/net/websocket_server.py & echo $!; wait", "r");
-    if (fscanf(_output, "%d %d", &_process, &port) != 2) throw std::runtime_error("no web-socket server");
+    _output = popen("echo $$; exec /usr/bin/python3 tests/game/net/websocket_server.py", "r");
+    if (fscanf(_output, "%d", &_process) != 1 || NextLine().empty())
+      throw std::runtime_error("no web-socket server");
+    port = std::stoi(NextLine());
   }
   ~ForeignServer() {
     kill(_process, SIGTERM);
     pclose(_output);
+  }
+  std::string NextLine() {
+    char line[100];
+    return fgets(line, sizeof line, _output) ? line : "";
   }
   int port = 0;
 
@@ -42,7 +77,7 @@ class ForeignServer {
 
 TEST_F(WebSocketTest, SpeaksWithAForeignServer) {
   ForeignServer server;
-  const Ref<NimbralWebSocket> socket = net.SocketEngine().AcquireWebSocket(Socket::Family::Ipv4);
+  const Ref<NimbralWebSocket> socket = net.SocketEngine().AcquireWebSocket(NimbralSocketAddressType::IPv4);
   socket->Connect({"ws", "127.0.0.1", server.port, "room"});
   ASSERT_TRUE(Hears(Event::Connected));
   ASSERT_TRUE(Hears(Event::Open));
@@ -59,36 +94,92 @@ TEST_F(WebSocketTest, SpeaksWithAForeignServer) {
     socket->Send("large " + std::to_string(size));
     EXPECT_TRUE(Hears(Event::Text, std::string(size, 'x'))) << size;
   }
+  for (const int size : {125, 126, 65535, 65536}) {
+    socket->SendBinary(std::string(size - 1, 'x') + "y");
+    EXPECT_TRUE(Hears(Event::Binary, "y" + std::string(size - 1, 'x'))) << size;
+  }
   socket->Send("many");
   for (int i = 0; i < 100; ++i) EXPECT_TRUE(Hears(Event::Text, std::to_string(i)));
   socket->Send("close");
   EXPECT_TRUE(Hears(Event::Closed));
   EXPECT_EQ(socket->State(), NimbralWebSocketState::Closed);
 
+  // Once more, and this time the client ends it.
+  heard.clear();
+  socket->Connect("127.0.0.1", server.port);
+  ASSERT_TRUE(Hears(Event::Open));
+  socket->Close(NimbralWebSocketCloseStatus::Away, "supper");
+  EXPECT_TRUE(Hears(Event::Closed));
+  EXPECT_EQ(server.NextLine(), "closed 1000 \n") << "its closing was answered";
+  EXPECT_EQ(server.NextLine(), "closed 1001 supper\n");
+
   net.SocketEngine().ReleaseWebSocket(socket);
   EXPECT_FALSE(socket);
 }
 
+TEST_F(WebSocketTest, FramesMayComeInAnyPieces) {
+  using namespace std::string_literals;
+  const std::string frames =
+      "\x01\x02"
+      "ab"
+      "\x89\x01"
+      "?"
+      "\x00\x02"s
+      "cd"  // a ping between fragments
+      "\xC1\x01"
+      "!"  // of an extension: ignored
+      "\x80\x01"
+      "e"
+      "\x81\x02"
+      "a\xFF"
+      "\x82\x00"s
+      "\x8A\x01"
+      "p"
+      "\x81\x7E\x03\xFC" +
+      std::string(1020, 'x');
+  for (const size_t piece : {size_t{1}, size_t{7}, size_t{100000}}) {
+    BadServer server;
+    const NimbralWebSocketHandle socket = ConnectTo(server);
+    heard.clear();
+    const std::string bytes = Welcome(*socket) + frames;
+    for (size_t at = 0; at < bytes.size(); at += piece) {
+      server.Send(bytes.substr(at, piece));
+      while (socket->BytesReceived() < static_cast<int64_t>(std::min(at + piece, bytes.size())))
+        net.Update(0);
+    }
+    std::vector<std::pair<Event, std::string>> expected = {{Event::Open, ""},
+                                                           {Event::Text, "abcde"},
+                                                           {Event::Text, "a\uFFFD"},
+                                                           {Event::Binary, ""},
+                                                           {Event::Text, std::string(1020, 'x')}};
+    EXPECT_TRUE(std::ranges::is_permutation(heard, expected)) << piece;
+    EXPECT_EQ(Sent(server), "Pong ?");
+    EXPECT_EQ(Sent(server), "Ping p");
+
+    server.Send("\x83\x00"s);
+    EXPECT_EQ(Sent(server), "ConnectionClose \x03\xEB") << "a kind of frame that does not exist";
+    server.Cut();
+    EXPECT_TRUE(Hears(Event::Closed));
+  }
+}
+
 TEST_F(WebSocketTest, ABadServerEndsClosed) {
-  const char upgrade[] = "HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept: ";
-  const std::function<void(BadServer&, const NimbralWebSocket&)> behaviours[] = {
-      [](BadServer& server, const NimbralWebSocket&) { server.Cut(); },
-      [&](BadServer& server, const NimbralWebSocket&) {
-        server.Send(std::string(upgrade) + "wrong\r\n\r\n");
-      },
-      [&](BadServer& server, const NimbralWebSocket& socket) {  // a frame of 2^63 bytes and more
-        const std::string accept =
-            Json::ToBase64(Crypto::Sha1(socket.WebSocketKey() + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
-        server.Send(upgrade + accept + "\r\n\r\n\x81\x7f\xff\xff\xff\xff\xff\xff\xff\xff");
+  const std::function<std::string(const NimbralWebSocket&)> answers[] = {
+      [](const NimbralWebSocket&) { return "HTTP/1.1 101 Yes\r\nSec-WebSocket-Accept: wrong\r\n\r\n"; },
+      [](const NimbralWebSocket& socket) { return Welcome(socket, "sec-websocket-accept"); },
+      [](const NimbralWebSocket&) { return std::string(20000, 'x'); },
+      // Lengths that are below zero, and small in their lower half only.
+      [](const NimbralWebSocket& socket) { return Welcome(socket) + "\x81\x7f" + std::string(8, '\xff'); },
+      [](const NimbralWebSocket& socket) {
+        return Welcome(socket) + std::string("\x81\x7f\0\0\0\1\0\0\0\1x", 11);
       },
   };
-  for (const auto& behave : behaviours) {
+  for (const auto& answer : answers) {
     BadServer server;
-    const Ref<NimbralWebSocket> socket = net.SocketEngine().AcquireWebSocket(Socket::Family::Ipv4);
-    socket->Connect("127.0.0.1", server.Port());
-    EXPECT_TRUE(Until([&] { return server.TakeRequest().has_value(); }));
-    behave(server, *socket);
+    const NimbralWebSocketHandle socket = ConnectTo(server);
+    server.Send(answer(*socket));
     EXPECT_TRUE(Hears(Event::Closed));
+    EXPECT_EQ(std::ranges::count(heard, Event::Text, &std::pair<Event, std::string>::first), 0);
     heard.clear();
     server.Refuse();
     socket->Connect("127.0.0.1", server.Port());
@@ -98,109 +189,47 @@ TEST_F(WebSocketTest, ABadServerEndsClosed) {
   }
 }
 
-// Chat as the game speaks it with its server.
-class ServerChat : public IChatServiceProvider {
- public:
-  explicit ServerChat(NetworkManager& network) : _network(network) {}
-  void Subscribe(const std::string& channel, Reply ok, Reply no) override {
-    Do("Subscribe", Json::Value::Object({{"channelId", channel}}), ok, no);
-  }
-  void Unsubscribe(const std::string& channel, Reply ok, Reply no) override {
-    Do("Unsubscribe", Json::Value::Object({{"channelId", channel}}), ok, no);
-  }
-  void Send(const std::string& channel, const std::string& msg, const std::string& language, int64_t last,
-            Reply ok, Reply no) override {
-    Do("Send",
-       Json::Value::Object(
-           {{"channelId", channel}, {"message", msg}, {"language", language}, {"lastSeenIndex", last}}),
-       ok, no);
-  }
-  void Poll(const std::string& channel, int64_t last, int32_t most, Reply ok, Reply no) override {
-    Do("Poll", Json::Value::Object({{"channelId", channel}, {"lastSeenIndex", last}, {"numToReturn", most}}),
-       ok, no);
-  }
-  void PollWithRanks(const std::string& channel, int64_t last, int32_t most, Reply ok, Reply no) override {
-    Poll(channel, last, most, ok, no);
-  }
-  void List(Reply ok, Reply no) override { Do("List", {}, ok, no); }
-  void Subscriptions(Reply ok, Reply no) override { Do("Subscriptions", {}, ok, no); }
-  void RequestRealtime(const std::string& channel, Reply ok, Reply no) override {
-    Do("RequestRealtime", Json::Value::Object({{"channelId", channel}}), ok, no);
-  }
-
- private:
-  void Do(const std::string& action, const Json::Value& body, Reply ok, Reply no) {
-    _network.SendTransaction(
-        "ChatController", action, body,
-        [ok](NimbralHTTPCode, const std::string&, const Json::Value& reply) { ok(reply["result"]); },
-        [no](NimbralHTTPCode, const std::string& error) { no(error); }, false);
-  }
-  NetworkManager& _network;
-};
-
-class ChatTest : public SessionTest, public IChatChannelListener {
- protected:
-  bool ListenerExists() const override { return true; }
-  void OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t start, int32_t count) override {
-    heard += std::to_string(start) + "+" + std::to_string(count) + ":";
-    for (const ChatMessage& message : messages) heard += message.message;
-    heard += " ";
-  }
-  std::string heard;
-};
-
-TEST_F(ChatTest, MessagesComeOnceAndInOrder) {
-  ChatChannel channel("room", &net);
-  channel.AddListener(this);
-  const auto page = [](std::initializer_list<int64_t> indexes) {
-    const Json::Value messages = Json::Value::Array();
-    for (const int64_t index : indexes)
-      messages.Append(Json::Value::Object({{"index", index}, {"msg", std::to_string(index % 10)}}));
-    return messages;
-  };
-  channel.AddNewChatMessages(page({3, 1, 2, 1}));
-  channel.AddNewChatMessages(page({3, 2}));
-  constexpr int64_t beyond32Bits = (int64_t{1} << 32) + 1;  // a multiple of ten and 7
-  channel.AddNewChatMessages(page({beyond32Bits}));
-  channel.AddNewChatMessage("{\"index\": 4, \"msg\": \"4\"}");
-  EXPECT_EQ(heard, "0+3:123 3+1:1237 4+1:12347 ");
-  EXPECT_EQ(channel.LastSeenIndex(), beyond32Bits);
+TEST_F(WebSocketTest, TheEndOfTheClientSaysGoodbye) {
+  BadServer server;
+  const NimbralWebSocketHandle socket = ConnectTo(server);
+  server.Send(Welcome(*socket));
+  ASSERT_TRUE(Hears(Event::Open));
+  net.SocketEngine().Teardown();
+  EXPECT_FALSE(socket);
+  EXPECT_EQ(Sent(server), "ConnectionClose ");
 }
 
-TEST_F(ChatTest, PlayersTalkThroughTheServer) {
-  ServerProcess server;
-  Routine discovery = InfoService::GetEnvironmentConfiguration({}, server.Url(), {}, true, true, nullptr);
-  Until([&] { return !discovery.Step(); });
-  net.SetupServerEnvironment(InfoService::gameServerEnvName);
-  network.Login({});
+TEST_F(WebSocketTest, APlainSocketCarriesBytesBothWays) {
+  BadServer server;
+  std::string said;
+  NimbralSocketHandle socket;
+  const auto connect = [&] {
+    socket = net.SocketEngine().AcquireSocket(NimbralSocketAddressType::IPv4, NimbralSocketProtocolType::TCP,
+                                              {"", "127.0.0.1", server.Port(), ""},
+                                              [&] { said = Json::NameOf(socket->State()); });
+    Until([&] { return !said.empty(); });
+    return std::exchange(said, "");
+  };
+  EXPECT_EQ(connect(), "Connected");
+  socket->Write("a");
+  socket->Send("b");
+  socket->Write("c");
+  EXPECT_TRUE(Until([&] { return (said += server.TakeBytes()) == "abc"; })) << said;
 
-  ServerChat service(network);
-  ChatChannelManager chat;
-  chat.Setup(net, service);
-  chat.OpenChat("Global", this, {}, {});
-  ASSERT_TRUE(Until([&] { return static_cast<bool>(chat.TryGetChannel("Global")); }));
-  EXPECT_EQ(chat.ChatRoomRefreshTime(), 5);
+  socket->Receive();
+  server.Send(std::string(1019, 'x') + "hello");
+  ASSERT_TRUE(Until([&] { return socket->BytesReceived() == 1024; }));
+  EXPECT_EQ(socket->Read(1019).size(), 1019u);
+  EXPECT_EQ(socket->Read(20), "hello");
+  EXPECT_FALSE(socket->HasData());
 
-  std::string room;
-  chat.RequestRealtime("Global", [&](const std::string&, const std::string& id) { room = id; }, {});
-  std::vector<NimbralWebSocketStat> sockets;
-  ASSERT_TRUE(Until([&] {
-    sockets = net.SocketEngine().GetWebSocketStats();
-    return !sockets.empty() && sockets[0].state == NimbralWebSocketState::Open;
-  }));
-  // Somebody's message reaches the channel without a poll.
-  service.Send("Global", "Hi", "English", 0, {}, {});
-  EXPECT_TRUE(Until([&] { return heard == "0+1:Hi "; })) << heard;
-  int64_t last = 0;
-  chat.Send("Global", "!", "English", 1, [&](int64_t index) { last = index; }, {});
-  EXPECT_TRUE(Until([&] { return last == 2; }));
-  EXPECT_EQ(heard, "0+1:Hi 1+1:Hi! ");
+  socket->Write("!");
+  socket->Disconnect([&] { net.SocketEngine().ReleaseSocket(socket); });
+  EXPECT_TRUE(Until([&] { return (said += server.TakeBytes()) == "abc!" && !socket; })) << said;
 
-  std::string left;
-  chat.Unsubscribe("Global", [&](const std::string& id) { left = id; }, {});
-  EXPECT_TRUE(Until([&] { return left == "Global"; }));
-  EXPECT_EQ(net.SocketEngine().ActiveWebSockets(), 0);
-  chat.Teardown();
+  said = "";
+  server.Refuse();
+  EXPECT_EQ(connect(), "Closed");
 }
 
 }  // namespace

@@ -23,8 +23,13 @@ async def serve(socket):
             await socket.send(socket.path + " " + message)
 
 
+async def serve_and_tell(socket):
+    await serve(socket)
+    print("closed", socket.close_code, socket.close_reason, flush=True)
+
+
 async def main():
-    async with websockets.serve(serve, "127.0.0.1", 0, compression=None) as server:
+    async with websockets.serve(serve_and_tell, "127.0.0.1", 0, compression=None) as server:
         print(server.sockets[0].getsockname()[1], flush=True)
         await asyncio.Future()
 

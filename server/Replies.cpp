@@ -1,0 +1,34 @@
+#include "server/Replies.h"
+
+namespace {
+
+constexpr int64_t keptOfEachSender = 64;  // a client holds what has failed while it goes on with the rest
+constexpr size_t secretsKept = 256;
+
+}  // namespace
+
+Replies::Replies(Database& database) : _database(database) {
+  _database.Run(R"(CREATE TABLE IF NOT EXISTS replies (
+      number INTEGER PRIMARY KEY, account TEXT, request TEXT, reply TEXT, UNIQUE (account, request)))");
+}
+
+std::optional<std::string> Replies::Find(const std::string& sender, const std::string& id) {
+  for (const Secret& secret : _secrets) {
+    if (secret.sender == sender && secret.id == id) return secret.reply;
+  }
+  return _database.One("SELECT reply FROM replies WHERE account = ? AND request = ?", {sender, id});
+}
+
+void Replies::Keep(const std::string& sender, const std::string& id, const std::string& reply) {
+  if (id.empty()) return;
+  _database.Run("INSERT INTO replies (account, request, reply) VALUES (?, ?, ?)", {sender, id, reply});
+  _database.Run(R"(DELETE FROM replies WHERE number IN
+                   (SELECT number FROM replies WHERE account = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
+                {sender, keptOfEachSender});
+}
+
+void Replies::KeepSecret(const std::string& sender, const std::string& id, const std::string& reply) {
+  if (id.empty()) return;
+  _secrets.push_back({sender, id, reply});
+  if (_secrets.size() > secretsKept) _secrets.pop_front();
+}

@@ -1,0 +1,175 @@
+#include "server/Services.h"
+
+#include <filesystem>
+#include <iostream>
+
+#include "json/Parser.h"
+#include "server/Text.h"
+
+namespace {
+
+std::string DatabaseIn(const std::string& folder) {
+  std::filesystem::create_directories(folder);
+  return folder + "/players.db";
+}
+
+Json::Value ProfileNamed(const std::string& name, const std::string& content) {
+  return Json::Parser::ParseFile(content + "/server/players/" + name + ".json");
+}
+
+// Null for everything that is no JSON object.
+Json::Value BodyOf(const Services::Request& request) {
+  try {
+    const Json::Value body = Json::Parser::Parse(request.body);
+    return body.IsObject() ? body : Json::Value();
+  } catch (const Json::ParseException&) {
+    return {};
+  }
+}
+
+Json::Value Success(int64_t now) {
+  return Json::Value::Object({{"code", 200}, {"serverNow", now}});
+}
+
+// It is a success all the same: the client looks for "error" in the result.
+Json::Value Refused(const Refusal& refusal, int64_t now) {
+  const Json::Value reply = Success(now);
+  reply.SetItem("result", Json::Value::Object({{"success", false}, {"error", refusal.what()}}));
+  return reply;
+}
+
+std::string SessionHasEnded() {
+  return Services::Failure(401, "This session has ended");
+}
+
+Json::Value UserOf(const Player& player, bool withMap) {
+  const Json::Value user = Json::Value::Object();
+  for (const auto& [key, value] : player.User().Members()) {
+    if (key != "MapStateData" || withMap) user.SetItem(key, value);
+  }
+  user.SetItem("levelUp", player.LevelledUp());
+  return user;
+}
+
+}  // namespace
+
+Services::Services(const ServerOptions& options)
+    : _delivery(options.delivery),
+      _content(options.content),
+      _database(DatabaseIn(options.data)),
+      _accounts(_database, _content, ProfileNamed(options.profile, options.content)),
+      _replies(_database),
+      _chat(_database, _chatSocket) {}
+
+std::string Services::Failure(int32_t code, const std::string& text) {
+  return WriteJson(Json::Value::Object({{"code", code}, {"serverNow", UnixTime()}, {"error", text}}));
+}
+
+std::string Services::Environment(int port) const {
+  const Json::Value service = Json::Value::Object({{"port", port}});
+  const Json::Value broadcast =
+      Json::Value::Object({{"url", "ws://127.0.0.1"}, {"port", _chatSocket.Port()}});
+  return WriteJson(Json::Value::Object({{"name", "Dev"},
+                                        {"gameId", "VORSK"},
+                                        {"defaultUrl", "http://127.0.0.1"},
+                                        {"auth", service},
+                                        {"transaction", service},
+                                        {"account", service},
+                                        {"chat", service},
+                                        {"chat_broadcast", broadcast}}));
+}
+
+// Whatever goes wrong, there is an answer, and a line in the log that never says what was in the request.
+std::string Services::Serve(const char* service, const Request& request, const Answer& answer) {
+  const std::lock_guard guard(_lock);
+  _now = UnixTime();
+  const Json::Value body = BodyOf(request);
+  const std::string name =
+      body.Has("controller") ? Printable(body["controller"].Text() + "/" + body["action"].Text()) : service;
+  std::string reply;
+  try {
+    reply = body.IsNull() ? Failure(400, "The body is no JSON object") : answer(body);
+  } catch (const Refusal& refusal) {
+    reply = Failure(400, refusal.what());
+  } catch (const std::exception& exception) {
+    std::cerr << name + ": " + Printable(exception.what(), 1000) + "\n";
+    reply = Failure(500, "The server has failed");
+  }
+  _chat.Unsay();
+  std::cout << name + " " + Json::Parser::Parse(reply)["code"].Text() + "\n" << std::flush;
+  return reply;
+}
+
+std::string Services::LogIn(const Request& request) {
+  return Serve("login", request, [&](const Json::Value& body) {
+    // A second token would end the session of the first, and nobody knows which of the two arrives.
+    const std::string sender = "device " + Sha256(request.body);
+    if (const std::optional<std::string> given = _replies.Find(sender, request.id)) return *given;
+    Database::Transaction transaction(_database);
+    const std::string reply = WriteJson(_accounts.LogIn(body, _now));
+    transaction.Commit();
+    _replies.KeepSecret(sender, request.id, reply);
+    return reply;
+  });
+}
+
+// Nothing is ever pushed from here, so the device's address is not kept.
+std::string Services::RegisterDevice(const Request& request) {
+  return Serve("registerDevice", request, [&](const Json::Value&) {
+    return _accounts.IsLoggedIn(request.account, request.token) ? WriteJson(Success(_now))
+                                                                : SessionHasEnded();
+  });
+}
+
+std::string Services::Transact(const Request& request) {
+  return Serve("transaction", request, [&](const Json::Value& body) {
+    const Controller::Action* action = nullptr;
+    try {
+      action = &Controller::Find(body["controller"].View(), body["action"].View());
+    } catch (const Refusal& refusal) {
+      return Failure(404, refusal.what());
+    }
+    if (action->reply == Controller::Reply::BeforeLogin) {
+      Player nobody("", Json::Value::Object(), _content, _now);
+      return WriteJson(Act(*action, nobody, request, body));
+    }
+    if (!_accounts.IsLoggedIn(request.account, request.token)) return SessionHasEnded();
+    if (const std::optional<std::string> given = _replies.Find(request.account, request.id)) return *given;
+    return ActForPlayer(*action, request, body);
+  });
+}
+
+std::string Services::ActForPlayer(const Controller::Action& action, const Request& request,
+                                   const Json::Value& body) {
+  try {
+    Database::Transaction transaction(_database);
+    Player player(request.account, _accounts.Load(request.account), _content, _now);
+    const std::string reply = WriteJson(Act(action, player, request, body));
+    const bool isSecret = action.reply == Controller::Reply::Secret;
+    _accounts.Store(request.account, player.State());
+    if (!isSecret) _replies.Keep(request.account, request.id, reply);
+    transaction.Commit();
+    if (isSecret) _replies.KeepSecret(request.account, request.id, reply);
+    _chat.Publish();
+    return reply;
+  } catch (const Refusal& refusal) {
+    // All is undone by now. What was refused stays so, also when the player could afford it a moment later.
+    const std::string reply = WriteJson(Refused(refusal, _now));
+    _replies.Keep(request.account, request.id, reply);
+    return reply;
+  }
+}
+
+Json::Value Services::Act(const Controller::Action& action, Player& player, const Request& request,
+                          const Json::Value& body) {
+  const auto map = [&player] { return WriteJson(player.User()["MapStateData"]); };
+  const std::string mapBefore = map();
+  Call call{player, body, _content, _accounts, _chat, request.token, _now, _delivery};
+  const Json::Value reply = Success(_now);
+  reply.SetItem("result", action.run(call));
+
+  // The map animates what is new to it, and takes a repetition for news.
+  if (action.reply == Controller::Reply::Login) reply.SetItem("user", UserOf(player, true));
+  if (action.reply == Controller::Reply::User) reply.SetItem("user", UserOf(player, map() != mapBefore));
+  return reply;
+}

@@ -1,0 +1,214 @@
+#include <thread>
+
+#include "engine/content/FileSet.h"
+#include "engine/web/Socket.h"
+#include "tests/game/net/Fixtures.h"
+#include "tests/server/ServerFixture.h"
+
+namespace {
+
+class ServerServicesTest : public ServerTest {
+ protected:
+  // Bytes as no client would send them, and what comes back up to the given text or the end of the line.
+  static std::string Exchange(Socket& socket, const std::string& bytes, std::string_view until) {
+    socket.Send(bytes);
+    std::string reply;
+    for (int i = 0; i < 20000 && reply.find(until) == reply.npos && socket.Now() != Socket::State::Closed;
+         ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      socket.Poll();
+      reply += socket.Receive();
+    }
+    return reply;
+  }
+  static std::string Exchange(int port, const std::string& bytes, std::string_view until = "}") {
+    Socket socket;
+    socket.Connect("127.0.0.1", port);
+    return Exchange(socket, bytes, until);
+  }
+  Json::Value SignIn(const std::string& device, const std::string& user) {
+    return Post("/", R"({"type": "googlePlay", "UUID": ")" + device + R"(", "socialId": ")" + user + "\"}");
+  }
+  Json::Value Say(const Session& session, const std::string& text, const std::string& id = "") {
+    return Do(session, "ChatController/Send",
+              R"("channelId": "Global", "lastSeenIndex": 0, "message": ")" + text + "\"", id);
+  }
+  bool HasWrittenDown(const std::string& secret) const {
+    const Folder folder(server.Folder());
+    return std::ranges::any_of(folder.Names(), [&](const std::string& name) {
+      return folder.Read(name).value().find(secret) != std::string::npos;
+    });
+  }
+
+  const std::string global = R"("channelId": "Global")";
+};
+
+TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
+  const std::string login = R"({"UUID": "mine", "type": "anonymous"})";
+  const Headers once = {{"x-vantor-transaction-id", "once"}};
+  const Json::Value first = Post("/", login, once);
+  EXPECT_EQ(Write(Post("/", login, once)), Write(first));
+  const Json::Value others = Post("/", R"({"UUID": "other", "type": "anonymous"})", once);
+  const Session me{first["account_id"].Text(), first["token"].Text()};
+  const Session other{others["account_id"].Text(), others["token"].Text()};
+  EXPECT_NE(me.account, other.account) << "knowing an id gives nobody the reply of another";
+
+  const Json::Value refused = Say(me, "early", "early");
+  EXPECT_EQ(refused["result"]["error"].View(), "You have not joined this channel");
+  Do(me, "ChatController/Subscribe", global, "join");
+  const Json::Value said = Say(me, "hello", "hello");
+  for (int i = 0; i < 70; ++i) Do(other, "ChatController/List", "", std::to_string(i));
+  EXPECT_TRUE(Say(other, "hello", "hello")["result"].Has("error"));
+
+  const Session later = LogIn("mine");
+  EXPECT_EQ(Write(Say(later, "early", "early")), Write(refused));
+  EXPECT_EQ(Write(Say(later, "hello", "hello")), Write(said));
+  EXPECT_EQ(Say(later, "again")["result"]["messages"].Size(), 2);
+}
+
+TEST_F(ServerServicesTest, OnAFullDiskNothingHappensByHalves) {
+  const Session me = LogIn("device");
+  Do(me, "ChatController/Subscribe", global);
+  server.LimitFiles(1000);
+  EXPECT_EQ(Say(me, "lost", "id")["code"].AsInt(), 500);
+  server.LimitFiles(RLIM_INFINITY);
+  const Json::Value messages = Say(me, "kept", "id")["result"]["messages"];
+  ASSERT_EQ(messages.Size(), 1);
+  EXPECT_EQ(messages[0]["msg"].View(), "kept");
+}
+
+TEST_F(ServerServicesTest, HostileRequestsAreAnsweredAndDoNoHarm) {
+  const auto post = [](const std::string& path, const std::string& body, const std::string& header = "") {
+    return "POST " + path + " HTTP/1.1\r\n" + header + "Content-Length: " + std::to_string(body.size()) +
+           "\r\n\r\n" + body;
+  };
+  const std::pair<std::string, int> requests[] = {
+      {"\x01\xFF nonsense\r\n\r\n", 400},
+      {"DELETE /transaction HTTP/1.1\r\n\r\n", 405},
+      {"POST /transaction HTTP/1.1\r\n\r\n", 411},
+      {"POST /transaction HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
+      {post("/transaction", "", "Content-Encoding: gzip\r\n"), 415},
+      {post(std::string(8000, '/'), "{}"), 404},
+      {"GET /" + std::string(9000, 'x') + " HTTP/1.1\r\n\r\n", 414},
+      {post("/transaction", "[]"), 400},
+      {post("/transaction", R"({"controller": {}, "action": [1]})"), 404},
+      {post("/transaction", R"({"controller": "a\nforged 200", "action": "b"})"), 404},
+      {post("/", R"({"UUID": 7, "type": "anonymous"})"), 400},
+      {post("/", R"({"UUID": ")" + std::string(201, 'x') + R"(", "type": "anonymous"})"), 400},
+      {post("/", R"({"UUID": "a", "type": "root"})"), 400},
+      {post("/", R"({"UUID": "a", "type": "googlePlay"})"), 400},
+      {post("/registerDevice", "{}"), 401},
+      {post("/registerDevice", "{}", "auth-user-key: ' OR ''='\r\nauth-token: ' OR ''='\r\n"), 401},
+  };
+  const Session me = LogIn("'); DROP TABLE accounts; --");
+  for (const auto& [request, code] : requests) {
+    const std::string reply = Exchange(server.Port(), request, "\"}");
+    EXPECT_NE(reply.find("{\"code\":" + std::to_string(code)), reply.npos) << request.substr(0, 80) << reply;
+  }
+  EXPECT_EQ(server.Log().find("\nforged"), std::string::npos);
+
+  const std::string channel = R"("channelId": "' OR 1; --")";
+  Do(me, "ChatController/Subscribe", channel);
+  const Json::Value said =
+      Do(me, "ChatController/Send", channel + ", \"lastSeenIndex\": 0, \"message\": \"\x01\xFF\U0001F600\"");
+  EXPECT_EQ(said["result"]["messages"][0]["msg"].View(), "\x01\uFFFD\U0001F600");
+  EXPECT_EQ(said["result"]["memberList"][0]["id"].Text(), me.account);
+}
+
+TEST_F(ServerServicesTest, AConflictIsForTheDeviceThatMetIt) {
+  const std::string remote = SignIn("other device", "user")["account_id"].Text();
+  const Session local = LogIn("this device");
+  const auto meet = [&] {
+    const Json::Value data = SignIn("this device", "user")["message"]["data"];
+    return Session{data["account_B_id"].Text(), data["account_B_token"].Text()};
+  };
+  EXPECT_EQ(meet().account, remote);
+  const Session elsewhere = LogIn("other device");
+  EXPECT_TRUE(Do(elsewhere, "AuthController/GetConflictInfo")["result"].Has("error"))
+      << "it would get the token of an account that it never had";
+  Do(elsewhere, "UserController/UserInit");
+  EXPECT_EQ(LogIn("this device").account, local.account) << "and it does not choose for others";
+
+  const Session here = meet();
+  const Json::Value sides = Do(here, "AuthController/GetConflictInfo", "", "id")["result"];
+  EXPECT_EQ(Write(Do(here, "AuthController/GetConflictInfo", "", "id")["result"]), Write(sides));
+  const Session kept{sides[1]["userKey"].Text(), sides[1]["token"].Text()};
+  EXPECT_EQ(Do(kept, "UserController/UserInit")["user"]["id"].Text(), local.account);
+  Do(here, "UserController/UserInit");
+  EXPECT_EQ(LogIn("this device").account, local.account) << "the first choice stands";
+
+  for (const std::string& secret : {here.token, kept.token, std::string("this device")})
+    EXPECT_FALSE(HasWrittenDown(secret)) << secret;
+}
+
+TEST_F(ServerServicesTest, TheChatSocketTellsOnlyTheInvitedWhatWasReallySaid) {
+  const int port = Post("//api/v1/getenvironmentconfig", "")["chat_broadcast"]["port"].AsInt();
+  const Session me = LogIn("device");
+  Do(me, "ChatController/Subscribe", global);
+  const auto handshake = [](const std::string& path) {
+    return "GET /" + path + " HTTP/1.1\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n";
+  };
+  const std::string invited = handshake(Do(me, "ChatController/RequestRealtime", global)["result"].Text());
+  EXPECT_TRUE(Exchange(port, handshake("guessed")).starts_with("HTTP/1.1 403"));
+  EXPECT_EQ(Exchange(port, std::string(100000, 'x')), "");
+
+  Socket socket;
+  socket.Connect("127.0.0.1", port);
+  EXPECT_TRUE(Exchange(socket, invited, "\r\n\r\n")
+                  .ends_with("Sec-WebSocket-Accept: s3pPLMBiTxaQ9kYGzzhZRbK+xOo=\r\n\r\n"));
+  EXPECT_TRUE(Exchange(port, invited).starts_with("HTTP/1.1 403")) << "an invitation is good once";
+
+  Do(me, "ChatController/Send", global + R"(, "message": "refused", "lastSeenIndex": "none")");
+  Say(me, "said");
+  const std::string heard = Exchange(socket, "", "said");
+  EXPECT_EQ(heard.find("refused"), heard.npos);
+  EXPECT_NE(heard.find(R"("msg":"said")"), heard.npos);
+}
+
+// The game's own client, and a server that is killed at any moment of its work.
+TEST_F(SessionTest, NothingIsLostAndNothingHappensTwiceWhenTheServerIsKilled) {
+  ServerProcess server;
+  UseServicesAt(net, server.Port());
+  bool lineIsLost = false;
+  network.AddReachabilityChangedCallback([&](bool) { lineIsLost = true; });
+  Json::Value result;
+  const auto send = [&](const char* action, const std::string& message) {
+    result = {};
+    const Json::Value body =
+        Json::Value::Object({{"channelId", "Global"}, {"message", message}, {"lastSeenIndex", 0}});
+    const auto keep = [&](NimbralHTTPCode, const std::string&, Json::Value reply) {
+      result = reply["result"];
+    };
+    network.SendTransaction("ChatController", action, body, keep, {}, true);
+  };
+  const auto answered = [&] {
+    if (std::exchange(lineIsLost, false))
+      net.TransactionEngine().RetryLastTransaction();  // as the player does
+    return !result.IsNull();
+  };
+  network.Login({});
+  send("Subscribe", "");
+  ASSERT_TRUE(Until(answered));
+
+  std::string expected;
+  for (int round = 0; round < 20; ++round) {
+    send("Send", std::to_string(round));
+    expected += std::to_string(round) + " ";
+    for (int i = 0; i < 3; ++i) {
+      app.Update();
+      World::Frame(0);
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(round * round * 20));
+    server.Kill();
+    NimbralTransaction* const running = net.TransactionEngine().InProgress();
+    if (running && round % 2 == 1) running->Abort();  // a reply that was on its way is lost too
+    server.Restart();
+    ASSERT_TRUE(Until(answered));
+  }
+  std::string kept;
+  for (const Json::Value message : result["messages"].Elements()) kept += message["msg"].Text() + " ";
+  EXPECT_EQ(kept, expected);
+  EXPECT_EQ(network.BlockingConnectionCount(), 0);
+}
+
+}  // namespace
