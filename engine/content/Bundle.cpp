@@ -73,18 +73,20 @@ bool Bundle::ReadIndex() {
   if (!index || Checksum(*index) != head.indexCrc) return false;
   _crc = head.indexCrc;
 
+  struct stat status;
+  if (fstat(_file, &status) != 0) return false;
   int64_t offset = static_cast<int64_t>(sizeof head) + head.indexSize;
   for (const Json::Value entry : Json::Parser::Parse(*index).Elements()) {
     const std::string name = entry[0].Text();
     const int64_t size = entry[1].AsLong();
+    if (size < 0 || size > status.st_size - offset) return false;
     _entries.emplace(name, Entry{offset, size, static_cast<uint32_t>(entry[2].AsLong())});
     const size_t begin = name.rfind('/') + 1;  // 0 without a folder
     const size_t end = name.find('.', begin);
     _assets.emplace(name.substr(begin, end - begin), name.substr(0, end));
     offset += size;
   }
-  struct stat status;
-  return fstat(_file, &status) == 0 && status.st_size == offset;
+  return status.st_size == offset;
 }
 
 std::optional<std::string> Bundle::ReadAt(int64_t offset, int64_t size) const {

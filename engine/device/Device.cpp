@@ -21,6 +21,7 @@ std::string version = "1.0.0";
 std::string dataFolder, cacheFolder;
 std::string locale;
 bool canSleep = true;
+std::optional<int32_t> memoryMegabytes;
 Action<const std::string&> browser;
 
 std::string RandomUuid() {
@@ -80,7 +81,11 @@ std::string Device::Identifier() {
 int32_t Device::Cores() {
   return std::max(1, static_cast<int32_t>(std::thread::hardware_concurrency()));
 }
+void Device::SetMemoryMegabytes(std::optional<int32_t> megabytes) {
+  memoryMegabytes = megabytes;
+}
 int32_t Device::MemoryMegabytes() {
+  if (memoryMegabytes) return *memoryMegabytes;
   return static_cast<int32_t>(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024));
 }
 

@@ -16,6 +16,7 @@ class Device {
   static std::string Identifier();  // the same for as long as the data folder stands
   static int32_t Cores();
   static int32_t MemoryMegabytes();
+  static void SetMemoryMegabytes(std::optional<int32_t> megabytes);  // in place of the machine's
 
   static std::string Language();  // an English name: "English", "German", "ChineseSimplified"
   static std::string Country();   // two letters: "US"

@@ -72,6 +72,12 @@ bool BundleFetch::Done() {
   return true;
 }
 
+void BundleFetch::Cancel() {
+  if (std::exchange(_done, true)) return;
+  _request->Abort();
+  _error = _request->Failed() ? _request->Error() : "The fetch was cancelled";
+}
+
 // What came is written down first and used only if it is whole and the right one.
 void BundleFetch::Keep() {
   const std::string path = PathOf(_url, _version);

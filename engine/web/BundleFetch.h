@@ -21,6 +21,8 @@ class BundleFetch {
   BundleFetch(std::string url, int32_t version, uint32_t crc = 0);
 
   bool Done();
+  void Cancel();  // done at once, with an error
+  const std::string& Url() const { return _url; }
   const std::string& Error() const { return _error; }
   float Progress() const { return _done ? 1 : _request->DownloadProgress(); }
   int64_t Bytes() const { return _request ? _request->Downloaded() : 0; }

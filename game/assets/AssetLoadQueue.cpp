@@ -23,19 +23,20 @@ std::shared_ptr<AssetLoadQueue::AssetRequest> AssetLoadQueue::GetRequestObject()
   return _activeRequests.emplace_back(std::make_shared<AssetRequest>());
 }
 
+// A callback may throw, tear the queue down or ask for more, which then waits for the next frame.
 void AssetLoadQueue::Update(bool throttleLoading, const PanicCallback& panicCallback) {
-  std::vector<std::shared_ptr<AssetRequest>> waiting;
-  for (const std::shared_ptr<AssetRequest>& request : std::exchange(_loadQueue, {})) {
+  size_t next = 0;
+  for (size_t left = _loadQueue.size(); left > 0 && next < _loadQueue.size(); --left) {
     // As many as the limit may run already: one more starts.
-    const bool full = throttleLoading && _loadingRoutines > _maxAsyncRoutines;
-    if (full || request->asset->loading) {
-      waiting.push_back(request);
-    } else {
-      ProcessRequest(request, panicCallback);
+    if (throttleLoading && _loadingRoutines > _maxAsyncRoutines) return;
+    const std::shared_ptr<AssetRequest> request = _loadQueue[next];
+    if (request->asset->loading) {
+      ++next;
+      continue;
     }
+    _loadQueue.erase(_loadQueue.begin() + static_cast<ptrdiff_t>(next));
+    ProcessRequest(request, panicCallback);
   }
-  // What the callbacks have asked for comes after what waited before.
-  _loadQueue.insert(_loadQueue.begin(), waiting.begin(), waiting.end());
 }
 
 void AssetLoadQueue::ProcessRequest(const std::shared_ptr<AssetRequest>& request,

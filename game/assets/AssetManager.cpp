@@ -1,9 +1,9 @@
 #include "game/assets/AssetManager.h"
 
-#include "engine/content/Resources.h"
 #include "engine/objects/Layout.h"
 #include "game/app/LoggingManager.h"
 #include "game/assets/FileUtils.h"
+#include "game/common/FrameworkHelpers.h"
 
 void AssetManager::Setup(const AssetManifest& assetManifest, Component& coroutineRunner,
                          std::string baseAssetURL, bool useBundles, int32_t maxAsyncAssetDownloaders,
@@ -16,6 +16,7 @@ void AssetManager::Setup(const AssetManifest& assetManifest, Component& coroutin
   _freeDiskSpaceCheck = std::move(diskSpaceFunc);
   _panicCallback = std::move(panicCallback);
   _isSetup = true;
+  ThrottleLoading = true;
 }
 
 void AssetManager::SetBaseAssetURL(const std::string& baseAssetURL) {
@@ -38,7 +39,7 @@ void AssetManager::Teardown() {
 }
 
 void AssetManager::Update() {
-  if (_isSetup) _loadQueue.Update(true, _panicCallback);
+  if (_isSetup) _loadQueue.Update(ThrottleLoading, _panicCallback);
   UnloadAssets();
   _loader.Update();
 }
@@ -136,10 +137,8 @@ std::string AssetManager::PathOnServer(const std::string& bundleName) const {
 
 void AssetManager::SetupURL(AssetRecord& asset, bool forceLocal) const {
   asset.url = FileUtils::UrlEscape(FileUtils::MakeFilePath({_assetDownloadURL, asset.assetPath}));
-  const std::string shipped = Resources::Package() + "/StreamingAssets/PredeliveredBundles";
-  if (_allowLocalBundles && Folder(shipped).Has(asset.bundleName)) {
-    asset.url = "file://" + FileUtils::UrlEscape(shipped + "/" + asset.bundleName);
-  }
+  if (_allowLocalBundles)
+    asset.url = FrameworkHelpers::CheckStreamingAssetsForBundle(asset.bundleName).value_or(asset.url);
   asset.isAssetLocal = forceLocal || asset.url.starts_with("file");
 }
 
@@ -288,20 +287,20 @@ AssetManager::Progress AssetManager::GetDownloadProgress() {
 // --- who listens
 
 void AssetManager::AddAssetDownloadCallback(AssetRecord::AssetDownload callback) {
-  _loader.assetDownloadCallbacks.push_back(std::move(callback));
+  _loader.assetDownloadCallbacks.Add(std::move(callback));
 }
 void AssetManager::RemoveAssetDownloadCallback(const AssetRecord::AssetDownload& callback) {
-  std::erase(_loader.assetDownloadCallbacks, callback);
+  _loader.assetDownloadCallbacks.Remove(callback);
 }
 void AssetManager::AddAssetDownloadedCallback(AssetRecord::AssetDownloaded callback) {
-  _loader.assetDownloadedCallbacks.push_back(std::move(callback));
+  _loader.assetDownloadedCallbacks.Add(std::move(callback));
 }
 void AssetManager::RemoveAssetDownloadedCallback(const AssetRecord::AssetDownloaded& callback) {
-  std::erase(_loader.assetDownloadedCallbacks, callback);
+  _loader.assetDownloadedCallbacks.Remove(callback);
 }
 void AssetManager::AddAssetPoorConnectionCallback(AssetRecord::AssetPoorConnection callback) {
-  _loader.assetPoorConnectionCallbacks.push_back(std::move(callback));
+  _loader.assetPoorConnectionCallbacks.Add(std::move(callback));
 }
 void AssetManager::RemoveAssetPoorConnectionCallback(const AssetRecord::AssetPoorConnection& callback) {
-  std::erase(_loader.assetPoorConnectionCallbacks, callback);
+  _loader.assetPoorConnectionCallbacks.Remove(callback);
 }

@@ -23,8 +23,11 @@ class AssetManager {
   void SetBaseAssetURL(const std::string& baseAssetURL);  // unloads everything if it is another one
   void Teardown();
   void Update();
+  void UnloadAssets();  // those that nobody holds
   void PurgeCache();
   bool IsSetup() const { return _isSetup; }
+
+  bool ThrottleLoading = true;  // whether the number of downloads is limited
 
   // Calls back with the handle that is returned, loaded or not: in a later frame, or at once for a name that
   // nobody knows. Without disk space it returns no handle and never calls.
@@ -51,6 +54,9 @@ class AssetManager {
   AssetManifest::Location GetAssetInfo(const std::string& assetName) const;
   std::optional<std::string> GetBundleName(const std::string& assetName) const;
   bool AssetExistsInBundle(const std::string& assetName) const;
+  static bool GetPreloaded(const std::string& url, int32_t version) {
+    return BundleStore::Holds(url, version);
+  }
   bool IsUsingBundles() const { return _useBundles; }
   // Bundles that ship in the package take the place of downloads.
   void SetAllowLocalBundles(bool allow) { _allowLocalBundles = allow; }
@@ -82,7 +88,6 @@ class AssetManager {
   void SetupURL(AssetRecord& asset, bool forceLocal) const;
   std::string PathOnServer(const std::string& bundleName) const;
   void Drop(AssetRecord& asset);
-  void UnloadAssets();
 
   const AssetManifest* _manifest = nullptr;
   AssetLoadQueue _loadQueue;

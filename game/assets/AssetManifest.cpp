@@ -43,7 +43,7 @@ bool AssetManifest::Load(const std::string& manifestFilePath) {
     return true;
   } catch (const std::exception& exception) {
     LoggingManager::LogWarning(
-        exception.what() + std::string("\n++ Manifest File probably does not exist in ") + manifestFilePath);
+        exception.what() + std::string("/n++ Manifest File probably does not exist in ") + manifestFilePath);
     Teardown();
     DeleteAssetManifest(manifestFilePath);
     return false;
@@ -57,9 +57,29 @@ void AssetManifest::LoadFromBytes(std::string bytes) {
   for (const auto& [name, bundle] : root[subsectionBundleMap].Members()) {
     _bundleToAsset.insert_or_assign(std::string(name), ReadBundle(std::string(name), bundle));
   }
+  RefuseCircles();
   _assets.reserve(static_cast<size_t>(_assetsRaw.Size()));
   _revision = root[subsectionNameRevision].AsInt();
   _loaded = true;
+}
+
+// What needs itself in the end could never be loaded. It goes by main assets, as loading does.
+void AssetManifest::RefuseCircles() const {
+  constexpr size_t longestChain = 100;
+  std::unordered_map<std::string, size_t> chains;  // of bundles below an asset, once known
+  const std::function<size_t(const std::string&, size_t)> chainBelow = [&](const std::string& asset,
+                                                                           size_t above) {
+    const auto known = chains.find(asset);
+    size_t below = known == chains.end() ? 0 : known->second;
+    if (above + below > longestChain) throw std::runtime_error("The bundle of " + asset + " needs itself");
+    if (known != chains.end()) return below;
+    for (const std::string& needed : GetDependenciesForAsset(asset))
+      below = std::max(below, 1 + chainBelow(needed, above + 1));
+    return chains[asset] = below;
+  };
+  for (const auto& [name, bundle] : _bundleToAsset) {
+    if (!bundle.dependencies.empty()) chainBelow(bundle.mainAsset, 0);
+  }
 }
 
 void AssetManifest::Teardown() {

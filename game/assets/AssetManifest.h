@@ -42,7 +42,7 @@ class AssetManifest {
   // False when there is no such file, and what was loaded before stays; false too for a damaged one, which is
   // deleted, so that the next start fetches it anew.
   bool Load(const std::string& manifestFilePath);
-  void LoadFromBytes(std::string bytes);
+  void LoadFromBytes(std::string bytes);  // throws for a damaged one
   void Teardown();
   static void DeleteAssetManifest(const std::string& manifestFilePath);
 
@@ -80,6 +80,7 @@ class AssetManifest {
 
  private:
   const BundleInfo* FindBundle(std::string_view name) const;
+  void RefuseCircles() const;
 
   bool _loaded = false;
   mutable std::unordered_map<std::string, AssetData> _assets;

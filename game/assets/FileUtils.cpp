@@ -1,6 +1,10 @@
 #include "game/assets/FileUtils.h"
 
+#include <filesystem>
+
 namespace {
+
+namespace fs = std::filesystem;
 
 std::vector<std::string_view> Split(std::string_view text, char delim) {
   std::vector<std::string_view> parts;
@@ -72,4 +76,21 @@ std::string FileUtils::GetRelativePath(std::string_view path, std::string_view r
     if (i + 1 < parts.size()) result += delim;
   }
   return result;
+}
+
+void FileUtils::CopyDirectories(const std::string& sourceDirectory, const std::string& targetDirectory) {
+  fs::create_directories(targetDirectory);
+  for (const fs::directory_entry& entry : fs::directory_iterator(sourceDirectory)) {
+    const fs::path target = targetDirectory / entry.path().filename();
+    if (entry.is_directory()) {
+      CopyDirectories(entry.path(), target);
+    } else {
+      fs::remove(target);
+      fs::copy_file(entry, target);
+    }
+  }
+}
+
+void FileUtils::DeleteDirectory(const std::string& targetDir) {
+  fs::remove_all(targetDir);
 }

@@ -18,4 +18,8 @@ struct FileUtils {
   static std::string StripPathFromFileName(std::string_view path, char delim = '/');
   // What of the path is not the same in the other one, part by part.
   static std::string GetRelativePath(std::string_view path, std::string_view relative, char delim = '/');
+
+  // With all that is in them, write-protected files too. They throw what the file system reports.
+  static void CopyDirectories(const std::string& sourceDirectory, const std::string& targetDirectory);
+  static void DeleteDirectory(const std::string& targetDir);
 };

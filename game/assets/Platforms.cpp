@@ -1,6 +1,8 @@
 #include "game/assets/Platforms.h"
 
 #include "engine/device/Device.h"
+#include "engine/drawing/Graphics.h"
+#include "game/app/LoggingManager.h"
 
 using Bundles = Platforms::AssetBundleType;
 
@@ -22,6 +24,12 @@ std::string_view Platforms::Description(AssetBundleType type) {
   return text == std::end(texts) ? "" : text->second;
 }
 
+std::string Platforms::GetBundlePlatform(std::string_view assetPath) {
+  LoggingManager::Log("Graphics device vendor " + Graphics::Vendor());
+  LoggingManager::Log("Graphics device name " + Graphics::Renderer());
+  return GetBundlePlatform(assetPath, Graphics::Vendor());
+}
+
 std::string Platforms::GetBundlePlatform(std::string_view assetPath, std::string_view graphicsVendor) {
   // Full textures come in one variant that every processor reads; the others are packed for each.
   constexpr std::pair<std::string_view, AssetBundleType> packed[] = {
@@ -39,4 +47,14 @@ std::string Platforms::GetBundlePlatform(std::string_view assetPath, std::string
   if (assetPath != "Full" && vendor != std::end(packed)) type = vendor->second;
   SavedBundleType = std::string(Device::Platform());
   return SavedBundleType.append(Description(type)).append(assetPath);
+}
+
+int32_t Platforms::GetPlatformByBuildTarget(int32_t buildTarget) {
+  // The editors of macOS and Windows, the iPhone, Android.
+  constexpr std::pair<int32_t, int32_t> platforms[] = {{2, 0}, {5, 7}, {9, 8}, {13, 11}};
+  for (const auto& [target, platform] : platforms) {
+    if (target == buildTarget) return platform;
+  }
+  LoggingManager::LogError("Unknown build target enum type: " + std::to_string(buildTarget));
+  return 0;
 }

@@ -23,6 +23,10 @@ class Platforms {
 
   // The player type, such as "AndroidASTC6x6Full": the platform, the variant for that vendor's processors,
   // and the suffix that the device's quality asks for.
+  static std::string GetBundlePlatform(std::string_view assetPath);  // for this device
   static std::string GetBundlePlatform(std::string_view assetPath, std::string_view graphicsVendor);
   static std::string SavedBundleType;  // the last answer
+
+  // For the pipeline: the number of the platform that runs what is built for a target.
+  static int32_t GetPlatformByBuildTarget(int32_t buildTarget);
 };

@@ -17,10 +17,27 @@ bool HasTurnToLoad() {
   return Clock::SinceStart() - begun < LoadingTimePerFrame;
 }
 
-template <class... A>
-void Raise(const std::vector<Action<const A&...>>& callbacks, const A&... arguments) {
-  for (const Action<const A&...>& callback : std::vector(callbacks)) callback(arguments...);
-}
+// Counts how often a transfer has stood still for too long. Progress forgives the time, not the count.
+class StallCounter {
+ public:
+  explicit StallCounter(float limit) : _limit(limit) {}
+
+  // Once a frame.
+  bool StallsAt(float progress) {
+    if (std::exchange(_lastProgress, progress) != progress) _standing = 0;
+    _standing += Clock::UnscaledFrameTime();
+    if (_standing <= _limit) return false;
+    _standing -= _limit;
+    ++_count;
+    return true;
+  }
+  int32_t Count() const { return _count; }
+
+ private:
+  const float _limit;
+  float _lastProgress = 0, _standing = 0;
+  int32_t _count = 0;
+};
 
 }  // namespace
 
@@ -34,10 +51,14 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
   // Another asset of the same bundle may be fetching it.
   while (_downloads.contains(path)) co_await NextFrame();
   const bool preloaded = preloadOnly && !asset->isAssetLocal && asset->IsInCache();
-  if (purges == _purges && !preloaded && !_cache.Contains(path)) co_await Fetch(asset, &error);
+  if (purges == _purges && !preloaded) {
+    if (_cache.Contains(path))
+      Hold(*asset);
+    else
+      co_await Fetch(asset, &error);
+  }
 
-  if (purges == _purges && !preloaded && _cache.Contains(path)) {
-    Hold(*asset);
+  if (asset->holdsBundle) {
     do {
       co_await NextFrame();
     } while (!HasTurnToLoad());
@@ -49,61 +70,70 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
   loaded(error.empty() ? asset : nullptr, error);
 }
 
-// Brings the bundle into the cache, or says why not.
+// Brings the bundle into the cache and holds it for the asset, or says why not.
 Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string* error) {
   const std::string path = asset->assetPath;
   const int32_t purges = _purges;
-  const bool inCache = asset->IsInCache();
+  const auto fetch = std::make_shared<BundleFetch>(asset->url, asset->version, asset->crc);
+  const bool inCache = fetch->Done();
+  _downloads.emplace(path, Download{fetch, inCache});
   const bool announced = !inCache && !asset->isAssetLocal;
   if (announced) {
     LoggingManager::Log("Bundle not cached yet: " + asset->url +
                         (asset->url.ends_with(asset->bundleName) ? "" : " (" + asset->bundleName + ")"));
-    Raise(assetDownloadCallbacks, asset->assetName);
+    assetDownloadCallbacks(asset->assetName);
   }
 
-  auto fetch = std::make_unique<BundleFetch>(asset->url, asset->version, asset->crc);
-  _downloads.emplace(path, Download{std::move(fetch), asset->url, inCache});
-  co_await WatchForStalls(path);
+  co_await DownloadWWWWithTimeout(path, fetch, StallLimit, MostStalls);
   if (purges != _purges) co_return;
 
-  const std::unique_ptr<BundleFetch> ended = std::move(_downloads.extract(path).mapped().fetch);
-  if (std::unique_ptr<Bundle> bundle = ended->TakeBundle()) {
+  _downloads.erase(path);
+  if (std::unique_ptr<Bundle> bundle = fetch->TakeBundle()) {
     _cache.Add(path, std::move(bundle));
+    Hold(*asset);
   } else {
-    *error = "WWW download had an error or timeout: " + ended->Error() + " for asset: " + path + " (" +
+    *error = "WWW download had an error or timeout: " + fetch->Error() + " for asset: " + path + " (" +
              asset->assetName + ")";
     LoggingManager::LogWarning(*error);
   }
-  if (announced) Raise(assetDownloadedCallbacks, asset->assetName, asset->url, *error);
+  if (announced) assetDownloadedCallbacks(asset->assetName, asset->url, *error);
 }
 
-// Ends with the fetch, or when it has stood still too often, or was cancelled.
-Routine RemoteAssetLoader::WatchForStalls(std::string path) {
-  const int32_t purges = _purges;
-  int32_t stalls = 0;
-  float standing = 0;
-  float lastProgress = 0;
-  while (purges == _purges && !_downloads.at(path).fetch->Done()) {
-    const float progress = _downloads.at(path).fetch->Progress();
-    if (std::exchange(lastProgress, progress) != progress) standing = 0;
-    standing += Clock::UnscaledFrameTime();
-    if (standing > StallLimit) {
-      standing -= StallLimit;
-      const std::string url = _downloads.at(path).url;
-      LoggingManager::Log("Time Alive Max reached! " + url);
-      Raise(assetPoorConnectionCallbacks, path, url);
-      if (++stalls == MostStalls) {
-        LoggingManager::LogError("Max Timeouts!!! " + url);
-        co_return;
-      }
+Routine RemoteAssetLoader::DownloadWWWWithTimeout(std::string assetName, std::shared_ptr<BundleFetch> www,
+                                                  float timeoutMax, int32_t numMaxTimeouts) {
+  StallCounter stalls(timeoutMax);
+  while (!www->Done()) {
+    if (stalls.StallsAt(www->Progress())) ReportStall(assetName, www->Url());
+    if (stalls.Count() >= numMaxTimeouts) {
+      LoggingManager::LogError("Max Timeouts!!! " + www->Url());
+      co_return;
     }
     co_await NextFrame();
   }
 }
 
+Routine RemoteAssetLoader::DownloadWithTimeout(std::string assetName, std::shared_ptr<WebRequest> www,
+                                               float timeoutMax, int32_t numMaxTimeouts) {
+  www->Send();
+  StallCounter stalls(timeoutMax);
+  while (!www->Done()) {
+    if (stalls.Count() >= numMaxTimeouts) {
+      LoggingManager::LogError("Max Timeouts!!! " + www->Url());
+      www->Abort();
+    } else if (stalls.StallsAt(www->DownloadProgress())) {
+      ReportStall(assetName, www->Url());
+    }
+    co_await NextFrame();
+  }
+}
+
+void RemoteAssetLoader::ReportStall(const std::string& assetName, const std::string& url) const {
+  LoggingManager::Log("Time Alive Max reached! " + url);
+  assetPoorConnectionCallbacks(assetName, url);
+}
+
 void RemoteAssetLoader::Hold(AssetRecord& asset) {
-  _cache.IncRefCount(asset.assetPath);
-  asset.holdsBundle = true;
+  if (!std::exchange(asset.holdsBundle, true)) _cache.IncRefCount(asset.assetPath);
 }
 
 // Returns what is wrong with the bundle; an asset that is not in it is no error.
@@ -136,7 +166,7 @@ void RemoteAssetLoader::UnloadAsset(AssetRecord& asset) {
 
 void RemoteAssetLoader::Purge() {
   ++_purges;
-  _downloads.clear();
+  for (const auto& [path, download] : std::exchange(_downloads, {})) download.fetch->Cancel();
 }
 
 void RemoteAssetLoader::Teardown() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/HandlerList.h"
 #include "engine/web/BundleFetch.h"
 #include "game/assets/BundleCache.h"
 #include "game/assets/IAssetLoader.h"
@@ -22,19 +23,26 @@ class RemoteAssetLoader final : public IAssetLoader {
   bool Downloading() const;
   std::vector<std::pair<std::string, float>> GetDownloadProgress() const;  // by bundle path, 0 to 1
 
-  std::vector<AssetRecord::AssetDownload> assetDownloadCallbacks;
-  std::vector<AssetRecord::AssetDownloaded> assetDownloadedCallbacks;
-  std::vector<AssetRecord::AssetPoorConnection> assetPoorConnectionCallbacks;
+  // They report a poor connection each time that the progress has stood still for timeoutMax seconds, and end
+  // with the transfer or after so many reports. The first leaves its fetch as it is; the second sends its
+  // request itself, and aborts it.
+  Routine DownloadWWWWithTimeout(std::string assetName, std::shared_ptr<BundleFetch> www, float timeoutMax,
+                                 int32_t numMaxTimeouts);
+  Routine DownloadWithTimeout(std::string assetName, std::shared_ptr<WebRequest> www, float timeoutMax,
+                              int32_t numMaxTimeouts);
+
+  HandlerList<const std::string&> assetDownloadCallbacks;
+  HandlerList<const std::string&, const std::string&, const std::string&> assetDownloadedCallbacks;
+  HandlerList<const std::string&, const std::string&> assetPoorConnectionCallbacks;
 
  private:
   struct Download {
-    std::unique_ptr<BundleFetch> fetch;
-    std::string url;
+    std::shared_ptr<BundleFetch> fetch;
     bool inCache;
   };
 
   Routine Fetch(std::shared_ptr<AssetRecord> asset, std::string* error);
-  Routine WatchForStalls(std::string path);
+  void ReportStall(const std::string& assetName, const std::string& url) const;
   void Hold(AssetRecord& asset);
   std::string Take(AssetRecord& asset, bool loadAll);
 

@@ -6,7 +6,7 @@
 Routine ResourcesAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool, Loaded loaded, bool) {
   asset->loading = true;
   co_await NextFrame();
-  LoadAssetNow(*asset);
+  if (!asset->dropped) LoadAssetNow(*asset);
   asset->loading = false;
   loaded(asset, "");
 }

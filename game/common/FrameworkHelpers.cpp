@@ -22,9 +22,10 @@ void FrameworkHelpers::ClearChildrenUnderRootObject(Object& host,
 }
 
 std::optional<std::string> FrameworkHelpers::CheckStreamingAssetsForBundle(std::string_view assetPath) {
-  const std::string path = FileUtils::MakeFilePath({Resources::Package(), PredeliveredBundlesStr, assetPath});
-  if (!std::filesystem::is_regular_file(path)) return std::nullopt;
-  return "file://" + FileUtils::UrlEscape(path);
+  const std::string folder =
+      FileUtils::MakeFilePath({Resources::Package(), "StreamingAssets", PredeliveredBundlesStr});
+  if (!Folder(folder).Has(std::string(assetPath))) return std::nullopt;  // the name is the server's
+  return "file://" + FileUtils::UrlEscape(FileUtils::MakeFilePath({folder, assetPath}));
 }
 
 void FrameworkHelpers::SetHasRunAtLeastOnce(bool hasRun) {

@@ -57,7 +57,7 @@ class DeliveryTest : public WorldTest {
     const std::string version = Json::Parser::Parse(Delivered(
         kind == "Data" ? "data.version.json" : "asset.version.json"))[versionName]
                                     .Text();
-    start->manifest.UseBundleHash = true;
+    start->manifest.UseBundleHash = !bundles.starts_with("22/");
     start->manifest.LoadFromBytes(
         Delivered(manifests + "/" + kind + ".manifest." + version + "." + target + ".bin"));
     start->assets.Setup(start->manifest, runner, server.Address() + "/" + bundles, true, 1);
@@ -110,15 +110,26 @@ TEST_F(DeliveryTest, WhatIsAuthoredArrivesAndAWarmStartDownloadsNothing) {
   }
 }
 
+TEST_F(DeliveryTest, ADevelopersGameFindsTheBundlesByName) {
+  ASSERT_TRUE(Pack());
+  EXPECT_TRUE(Load<Template>(*Begin("Assets", "22/AndroidASTC6x6Full", "22", "AndroidASTC6x6Full"), "Sword")
+                  .Error()
+                  .empty());
+  EXPECT_TRUE(
+      Load<TextAsset>(*Begin("Data", "22/GameData/Android", "22", "Android"), "Costs").Error().empty());
+  EXPECT_EQ(server.Paths(),
+            (std::vector<std::string>{"/22/AndroidASTC6x6Full/metal", "/22/GameData/Android/data"}));
+}
+
 TEST_F(DeliveryTest, OnlyWhatChangedIsMadeAndDownloadedAgain) {
   ASSERT_TRUE(Pack());
   const std::unique_ptr<Start> before = BeginAssets();
   EXPECT_TRUE(Load<Template>(*before, "Sword").IsLoaded());
-  const auto made = fs::last_write_time(folder.Path() + "/package/AssetBundles/metal");
+  const auto made = fs::last_write_time(folder.Path() + "/package/Delivery/22/AndroidASTC6x6Full/metal");
 
   Write("assets/Heroes/Varn/Aria.txt", "la la la");
   ASSERT_TRUE(Pack());
-  EXPECT_EQ(fs::last_write_time(folder.Path() + "/package/AssetBundles/metal"), made);
+  EXPECT_EQ(fs::last_write_time(folder.Path() + "/package/Delivery/22/AndroidASTC6x6Full/metal"), made);
   EXPECT_FALSE(Load<TextAsset>(*before, "Aria").IsLoaded()) << "that version is no longer there";
   const std::unique_ptr<Start> after = BeginAssets();
   EXPECT_EQ(Load<TextAsset>(*after, "Aria").Asset()->Text(), "la la la");

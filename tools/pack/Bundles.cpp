@@ -1,9 +1,11 @@
 #include <set>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Log.h"
 #include "engine/content/Bundle.h"
 #include "engine/content/FileSet.h"
-#include "game/assets/pipeline/ManifestBuilder.h"
+#include "game/assets/FileUtils.h"
+#include "game/assets/pipeline/BundleArtifactManifestBuilder.h"
 #include "game/assets/pipeline/TerribleYamlParser.h"
 #include "game/common/Files.h"
 #include "json/Compiler.h"
@@ -16,6 +18,10 @@
 //   Assets/VersionedBundles/22/HASH    Assets/PLAYERTYPE/22/Assets.manifest.VERSION.PLAYERTYPE.bin
 //   Data/GameData/22/HASH              Data/Manifest/22/Data.manifest.VERSION.Android.bin
 //   asset.version.json                 data.version.json
+//
+// A developer's game, in the environment "localhost", asks for them by name, where they are built:
+//
+//   22/PLAYERTYPE/NAME                 22/GameData/Android/NAME        and both manifests in 22
 namespace {
 
 const std::string playerType = "AndroidASTC6x6Full";
@@ -36,7 +42,7 @@ struct Source {
 // Where the bundles of a kind go.
 struct Kind {
   std::string folder;  // of the content
-  std::string built;   // name of the folder with bundles and their text manifests
+  std::string built;   // the folder with bundles and their text manifests
   std::string bundles, manifests, target;
   std::string manifestFile, versionName;
 };
@@ -162,6 +168,46 @@ std::string MainManifest(const std::vector<Source>& sources) {
   return text;
 }
 
+// The builder tells of every step. A build shows only what has gone wrong.
+class ErrorsOnly final : public Tracked {
+ public:
+  ErrorsOnly() {
+    Log::SetPrinted(false);
+    Log::Listen({this, &ErrorsOnly::Hear});
+  }
+  ~ErrorsOnly() override {
+    Log::Unlisten({this, &ErrorsOnly::Hear});
+    Log::SetPrinted(true);
+  }
+  std::string errors;
+
+ private:
+  void Hear(const std::string& text, const std::string&, LogKind kind) {
+    if (kind == LogKind::Error) errors += text;
+  }
+};
+
+Packing::Outputs MakeManifest(const Packing& packing, const Kind& kind, const std::vector<Source>& sources) {
+  ManifestBuilder::BundleInfos bundles;
+  for (const Source& source : sources) bundles.push_back({.bundleName = source.name});
+  Packing::Outputs outputs;
+  BundleArtifactManifestBuilder builder;
+  builder.writeFile = [&](const std::string& path, const std::string& bytes) {
+    const std::string name = FileUtils::StripPathFromFileName(path);
+    if (name.ends_with(".version.json")) {
+      outputs.emplace_back("Delivery/" + name, bytes);
+    } else {
+      outputs.emplace_back(path, bytes);
+      outputs.emplace_back("Delivery/" + generation + "/" + name, bytes);
+    }
+  };
+  ErrorsOnly log;
+  builder.BuildManifest("Delivery/" + kind.manifests, packing.Package() + "/" + kind.built, kind.target,
+                        kind.manifestFile, kind.versionName, true, bundles);
+  if (!log.errors.empty()) throw std::runtime_error(log.errors);
+  return outputs;
+}
+
 void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
   FindDependencies(packing, sources);
   RefuseCircles(packing, sources);
@@ -178,7 +224,7 @@ void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
         List(source.dependencies) + source.hash);
   }
   const std::string main = MainManifest(sources);
-  const std::string mainFile = built + "/" + kind.built + ".manifest";
+  const std::string mainFile = built + "/" + FileUtils::StripPathFromFileName(built) + ".manifest";
   packing.Make(
       mainFile, {},
       [&] {
@@ -187,17 +233,7 @@ void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
       main);
 
   packing.Make(
-      "the manifest of " + kind.folder, all,
-      [&] {
-        Packing::Outputs outputs;
-        for (auto& [name, bytes] : ManifestBuilder::BuildManifest(
-                 packing.Package() + "/" + built, kind.target, kind.manifestFile, kind.versionName)) {
-          const bool isVersion = name.ends_with(".version.json");
-          outputs.emplace_back("Delivery/" + (isVersion ? "" : kind.manifests + "/") + name,
-                               std::move(bytes));
-        }
-        return outputs;
-      },
+      "the manifest of " + kind.folder, all, [&] { return MakeManifest(packing, kind, sources); },
       main + hashes);
 }
 
@@ -297,7 +333,7 @@ void PackBundles(Packing& packing) {
     assets.push_back(std::move(portraits));
   Deliver(packing,
           {.folder = "assets",
-           .built = "AssetBundles",
+           .built = "Delivery/" + generation + "/" + playerType,
            .bundles = "Assets/VersionedBundles/" + generation,
            .manifests = "Assets/" + playerType + "/" + generation,
            .target = playerType,
@@ -306,7 +342,7 @@ void PackBundles(Packing& packing) {
           std::move(assets));
   Deliver(packing,
           {.folder = "data",
-           .built = "DataBundles",
+           .built = "Delivery/" + generation + "/GameData/Android",
            .bundles = "Data/GameData/" + generation,
            .manifests = "Data/Manifest/" + generation,
            .target = "Android",

@@ -18,6 +18,10 @@ void PackResources(Packing& packing) {
   for (const std::string& file : packing.Files("streaming")) {
     packing.Copy(file, "StreamingAssets/" + file.substr(std::string_view("streaming/").size()));
   }
+  // The rules that sort devices can also be read before any data has come.
+  const std::string rules = "AndroidQualityProfiles.json";
+  if (std::ranges::count(packing.Files("data"), "data/" + rules) > 0)
+    packing.Copy("data/" + rules, "StreamingAssets/" + rules);
   // What the game says before it has loaded anything.
   packing.Copy("data/texts/Text_English.json", "StreamingAssets/Strings_Default.txt");
 }

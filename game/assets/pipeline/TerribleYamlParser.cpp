@@ -30,12 +30,9 @@ std::vector<std::string> ItemsBetween(std::string_view text, std::string_view fi
   if (begin == std::string_view::npos) return items;
   text.remove_prefix(begin + first.size());
   text = text.substr(0, next.empty() ? std::string_view::npos : text.find(next));
-  for (size_t item; (item = text.find("- ")) != std::string_view::npos;) {
-    text.remove_prefix(item + 2);
-    const size_t end = std::min(text.find('\n'), text.size());
-    items.emplace_back(Json::Trim(text.substr(0, end)));
-    text.remove_prefix(end);
-  }
+  TerribleYamlParser::Foreach(text, [&items](const std::string& item) {
+    if (!item.empty()) items.push_back(item);
+  });
   return items;
 }
 
@@ -75,6 +72,22 @@ std::optional<TerribleYamlParser::ParsedBundleInfo> TerribleYamlParser::Terrible
   bundle.dependencies = ItemsBetween(*file, "Dependencies:", "");
   for (std::string& dependency : bundle.dependencies) dependency = TrimPath(dependency);
   return bundle;
+}
+
+void TerribleYamlParser::Foreach(std::string_view text, const std::function<void(const std::string&)>& func) {
+  std::optional<std::string> item;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find('\n'), text.size() - 1) + 1;
+    const std::string_view line = Json::Trim(text.substr(0, end));
+    text.remove_prefix(end);
+    if (line.starts_with("- ")) {
+      if (item) func(*item);
+      item = Json::Trim(line.substr(2));
+    } else if (item && !line.empty()) {
+      item->append(" ").append(line);
+    }
+  }
+  if (item) func(*item);
 }
 
 std::string TerribleYamlParser::TrimPath(std::string path) {

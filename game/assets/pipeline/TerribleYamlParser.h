@@ -22,6 +22,9 @@ class TerribleYamlParser {
   static std::optional<ParsedManifestInfo> TerribleParseBundleManifest(const std::string& path);
   static std::optional<ParsedBundleInfo> TerribleParseAssetManifest(const std::string& path);
 
+  // Each item of a list: what follows "- " at the beginning of a line, with the lines that continue it.
+  static void Foreach(std::string_view text, const std::function<void(const std::string&)>& func);
+
   // The file's name without folders and without everything from its first ".".
   static std::string TrimPath(std::string path);
 };

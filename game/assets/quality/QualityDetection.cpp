@@ -1,10 +1,13 @@
 #include "game/assets/quality/QualityDetection.h"
 
 #include "engine/content/FileSet.h"
+#include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
+#include "engine/objects/Object.h"
 #include "game/app/LoggingManager.h"
+#include "game/assets/DownloadHelper.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 
@@ -35,21 +38,68 @@ int32_t MaxFrequency() {
   return static_cast<int32_t>(number.value_or(0));
 }
 
+// What a rule does not ask for always fits.
+bool HasWord(const Json::Value& rule, const char* key, const std::string& value) {
+  return !rule.Has(key) || QualityDetection::DoesKeywordMatch(value, rule[key].Text(), false);
+}
+
 bool Fits(const Json::Value& profile, const QualityDetection::GPUDescription& device) {
-  const auto hasWord = [&](const char* key, const std::string& value) {
-    return !profile.Has(key) || QualityDetection::DoesKeywordMatch(value, profile[key].Text(), false);
-  };
   const auto compares = [&](const char* key, const std::string& value) {
     return !profile.Has(key) || QualityDetection::CheckComparisonSymbols(value, profile[key].Text());
   };
-  return hasWord("Vendor", device.gpu_vendor) && compares("GPU", device.gpu_name) &&
-         compares("CPUFrequency", std::to_string(device.cpu_frequency)) &&
+  if (!HasWord(profile, "Vendor", device.gpu_vendor)) return false;
+  if (profile.Has("GPU")) LoggingManager::Log("Checking Profile GPU: " + profile["GPU"].Text());
+  return compares("GPU", device.gpu_name) && compares("CPUFrequency", std::to_string(device.cpu_frequency)) &&
          compares("Memory", std::to_string(device.memory_size)) &&
          compares("CPUCores", std::to_string(device.cpu_cores)) &&
-         hasWord("DeviceModel", device.deviceModel) && hasWord("DeviceName", device.deviceName);
+         HasWord(profile, "DeviceModel", device.deviceModel) &&
+         HasWord(profile, "DeviceName", device.deviceName);
+}
+
+void LogForDevelopers([[maybe_unused]] const std::string& text) {
+#ifndef NDEBUG
+  LoggingManager::Log(text);
+#endif
+}
+
+std::string Spaced(const Json::Value& rule, const char* key) {
+  return rule.Has(key) ? rule[key].Text() + " " : "";
+}
+
+void ReportMatch(const Json::Value& family, const Json::Value& profile,
+                 const QualityDetection::GPUDescription& device) {
+  LogForDevelopers("QualityDetection::DetermineQualitySetting. Found in (" + Spaced(family, "Vendor") +
+                   Spaced(family, "GPU") + "). Profile: " + Spaced(profile, "Vendor") +
+                   (profile["GPU"].IsEmpty() ? "Default " : Spaced(profile, "GPU")) +
+                   Spaced(profile, "CPUFrequency") + Spaced(profile, "DeviceModel") +
+                   profile["DeviceName"].Text());
+  if (profile.Has("Tracking") && !QualityDetection::TrackingCallback.IsEmpty())
+    QualityDetection::TrackingCallback(device.Text());
+  else
+    LogForDevelopers(device.Text());
+}
+
+std::optional<Class> StoredClass() {
+  return QualityDefines::QualityNamed(Preferences::GetString(QualityDefines::PlayerPrefKey));
+}
+
+Class DetermineAndStore(const Json::Value& root) {
+  const Class found = QualityDetection::DetermineQualitySetting(root, QualityDetection::GetGPUDescription());
+  Preferences::SetString(QualityDefines::PlayerPrefKey, std::string(Json::NameOf(found)));
+  return found;
 }
 
 }  // namespace
+
+std::optional<Class> QualityDefines::QualityNamed(std::string_view name) {
+  const std::optional<int32_t> value = EnumTableOf(Class()).Find(name);
+  if (!value || static_cast<Class>(*value) == Class::NotFound) return std::nullopt;
+  return static_cast<Class>(*value);
+}
+
+std::string QualityDefines::JsonFileLocation() {
+  return Resources::Package() + "/StreamingAssets/" + AndroidQualitySettingsFile + ".json";
+}
 
 std::string QualityDetection::GPUDescription::Text() const {
   return "GPU: " + gpu_name + ". Vendor: " + gpu_vendor + ". CPU Freq: " + std::to_string(cpu_frequency) +
@@ -69,41 +119,40 @@ QualityDetection::GPUDescription QualityDetection::GetGPUDescription() {
   return device;
 }
 
-void QualityDetection::ReloadData(const DataLoader& load, Action<> onLoadCallback) {
-  load(QualityDefines::AndroidQualitySettingsFile, [onLoadCallback](const DataFile& file) {
-    try {
-      const GPUDescription device = GetGPUDescription();
-      const Class found = DetermineQualitySetting(Json::Parser::Parse(file.asset->Text()), device);
-      Preferences::SetString(QualityDefines::PlayerPrefKey, std::string(Json::NameOf(found)));
-    } catch (const std::exception& exception) {
-      LoggingManager::LogError("Unable to load android quality settings file: " +
-                               std::string(exception.what()));
-    }
-    onLoadCallback();
-  });
+Class QualityDetection::GetQualitySettingCached() {
+  return CachedQualitySetting != Class::NotFound ? CachedQualitySetting
+                                                 : StoredClass().value_or(Class::NotFound);
 }
 
-Class QualityDetection::GetQualitySettingCached() {
-  const std::string name = Preferences::GetString(QualityDefines::PlayerPrefKey);
-  for (const Class known :
-       {Class::Low, Class::MediumLow, Class::MediumNoShadow, Class::Medium, Class::High, Class::Ultra}) {
-    if (Json::NameOf(known) == name) return known;
+void QualityDetection::CacheQualitySettingFromDataBundle(const Json::Value& root) {
+  DetermineAndStore(root);
+}
+
+void QualityDetection::GetAndCacheQualitySetting() {
+  if (const std::optional<Class> stored = StoredClass()) {
+    CachedQualitySetting = *stored;
+    QualitySettingDeterminedCallback(*stored);
   }
-  return Class::NotFound;
+  Object::Create("DownloadHandler")
+      ->Add<DownloadHelper>()
+      .DownloadFile(QualityDefines::JsonFileLocation(), &FileDownloaded);
+}
+
+void QualityDetection::FileDownloaded(const std::string& rawTextFile) {
+  CachedQualitySetting = DetermineAndStore(Json::Parser::Parse(rawTextFile));
+  QualitySettingDeterminedCallback(CachedQualitySetting);
 }
 
 Class QualityDetection::DetermineQualitySetting(const Json::Value& root, const GPUDescription& device) {
   for (const Json::Value family : root.Elements()) {
-    if (family.Has("GPU") && !DoesKeywordMatch(device.gpu_name, family["GPU"].Text(), false)) continue;
-    if (family.Has("Vendor") && !DoesKeywordMatch(device.gpu_vendor, family["Vendor"].Text(), false))
-      continue;
+    if (family.Has("GPU")) LoggingManager::Log("Checking GPU: " + family["GPU"].Text());
+    if (!HasWord(family, "GPU", device.gpu_name) || !HasWord(family, "Vendor", device.gpu_vendor)) continue;
     for (const Json::Value profile : family["Profiles"].Elements()) {
       if (!Fits(profile, device)) continue;
-      // later: a profile with "Tracking" has its match reported to AnalyticsManager, once for an installation
-      LoggingManager::Log(device.Text());
-      const Class quality = Json::EnumFromName<Class>(profile["Quality"].Text());
-      if (quality == Class::NotFound) throw std::invalid_argument("a profile assigns no class");
-      return quality;
+      ReportMatch(family, profile, device);
+      const std::optional<Class> quality = QualityDefines::QualityNamed(profile["Quality"].Text());
+      if (!quality) throw std::invalid_argument("there is no class \"" + profile["Quality"].Text() + "\"");
+      return *quality;
     }
   }
   return Class::NotFound;
@@ -121,9 +170,13 @@ bool QualityDetection::DoesKeywordMatch(std::string_view searchValue, const std:
   return MatchAll;
 }
 
+bool QualityDetection::IsGPUValueGreaterThanDescriptor(std::string_view value, std::string_view descriptor) {
+  return FirstNumber(value) > FirstNumber(descriptor);
+}
+
 bool QualityDetection::CheckComparisonSymbols(const std::string& value, const std::string& descriptor) {
   if (descriptor.empty()) return true;
-  const bool greater = FirstNumber(value) > FirstNumber(descriptor);
+  const bool greater = IsGPUValueGreaterThanDescriptor(value, descriptor);
   if (descriptor.find('+') != std::string::npos) return greater;
   if (descriptor.find('-') != std::string::npos) return !greater;
   return DoesKeywordMatch(value, descriptor, true);

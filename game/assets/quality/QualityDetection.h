@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "engine/base/HandlerList.h"
 #include "json/Enum.h"
 #include "json/Value.h"
 
@@ -9,6 +9,9 @@ struct QualityDefines {
 
   static constexpr const char* AndroidQualitySettingsFile = "AndroidQualityProfiles";
   static constexpr const char* PlayerPrefKey = "QualityDetection::QualitySetting";
+
+  static std::optional<QualitySetting> QualityNamed(std::string_view name);  // "NotFound" names none
+  static std::string JsonFileLocation();  // of the rules that ship in the package
 };
 
 // Sorts the device into a class of quality, by rules from a data file about what it says of itself.
@@ -24,10 +27,18 @@ class QualityDetection {
     std::string Text() const;
   };
 
-  // Finds the class of this device by the file and remembers it. A file that cannot be used is an error in
-  // the log, and the class found earlier stays. Calls back in every case.
-  static void ReloadData(const DataLoader& load, Action<> onLoadCallback);
+  static inline HandlerList<QualityDefines::QualitySetting> QualitySettingDeterminedCallback;
+  static inline HandlerList<const std::string&> TrackingCallback;  // the device, when its rule asks for that
+  static inline QualityDefines::QualitySetting CachedQualitySetting =
+      QualityDefines::QualitySetting::NotFound;
+
+  // The class that was found last, in this run or an earlier one.
   static QualityDefines::QualitySetting GetQualitySettingCached();
+  // Finds the class of this device by these rules and stores it. Throws as DetermineQualitySetting does.
+  static void CacheQualitySettingFromDataBundle(const Json::Value& root);
+  // The same by the rules of the package. Subscribers hear of the stored class first, if there is one.
+  static void GetAndCacheQualitySetting();
+  static void FileDownloaded(const std::string& rawTextFile);
 
   static GPUDescription GetGPUDescription();
   // NotFound when no rule fits. Throws when the rule that fits names no class.
@@ -36,6 +47,8 @@ class QualityDetection {
 
   // Whether one of the words, or all of them, stand in the value. They are read in lower case.
   static bool DoesKeywordMatch(std::string_view searchValue, const std::string& descriptors, bool MatchAll);
+  // Compares the first numbers in both; a text without one counts as -1.
+  static bool IsGPUValueGreaterThanDescriptor(std::string_view value, std::string_view descriptor);
   // "500+": the value's first number is greater; "500-": it is not; otherwise all words stand in it.
   static bool CheckComparisonSymbols(const std::string& value, const std::string& descriptor);
 };

@@ -35,7 +35,8 @@ QualitySetting QualitySetting::FromJson(const Json::Value& value) {
   setting.Order = value["Order"].AsInt();
   for (const auto& [key, field] : Numbers) setting.*field = value[key].AsInt();
   setting.AnisotropicEnabled = value["AnisotropicEnabled"].AsBoolean();
-  for (const auto& [name, extra] : value["Extra"].Members()) setting.Extra[std::string(name)] = extra.AsInt();
+  for (const auto& [name, extra] : value["Extra"].Members())
+    setting.SetExtra(std::string(name), extra.AsInt());
   return setting;
 }
 
@@ -59,15 +60,19 @@ void QualitySetting::StoreAsLastUsed(const std::string& settingName, const Quali
   }
 }
 
+bool QualitySetting::RemembersLastUsed() {
+  return Preferences::GetInt(IsStoredKey) == 1;
+}
+
 std::optional<std::pair<std::string, QualitySetting>> QualitySetting::GetLastUsed() {
-  if (Preferences::GetInt(IsStoredKey) != 1) return std::nullopt;
+  if (!RemembersLastUsed()) return std::nullopt;
   QualitySetting setting;
   setting.Name = Preferences::GetString(Prefix + "Name");
   setting.Order = 200;
   for (const auto& [key, field] : Numbers) setting.*field = Preferences::GetInt(Prefix + key);
   setting.AnisotropicEnabled = Preferences::GetInt(Prefix + "AnisotropicEnabled") == 1;
   for (const std::string extra : Extras) {
-    if (Preferences::Has(Prefix + extra)) setting.Extra[extra] = Preferences::GetInt(Prefix + extra);
+    if (Preferences::Has(Prefix + extra)) setting.SetExtra(extra, Preferences::GetInt(Prefix + extra));
   }
   return std::pair(Preferences::GetString(FriendlyNameKey), setting);
 }

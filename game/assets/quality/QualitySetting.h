@@ -26,8 +26,10 @@ struct QualitySetting {
 
   static QualitySetting FromJson(const Json::Value& value);
   std::optional<int32_t> GetExtra(std::string_view otherOption) const;
+  void SetExtra(std::string otherOption, int32_t value) { Extra[std::move(otherOption)] = value; }
 
   // The level that was asked for last, in the preferences.
   static void StoreAsLastUsed(const std::string& settingName, const QualitySetting& setting);
+  static bool RemembersLastUsed();
   static std::optional<std::pair<std::string, QualitySetting>> GetLastUsed();
 };

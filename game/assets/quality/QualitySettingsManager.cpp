@@ -4,13 +4,33 @@
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/Shader.h"
+#include "engine/objects/World.h"
 #include "game/app/LoggingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/LocalizationManager.h"
 #include "game/assets/Platforms.h"
+#include "game/assets/quality/AndroidQualitySettings.h"
 #include "game/assets/quality/QualityDetection.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
 #include "json/Parser.h"
+#include "json/Text.h"
 
-// For devices of every class.
-static constexpr const char* LowMemoryLevel = "androidlow";
+namespace {
+
+constexpr const char* LowMemoryLevel = "androidlow";  // for devices of every class
+constexpr float LeastGigabytes = 0.9f;
+
+void AskWhetherToGoOnWithLittleMemory() {
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  GenericConfirmController::ShowPopup(
+      texts.T("tf_android_low_memory_title"), texts.T("tf_android_low_memory_body"),
+      [](PopupBehaviour&) { World::Quit(); }, texts.T("tf_android_quit_ok_button"),
+      [](PopupBehaviour& popup) { popup.Close(); }, texts.T("tf_continue"), false,
+      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Important);
+}
+
+}  // namespace
 
 QualitySettingsManager::QualitySettingsManager()
     : _initWidth(Graphics::Width()), _initHeight(Graphics::Height()) {}
@@ -32,7 +52,7 @@ void QualitySettingsManager::ReloadData(DataLoader load, const std::string& qual
   const Action<> detected(this, [this, load, qualitySettingsFile] {
     load(qualitySettingsFile, {this, &QualitySettingsManager::OnQualitySettingsFileLoaded});
   });
-  QualityDetection::ReloadData(load, detected);
+  AndroidQualitySettings::ReloadData(load, detected);
 }
 
 void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
@@ -43,7 +63,24 @@ void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
     LoggingManager::LogError("Unable to load quality settings file: " + std::string(exception.what()));
   }
   if (root.IsNull()) return;
+  ReadTables(root);
 
+  const std::string profile =
+      "Android" + std::string(Json::NameOf(QualityDetection::GetQualitySettingCached()));
+  const int32_t memory = Device::MemoryMegabytes();
+  // later: VantorUtilities::GetDeviceCodeName, as "\n======> Device Code name:" after the model
+  LoggingManager::Log("======> Device Model name: " + Device::Model() +
+                      "\n======> Device QualitySettings profile: " + profile +
+                      "\n======> Memory: " + std::to_string(memory) + " MB");
+  if (_devices.contains(profile)) _deviceName = profile;
+
+  const bool hasLittleMemory = static_cast<float>(memory) / 1024 < LeastGigabytes;
+  if (hasLittleMemory) AskWhetherToGoOnWithLittleMemory();
+  SetQualityLevel(hasLittleMemory ? LowMemoryLevel : GetOrderedSupportedQualityLevels().back());
+  _isLoaded = true;
+}
+
+void QualitySettingsManager::ReadTables(const Json::Value& root) {
   _devices.clear();
   _qualities.clear();
   for (const auto& [name, device] : root["Devices"].Members()) {
@@ -56,23 +93,6 @@ void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
   for (const auto& [name, level] : root["Qualities"].Members()) {
     _qualities[std::string(name)] = QualitySetting::FromJson(level);
   }
-
-  const std::string profile =
-      "Android" + std::string(Json::NameOf(QualityDetection::GetQualitySettingCached()));
-  const int32_t memory = Device::MemoryMegabytes();
-  LoggingManager::Log("======> Device Model name: " + Device::Model() +
-                      "\n======> Device QualitySettings profile: " + profile +
-                      "\n======> Memory: " + std::to_string(memory) + " MB");
-  if (_devices.contains(profile)) _deviceName = profile;
-
-  std::string level = GetOrderedSupportedQualityLevels().back();
-  if (static_cast<float>(memory) / 1024 < 0.9f) {
-    // later: GenericConfirmController asks whether to go on with so little memory
-    // ("tf_android_low_memory_title")
-    level = LowMemoryLevel;
-  }
-  SetQualityLevel(level);
-  _isLoaded = true;
 }
 
 // --- levels
@@ -91,6 +111,10 @@ void QualitySettingsManager::SetQualityLevel(const std::string& qualityLevel) {
 }
 
 void QualitySettingsManager::SetupQualityLevel(const QualitySetting& setting) const {
+  const bool isWeak = QualityDetection::GetQualitySettingCached() == QualityDefines::QualitySetting::Low;
+  if (isWeak && Graphics::Renderer().find("Adreno") != std::string::npos)
+    Shader::SetKeyword("LOW_SPECULAR_INTENSITY_ON", true);
+
   Quality quality;
   quality.shaderDetail = std::max(setting.ShaderLOD, 0);
   const bool smooth = setting.AntiAliasing == 2 || setting.AntiAliasing == 4 || setting.AntiAliasing == 8;
@@ -100,7 +124,7 @@ void QualitySettingsManager::SetupQualityLevel(const QualitySetting& setting) co
   quality.verticalSyncs = std::clamp(setting.VSync, 0, 2);
   quality.droppedMips = std::clamp(setting.MaxTextureMip, 0, 8);
   quality.anisotropic = setting.AnisotropicEnabled;
-  quality.frameRate = std::clamp(setting.FPS, 30, 60);
+  quality.frameRate = std::clamp(setting.FPS, MinFrameRate, MaxFrameRate);
   Quality::Set(quality);
 
   // From the size at start-up, so that changes do not add up.
@@ -109,7 +133,7 @@ void QualitySettingsManager::SetupQualityLevel(const QualitySetting& setting) co
     const int32_t width = TruncateToInt(static_cast<float>(_initWidth) * scale);
     const int32_t height = TruncateToInt(static_cast<float>(_initHeight) * scale);
     Graphics::SetSize(width, height);
-    LoggingManager::Log("Adjusting resolution by scale " + std::to_string(scale) +
+    LoggingManager::Log("Adjusting resolution by scale " + Json::FormatFloat(scale) +
                         " to: " + std::to_string(width) + "x" + std::to_string(height));
   }
 }
@@ -142,7 +166,16 @@ std::vector<std::string> QualitySettingsManager::GetSupportedQualityLevels() con
 }
 
 std::vector<std::string> QualitySettingsManager::GetOrderedSupportedQualityLevels() const {
-  std::vector<std::string> levels = GetSupportedQualityLevels();
+  return Ordered(GetSupportedQualityLevels());
+}
+
+std::vector<std::string> QualitySettingsManager::GetOrderedQualityLevels() const {
+  std::vector<std::string> levels;
+  for (const auto& [name, setting] : _qualities) levels.push_back(name);
+  return Ordered(std::move(levels));
+}
+
+std::vector<std::string> QualitySettingsManager::Ordered(std::vector<std::string> levels) const {
   std::ranges::stable_sort(levels, {}, [&](const std::string& level) {
     const QualitySetting* setting = GetQualitySetting(level);
     return setting ? setting->Order : 0;
@@ -156,13 +189,16 @@ bool QualitySettingsManager::IsQualityLevelSupported(const std::string& qualityL
                                          device->second.SupportedLevels.end();
 }
 
+int32_t QualitySettingsManager::FrameRate() const {
+  return Quality::Now().frameRate;
+}
+
 // --- the bundles' variant
 
 std::string QualitySettingsManager::GetPlayerType() const {
   const auto device = _devices.find(_deviceName);
-  const std::string type = device == _devices.end()
-                               ? ""
-                               : Platforms::GetBundlePlatform(device->second.AssetPath, Graphics::Vendor());
+  const std::string type =
+      device == _devices.end() ? "" : Platforms::GetBundlePlatform(device->second.AssetPath);
   LoggingManager::Log("Bundles type : " + type);
   if (!type.empty()) return type;
   const std::string last = Preferences::GetString(LAST_PLAYER_TYPE_KEY);

@@ -17,6 +17,7 @@ class IQualitySettings {
 class QualitySettingsManager final : public Tracked, public IQualitySettings {
  public:
   static constexpr EventName<std::string> QualitySettingChangedEventName{"QualitySettingChanged"};
+  static constexpr int32_t MinFrameRate = 30, MaxFrameRate = 60;
   static constexpr const char* DefaultDeviceName = "AndroidNotFound";
   static constexpr const char* DefaultAndroidPlayerType = "AndroidASTC6x6Full";
   static constexpr const char* LAST_PLAYER_TYPE_KEY = "LAST_PLAYER";
@@ -36,12 +37,17 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   void DecrementQualitySetting() { Step(-1); }
 
   std::optional<int32_t> GetExtra(std::string_view otherOption) const override;
+  bool GetExtraBool(std::string_view otherOption) const {
+    return GetExtra(otherOption) != 0;
+  }  // true without it
   const QualitySetting* GetCurrentQualitySetting() const { return GetQualitySetting(_currentQualityLevel); }
   const QualitySetting* GetQualitySetting(const std::string& qualityLevel) const;
   std::vector<std::string> GetSupportedQualityLevels() const;         // as the options offer them
   std::vector<std::string> GetOrderedSupportedQualityLevels() const;  // the richest last
+  std::vector<std::string> GetOrderedQualityLevels() const;           // all of the file, likewise
   bool IsQualityLevelSupported(const std::string& qualityLevel) const;
   const std::string& DeviceName() const { return _deviceName; }
+  int32_t FrameRate() const;
 
   // The bundles' variant. Until the levels are loaded it is that of the last run.
   std::string GetPlayerType() const;
@@ -55,6 +61,8 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   };
 
   void OnQualitySettingsFileLoaded(const DataFile& file);
+  void ReadTables(const Json::Value& root);
+  std::vector<std::string> Ordered(std::vector<std::string> levels) const;
   void SetupQualityLevel(const QualitySetting& setting) const;
   void Step(int32_t steps);
 

@@ -28,7 +28,8 @@ bool IsConnected(NimbralReachability reachability) {
 }
 
 // A copy in which each text has become what the function makes of it and of its member's name.
-Json::Value WithTexts(const Json::Value& value, Json::Value (*change)(std::string_view key, std::string_view text),
+Json::Value WithTexts(const Json::Value& value,
+                      Json::Value (*change)(std::string_view key, std::string_view text),
                       std::string_view key = "") {
   if (value.IsString()) return change(key, value.View());
   if (!value.IsArray() && !value.IsObject()) return value;

@@ -21,6 +21,7 @@ class AssetFixture : public WorldTest {
     Device::SetFolders(folder.Path() + "/data", folder.Path() + "/cache");
   }
   ~AssetFixture() override {
+    silent = false;
     assets.Teardown();
     Device::SetFolders("", "");
   }
@@ -66,7 +67,7 @@ class AssetFixture : public WorldTest {
   }
   template <class F>
   void Until(F&& done) {
-    for (int i = 0; i < 2000 && !done(); ++i) Step();
+    for (int i = 0; i < 5000 && !done(); ++i) Step();
     ASSERT_TRUE(done());
   }
 
@@ -75,7 +76,9 @@ class AssetFixture : public WorldTest {
   Json::Value bundles = Json::Value::Object(), entries = Json::Value::Object();
   std::mutex lock;
   std::map<std::string, LocalServer::Reply> served;
+  std::atomic<bool> silent = false;  // while it is set, requests wait
   LocalServer server{[this](const LocalServer::Request& request) {
+    while (silent) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     const std::lock_guard guard(lock);
     const auto reply = served.find(request.path);
     return reply == served.end() ? LocalServer::Reply{.status = 404} : reply->second;

@@ -1,5 +1,7 @@
 #include "game/assets/AssetManager.h"
 
+#include <zlib.h>
+
 #include "engine/content/Resources.h"
 #include "engine/objects/Layout.h"
 #include "tests/game/assets/AssetFixture.h"
@@ -94,8 +96,9 @@ TEST_F(AssetManagerTest, UnknownNamesAnswerAtOnce) {
 TEST_F(AssetManagerTest, WhatIsReleasedWhileItLoadsLeavesNothingBehind) {
   SetupAssets();
   AssetHandle<TextAsset> story = Load<TextAsset>("Story");
-  Until([&] { return server.Paths().size() == 2; });
-  story.Release();
+  assets.AddAssetDownloadCallback([&](const std::string& name) {
+    if (name == "Story") story.Release();
+  });
   Until([&] { return !answers.empty(); });
   EXPECT_EQ(answers.back(), "Story not loaded");
   Step();
@@ -120,6 +123,15 @@ TEST_F(AssetManagerTest, ADownloadKeepsTheBundleAndHarmsNoUserOfIt) {
   EXPECT_FALSE(assets.LoadAssetSync<TextAsset>("Story").IsLoaded());
 }
 
+// Together they are as long as the file.
+std::string BundleWithSizesThatLie() {
+  const std::string index = R"([["a",9000000000000000000,0],["b",-9000000000000000000,0]])";
+  const uint32_t head[] = {
+      static_cast<uint32_t>(index.size()),
+      static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(index.data()), index.size()))};
+  return "OBUN" + std::string(reinterpret_cast<const char*>(head), sizeof head) + index;
+}
+
 TEST_F(AssetManagerTest, FailuresAreToldAndTheNextTryWorks) {
   SetupAssets();
   const LocalServer::Reply good = served.at("/steel");
@@ -127,7 +139,8 @@ TEST_F(AssetManagerTest, FailuresAreToldAndTheNextTryWorks) {
   cut.cutAfter = 50;
   wrong.body[wrong.body.size() - 2] ^= 1;
   other.body = Bundle::Pack({{"Heroes/Steel.txt", "a later version"}});
-  for (const LocalServer::Reply& bad : {cut, wrong, other, LocalServer::Reply{.status = 500}}) {
+  for (const LocalServer::Reply& bad : std::vector<LocalServer::Reply>{
+           cut, wrong, other, {.body = BundleWithSizesThatLie()}, {.status = 500}}) {
     {
       const std::lock_guard guard(lock);
       served["/steel"] = bad;
@@ -148,20 +161,23 @@ TEST_F(AssetManagerTest, FailuresAreToldAndTheNextTryWorks) {
   Load<TextAsset>("Steel");
   Until([&] { return !answers.empty(); });
   EXPECT_EQ(answers.back(), "Steel loaded");
-  EXPECT_EQ(panics.size(), 4u);
+  EXPECT_EQ(panics.size(), 5u);
 }
 
-TEST_F(AssetManagerTest, TheQueueLimitsDownloads) {
-  for (const char* name : {"One", "Two", "Three"}) {
+TEST_F(AssetManagerTest, OneMoreDownloadRunsThanTheLimitSays) {
+  for (const char* name : {"One", "Two", "Three"})
     AddBundle(name, {{std::string("Heroes/") + name + ".txt", std::string(1000, 'x')}});
-    served["/" + std::string(name)].pause = 100;
-  }
-  SetupAssets();
+  silent = true;
+  SetupAssets(1);
+  std::vector<std::string> begun;
+  assets.AddAssetDownloadCallback([&](const std::string& name) { begun.push_back(name); });
   for (const char* name : {"One", "Two", "Three"}) Load<TextAsset>(name);
-  Step();
-  Until([&] { return server.Paths().size() == 2; });
+  for (int i = 0; i < 5; ++i) Step();
+  EXPECT_EQ(begun, (std::vector<std::string>{"One", "Two"}));
   EXPECT_TRUE(assets.Downloading());
-  EXPECT_GE(assets.GetDownloadProgress().totalBytes, 3000);
+  EXPECT_GE(assets.GetDownloadProgress().totalBytes, 3000) << "the one that waits counts too";
+
+  silent = false;
   float progress = 0;
   Until([&] {
     const float now = assets.GetDownloadProgress().fraction;
@@ -174,24 +190,76 @@ TEST_F(AssetManagerTest, TheQueueLimitsDownloads) {
 }
 
 TEST_F(AssetManagerTest, AStandingDownloadIsReportedAndGivenUp) {
-  served["/steel"].pause = 2000;
+  silent = true;
   SetupAssets();
-  int reports = 0;
-  const auto report = [&](const std::string& path, const std::string&) {
+  int second = 0;
+  std::vector<int> reportedAt;
+  assets.AddAssetPoorConnectionCallback([&](const std::string& path, const std::string&) {
     EXPECT_EQ(path, "steel");
-    ++reports;
-  };
-  assets.AddAssetPoorConnectionCallback(report);
+    reportedAt.push_back(second);
+  });
+  std::string error;
+  assets.AddAssetDownloadedCallback(
+      [&](const std::string&, const std::string&, const std::string& its) { error = its; });
   Load<TextAsset>("Steel");
-  for (int i = 0; i < 30 && answers.empty(); ++i) Step(i < 5 ? 0.01f : 10);
-  EXPECT_EQ(reports, 5);
+  Step(0);
+  while (answers.empty() && ++second < 200) Step(1.001f);
+  EXPECT_EQ(reportedAt, (std::vector{30, 60, 90, 120, 150}));
   EXPECT_EQ(answers, std::vector<std::string>{"Steel not loaded"});
-  EXPECT_EQ(panics.size(), 1u);
+  EXPECT_EQ(panics, std::vector{error}) << "and nobody takes it for a success";
   EXPECT_FALSE(assets.Downloading());
 }
 
+TEST_F(AssetManagerTest, AStandingRequestIsAborted) {
+  silent = true;
+  RemoteAssetLoader loader;
+  int reports = 0;
+  loader.assetPoorConnectionCallbacks.Add([&](const std::string&, const std::string&) { ++reports; });
+  const auto request = std::make_shared<WebRequest>(server.Address() + "/steel");
+  const RoutineHandle watch = runner.Start(loader.DownloadWithTimeout("steel", request, 10, 2));
+  Frames(2, 11);
+  EXPECT_EQ(reports, 2);
+  EXPECT_FALSE(request->Done());
+  Frames(2, 11);
+  EXPECT_TRUE(request->Failed());
+  EXPECT_FALSE(watch.Running());
+  EXPECT_EQ(reports, 2);
+}
+
+TEST_F(AssetManagerTest, WhatShipsInThePackageIsNotDownloaded) {
+  const std::string package = Resources::Package();
+  Resources::SetPackage(folder.Path() + "/the package");
+  WriteFile(Resources::Package() + "/StreamingAssets/PredeliveredBundles/steel", served.at("/steel").body);
+  WriteFile(Resources::Package() + "/Resources/Texts/Motto.txt", "Onward");
+  for (const char* name : {"Motto", "Missing"})
+    entries.SetItem(name, Json::Value::Object({{"b", "none"}, {"p", "Resources/Texts"}, {"l", true}}));
+  manifest.UseBundleHash = true;
+  SetupAssets();
+  assets.SetAllowLocalBundles(true);
+  assets.AddAssetDownloadCallback([](const std::string& name) { ADD_FAILURE() << name; });
+
+  EXPECT_EQ(assets.LoadAssetSync<TextAsset>("Motto", true).Asset()->Text(), "Onward");
+  for (const char* name : {"Steel", "Motto", "Missing"}) Load<TextAsset>(name);
+  Until([&] { return answers.size() == 3; });
+  std::ranges::sort(answers);
+  EXPECT_EQ(answers, (std::vector<std::string>{"Missing not loaded", "Motto loaded", "Steel loaded"}));
+  EXPECT_TRUE(server.Paths().empty() && panics.empty());
+  Resources::SetPackage(package);
+}
+
+TEST_F(AssetManagerTest, ACallbackThatThrowsLosesNobodyElsesLoad) {
+  SetupAssets();
+  const AssetHandle<TextAsset> steel = Load<TextAsset>("Steel");
+  Until([&] { return steel.IsLoaded(); });
+  assets.LoadAssetAsync<TextAsset>("Steel", [](AssetHandle<TextAsset>) { throw std::runtime_error("no"); });
+  Load<TextAsset>("Steel");
+  EXPECT_THROW(Step(), std::runtime_error);
+  Step();
+  EXPECT_EQ(answers.size(), 2u);
+}
+
 TEST_F(AssetManagerTest, APurgeOrANewAddressEndsWhatIsUnderWay) {
-  served["/steel"].pause = 300;
+  silent = true;
   SetupAssets();
   const AssetHandle<TextAsset> steel = Load<TextAsset>("Steel");
   Until([&] { return assets.Downloading(); });
@@ -208,6 +276,7 @@ TEST_F(AssetManagerTest, APurgeOrANewAddressEndsWhatIsUnderWay) {
   assets.Teardown();
   Frames(3);
   EXPECT_EQ(answers.size(), 1u);
+  silent = false;
   SetupAssets();
   Load<TextAsset>("Steel");
   Until([&] { return answers.size() == 2; });

@@ -63,6 +63,25 @@ TEST_F(AssetManifestTest, ADamagedFileIsRemovedSoThatItIsFetchedAnew) {
   EXPECT_FALSE(manifest.TryGetData("Varn"));
 }
 
+TEST_F(AssetManifestTest, BundlesThatNeedEachOtherAreDamage) {
+  const Json::Value circle = Json::Parser::Parse(R"({
+      "bundles": {"a": {"mainAsset": "A", "dependencies": ["b"]}, "b": {"mainAsset": "B", "dependencies": ["a"]}},
+      "assets": {"A": {"b": "a"}, "B": {"b": "b"}}})");
+  EXPECT_THROW(manifest.LoadFromBytes(Json::Compiler::Compile(circle)), std::runtime_error);
+}
+
+TEST(FileUtilsTest, FoldersAreCopiedOverWhatIsThere) {
+  const TemporaryFolder folder;
+  const std::string from = folder.Path() + "/from", to = folder.Path() + "/to";
+  WriteFile(from + "/deep/file", "new");
+  WriteFile(to + "/deep/file", "old", 0444);
+  WriteFile(to + "/other", "stays");
+  FileUtils::CopyDirectories(from, to);
+  FileUtils::DeleteDirectory(from);
+  EXPECT_EQ(Folder(folder.Path()).Names(), (std::vector<std::string>{"to/deep/file", "to/other"}));
+  EXPECT_EQ(ReadFile(to + "/deep/file"), "new");
+}
+
 TEST(FileUtilsTest, Paths) {
   const std::pair<std::string, const char*> cases[] = {
       {FileUtils::MakeFilePath({"a/", "b"}), "a/b"},

@@ -1,8 +1,10 @@
 #include "engine/content/FileSet.h"
+#include "engine/content/Resources.h"
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Quality.h"
 #include "game/assets/Platforms.h"
+#include "game/assets/quality/AndroidQualitySettings.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "json/Parser.h"
@@ -46,7 +48,10 @@ class QualityTest : public DataTest {
     events.Setup(nullptr);
     manager.Setup(events);
   }
-  ~QualityTest() override { Quality::Set({}); }
+  ~QualityTest() override {
+    Quality::Set({});
+    QualityDetection::CachedQualitySetting = Class::NotFound;
+  }
 
   EventManager events;
   QualitySettingsManager manager;
@@ -85,6 +90,33 @@ TEST_F(QualityTest, AFailedDetectionStillReadsTheLevels) {
   EXPECT_EQ(manager.QualitySettingsLevel(), "High");
 }
 
+TEST_F(QualityTest, ARuleThatNamesNoClassChangesNothing) {
+  const auto detect = [this](const std::string& quality) {
+    files["AndroidQualityProfiles"] = R"([{"Profiles": [{"Tracking": 0, "Quality": ")" + quality + "\"}]}]";
+    AndroidQualitySettings::ReloadData(files.Loader(), {});
+    return QualityDetection::GetQualitySettingCached();
+  };
+  EXPECT_EQ(detect("High"), Class::High);
+  EXPECT_TRUE(Preferences::Has(AndroidQualitySettings::TRACKING_PLAYER_PREF_STRING));
+  EXPECT_EQ(detect("NotFound"), Class::High);
+  EXPECT_EQ(problems.size(), 1u);
+}
+
+TEST_F(QualityTest, TheRulesOfThePackageAnswerAfterTheStoredClass) {
+  const TemporaryFolder folder;
+  const std::string package = Resources::Package();
+  Resources::SetPackage(folder.Path());
+  WriteFile(QualityDefines::JsonFileLocation(), R"([{"Profiles": [{"Quality": "Ultra"}]}])");
+  Preferences::SetString(QualityDefines::PlayerPrefKey, "Low");
+  std::vector<Class> heard;
+  QualityDetection::QualitySettingDeterminedCallback.Add([&](Class found) { heard.push_back(found); });
+  QualityDetection::GetAndCacheQualitySetting();
+  EXPECT_EQ(heard, (std::vector{Class::Low, Class::Ultra}));
+  EXPECT_EQ(Preferences::GetString(QualityDefines::PlayerPrefKey), "Ultra");
+  QualityDetection::QualitySettingDeterminedCallback.Clear();
+  Resources::SetPackage(package);
+}
+
 TEST_F(QualityTest, LevelsAreSetWithinWhatTheDeviceCan) {
   files["QualitySettings"] =
       R"({"Devices": {"AndroidNotFound": {"AssetPath": "Full", "SupportedLevels": ["B", "A"]}},
@@ -93,7 +125,9 @@ TEST_F(QualityTest, LevelsAreSetWithinWhatTheDeviceCan) {
                   "C": {"Order": 3}, "androidlow": {"Order": 0}}})";
   manager.ReloadData(files.Loader(), "QualitySettings");
   EXPECT_EQ(manager.QualitySettingsLevel(), "B");
-  EXPECT_EQ(Quality::Now().frameRate, 30);
+  EXPECT_EQ(manager.FrameRate(), 30);
+  EXPECT_EQ(manager.GetOrderedQualityLevels(), (std::vector<std::string>{"androidlow", "A", "B", "C"}));
+  EXPECT_TRUE(manager.GetExtraBool("Nothing"));
   EXPECT_EQ(Graphics::Width(), 640);
   manager.IncrementQualitySetting();
   EXPECT_EQ(manager.QualitySettingsLevel(), "B");

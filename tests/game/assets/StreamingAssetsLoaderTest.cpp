@@ -3,6 +3,7 @@
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
+#include "game/assets/DownloadHelper.h"
 #include "tests/engine/Fixtures.h"
 
 namespace {
@@ -34,6 +35,23 @@ TEST_F(WorldTest, StartUpFilesAreCopiedOutOfThePackage) {
 
   Device::SetFolders("", "");
   Resources::SetPackage(package);
+}
+
+TEST_F(WorldTest, ATextIsReadFromAFileOrAnAddress) {
+  const TemporaryFolder folder;
+  const std::string file = folder.Path() + "/text";
+  WriteFile(file, "words");
+  const std::pair<std::string, std::optional<std::string>> cases[] = {
+      {file, "words"}, {"file://" + file, "words"}, {"file://" + file + "s", ""}, {file + "s", std::nullopt}};
+  for (const auto& [path, expected] : cases) {
+    std::optional<std::string> text;
+    const Ref<Object> helper = Object::Create("Helper");
+    helper->Add<DownloadHelper>().DownloadFile(path, [&](const std::string& its) { text = its; });
+    for (int i = 0; i < 50 && helper; ++i) Frames(1);
+    EXPECT_EQ(text, expected) << path;
+    EXPECT_FALSE(helper);
+  }
+  EXPECT_EQ(problems.size(), 1u);
 }
 
 }  // namespace

@@ -41,11 +41,11 @@ TEST(FrameworkHelpers, ClearsChildrenFirstToLast) {
 TEST(FrameworkHelpers, FindsFilesInThePackageAndBelowFolders) {
   const std::string package = Resources::Package();
   const std::string folder = testing::TempDir() + "helpers" + std::to_string(getpid());
-  std::filesystem::create_directories(folder + "/PredeliveredBundles/deep/er");
-  Json::WriteFile(folder + "/PredeliveredBundles/deep/er/a bundle", "x");
+  std::filesystem::create_directories(folder + "/StreamingAssets/PredeliveredBundles/deep/er");
+  Json::WriteFile(folder + "/StreamingAssets/PredeliveredBundles/deep/er/a bundle", "x");
   Resources::SetPackage(folder);
   EXPECT_EQ(FrameworkHelpers::CheckStreamingAssetsForBundle("deep/er/a bundle"),
-            "file://" + folder + "/PredeliveredBundles/deep/er/a%20bundle");
+            "file://" + folder + "/StreamingAssets/PredeliveredBundles/deep/er/a%20bundle");
   EXPECT_EQ(FrameworkHelpers::CheckStreamingAssetsForBundle("none"), std::nullopt);
   Resources::SetPackage(folder + "/PredeliveredBundles");
   FrameworkHelpers::SetHasRunAtLeastOnce(true);
@@ -55,7 +55,8 @@ TEST(FrameworkHelpers, FindsFilesInThePackageAndBelowFolders) {
   Resources::SetPackage(package);
   EXPECT_EQ(FrameworkHelpers::GetNullableLowercasedString("\u00C9clair I"), "\u00E9clair i");
 
-  EXPECT_EQ(FrameworkHelpers::FindFile(folder, "a bundle"), folder + "/PredeliveredBundles/deep/er/a bundle");
+  EXPECT_EQ(FrameworkHelpers::FindFile(folder, "a bundle"),
+            folder + "/StreamingAssets/PredeliveredBundles/deep/er/a bundle");
   EXPECT_EQ(FrameworkHelpers::FindFile(folder + "/none", "a bundle"), std::nullopt);
   std::filesystem::remove_all(folder);
 }

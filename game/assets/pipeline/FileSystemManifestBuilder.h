@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/assets/pipeline/ManifestBuilder.h"
+
+// Makes the manifest from the project's files, before any bundle is built. No device can use it.
+class FileSystemManifestBuilder final : public ManifestBuilder {
+ public:
+  using ManifestBuilder::ManifestBuilder;
+
+ private:
+  Json::Value OnBuildManifest(const std::string& versionedBundlesDir, const std::string& targetBundlePath,
+                              BundleInfos& allBundleInfos) override;
+  std::string OnGetManifestVersion(const std::string& targetBundlePath) override;
+  void AddAssets(const Json::Value& assets, BundleInfo& info) const;
+};

@@ -1,0 +1,31 @@
+#include "game/assets/quality/AndroidQualitySettings.h"
+
+#include "engine/device/Preferences.h"
+#include "game/app/LoggingManager.h"
+#include "game/assets/quality/QualityDetection.h"
+#include "json/Parser.h"
+
+void AndroidQualitySettings::ReloadData(const DataLoader& load, Action<> onLoadCallback) {
+  load(QualityDefines::AndroidQualitySettingsFile, [onLoadCallback](const DataFile& file) {
+    OnQualitySettingsFileLoaded(file);
+    onLoadCallback();
+  });
+}
+
+void AndroidQualitySettings::OnQualitySettingsFileLoaded(const DataFile& file) {
+  static const Action<const std::string&> tracking(&TrackingCallback);
+  QualityDetection::TrackingCallback.Remove(tracking);
+  QualityDetection::TrackingCallback.Add(tracking);
+  try {
+    QualityDetection::CacheQualitySettingFromDataBundle(Json::Parser::Parse(file.asset->Text()));
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load android quality settings file: " +
+                             std::string(exception.what()));
+  }
+}
+
+void AndroidQualitySettings::TrackingCallback(const std::string&) {
+  if (Preferences::Has(TRACKING_PLAYER_PREF_STRING)) return;
+  Preferences::SetInt(TRACKING_PLAYER_PREF_STRING, 1);
+  // later: AnalyticsManager::TrackEventCounter "torvia", 0, "qualitydetection", with the description
+}
