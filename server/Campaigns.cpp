@@ -1,5 +1,7 @@
 #include "server/Campaigns.h"
 
+#include "server/LiveEvents.h"
+
 namespace {
 
 constexpr int deepestRequirement = 16;
@@ -12,9 +14,8 @@ std::string MapOf(const Content& content, const Json::Value& chapter, bool heroi
 }
 
 bool IsNodeWon(const Player& player, const Json::Value& node) {
-  const Json::Value won = player.User()["MapStateData"]["MapState"];
   for (const Json::Value battle : node["Battles"].Elements()) {
-    if (won[battle.View()].AsInt() > 0) return true;
+    if (player.Wins(battle.View()) > 0) return true;
   }
   return false;
 }
@@ -29,7 +30,8 @@ bool IsCampaignOpen(const Content& content, const Player& player, const Json::Va
   const Json::Value required = content.Record("Campaign", campaign["RequiredCampaign"].View());
   if (!required["Visible"].AsBoolean() || depth > deepestRequirement) return true;
   const Json::Value chapters = required["Maps"];
-  return IsCampaignOpen(content, player, required, depth + 1) && !chapters.IsEmpty() &&
+  return IsCampaignOpen(content, player, required, depth + 1) &&
+         LiveEvents::IsOn(player, campaign["RequiredCampaign"].View()) && !chapters.IsEmpty() &&
          IsMapWon(content, player, MapOf(content, chapters[chapters.Size() - 1], false));
 }
 
@@ -57,17 +59,16 @@ bool IsNodeOpen(const Content& content, const Player& player, const BattlePlace&
 
 std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle) {
   for (const auto& [id, campaign] : content.Records("Campaign").Members()) {
-    if (!campaign["Visible"].AsBoolean()) continue;
+    // The arena and the survival mode have their own ways into a battle.
+    const std::string type = campaign["Type"].Text();
+    if (!campaign["Visible"].AsBoolean() || type == "PvP" || type == "SurvivalMode") continue;
     for (int32_t chapter = 0; chapter < campaign["Maps"].Size(); ++chapter) {
       for (const bool heroic : {false, true}) {
         const std::string map = MapOf(content, campaign["Maps"][chapter], heroic);
         for (const auto& [node, record] : content.Record("Map", map)["Nodes"].Members()) {
-          for (const Json::Value one : record["Battles"].Elements()) {
-            if (one.View() == battle)
-              return BattlePlace{
-                  std::string(id), campaign["Maps"][chapter]["MapID"].Text(), map, std::string(node), chapter,
-                  heroic};
-          }
+          if (IndexOf(record["Battles"], battle) < 0) continue;
+          const std::string mapSet = campaign["Maps"][chapter]["MapID"].Text();
+          return BattlePlace{std::string(id), mapSet, map, std::string(node), chapter, heroic};
         }
       }
     }
@@ -75,9 +76,10 @@ std::optional<BattlePlace> FindBattle(const Content& content, std::string_view b
   return std::nullopt;
 }
 
-bool IsBattleOpen(const Content& content, const Player& player, const BattlePlace& place) {
+bool IsBattleOpen(const Player& player, const BattlePlace& place) {
+  const Content& content = player.Design();
   const Json::Value campaign = content.Record("Campaign", place.campaign);
-  // later: the schedule of live events
-  return IsCampaignOpen(content, player, campaign) && IsChapterOpen(content, player, campaign, place) &&
+  return LiveEvents::IsOn(player, place.campaign, place.mapSet) &&
+         IsCampaignOpen(content, player, campaign) && IsChapterOpen(content, player, campaign, place) &&
          IsNodeOpen(content, player, place);
 }

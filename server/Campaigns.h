@@ -11,5 +11,5 @@ struct BattlePlace {
 
 std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle);
 
-// Whether the player has fought their way to it.
-bool IsBattleOpen(const Content& content, const Player& player, const BattlePlace& place);
+// Whether the player has fought their way to it, and its event, if it has one, is on.
+bool IsBattleOpen(const Player& player, const BattlePlace& place);

@@ -4,6 +4,13 @@
 
 #include "json/Parser.h"
 
+int32_t IndexOf(const Json::Value& list, std::string_view text) {
+  for (int32_t i = 0; list.IsArray() && i < list.Size(); ++i) {
+    if (list[i].View() == text) return i;
+  }
+  return -1;
+}
+
 Content::Content(const std::string& folder) {
   for (const std::string part : {"/data", "/server"}) {
     for (const auto& file : std::filesystem::directory_iterator(folder + part)) {

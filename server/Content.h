@@ -2,6 +2,9 @@
 
 #include "json/Value.h"
 
+// Where a list has that text; -1 if nowhere.
+int32_t IndexOf(const Json::Value& list, std::string_view text);
+
 // The game's own data files, read as they were written: the server decides by the same numbers as the game.
 // Beside them stands what only the server reads.
 class Content {

@@ -42,18 +42,12 @@ int64_t Call::Number(std::string_view name, int64_t lowest, int64_t highest) con
   return value.AsLong();
 }
 
-Json::Value Call::PriceNamed(std::string_view id) const {
-  const Json::Value price = Json::Value::Object();
-  for (const auto& [currency, amount] : content.Table("Costs")[id].Members()) {
-    if (amount.IsInteger() && amount.AsLong() >= 0) price.SetItem(currency, amount);
-  }
-  return price;
-}
-
 void Call::Pay(const Json::Value& price) const {
+  // A currency that is not named costs nothing.
   const Json::Value shown = body["Cost"];
-  bool same = shown.Size() == price.Size();
+  bool same = true;
   for (const auto& [currency, amount] : price.Members()) same &= shown[currency].AsLong() == amount.AsLong();
+  for (const auto& [currency, amount] : shown.Members()) same &= price[currency].AsLong() == amount.AsLong();
   if (!same) throw Refusal("The price has changed");
   player.Pay(price);
 }

@@ -4,12 +4,14 @@
 
 class Accounts;
 class ChatRooms;
+class Database;
 
 // What an action works with.
 struct Call {
   Player& player;
   const Json::Value& body;
   const Content& content;
+  Database& database;
   Accounts& accounts;
   ChatRooms& chat;
   const std::string& token;
@@ -19,11 +21,14 @@ struct Call {
   // A member of the body, of the right kind and size; anything else is refused.
   std::string Text(std::string_view name, size_t longest = 200) const;
   int64_t Number(std::string_view name, int64_t lowest, int64_t highest) const;
-  // A price of the "Costs" table: amounts by currency.
-  Json::Value PriceNamed(std::string_view id) const;
   // The server's price must be the one that the player was shown.
   void Pay(const Json::Value& price) const;
 };
+
+// The result of an action that has nothing to tell.
+inline Json::Value Done() {
+  return Json::Value::Object({{"success", true}});
+}
 
 // The actions that a controller answers. Each returns the reply's "result"; a file of controllers/ holds one
 // controller and registers it:

@@ -1,13 +1,7 @@
 #include "server/DailySpin.h"
 
-namespace {
-
-constexpr int64_t day = 86400;
-
-}  // namespace
-
 Json::Value DailySpin::Price(const Content& content, const Player& player, int64_t now) {
-  const bool isFree = player.Hidden("DailySpin")["LastDay"].AsLong() != now / day;
+  const bool isFree = player.Hidden("DailySpin")["LastDay"].AsLong() != now / secondsPerDay;
   return isFree ? Json::Value::Object() : content.Table("DailySpin")["cost"];
 }
 
@@ -15,7 +9,7 @@ Json::Value DailySpin::Info(const Content& content, const Player& player, int64_
   const Json::Value rewards = content.Table("DailySpin")["rewards"];
   return Json::Value::Object({{"rewards", rewards.IsArray() ? rewards : Json::Value::Array()},
                               {"cost", Price(content, player, now)},
-                              {"nextRollover", (now / day + 1) * day}});
+                              {"nextRollover", StartOfDay(now) + secondsPerDay}});
 }
 
 Json::Value DailySpin::Spin(const Content& content, Player& player, int64_t now) {
@@ -23,6 +17,6 @@ Json::Value DailySpin::Spin(const Content& content, Player& player, int64_t now)
   if (rewards.IsEmpty()) throw Refusal("There is nothing to win today");
   const auto sector = static_cast<int32_t>(Player::Roll(rewards.Size()));
   player.Grant(rewards[sector]);
-  player.Hidden("DailySpin").SetItem("LastDay", now / day);
+  player.Hidden("DailySpin").SetItem("LastDay", now / secondsPerDay);
   return Json::Value::Object({{"reward", rewards[sector]}, {"sector", sector}});
 }

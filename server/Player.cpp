@@ -5,6 +5,8 @@
 namespace {
 
 constexpr int64_t mostOfAnything = 999999999999999;
+constexpr int64_t mostOfAnItem = std::numeric_limits<int32_t>::max();  // the client counts things in 32 bits
+constexpr int32_t teamsOfAPlayer = 4;
 
 // Columns of a player level's row.
 enum LevelColumn { HeroLevelCap, EnergySoft, EnergyHard, StaminaSoft, StaminaHard, TotalXP, XPToLevel };
@@ -15,12 +17,26 @@ Json::Value LevelRow(const Content& content, int32_t level) {
 }
 
 void Count(const Json::Value& counts, std::string_view id, int64_t amount) {
-  counts.SetItem(id, std::min(counts[id].AsLong() + amount, mostOfAnything));
+  counts.SetItem(id, std::min(counts[id].AsLong() + amount, mostOfAnItem));
 }
 
 std::string RewardType(const std::string& category) {
   constexpr std::string_view known[] = {"Currency", "Shard", "Material", "XPItem", "Character"};
   return std::ranges::find(known, category) != std::end(known) ? category : "";
+}
+
+// With the first of these heroes in it.
+Json::Value NewTeam(int32_t index, const Json::Value& heroes, int64_t now) {
+  const Json::Value places = Json::Value::Array();
+  for (int32_t place = 0; place < Player::placesInATeam; ++place) {
+    places.Append(place < heroes.Size() ? heroes[place]["ID"] : Json::Value(""));
+  }
+  return Json::Value::Object({{"Index", index},
+                              {"Name", ""},
+                              {"IconSprite", ""},
+                              {"Heroes", places},
+                              {"LastUpdated", now},
+                              {"Locked", false}});
 }
 
 }  // namespace
@@ -106,6 +122,24 @@ void Player::Add(std::string_view currency, int64_t amount) {
   Store(currency, now.amount + std::min(amount, room), now.time);
 }
 
+void Player::Return(std::string_view currency, int64_t amount) {
+  const Settled now = Settle(currency);
+  Store(currency, now.amount + amount, now.time);
+}
+
+Json::Value Player::PriceOf(std::string_view costId) const {
+  const Json::Value cost = _content.Table("Costs")[costId], price = Json::Value::Object();
+  if (cost.IsNull() && !costId.empty()) throw std::runtime_error("there is no cost " + std::string(costId));
+  for (const auto& [member, amount] : cost.Members()) {
+    if (!amount.IsInt() || amount.AsInt() < 0) continue;
+    const std::string currency = member == "currencyValue" ? cost["currencyId"].Text() : std::string(member);
+    // A tax is a share of what the player holds.
+    const double tax = static_cast<double>(Amount(currency)) * cost["Tax"][currency].AsFloat() / 100;
+    price.SetItem(currency, static_cast<int32_t>(std::min(std::floor(amount.AsInt() + tax), 2147483647.0)));
+  }
+  return price;
+}
+
 void Player::Pay(const Json::Value& cost) {
   for (const auto& [currency, price] : cost.Members()) {
     if (price.AsLong() < 0 || Amount(currency) < price.AsLong())
@@ -127,6 +161,8 @@ void Player::Grant(const Json::Value& reward) {
     const Json::Value currency = _content.Record("Currency", id);
     if (currency.IsNull()) throw std::runtime_error("a reward in the unknown currency " + std::string(id));
     Add(currency["typeName"].View(), amount);
+  } else if (type == "Trophy") {
+    Add("VictoryPoints", amount);
   } else if (type == "XP") {
     GainXP(amount);
   } else if (type == "Shard") {
@@ -134,17 +170,20 @@ void Player::Grant(const Json::Value& reward) {
   } else if (type == "XPItem") {
     Count(inventory["XPItems"], id, amount);
   } else if (type == "Material") {
-    for (const Json::Value owned : inventory["GearMaterials"].Elements()) {
-      if (owned["ID"].View() != id || owned["RK"].AsInt() != reward["Rank"].AsInt()) continue;
-      return Count(owned, "NUM", amount);
-    }
-    inventory["GearMaterials"].Append(
-        Json::Value::Object({{"ID", id}, {"RK", reward["Rank"].AsInt()}, {"NUM", amount}}));
+    GrantMaterial(id, reward["Rank"].AsInt(), amount);
   } else if (type == "Character") {
     GrantHero(id, std::max(reward["Rank"].AsInt(), 1));
   } else {
     throw std::runtime_error("a reward of the unknown type \"" + std::string(type) + "\"");
   }
+}
+
+void Player::GrantMaterial(std::string_view id, int32_t rank, int64_t amount) {
+  const Json::Value materials = User()["InventoryData"]["GearMaterials"];
+  for (const Json::Value owned : materials.Elements()) {
+    if (owned["ID"].View() == id && owned["RK"].AsInt() == rank) return Count(owned, "NUM", amount);
+  }
+  materials.Append(Json::Value::Object({{"ID", id}, {"RK", rank}, {"NUM", std::min(amount, mostOfAnItem)}}));
 }
 
 void Player::Take(const Json::Value& item) {
@@ -166,10 +205,14 @@ void Player::Take(const Json::Value& item) {
 }
 
 void Player::GrantHero(std::string_view prototype, int32_t rank) {
-  const Json::Value heroes = User()["CharacterData"]["OwnedCharacters"];
-  for (const Json::Value hero : heroes.Elements()) {
-    if (hero["ProtoID"].View() == prototype) return;
+  const Json::Value ranks = _content.Table("HeroStats")[prototype];
+  const auto row = [&ranks](int32_t of) { return of < ranks.Size() ? ranks[of] : Json::Value(); };
+  // Who has the hero already gets the shards that would have unlocked it.
+  if (!HeroOfKind(prototype).IsNull()) {
+    return Count(User()["InventoryData"]["Shards"], row(0)["RankUpItem"].View(),
+                 row(0)["RankUpItemQty"].AsLong());
   }
+  const Json::Value heroes = User()["CharacterData"]["OwnedCharacters"];
   const Json::Value gear = Json::Value::Object();
   for (const Json::Value piece : _content.Table("CharacterGear")[prototype].Elements())
     gear.SetItem(piece.View(), 1);
@@ -178,7 +221,7 @@ void Player::GrantHero(std::string_view prototype, int32_t rank) {
                                      {"PrestigeCount", 0},
                                      {"Rank", rank},
                                      {"XP", 0},
-                                     {"Level", 1},
+                                     {"Level", std::max(row(rank)["MinLevel"].AsInt(), 1)},
                                      {"Gear", gear},
                                      {"GearLevel", 1},
                                      {"AscendedTalentPoints", 0},
@@ -191,7 +234,12 @@ void Player::GrantHero(std::string_view prototype, int32_t rank) {
 
 // XP counts within the level.
 void Player::GainXP(int64_t amount) {
-  int64_t xp = Data()["XP"].AsLong() + amount;
+  // A new level lets more refill, but only from now on.
+  for (const auto& [currency, rule] : _content.Table("CurrencyRecharge").Members()) {
+    const Settled now = Settle(currency);
+    Store(currency, now.amount, now.time);
+  }
+  int64_t xp = std::min(Data()["XP"].AsLong() + amount, mostOfAnything);
   int32_t level = Level();
   while (!LevelRow(_content, level + 1).IsNull() && xp >= LevelRow(_content, level)[XPToLevel].AsLong()) {
     xp -= LevelRow(_content, level)[XPToLevel].AsLong();
@@ -229,6 +277,16 @@ Json::Value Player::GrantLoot(std::string_view table) {
   return rewards;
 }
 
+Json::Value Player::GrantPrize(int64_t xp, std::string_view lootTable) {
+  const Json::Value rewards = Json::Value::Array();
+  if (xp > 0) {
+    GainXP(xp);
+    rewards.Append(Json::Value::Object({{"ID", ""}, {"Type", "XP"}, {"Amount", xp}, {"Rank", 0}}));
+  }
+  for (const Json::Value reward : GrantLoot(lootTable).Elements()) rewards.Append(reward);
+  return rewards;
+}
+
 int64_t Player::Roll(int64_t below) {
   static std::mt19937_64 generator{std::random_device()()};
   return std::uniform_int_distribution<int64_t>(0, below - 1)(generator);
@@ -260,13 +318,10 @@ Json::Value Player::EndBattle(std::string_view id) {
   return {};
 }
 
-// --- flags
+// --- missions and flags
 
-bool Player::HasSeen(std::string_view flag) const {
-  for (const Json::Value seen : Data()["SeenFlags"].Elements()) {
-    if (seen.View() == flag) return true;
-  }
-  return false;
+void Player::Alert(std::string_view mission, std::string_view code) {
+  _alerts.Append(Json::Value::Object({{"missionProtoID", mission}, {"alertCode", code}}));
 }
 
 void Player::MarkAsSeen(std::string_view flag) {
@@ -309,7 +364,6 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
       {{"id", id},
        {"Meta", object({{"Version", 1}})},
        {"AllowLocalBundles", true},
-       {"levelUp", false},
        {"ProfileData", data},
        {"InventoryData",
         object({{"Shards", object()}, {"XPItems", object()}, {"GearMaterials", Json::Value::Array()}})},
@@ -343,19 +397,13 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
     player.Store(currency, amount.AsLong(), now);
   for (const Json::Value reward : profile["Rewards"].Elements()) player.Grant(reward);
   const Json::Value ownable = content.Table("CharacterIndex")["OwnableCharacters"];
-  for (int32_t i = 0; i < std::min(profile["Heroes"].AsInt(), ownable.Size()); ++i)
-    player.GrantHero(ownable[i].View(), 1);
-
-  const Json::Value team = Json::Value::Array();
-  for (const Json::Value hero : user["CharacterData"]["OwnedCharacters"].Elements()) {
-    if (team.Size() < 4) team.Append(hero["ID"]);
+  for (int32_t i = 0; i < std::min(profile["Heroes"].AsInt(), ownable.Size()); ++i) {
+    if (player.HeroOfKind(ownable[i].View()).IsNull()) player.GrantHero(ownable[i].View(), 1);
   }
-  while (team.Size() < 4) team.Append("");
-  user["SuperteamData"]["Teams"].Append(object({{"Index", 0},
-                                                {"Name", ""},
-                                                {"IconSprite", ""},
-                                                {"Heroes", team},
-                                                {"LastUpdated", now},
-                                                {"Locked", false}}));
+
+  for (int32_t index = 0; index < teamsOfAPlayer; ++index) {
+    const Json::Value heroes = index == 0 ? user["CharacterData"]["OwnedCharacters"] : Json::Value::Array();
+    user["SuperteamData"]["Teams"].Append(NewTeam(index, heroes, now));
+  }
   return state;
 }

@@ -10,11 +10,18 @@ class Refusal : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// The server's days are those of UTC.
+constexpr int64_t secondsPerDay = 86400;
+inline int64_t StartOfDay(int64_t unixTime) {
+  return unixTime - unixTime % secondsPerDay;
+}
 std::chrono::year_month_day DateOf(int64_t unixTime);
 
 // One player's state while an action works on it.
 class Player {
  public:
+  static constexpr int32_t placesInATeam = 4;
+
   Player(std::string id, Json::Value state, const Content& content, int64_t now);
 
   // A new player. The profile tells what there is besides the usual: "Level", "Currencies", "Rewards", how
@@ -23,6 +30,8 @@ class Player {
                           int64_t now);
 
   const std::string& Id() const { return _id; }
+  const Content& Design() const { return _content; }
+  int64_t Now() const { return _now; }
   const Json::Value& State() const { return _state; }  // "User" as the client reads it, and "Hidden"
   Json::Value User() const { return _state["User"]; }
   Json::Value Data() const { return User()["ProfileData"]; }
@@ -37,7 +46,10 @@ class Player {
 
   // --- the wallet, settled at this moment with what has refilled
   int64_t Amount(std::string_view currency) const;
-  void Add(std::string_view currency, int64_t amount);
+  void Add(std::string_view currency, int64_t amount);     // as far as the player may hold it
+  void Return(std::string_view currency, int64_t amount);  // what was the player's before: all of it
+  // What a cost of the design comes to for this player, by currency; "" is free.
+  Json::Value PriceOf(std::string_view costId) const;
   void Pay(const Json::Value& cost);  // amounts by currency; a Refusal when the player lacks one
 
   // --- rewards: {ID, Type, Amount, Rank}
@@ -46,17 +58,32 @@ class Player {
   void Take(const Json::Value& item);  // the reverse, for things; a Refusal when they are not there
   // Rolls a table of loot and grants what comes out.
   Json::Value GrantLoot(std::string_view table);
+  // Experience and loot together, as the list that the client shows.
+  Json::Value GrantPrize(int64_t xp, std::string_view lootTable);
 
   static int64_t Roll(int64_t below);  // 0 to below - 1
 
-  // The record of the daily login rewards. It counts within a month.
+  // The record of the daily login rewards, brought up to this moment. It counts within a month.
   Json::Value DailyLogin();
 
   // --- battles under way; another one ends the last
   void BeginBattle(const std::string& id, const Json::Value& battle);
   Json::Value EndBattle(std::string_view id);  // null when it is not being fought
 
-  bool HasSeen(std::string_view flag) const;
+  int32_t Wins(std::string_view battle) const { return User()["MapStateData"]["MapState"][battle].AsInt(); }
+
+  // --- what missions count, and what the client is to hear of them
+  struct Deed {
+    std::string what;
+    Json::Value details;  // that a goal's conditions may ask for
+    int64_t times = 1;
+  };
+  void Did(Deed deed) { _deeds.push_back(std::move(deed)); }
+  std::vector<Deed> TakeDeeds() { return std::exchange(_deeds, {}); }
+  void Alert(std::string_view mission, std::string_view code);
+  const Json::Value& Alerts() const { return _alerts; }
+
+  bool HasSeen(std::string_view flag) const { return IndexOf(Data()["SeenFlags"], flag) >= 0; }
   void MarkAsSeen(std::string_view flag);
   bool LevelledUp() const { return _levelledUp; }
 
@@ -68,6 +95,7 @@ class Player {
   Settled Settle(std::string_view currency) const;
   int64_t RefillLimit(std::string_view currency) const;
   void Store(std::string_view currency, int64_t amount, int64_t time);
+  void GrantMaterial(std::string_view id, int32_t rank, int64_t amount);
   void GrantHero(std::string_view prototype, int32_t rank);
 
   const std::string _id;
@@ -75,4 +103,6 @@ class Player {
   const Content& _content;
   const int64_t _now;
   bool _levelledUp = false;
+  std::vector<Deed> _deeds;
+  const Json::Value _alerts = Json::Value::Array();
 };

@@ -5,6 +5,7 @@
 
 #include "json/Parser.h"
 #include "server/Text.h"
+#include "server/Upkeep.h"
 
 namespace {
 
@@ -42,12 +43,17 @@ std::string SessionHasEnded() {
   return Services::Failure(401, "This session has ended");
 }
 
+bool CarriesUser(const Controller::Action& action) {
+  return action.reply == Controller::Reply::User || action.reply == Controller::Reply::Login;
+}
+
 Json::Value UserOf(const Player& player, bool withMap) {
   const Json::Value user = Json::Value::Object();
   for (const auto& [key, value] : player.User().Members()) {
-    if (key != "MapStateData" || withMap) user.SetItem(key, value);
+    if (key != "levelUp" && (key != "MapStateData" || withMap)) user.SetItem(key, value);
   }
-  user.SetItem("levelUp", player.LevelledUp());
+  // The client keeps it until the player has been told; a "false" would take it away before that.
+  if (player.LevelledUp()) user.SetItem("levelUp", true);
   return user;
 }
 
@@ -154,7 +160,13 @@ std::string Services::ActForPlayer(const Controller::Action& action, const Reque
     return reply;
   } catch (const Refusal& refusal) {
     // All is undone by now. What was refused stays so, also when the player could afford it a moment later.
-    const std::string reply = WriteJson(Refused(refusal, _now));
+    const Json::Value refused = Refused(refusal, _now);
+    // The client may have gone ahead, and this brings it back.
+    if (CarriesUser(action)) {
+      refused.SetItem(
+          "user", UserOf(Player(request.account, _accounts.Load(request.account), _content, _now), false));
+    }
+    const std::string reply = WriteJson(refused);
     _replies.Keep(request.account, request.id, reply);
     return reply;
   }
@@ -164,12 +176,15 @@ Json::Value Services::Act(const Controller::Action& action, Player& player, cons
                           const Json::Value& body) {
   const auto map = [&player] { return WriteJson(player.User()["MapStateData"]); };
   const std::string mapBefore = map();
-  Call call{player, body, _content, _accounts, _chat, request.token, _now, _delivery};
+  Call call{player, body, _content, _database, _accounts, _chat, request.token, _now, _delivery};
   const Json::Value reply = Success(_now);
+  if (CarriesUser(action)) CatchUp(player);
   reply.SetItem("result", action.run(call));
+  if (!CarriesUser(action)) return reply;
 
+  CatchUp(player);
   // The map animates what is new to it, and takes a repetition for news.
-  if (action.reply == Controller::Reply::Login) reply.SetItem("user", UserOf(player, true));
-  if (action.reply == Controller::Reply::User) reply.SetItem("user", UserOf(player, map() != mapBefore));
+  reply.SetItem("user", UserOf(player, action.reply == Controller::Reply::Login || map() != mapBefore));
+  if (!player.Alerts().IsEmpty()) reply.SetItem("missionAlerts", player.Alerts());
   return reply;
 }

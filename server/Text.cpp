@@ -10,6 +10,8 @@
 
 namespace {
 
+int64_t secondsAhead = 0;  // of the machine's clock
+
 std::string Hexadecimal(std::span<const uint8_t> bytes) {
   std::string text;
   for (const uint8_t byte : bytes) {
@@ -83,6 +85,10 @@ std::string RandomText() {
 }
 
 int64_t UnixTime() {
-  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
-      .count();
+  const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count() + secondsAhead;
+}
+
+void SetUnixTime(int64_t now) {
+  secondsAhead += now - UnixTime();
 }

@@ -12,3 +12,4 @@ std::string Sha256(std::string_view bytes);  // in hexadecimal digits
 std::string RandomText();                    // 32 hexadecimal digits that nobody can guess
 
 int64_t UnixTime();
+void SetUnixTime(int64_t now);  // the clock goes on from there; before the first request

@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "server/GameServer.h"
+#include "server/Text.h"
 
 namespace {
 
@@ -23,6 +24,8 @@ ServerOptions Read(int count, char** arguments) {
     const std::string_view name = arguments[i];
     if (name == "--port")
       options.port = std::stoi(arguments[i + 1]);
+    else if (name == "--time")
+      SetUnixTime(std::stoll(arguments[i + 1]));
     else
       *texts.at(name) = arguments[i + 1];
   }
@@ -38,7 +41,7 @@ int main(int count, char** arguments) {
     options = Read(count, arguments);
   } catch (const std::exception&) {
     std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
-                 "new|rich|heroes]\n";
+                 "new|rich|heroes] [--time UNIX_SECONDS]\n";
     return 2;
   }
   try {

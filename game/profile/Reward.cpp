@@ -36,6 +36,11 @@ Json::Value Reward::ToJson() const {
       {{"ID", ID}, {"Type", Type}, {"Amount", Json::Factory::CreateLong(Amount)}, {"Rank", Rank}});
 }
 
+std::string Reward::ToString() const {
+  return "[Reward " + ID + ", " + std::to_string(Amount) + " x " + Type + " at rank " + std::to_string(Rank) +
+         "]";
+}
+
 std::string Reward::GetPotentialRange() const {
   return potentialRange.empty() ? std::to_string(Amount) : potentialRange;
 }

@@ -22,6 +22,7 @@ struct Reward {
 
   static Reward FromJson(const Json::Value& record);
   Json::Value ToJson() const;
+  std::string ToString() const;
 
   // How much there may be, as a text: "3-7", or the amount itself.
   std::string potentialRange;

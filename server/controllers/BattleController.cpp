@@ -1,6 +1,7 @@
 #include "server/Campaigns.h"
 #include "server/Controller.h"
 #include "server/Escrow.h"
+#include "server/LiveEvents.h"
 #include "server/Text.h"
 
 namespace {
@@ -23,7 +24,7 @@ Json::Value Defenders(const Json::Value& record) {
 
 Json::Value FoughtToday(const Call& call, std::string_view what) {
   const Json::Value counts = call.player.Hidden("Fought");
-  const int64_t today = call.now / 86400;
+  const int64_t today = call.now / secondsPerDay;
   if (counts[what]["Day"].AsLong() != today)
     counts.SetItem(what, Json::Value::Object({{"Day", today}, {"Count", 0}}));
   return counts[what];
@@ -32,6 +33,11 @@ Json::Value FoughtToday(const Call& call, std::string_view what) {
 void CountFight(const Call& call, std::string_view what) {
   const Json::Value fought = FoughtToday(call, what);
   fought.SetItem("Count", fought["Count"].AsInt() + 1);
+}
+
+bool IsUsedUp(const Call& call, std::string_view what, const Json::Value& design) {
+  const int32_t most = design["DailyMaximum"].AsInt();
+  return most > 0 && FoughtToday(call, what)["Count"].AsInt() >= most;
 }
 
 Json::Value Cooldown(const Call& call, const std::string& battle) {
@@ -130,10 +136,9 @@ Json::Value StartPvEBattle(Call& call) {
   const std::string id = call.Text("scriptedBattleID");
   const Json::Value record = BattleRecord(call, id);
   const std::optional<BattlePlace> place = FindBattle(call.content, id);
-  if (!place || !IsBattleOpen(call.content, call.player, *place))
-    throw Refusal("This battle is not open yet");
-  const int32_t most = record["DailyMaximum"].AsInt();
-  if (most > 0 && FoughtToday(call, id)["Count"].AsInt() >= most)
+  if (!place || !IsBattleOpen(call.player, *place)) throw Refusal("This battle is not open yet");
+  const Json::Value chapter = call.content.Record("Campaign", place->campaign)["Maps"][place->chapter];
+  if (IsUsedUp(call, id, record) || IsUsedUp(call, place->mapSet, chapter))
     throw Refusal("This battle has been fought often enough today");
 
   const Json::Value team = TeamAt(call, call.Number("superteamIndex", 0, 1000));
@@ -143,7 +148,7 @@ Json::Value StartPvEBattle(Call& call) {
   }
   if (attackers.IsEmpty()) throw Refusal("This team has no heroes");
 
-  const Json::Value price = call.PriceNamed(record["Cost"].View());
+  const Json::Value price = call.player.PriceOf(record["Cost"].View());
   call.Pay(price);
 
   const Json::Value encounters = Json::Value::Array();
@@ -187,8 +192,17 @@ Json::Value StartPvEBattle(Call& call) {
 void MarkAsWon(const Call& call, const std::string& battle, int32_t deaths) {
   const Json::Value map = call.player.User()["MapStateData"];
   const int32_t stars = std::max(mostStars - deaths, 1);
-  map["MapState"].SetItem(battle, map["MapState"][battle].AsInt() + 1);
+  map["MapState"].SetItem(battle, call.player.Wins(battle) + 1);
   map["BattleRating"].SetItem(battle, std::max(map["BattleRating"][battle].AsInt(), stars));
+  CountFight(call, battle);
+
+  const std::optional<BattlePlace> place = FindBattle(call.content, battle);
+  if (!place) return;
+  CountFight(call, place->mapSet);
+  LiveEvents::SetExpiry(call.player, *place);
+  call.player.Did(
+      {"BattleWon",
+       Json::Value::Object({{"BattleID", battle}, {"MapID", place->map}, {"CampaignID", place->campaign}})});
 }
 
 // The fight itself is played by the client; that it took place, and what it earns, is decided here.
@@ -201,22 +215,13 @@ Json::Value FinishBattle(Call& call) {
   const Json::Value results = call.body["battleResults"];
   const bool won = results["conquered"].AsBoolean();
   const std::string scripted = battle["ScriptedBattle"].Text();
-  const Json::Value rewards = Json::Value::Array();
+  Json::Value rewards = Json::Value::Array();
   if (won) {
     const Json::Value record = BattleRecord(call, scripted);
-    const bool first = call.player.User()["MapStateData"]["MapState"][scripted].AsInt() == 0;
-    const Json::Value xp =
-        Json::Value::Object({{"ID", ""}, {"Type", "XP"}, {"Amount", record["XP"].AsLong()}, {"Rank", 0}});
-    if (xp["Amount"].AsLong() > 0) {
-      call.player.Grant(xp);
-      rewards.Append(xp);
-    }
-    const Json::Value table = record[first ? "FirstRewardTable" : "SubsequentRewardTable"];
-    for (const Json::Value reward : call.player.GrantLoot(table.View()).Elements()) rewards.Append(reward);
+    const Json::Value table =
+        record[call.player.Wins(scripted) == 0 ? "FirstRewardTable" : "SubsequentRewardTable"];
+    rewards = call.player.GrantPrize(record["XP"].AsLong(), table.View());
     MarkAsWon(call, scripted, std::clamp(results["deathNumber"].AsInt(), 0, 100));
-    CountFight(call, scripted);
-    if (const std::optional<BattlePlace> place = FindBattle(call.content, scripted))
-      CountFight(call, place->mapSet);
   }
   return Json::Value::Object({{"Rewards", rewards},
                               {"Conquered", won},
@@ -232,6 +237,41 @@ Json::Value FinishBattle(Call& call) {
                               {"DefenderPowerScore", results["DefenderPowerScore"].AsInt()}});
 }
 
+// --- nodes: one whose battles have all been won yields a reward of its own, once
+
+struct Node {
+  Json::Value design;
+  std::string lastBattle;
+  bool isWon = true;
+  bool isHarvested = false;
+};
+
+Node NodeNamed(const Call& call) {
+  Node node;
+  node.design = call.content.Record("Map", call.Text("mapId"))["Nodes"][call.Text("nodeId")];
+  if (IndexOf(node.design["Battles"], call.Text("battleId")) < 0) throw Refusal("There is no such node");
+  for (const Json::Value battle : node.design["Battles"].Elements()) {
+    node.lastBattle = battle.Text();
+    node.isWon &= call.player.Wins(node.lastBattle) > 0;
+  }
+  node.isHarvested = IndexOf(call.player.User()["PveNodeStateData"], node.lastBattle) >= 0;
+  return node;
+}
+
+Json::Value GetPveNodeState(Call& call) {
+  const Node node = NodeNamed(call);
+  return Json::Value::Object({{"Conquered", node.isWon}, {"Harvested", node.isHarvested}});
+}
+
+Json::Value HarvestPveRewards(Call& call) {
+  const Node node = NodeNamed(call);
+  if (!node.isWon) throw Refusal("This node has not been won");
+  if (node.isHarvested) throw Refusal("This node has been harvested");
+  call.player.User()["PveNodeStateData"].Append(node.lastBattle);
+  return Json::Value::Object({{"Rewards", call.player.GrantPrize(node.design["XP"].AsLong(),
+                                                                 node.design["CaptureLootTable"].View())}});
+}
+
 const Controller controller(
     "BattleController",
     {{"GetCooldownData", GetCooldownData, Controller::Reply::Plain},
@@ -240,6 +280,8 @@ const Controller controller(
      {"GetMapCooldownDataForBattles", GetMapCooldownDataForBattles, Controller::Reply::Plain},
      {"PreviewPvEBattle", PreviewPvEBattle, Controller::Reply::Plain},
      {"StartPvEBattle", StartPvEBattle},
-     {"FinishBattle", FinishBattle}});
+     {"FinishBattle", FinishBattle},
+     {"GetPveNodeState", GetPveNodeState, Controller::Reply::Plain},
+     {"HarvestPveRewards", HarvestPveRewards}});
 
 }  // namespace

@@ -2,11 +2,6 @@
 
 namespace {
 
-const Json::Value& Done() {
-  static const Json::Value done = Json::Value::Object({{"success", true}});
-  return done;
-}
-
 Json::Value Item(const char* type, const Json::Value& id, int64_t amount, int32_t rank = 0) {
   return Json::Value::Object({{"Type", type}, {"ID", id}, {"Amount", amount}, {"Rank", rank}});
 }
@@ -22,10 +17,13 @@ Json::Value HeroOfKind(const Call& call) {
 }
 
 bool CanBeOwned(const Call& call, std::string_view prototype) {
-  for (const Json::Value id : call.content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
-    if (id.View() == prototype) return true;
-  }
-  return false;
+  return IndexOf(call.content.Table("CharacterIndex")["OwnableCharacters"], prototype) >= 0;
+}
+
+bool IsLegend(const Call& call, const Json::Value& hero) {
+  const Json::Value looks = call.content.Table("CharacterView")[hero["ProtoID"].View()];
+  const int32_t rank = hero["Rank"].AsInt();
+  return rank < looks.Size() && looks[rank]["Legendary"].AsBoolean();
 }
 
 // The first rank unlocks the hero.
@@ -46,7 +44,10 @@ Json::Value RankUp(Call& call) {
   } else {
     hero.SetItem("Rank", rank + 1);
     hero.SetItem("Level", std::max(hero["Level"].AsInt(), ranks[rank + 1]["MinLevel"].AsInt()));
+    // Every rank of a legend brings a point for the moves.
+    if (IsLegend(call, hero)) hero.SetItem("AscendedTalentPoints", hero["AscendedTalentPoints"].AsInt() + 1);
   }
+  call.player.Did({"HeroRankUp", Json::Value::Object({{"HeroID", prototype}})});
   return Done();
 }
 
@@ -56,10 +57,7 @@ Json::Value ChangeSkin(Call& call) {
   const Json::Value hero = HeroOfKind(call);
   const std::string skin = call.Text("SkinName"), id = hero["ID"].Text();
   if (skin != "" && skin != "HeroicSkin" && skin != "LegendarySkin") throw Refusal("There is no such look");
-  const Json::Value looks = call.content.Table("CharacterView")[hero["ProtoID"].View()];
-  const int32_t rank = hero["Rank"].AsInt();
-  const bool isLegend = rank < looks.Size() && looks[rank]["Legendary"].AsBoolean();
-  if (skin == "LegendarySkin" && !isLegend && !call.player.Hidden("Skins")[id].AsBoolean())
+  if (skin == "LegendarySkin" && !IsLegend(call, hero) && !call.player.Hidden("Skins")[id].AsBoolean())
     throw Refusal("This look has not been activated");
   hero.SetItem("SkinName", skin);
   return Done();
@@ -86,7 +84,7 @@ Json::Value Prestige(Call& call) {
   if (count >= config["prestigeCost"].Size()) throw Refusal("This hero has all the prestige there is");
 
   const Json::Value price = config["prestigeCost"][count];
-  call.player.Pay(call.PriceNamed(price["prestigeCostId"].View()));
+  call.player.Pay(call.player.PriceOf(price["prestigeCostId"].View()));
   const Json::Value shard = call.content.Table("HeroStats")[hero["ProtoID"].View()][0]["RankUpItem"];
   call.player.Take(Item("Shard", shard, price["prestigeShardsAmount"].AsLong()));
   hero.SetItem("PrestigeCount", count + 1);
@@ -127,9 +125,12 @@ Json::Value LevelUpGearPiece(Call& call) {
 
 // --- moves
 
-Json::Value UpgradeOf(const Call& call, const std::string& move, bool ascension, int32_t level) {
+Json::Value UpgradeOf(const Call& call, const Json::Value& hero, const std::string& move, bool ascension,
+                      int32_t level) {
+  const Json::Value synergies = call.content.Record("Character", hero["ProtoID"].View())["synergies"];
   for (const Json::Value one : call.content.Table("Moves").Elements()) {
     if (one["Id"].View() != move) continue;
+    if (IndexOf(synergies, one["Synergy"].View()) < 0) throw Refusal("This move is another hero's");
     const Json::Value steps = one[ascension ? "AscensionUpgrades" : "CommonUpgrades"];
     if (level <= steps.Size()) return steps[level - 1];
   }
@@ -141,7 +142,7 @@ Json::Value UpgradeMove(Call& call) {
   const std::string move = call.Text("MoveId");
   const bool ascension = call.body["IsAscensionUpgrade"].AsBoolean();
   const auto level = static_cast<int32_t>(call.Number("UpgradeLevel", 1, 1000));
-  const Json::Value step = UpgradeOf(call, move, ascension, level);
+  const Json::Value step = UpgradeOf(call, hero, move, ascension, level);
   if (hero["Level"].AsInt() < step["LevelReq"].AsInt() || hero["Rank"].AsInt() < step["RankReq"].AsInt() ||
       hero["GearLevel"].AsInt() < step["GearReq"].AsInt() ||
       hero["AscendedTalentPoints"].AsInt() < step["AscendedPointsCost"].AsInt())

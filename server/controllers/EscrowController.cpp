@@ -6,7 +6,7 @@ namespace {
 // Also sent for battles that the game has made up itself.
 Json::Value StartEncounter(Call& call) {
   Escrow::Consume(call.player, call.Text("battleId"));
-  return Json::Value::Object({{"success", true}});
+  return Done();
 }
 
 Json::Value GetRefundableEscrowEntries(Call& call) {
@@ -15,7 +15,7 @@ Json::Value GetRefundableEscrowEntries(Call& call) {
 
 Json::Value ClaimRefund(Call& call) {
   Escrow::Refund(call.player, call.Text("escrowEntryId"));
-  return Json::Value::Object({{"success", true}});
+  return Done();
 }
 
 const Controller controller("EscrowController", {{"StartEncounter", StartEncounter, Controller::Reply::Plain},

@@ -13,7 +13,7 @@ Json::Value CreateDynamicExperiment(Call& call) {
     if (taken.Size() >= mostExperiments) throw Refusal("There are too many experiments");
     taken.SetItem(id, static_cast<int32_t>(Player::Roll(variants)));
   }
-  return Json::Value::Object({{"success", true}});
+  return Done();
 }
 
 const Controller controller("ExperimentController", {{"CreateDynamicExperiment", CreateDynamicExperiment}});

@@ -72,8 +72,11 @@ Json::Value ApplyXPItemsToHero(Call& call) {
     }
   }
   call.Pay(Json::Value::Object({{"HeroPoints", price}}));
+  const int32_t before = hero["Level"].AsInt();
   for (const Line& line : lines) AddXP(call, hero, (line.value + line.bonus) * line.count, maxLevel);
-  return Json::Value::Object({{"success", true}});
+  call.player.Did(
+      {"HeroLevelUp", Json::Value::Object({{"HeroID", hero["ProtoID"]}}), hero["Level"].AsInt() - before});
+  return Done();
 }
 
 const Controller controller("InventoryController", {{"ApplyXPItemsToHero", ApplyXPItemsToHero}});

@@ -2,7 +2,14 @@
 
 namespace {
 
-constexpr int64_t day = 86400;
+// A day may promise a range, such as "10-20".
+int64_t AmountOf(const Json::Value& promised) {
+  const std::string text = promised.Text();
+  const size_t dash = text.find('-');
+  if (!promised.IsString() || dash == text.npos) return promised.AsLong();
+  const int64_t least = std::stoll(text), most = std::stoll(text.substr(dash + 1));
+  return least + Player::Roll(std::max(most - least, int64_t{0}) + 1);
+}
 
 Json::Value UpdateUser(Call& call) {
   return Json::Factory::Clone(call.player.DailyLogin());
@@ -10,7 +17,7 @@ Json::Value UpdateUser(Call& call) {
 
 Json::Value CollectDailyLoginBonus(Call& call) {
   const Json::Value record = call.player.DailyLogin();
-  if (record["LastTimeCollected"].AsLong() / day == call.now / day)
+  if (record["LastTimeCollected"].AsLong() >= StartOfDay(call.now))
     throw Refusal("Today's reward has been collected");
 
   const std::chrono::year_month_day date = DateOf(call.now);
@@ -22,7 +29,7 @@ Json::Value CollectDailyLoginBonus(Call& call) {
   const Json::Value today = month[collected];
   call.player.Grant(Json::Value::Object({{"ID", today["Reward"]},
                                          {"Type", today["Type"]},
-                                         {"Amount", today["Amount"].AsLong()},
+                                         {"Amount", AmountOf(today["Amount"])},
                                          {"Rank", today["Rank"].AsInt()}}));
   record.SetItem("TimesCollectedThisMonth", collected + 1);
   record.SetItem("LastTimeCollected", call.now);

@@ -1,6 +1,7 @@
 #include "server/Controller.h"
 #include "server/DailySpin.h"
 #include "server/Escrow.h"
+#include "server/Inbox.h"
 
 namespace {
 
@@ -8,7 +9,7 @@ Json::Value OnReturnToSkyholm(Call& call) {
   return Json::Value::Object({{"success", true},
                               {"badging", Json::Value::Object({{"InAlliance", false}, {"numRequests", 0}})},
                               {"dailySpin", DailySpin::Info(call.content, call.player, call.now)},
-                              {"messages", Json::Value::Object()},
+                              {"messages", Inbox::Messages(call.player, call.body["limit"].AsInt())},
                               {"escrowRefundables", Escrow::Refundable(call.player)}});
 }
 
@@ -21,16 +22,13 @@ Json::Value RoomNamed(const Call& call, const std::string& name) {
 
 Json::Value UnlockRoom(Call& call) {
   const std::string name = call.Text("RoomName");
-  const Json::Value done = Json::Value::Object({{"success", true}});
   const Json::Value unlocked = call.player.Data()["UnlockedRooms"];
-  for (const Json::Value room : unlocked.Elements()) {
-    if (room.View() == name) return done;
-  }
+  if (IndexOf(unlocked, name) >= 0) return Done();
   const Json::Value room = RoomNamed(call, name);
   if (call.player.Level() < room["UnlockLevel"].AsInt()) throw Refusal("Your level is too low for this room");
-  call.Pay(call.PriceNamed(room["Cost"].View()));
+  call.Pay(call.player.PriceOf(room["Cost"].View()));
   unlocked.Append(name);
-  return done;
+  return Done();
 }
 
 const Controller controller("SkyholmController",

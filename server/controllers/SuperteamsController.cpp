@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr int32_t placesInATeam = 4;
 constexpr size_t longestName = 60;
 
 Json::Value Teams(const Call& call) {
@@ -12,7 +11,7 @@ Json::Value Teams(const Call& call) {
 }
 
 Json::Value HeroesOf(const Call& call, const Json::Value& places) {
-  if (!places.IsArray() || places.Size() > placesInATeam) throw Refusal("A team has four places");
+  if (!places.IsArray() || places.Size() > Player::placesInATeam) throw Refusal("A team has four places");
   const Json::Value heroes = Json::Value::Array();
   std::set<std::string> placed;
   for (const Json::Value place : places.Elements()) {
@@ -21,7 +20,7 @@ Json::Value HeroesOf(const Call& call, const Json::Value& places) {
     if (!id.empty() && !placed.insert(id).second) throw Refusal("A hero cannot stand in two places");
     heroes.Append(id);
   }
-  while (heroes.Size() < placesInATeam) heroes.Append("");
+  while (heroes.Size() < Player::placesInATeam) heroes.Append("");
   return heroes;
 }
 
@@ -38,13 +37,13 @@ Json::Value UpdateSuperteams(Call& call) {
     if (name.size() > longestName) throw Refusal("This name is too long");
     team.SetItem("Name", name);
   }
-  return Json::Value::Object({{"success", true}});
+  return Done();
 }
 
 Json::Value RenameSuperteam(Call& call) {
   const auto index = static_cast<int32_t>(call.Number("teamIndex", 0, Teams(call).Size() - 1));
   Teams(call)[index].SetItem("Name", call.Text("name", longestName));
-  return Json::Value::Object({{"success", true}});
+  return Done();
 }
 
 const Controller controller("SuperteamsController",

@@ -1,16 +1,14 @@
 #include "json/Parser.h"
 #include "server/Accounts.h"
 #include "server/Controller.h"
+#include "server/Publisher.h"
+#include "server/Text.h"
 
 namespace {
 
 constexpr size_t mostSeenFlags = 2000;
+constexpr size_t longestIssue = 10000;
 constexpr int32_t mostNativeViews = 20;
-
-const Json::Value& Done() {
-  static const Json::Value done = Json::Value::Object({{"success", true}});
-  return done;
-}
 
 // The version that the packed content has right now; it may be packed anew while the server runs.
 Json::Value DeliveredVersion(const Call& call, const std::string& file, const char* name) {
@@ -34,7 +32,6 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
-  call.player.DailyLogin();
   const Json::Value name = call.player.Data()["Name"];
   if (name.IsEmpty() && !call.body["profileName"].IsEmpty())
     call.player.Data().SetItem("Name", call.Text("profileName", 60));
@@ -83,9 +80,40 @@ Json::Value UpdateGDPRData(Call& call) {
 Json::Value NativeRateViewed(Call& call) {
   const Json::Value views = call.player.Data()["RateMeiOSNativeViews"];
   if (views.Size() >= mostNativeViews) views.Remove(0);
+  call.player.Data().SetItem("RateMeiOSNativeCount", call.player.Data()["RateMeiOSNativeCount"].AsInt() + 1);
   views.Append(static_cast<int32_t>(call.Number("Time", 0, std::numeric_limits<int32_t>::max())));
   return Done();
 }
+
+// --- the publisher
+
+Json::Value TollanIDSignUp(Call& call) {
+  const std::string address = Publisher(call.database)
+                                  .SignUp(call.Text("email"), call.Text("password"),
+                                          call.Number("age", 0, 150), call.body["optIn"].AsBoolean());
+  call.player.Data().SetItem("TollanID", address);
+  return Done();
+}
+
+Json::Value TollanIDLogin(Call& call) {
+  call.player.Data().SetItem("TollanID",
+                             Publisher(call.database).LogIn(call.Text("email"), call.Text("password")));
+  return Done();
+}
+
+Json::Value CustomerService(Call& call) {
+  const Json::Value ticket = Json::Value::Object({{"email", Publisher::CheckedAddress(call.Text("email"))},
+                                                  {"issue", call.Text("issue", longestIssue)}});
+  if (ticket["issue"].IsEmpty()) throw Refusal("Please say what has happened");
+  for (const char* member : {"subject", "issueType", "language", "country", "deviceType", "deviceSpecific",
+                             "deviceVariant", "osversion", "clientVersion"}) {
+    if (!call.body[member].IsNull()) ticket.SetItem(member, call.Text(member, 500));
+  }
+  Publisher(call.database).FileTicket(call.player.Id(), WriteJson(ticket), call.now);
+  return Done();
+}
+
+// --- the player as a whole
 
 Json::Value ResetProfile(Call& call) {
   const Json::Value fresh = call.accounts.NewState(call.player.Id(), call.now);
@@ -107,6 +135,9 @@ const Controller controller("UserController",
                              {"RenameUser", RenameUser},
                              {"RateMeSeen", RateMeSeen},
                              {"NativeRateViewed", NativeRateViewed},
+                             {"TollanIDSignUp", TollanIDSignUp},
+                             {"TollanIDLogin", TollanIDLogin},
+                             {"CustomerService", CustomerService, Controller::Reply::Plain},
                              {"ResetProfile", ResetProfile, Controller::Reply::Login},
                              {"InspectProfile", InspectProfile, Controller::Reply::Plain},
                              {"InspectPvPProfile", InspectProfile, Controller::Reply::Plain},

@@ -13,9 +13,12 @@
 
 ServerProcess::ServerProcess(std::string profile, Content content, std::string delivery)
     : _profile(std::move(profile)), _content(content), _delivery(std::move(delivery)) {
-  char folder[] = "/tmp/ostrel-server-XXXXXX";
-  _folder = mkdtemp(folder);
   Restart();
+}
+
+ServerProcess::ServerProcess(std::string profile, std::string world, int64_t unixTime)
+    : _profile(std::move(profile)), _content(Content::Whole), _world(std::move(world)) {
+  RestartAt(unixTime);
 }
 
 ServerProcess::~ServerProcess() {
@@ -39,14 +42,28 @@ void ServerProcess::Kill() {
   _process = -1;
 }
 
+bool ServerProcess::HasWritten(std::string_view text) const {
+  return std::ranges::any_of(std::filesystem::directory_iterator(_folder), [text](const auto& file) {
+    return ReadFile(file.path()).value_or("").find(text) != std::string::npos;
+  });
+}
+
+void ServerProcess::RestartAt(int64_t unixTime) {
+  _time = unixTime;
+  Restart();
+}
+
 void ServerProcess::Restart() {
   Kill();
+  if (char folder[] = "/tmp/ostrel-server-XXXXXX"; _folder.empty()) _folder = mkdtemp(folder);
   const std::filesystem::path built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const std::string program = built / "ostrel-server";
-  const std::string content = _content == Content::Small ? "tests/server/content" : built / "package/Data";
+  const std::string world = _world.empty() ? (built / "package/Data").string() : _world;
+  const std::string content = _content == Content::Small ? "tests/server/content" : world;
   const std::string usual = _content == Content::Small ? content : (built / "package/Delivery").string();
   const std::string delivery = _delivery.empty() ? usual : _delivery;
   const std::string port = std::to_string(_port);
+  const std::string time = std::to_string(_time.value_or(0));
   const std::string log = _folder + "/log";
   std::filesystem::remove(log);
   _process = fork();
@@ -57,7 +74,8 @@ void ServerProcess::Restart() {
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);
     execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content",
-          content.c_str(), "--delivery", delivery.c_str(), "--profile", _profile.c_str(), nullptr);
+          content.c_str(), "--delivery", delivery.c_str(), "--profile", _profile.c_str(),
+          _time ? "--time" : nullptr, time.c_str(), nullptr);
     _exit(127);
   }
   std::string line;

@@ -9,6 +9,8 @@ class ServerProcess {
   enum class Content { Small, Whole };
   explicit ServerProcess(std::string profile = "new", Content content = Content::Small,
                          std::string delivery = "");  // a folder in place of the content's own
+  // In a world of the test's own, at a time of its choice.
+  ServerProcess(std::string profile, std::string world, int64_t unixTime);
   ~ServerProcess();
 
   int Port() const { return _port; }
@@ -18,11 +20,15 @@ class ServerProcess {
   void LimitFiles(uint64_t bytes) const;                 // none grows beyond that, as on a full disk
   void Kill();                                           // without a warning
   void Restart();                                        // on the same port, with what it kept
+  void RestartAt(int64_t unixTime);
+  bool HasWritten(std::string_view text) const;  // to any of its files
 
  private:
   const std::string _profile;
   const Content _content;
   const std::string _delivery;
+  const std::string _world;
+  std::optional<int64_t> _time;
   std::string _folder;
   int _port = 0;
   int _process = -1;

@@ -16,8 +16,10 @@ class TestFiles {
 
   // The world as it is packed for players.
   void AddWorld() {
-    const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
-    const Folder tables(package + "/Data/data");
+    AddWorld(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package/Data");
+  }
+  void AddWorld(const std::string& folder) {
+    const Folder tables(folder + "/data");
     constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
                                              "Moves",   "Bonds",         "CharacterIndex"};
     for (const std::string& file : tables.Names()) {

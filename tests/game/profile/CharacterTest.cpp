@@ -89,6 +89,34 @@ TEST_F(CharacterTest, PrestigeIsTheServersToSwitch) {
   EXPECT_EQ(Character(prestiged).GetBaseStat(HeroStat::HealMod), 1);
 }
 
+TEST_F(CharacterTest, StatsAddUpFromRankLevelGearAndTuning) {
+  Hero("hero");
+  Load();
+  files[Files::heroStatsFile] = R"({"hero": [{"StrBase": 10, "StrMod": 2, "StaBase": 33.3, "HpMod": 3}]})";
+  progression.ReloadData(files.Loader());
+  protoDB.Teardown();
+  problems.clear();
+  protoDB.Open(Json::Parser::Parse(R"({"Gear": {
+      "ring": {"RankData": [{"Stats": {"Strength": 1, "Stamina": 10}}]}, "belt": {"RankData": [{"Stats": {"Strength": 2}}]}}})"));
+  const std::string tuned =
+      R"("Level": 5, "StrengthMod": 2, "StaminaMod": 2, "Gear": {"ring": 1, "belt": 1, "hat": 0})";
+  config.enableHPFix = false;
+  const CharacterInstance enemy = Character(tuned);
+  EXPECT_FLOAT_EQ(enemy.GetBaseStat(HeroStat::Strength, 0, 5, 1.2f), 48);
+  EXPECT_EQ(enemy.GetStat(HeroStat::Strength), 43);
+  EXPECT_EQ(enemy.GenerateCachedData()->GetStat(HeroStat::Strength), 86) << "tuned once more";
+  EXPECT_EQ(enemy.MaxHP(), 199);
+  EXPECT_EQ(enemy.GetStatAsInt(HeroStat::HP), 200);
+  config.enableHPFix = true;
+  EXPECT_EQ(enemy.MaxHP(), 129) << "with the gear, without the tuning";
+  EXPECT_NEAR(enemy.GenerateCachedData()->GetBaseStat(HeroStat::HP), 259.8, 0.01);
+
+  EXPECT_EQ(Character(R"("Gear": {"ring": 2, "hat": 1})").GetGearStat(HeroStat::Strength), 0);
+  EXPECT_EQ(problems,
+            (std::vector<std::string>{"Data Error: no gear rank data for gearProtoId: ring level: 2",
+                                      "Data Error: no gear prototype for gear protoID: hat"}));
+}
+
 TEST_F(CharacterTest, TeamsKeepTheirPlaces) {
   const auto load = [](const std::string& heroes, int32_t index = -1) {
     SuperteamInstance team;

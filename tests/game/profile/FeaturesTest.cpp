@@ -1,9 +1,15 @@
+#include "engine/content/Resources.h"
 #include "game/app/services/ExperimentManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/CombatAITuningDataManager.h"
+#include "game/combat/sim/HeadlessBattle.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LeaderboardInstance.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/MoveUpgrade.h"
 #include "game/profile/PvPNodeInstance.h"
+#include "game/profile/RemoteProfile.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {
@@ -154,6 +160,85 @@ TEST_F(RecordsOfAPlayerTest, RewardsHaveOneOrder) {
   EXPECT_EQ(rewards[0].GetPotentialRange(), "10");
 }
 
+TEST_F(RecordsOfAPlayerTest, ANodeCoolsDownAsItsBattleSays) {
+  ProtoDBManager design;
+  design.Open(Parse(R"({"Map": {"m": {"Nodes": {"plain": {"Battles": ["a"]}, "special": {"Battles": ["b"]}}}},
+      "ScriptedBattle": {"a": {}, "b": {"PvPBattle": "p"}}, "PvPBattle": {"p": {"CooldownAfterAbandon": 900}},
+      "MatchmakingBand": {"band": {"CooldownAfterAbandon": 300}}})"));
+  ServerTime::Now = 1050;
+  for (const auto& [name, left] : {std::pair<std::string, int64_t>{"plain", 250}, {"special", 850}}) {
+    PvPNodeInstance node;
+    node.Load(Parse(R"({"MapId": "m", "Band": "band", "Abandoned": true, "LastModified": 1000, "NodeId": ")" +
+                    name + "\"}"),
+              design);
+    EXPECT_EQ(node.GetCooldownLeft(), left) << name;
+  }
+}
+
+TEST_F(RecordsOfAPlayerTest, MessagesFillInTheirTokens) {
+  texts.LoadFromRawJson(R"({"gift": "{who} sends {what}", "gold": "Gold"})");
+  const InboxMessage message(Parse(R"({"subject": "gift", "from": "gold", "localization": {"subject": true},
+      "unlocalizedTokens": {"who": "gold"}, "localizedTokens": {"what": "gold"}})"));
+  EXPECT_EQ(message.GetSubject(texts), "gold sends Gold");
+  EXPECT_EQ(message.GetFrom(texts), "gold");
+}
+
+TEST_F(RecordsOfAPlayerTest, ModelsAreFetchedBeforeTheyAreNeeded) {
+  const CharacterViewData& looks = progression.CharacterViewData();
+  const int32_t last = config.maximumHeroicRank;
+  const int32_t unlock = progression.HeroStatsData().GetHeroStats("pell", 0)->RankUpItemQty;
+  const auto hero = [](const char* protoId, int32_t rank) {
+    return Json::Value::Object({{"ProtoID", protoId}, {"Rank", rank}});
+  };
+  const Json::Value shards =
+      Json::Value::Object({{"shard_pell", unlock}, {"shard_runa", 1}, {"shard_ashka", 1000}});
+  const Json::Value heroes = Json::Value::Array({hero("ashka", last), hero("vesh", last - 1)});
+  profile.Load(Json::Value::Object({{"InventoryData", Json::Value::Object({{"Shards", shards}})},
+                                    {"CharacterData", Json::Value::Object({{"OwnedCharacters", heroes}})}}));
+  EXPECT_EQ(downloads, (std::vector<std::string>{looks.GetViewData("ashka", last + 1)->ModelPrefabAsset,
+                                                 looks.GetViewData("pell", 0)->ModelPrefabAsset}));
+}
+
+TEST_F(RecordsOfAPlayerTest, ConsentIsAskedUnlessTheCountryIsKnownToBeFree) {
+  runtimeVars.Setup(network, app.GetEventManager());
+  EXPECT_TRUE(profile.IsGDPRAccont());
+  const std::string here = "[\"" + Profile::GetCountry() + "\"]";
+  for (const auto& [countries, asked] : {std::pair{here, true}, {"[\"??\"]", false}, {"[", false}}) {
+    runtimeVars.LoadData(Json::Value::Object({{"GDPR_COUNTRIES", countries}}));
+    EXPECT_EQ(profile.IsGDPRAccont(), asked) << countries;
+  }
+}
+
+TEST_F(RecordsOfAPlayerTest, AFileOfTheDeviceCanHoldThePlayer) {
+  const TemporaryFolder folder;
+  profile.LocalProfileFile = folder.Path() + "/player";
+  ASSERT_TRUE(profile.WriteLocalProfileToDisk(Parse(R"({"ProfileData": {"Level": 9}})")));
+  EXPECT_TRUE(profile.LoadLocalProfileFromDisk());
+  WriteFile(profile.LocalProfileFile, "{\"Prof");
+  EXPECT_FALSE(profile.LoadLocalProfileFromDisk());
+  EXPECT_EQ(profile.ProfileData().Level, 9);
+
+  profile.DeleteLocalProfile();
+  const std::string before = Resources::Package();
+  Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
+  EXPECT_TRUE(profile.LoadLocalProfileFromDisk());
+  Resources::SetPackage(before);
+  EXPECT_EQ(profile.ProfileData().Level, 1) << "the player of the package";
+}
+
+TEST_F(RecordsOfAPlayerTest, AnOpponentOfABattleIsLookedAtWithoutAsking) {
+  const auto battle = BattleInstance::CreateFakeBattleFromScriptedBattle(
+      Json::Value::Array(), {}, {}, "battle_1_1", profile.Services().design);
+  battle->DefenderUserName = "Bo";
+  battle->DefenderSuperteamData.SetCharacters({"e2"});
+  RemoteProfile other(app.GetEventManager(), profile.Services().design);
+  other.Load(*battle, 5'000'000'000, "bo");
+  other.SuperteamManager().UpdateLocalCopy();
+  EXPECT_EQ(other.ProfileData().Name, "Bo");
+  EXPECT_EQ(other.ProfileData().GetCurrencyRaw(Currency::VictoryPoints), 5'000'000'000);
+  EXPECT_TRUE(other.SuperteamManager().IsCharacterInSuperteam("e2", 0));
+}
+
 // --- against the real server
 
 TEST_F(PlayerTest, WhatWasPaidForNothingComesBackOnce) {
@@ -191,6 +276,22 @@ TEST_F(PlayerTest, WhatWasPaidForNothingComesBackOnce) {
   EXPECT_EQ(Held("Energy"), energy);
 }
 
+TEST_F(PlayerTest, WhatWasPaidIsSpentOnceTheFightBegins) {
+  const std::string id = Start("battle_1_1")["battleID"].Text();
+  const DesignData& design = profile.Services().design;
+  const Json::Value heroes = Json::Value::Array({profile.CharacterManager().OwnedCharacters().at(0)->Save()});
+  const auto ai = CharacterControllerType::AICharacterControllerV2;
+  const auto battle =
+      BattleInstance::CreateFakeBattleFromScriptedBattle(heroes, ai, ai, "battle_1_1", design);
+  battle->ID = id;
+  CombatAITuningDataManager aiTuning;
+  aiTuning.ReloadData(files.Loader());
+  BattleModel model({design, aiTuning, app.GetEventManager()});
+  HeadlessBattle(model, *battle).PlayTurn();
+  EXPECT_TRUE(Until([this] { return UnderWay() == 0; }));
+  EXPECT_TRUE(Do("EscrowController", "GetRefundableEscrowEntries")["refundableEntries"].IsEmpty());
+}
+
 TEST_F(PlayerTest, LooksAtOthers) {
   Do("UserController", "RenameUser", Json::Value::Object({{"name", "Ada"}}));
   std::shared_ptr<IProfile> other;
@@ -209,12 +310,12 @@ class LeaderboardTest : public PlayerTest, public IEventListener {
  protected:
   bool HandleEvent(const IEvent& event) override {
     if (const auto* rows = event.Read(LeaderboardInstance::ReceivedLeaderboardData)) {
-      for (const LeaderboardEntry& row : rows->Entries) said += std::to_string(row.Rank) + row.Name;
-      said += ";";
+      for (const LeaderboardEntry& row : rows->Entries) heard += std::to_string(row.Rank) + row.Name;
+      heard += ";";
     }
     return false;
   }
-  std::string said;
+  std::string heard;
 };
 
 TEST_F(LeaderboardTest, IsFetchedWhenItIsOld) {
@@ -223,26 +324,15 @@ TEST_F(LeaderboardTest, IsFetchedWhenItIsOld) {
   LeaderboardInstance board(LeaderboardType::Individual, profile, app.GetEventManager());
   board.GetLeaderboardData();
   board.GetLeaderboardData();
-  EXPECT_TRUE(Until([this] { return said.size() > 1; }));
-  EXPECT_EQ(said, ";1Ada;");
+  EXPECT_TRUE(Until([this] { return heard.size() > 1; }));
+  EXPECT_EQ(heard, ";1Ada;");
   board.GetLeaderboardData();
   EXPECT_EQ(net.TransactionEngine().InProgressCount(), 0);
   Frame(0);
-  EXPECT_EQ(said, ";1Ada;1Ada;");
+  EXPECT_EQ(heard, ";1Ada;1Ada;");
 }
 
 TEST_F(PlayerTest, SmallFeaturesAnswer) {
-  bool agreed = true;
-  bool answered = false;
-  loginRewards.CollectReward([&](bool success) { agreed = success, answered = true; }, false);
-  EXPECT_TRUE(Until([&] { return answered; }));
-  EXPECT_FALSE(agreed) << "the first reward comes with the second day";
-
-  const int64_t points = Held("HeroPoints");
-  profile.DailyDripManager().PerformCollectDailyDrip(Answer(), Answer());
-  EXPECT_EQ(Answered()["error"].Text(), "There is not enough to collect yet");
-  EXPECT_EQ(Held("HeroPoints"), points);
-
   profile.GetDailySpinRewards(CostManager::Cost(), Answer(), Refused());
   EXPECT_TRUE(Answered().Has("reward"));
   profile.GetDailySpinRewards(CostManager::Cost(), Answer(), Refused());

@@ -6,6 +6,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CostManager.h"
@@ -17,6 +18,7 @@
 #include "json/Parser.h"
 #include "tests/game/data/Fixtures.h"
 #include "tests/game/net/Fixtures.h"
+#include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerProcess.h"
 
 // A player's profile in the packed world, without an application's features.
@@ -43,7 +45,15 @@ class ProfileTest : public SessionTest {
     dailyDrip.ReloadData(files.Loader());
     loginRewards.ReloadData(files.Loader());
   }
+  int32_t UnderWay() const {
+    return net.TransactionEngine().InProgressCount() + net.TransactionEngine().PendingRequestCount();
+  }
   void Load(const std::string& user) { profile.Load(Json::Parser::Parse(user)); }
+
+  // What the profile has asked of the application.
+  std::string said;
+  std::vector<std::string> downloads;
+  Action<> retry;
 
   TestFiles files;
   GlobalConfigManager config;
@@ -69,20 +79,41 @@ class ProfileTest : public SessionTest {
                    .texts = texts,
                    .loginRewards = loginRewards,
                    .escrow = escrow,
-                   .checkGates = {},
-                   .downloadModel = {},
+                   .checkGates = [this](const Json::Value&) { said += "gates "; },
+                   .downloadModel = [this](const std::string& asset,
+                                           const Action<const std::string&>&) { downloads.push_back(asset); },
                    .sayThatLocalBundlesAreOff = {},
-                   .askToRetry = {}}};
+                   .askToRetry =
+                       [this](const std::string& textId, const Action<>& again) {
+                         said += textId + " ";
+                         retry = again;
+                       }}};
 };
 
 // A player of the real server, who has just come in.
 class PlayerTest : public ProfileTest {
  protected:
-  explicit PlayerTest(const char* kind = "new") : server(kind, ServerProcess::Content::Whole) {
+  static constexpr int64_t day = 86400;
+  static constexpr int64_t noon = 1804680000;  // 10 March 2027
+
+  explicit PlayerTest(const char* kind = "new") : server(kind, ServerProcess::Content::Whole) { ComeIn(); }
+  // In a world that is changed for both sides. It is noon.
+  PlayerTest(const char* kind, const std::string& changes)
+      : world(changes), server(kind, world->Path(), noon) {
+    files.AddWorld(world->Path());
+    ReloadData();
+    ComeIn();
+  }
+  void ComeIn() {
     UseServicesAt(net, server.Port());
     bool in = false;
     network.Login([&](NimbralHTTPCode, const std::string&, const Json::Value&) { in = true; });
     Until([&] { return in; });
+    Do("UserController", "UserInit");
+  }
+  // The player comes back after so many seconds.
+  void Later(int64_t seconds) {
+    server.RestartAt(ServerTime::Now + seconds);
     Do("UserController", "UserInit");
   }
   void Update(float seconds) override {
@@ -96,6 +127,28 @@ class PlayerTest : public ProfileTest {
     profile.SendProfileTransaction(controller, action, body, Answer(), Answer());
     return Answered();
   }
+  // Ask("UserController/RenameUser", R"("name": "Ada")")
+  Json::Value Ask(const std::string& action, const std::string& members = "") {
+    const size_t slash = action.find('/');
+    return Do(action.substr(0, slash).c_str(), action.c_str() + slash + 1,
+              Json::Parser::Parse("{" + members + "}"));
+  }
+  // A battle of the first team, without the fight.
+  Json::Value Start(const std::string& battle) {
+    const auto price = profile.GetCost(app.GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle)->Cost);
+    return Do(
+        "BattleController", "StartPvEBattle",
+        Json::Value::Object(
+            {{"scriptedBattleID", battle}, {"superteamIndex", 0}, {"Cost", Profile::CostOf(price.value())}}));
+  }
+  Json::Value Finish(const std::string& id) {
+    return Ask("BattleController/FinishBattle",
+               R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true})");
+  }
+  void Win(const std::string& battle) {
+    EXPECT_TRUE(Finish(Start(battle)["battleID"].Text())["Conquered"].AsBoolean()) << battle;
+  }
+
   Profile::OnReply Answer() {
     return [this](const Json::Value& result) { answer = result; };
   }
@@ -108,6 +161,7 @@ class PlayerTest : public ProfileTest {
   }
   int64_t Held(const char* currency) const { return profile.GetCurrency(currency); }
 
+  std::optional<ChangedWorld> world;
   ServerProcess server;
   std::optional<Json::Value> answer;
 };

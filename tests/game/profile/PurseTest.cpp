@@ -1,3 +1,4 @@
+#include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {
@@ -46,7 +47,9 @@ TEST_F(PurseTest, RefillsUpToItsCap) {
 
 TEST_F(PurseTest, SpendingNeitherMakesNorLosesAnything) {
   Purse(10, 1000);
-  EXPECT_FALSE(profile.TryDeductCurrency("Energy", 14));
+  int64_t wouldBe = 0;
+  EXPECT_FALSE(profile.TryDeductCurrency("Energy", 14, false, &wouldBe));
+  EXPECT_EQ(wouldBe, -1);
   EXPECT_TRUE(profile.TryDeductCurrency("Energy", 6));
   EXPECT_EQ(Energy(), 7) << "what had refilled is not counted twice";
   ServerTime::Now += 200;
@@ -114,6 +117,15 @@ TEST_F(PurseTest, DisplaysHearOfEveryChangeOnce) {
   EXPECT_EQ(matter.said, "");
 }
 
+// A level above a currency's hard cap would stop its refilling on the client alone.
+TEST_F(ProfileTest, EnergiesRefillAtEveryLevelOfTheWorld) {
+  for (int32_t level = 1; level <= progression.HeroLevelCostData().PlayerMaxLevel(); ++level) {
+    profile.ProfileData().Level = level;
+    for (const char* energy : {Currency::Energy, Currency::Stamina})
+      EXPECT_GT(profile.GetCurrencySoftMax(energy), 0) << energy << level;
+  }
+}
+
 class LoadTest : public ProfileTest, public IEventListener {
  protected:
   LoadTest() { app.GetEventManager().AddListener(this, Profile::CurrencyChangedEventName); }
@@ -146,6 +158,17 @@ TEST_F(LoadTest, WhatIsNotMentionedStays) {
   EXPECT_EQ(Changes(), 1);
   EXPECT_EQ(profile.GetCurrency("Tempus"), 10);
   EXPECT_TRUE(profile.CharacterManager().OwnedCharacters().empty());
+}
+
+TEST_F(LoadTest, BundlesOfThePackageServeUntilAllHaveBeenFetched) {
+  Load(R"({"AllowLocalBundles": false})");
+  EXPECT_FALSE(profile.AllowLocalBundles());
+  Load(R"({"AllowLocalBundles": true})");
+  Load("{}");
+  EXPECT_TRUE(profile.AllowLocalBundles());
+  Preferences::SetInt(PhasePreloadManagerLoad::PreloadPhaseOptionsKey, -1);
+  Load(R"({"AllowLocalBundles": true})");
+  EXPECT_FALSE(profile.AllowLocalBundles());
 }
 
 // --- against the real server

@@ -1,0 +1,12 @@
+#include "server/Controller.h"
+#include "server/Missions.h"
+
+namespace {
+
+Json::Value CollectMission(Call& call) {
+  return Missions::Collect(call.player, call.Text("id"));
+}
+
+const Controller controller("MissionController", {{"CollectMission", CollectMission}});
+
+}  // namespace
