@@ -1,6 +1,6 @@
 #include "game/campaign/MapStateManager.h"
 
-#include "game/data/records/CampaignPrototype.h"
+#include "game/campaign/CampaignManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "json/Converter.h"
 
@@ -202,13 +202,12 @@ bool MapStateManager::IsNewChapterUnlocked(const CampaignPrototype& campaign, in
          GetNumBattlesCompleted(battleId) == 1;
 }
 
-std::string MapStateManager::GetNextChapterMapId(const CampaignPrototype& campaign, int32_t mapIndex,
-                                                 bool isPreviousMapHeroic) const {
+std::string MapStateManager::GetNextChapterMapId(CampaignManager& campaigns,
+                                                 const CampaignPrototype& campaign, int32_t mapIndex,
+                                                 bool isPreviousMapHeroic) {
   const CampaignMap* next = ChapterAt(campaign, mapIndex + 1);
   if (!next) return "";
-  // later: CampaignManager::IsMapAvailableInCampaign, which also knows whether the campaign itself is open
-  const auto normal = _protoDB.GetPrototype<MapPrototype>(next->NormalMapID());
-  const bool isHeroicOpen = campaign.AllMapsUnlocked || (normal && IsMapComplete(*normal));
-  return isPreviousMapHeroic && isHeroicOpen && !next->HardMapID().empty() ? next->HardMapID()
-                                                                           : next->NormalMapID();
+  const bool staysHeroic = isPreviousMapHeroic && !next->HardMapID().empty() &&
+                           campaigns.IsMapAvailableInCampaign(campaign, mapIndex + 1, next->HardMapID());
+  return staysHeroic ? next->HardMapID() : next->NormalMapID();
 }

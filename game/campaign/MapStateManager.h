@@ -5,6 +5,7 @@
 #include "engine/base/Action.h"
 #include "game/campaign/MapProgress.h"
 
+class CampaignManager;
 class CampaignPrototype;
 
 // The player's way through the campaigns, twice: as it is, and as the map showed it last. The map draws the
@@ -149,8 +150,8 @@ class MapStateManager {
   // By this very victory.
   bool IsNewChapterUnlocked(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
   // "" after the last one.
-  std::string GetNextChapterMapId(const CampaignPrototype& campaign, int32_t mapIndex,
-                                  bool isPreviousMapHeroic) const;
+  static std::string GetNextChapterMapId(CampaignManager& campaigns, const CampaignPrototype& campaign,
+                                         int32_t mapIndex, bool isPreviousMapHeroic);
 
  private:
   void AddVisibleNodes(const Map& map, const MapTreeNode& parent, std::vector<std::string>& visible) const;

@@ -1,6 +1,6 @@
 #include "game/campaign/MapStateManager.h"
 
-#include "game/data/records/CampaignPrototype.h"
+#include "game/campaign/CampaignManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "tests/game/data/Fixtures.h"
 
@@ -21,7 +21,7 @@ constexpr const char* world = R"({
     "two": {"BossNode": "boss", "Nodes": {"boss": {"Battles": ["b2"]}}}, "two_hard": {}},
   "Mapset": {"first": {"NormalMapId": "one", "HardMapId": "one_hard"},
              "second": {"NormalMapId": "two", "HardMapId": "two_hard"}},
-  "Campaign": {"story": {"Maps": [{"MapID": "first"}, {"MapID": "second"}]}}})";
+  "Campaign": {"story": {"AllMapsUnlocked": true, "Maps": [{"MapID": "first"}, {"MapID": "second"}]}}})";
 
 class MapStateTest : public WorldTest {
  protected:
@@ -127,11 +127,13 @@ TEST_F(MapStateTest, AVictoryLeadsOn) {
     EXPECT_EQ(state.IsEndOfChapter(*story, chapter, battle), ends) << battle;
     EXPECT_EQ(state.IsNewChapterUnlocked(*story, chapter, battle), unlocks) << battle;
   }
-  EXPECT_EQ(state.GetNextChapterMapId(*story, 0, true), "two_hard");
-  EXPECT_EQ(state.GetNextChapterMapId(*story, 1, false), "");
   Won(R"("b": 2)");
   EXPECT_FALSE(state.IsNewChapterUnlocked(*story, 0, "b")) << "it was open before";
-  EXPECT_EQ(state.GetNextChapterMapId(*story, 0, true), "two");
+
+  CampaignManager campaigns;
+  EXPECT_EQ(MapStateManager::GetNextChapterMapId(campaigns, *story, 0, true), "two_hard");
+  EXPECT_EQ(MapStateManager::GetNextChapterMapId(campaigns, *story, 0, false), "two");
+  EXPECT_EQ(MapStateManager::GetNextChapterMapId(campaigns, *story, 1, false), "");
 }
 
 }  // namespace
