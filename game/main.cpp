@@ -18,6 +18,7 @@
 #include "game/app/services/OptionsManager.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
 
@@ -120,7 +121,7 @@ class FrameClock {
 // Its screen is there, and nothing stands in the way of a touch.
 bool HubIsPlayable() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || !app->HasGottenThroughLoad()) return false;
+  if (!app || !app->HasGottenThroughLoad() || app->GetFullscreenFadeToColor()->IsFading()) return false;
   return SkyholmUIController::GetActive() && !app->IsBusyConnecting() && !app->GetUIManager().QueueIsBusy() &&
          SystemPopups::Open().empty();
 }

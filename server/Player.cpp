@@ -359,7 +359,7 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
                                    {"TollanID", ""},
                                    {"MajorUpdate", 0},
                                    {"LatestGDPRData", object({{"1a", "N"}, {"1b", "N"}})},
-                                   {"ToSAcceptanceTs", now}});
+                                   {"ToSAcceptanceTs", 0}});
   const Json::Value user = object(
       {{"id", id},
        {"Meta", object({{"Version", 1}})},

@@ -1,5 +1,6 @@
 #include "engine/services/GamesPlatform.h"
 
+#include "engine/base/Crypto.h"
 #include "engine/device/Device.h"
 #include "engine/services/Outside.h"
 
@@ -31,7 +32,8 @@ bool GamesPlatform::Authenticated() {
   return authenticated;
 }
 std::string GamesPlatform::UserId() {
-  return authenticated ? "games-" + Device::Identifier() : "";
+  // It is told around, so the device's identifier must not be read from it.
+  return authenticated ? "games-" + Crypto::Sha1Text(Device::Identifier()) : "";
 }
 std::string GamesPlatform::UserName() {
   return authenticated ? "Player" : "";

@@ -186,16 +186,18 @@ void BaseApp::UpdateTimerTasks() {
   const int32_t dropped = _timerTasksDropped;
   size_t count = _timerTasks.size();  // what is added meanwhile waits for the next frame
   for (size_t i = 0; i < count;) {
-    _timerTasks[i].time -= Clock::FrameTime();
-    if (_timerTasks[i].time > 0) {
+    TimerTask& timer = _timerTasks[i];
+    timer.time -= Clock::FrameTime();
+    if (timer.time > 0) {
       ++i;
       continue;
     }
-    const Action<> task = _timerTasks[i].task;
+    // Settled before it runs: one that throws would otherwise end every frame from now on.
+    if (timer.repeating) timer.time = static_cast<float>(timer.duration);
+    const Action<> task = timer.repeating ? timer.task : std::exchange(timer.task, nullptr);
     task();
     if (dropped != _timerTasksDropped) return;
     if (_timerTasks[i].repeating) {
-      _timerTasks[i].time = static_cast<float>(_timerTasks[i].duration);
       ++i;
     } else {
       _timerTasks.erase(_timerTasks.begin() + static_cast<ptrdiff_t>(i));
@@ -222,7 +224,7 @@ int32_t BaseApp::AddTask(Action<> task, int64_t endTime) {
   return AddTask({.task = std::move(task), .time = static_cast<float>(left)});
 }
 
-bool BaseApp::CancelTask(const std::function<bool(const TimerTask&)>& isMeant) {
+bool BaseApp::CancelFirstTask(const std::function<bool(const TimerTask&)>& isMeant) {
   const auto task = std::ranges::find_if(_timerTasks, isMeant);
   if (task == _timerTasks.end()) return false;
   // Its place is freed by the next pass, which may be running right now.
@@ -231,11 +233,11 @@ bool BaseApp::CancelTask(const std::function<bool(const TimerTask&)>& isMeant) {
 }
 
 bool BaseApp::CancelTask(int32_t id) {
-  return CancelTask([id](const TimerTask& task) { return task.id == id; });
+  return CancelFirstTask([id](const TimerTask& task) { return task.id == id; });
 }
 
 bool BaseApp::CancelTask(const Action<>& action) {
-  return CancelTask([&action](const TimerTask& task) { return task.task == action; });
+  return CancelFirstTask([&action](const TimerTask& task) { return task.task == action; });
 }
 
 void BaseApp::CancelAllTasks() {

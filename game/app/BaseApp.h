@@ -46,6 +46,8 @@ class BaseApp : public Tracked {
   void LateUpdate();
   void Relaunch();  // tears everything down and sets it up again at the start of the next frame
   bool AppNeedsRestart() const;
+  // Off while the player is sent out of the game on purpose, to pay for example: no pause is too long then.
+  bool CheckBackgroundRelaunch = true;
 
   // --- boot phases
   void LoadPhaseList(const std::string& fileName);
@@ -61,6 +63,10 @@ class BaseApp : public Tracked {
       if (As<T>(top)) return;
       PopPhase();
     }
+  }
+  template <class T>
+  bool DebugIsPhaseOnStack() const {
+    return std::ranges::any_of(_phaseStack, [](const auto& phase) { return dynamic_cast<T*>(phase.get()); });
   }
 
   // --- timer tasks, in scaled seconds; the ids only grow
@@ -122,7 +128,7 @@ class BaseApp : public Tracked {
   void UpdatePhase(const Ref<Phase>& phase);
   void UpdateTimerTasks();
   int32_t AddTask(TimerTask task);
-  bool CancelTask(const std::function<bool(const TimerTask&)>& isMeant);
+  bool CancelFirstTask(const std::function<bool(const TimerTask&)>& isMeant);
 
   struct Services;
   std::unique_ptr<Services> _services;
@@ -135,7 +141,7 @@ class BaseApp : public Tracked {
 
   std::vector<TimerTask> _timerTasks;
   int32_t _timerTaskId = 0;
-  int32_t _timerTasksDropped = 0;  // how often the whole list was
+  int32_t _timerTasksDropped = 0;  // how often the whole list was emptied
 
   std::map<std::string, std::string> _cachedVersions;
 };

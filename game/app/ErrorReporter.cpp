@@ -57,10 +57,13 @@ int32_t ErrorReporter::ShowPopup(const std::string& report) {
                               .okButton = "Reset",
                               .cancelButton = "Ignore",
                               .onOk = {&_app, &BaseApp::Relaunch},
-                              .importance = PopupRequest::Notification});
+                              .importance = PopupImportance::Notification,
+                              .layer = UILayerEnums::ErrorLayer});
 }
 
 void ErrorReporter::SendErrorToServerForLogging(const std::string& report) {
   const Json::Value body = Json::Value::Object({{"message", WebRequest::Escape(report)}});
-  _app.GetNetworkManager().SendTransaction("UnhandledExceptionController", "OnError", body, {}, {}, false);
+  const bool accepted = _app.GetNetworkManager().SendTransaction("UnhandledExceptionController", "OnError",
+                                                                 body, {}, {}, false);
+  if (!accepted) _app.HandleLoadingError("tried to send message for logging");
 }

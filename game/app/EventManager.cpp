@@ -44,7 +44,7 @@ void EventManager::InternalDetachListeners() {
     Listeners& places = attached->second.places;
     for (const Ref<IEventListener>& listener : leaving) {
       const auto place = std::ranges::find(places, listener);
-      if (place == places.end() || !listener) continue;
+      if (place == places.end()) continue;
       *place = nullptr;
       attached->second.freed.push_back(static_cast<size_t>(place - places.begin()));
     }
@@ -80,6 +80,7 @@ bool EventManager::QueueEvent(ObjectEvent event) {
 
 void EventManager::Update(BaseApp*) {
   InternalDetachListeners();
+  if (testFireEvent && !testFireEventName.empty()) FireTestEvent();
   float spent = 0;
   while (!_eventQueue.empty() && (!LimitQueueProcesing || spent <= QueueProcessTime)) {
     const ObjectEvent event = std::move(_eventQueue.front());
@@ -89,8 +90,19 @@ void EventManager::Update(BaseApp*) {
   }
 }
 
+void EventManager::FireTestEvent() {
+  testFireEvent = false;
+  const std::string value = std::exchange(testFireEventValue, "");
+  TriggerEvent(ObjectEvent(std::exchange(testFireEventName, ""), value.empty() ? std::any() : value));
+}
+
 void EventManager::OnNextEvent(std::string_view name, Action<const std::any&> callback, const void* context) {
   _callbackTable[std::string(name)].push_back({std::move(callback), context});
+}
+
+void EventManager::OnNextEvent(std::string_view name, Action<> callback, const void* context) {
+  const auto withoutPayload = [callback = std::move(callback)](const std::any&) { callback(); };
+  OnNextEvent(name, withoutPayload, context);
 }
 
 void EventManager::TriggerFuzzyCoupledCallbacks(const IEvent& event) {

@@ -14,6 +14,9 @@ class EventManager : public Tracked {
   // With the budget on, a frame delivers events until their frame times add up to more than QueueProcessTime.
   bool LimitQueueProcesing = false;
   float QueueProcessTime = 0;
+  // For whoever hunts a fault: the next update triggers this event once, with the value if there is one.
+  std::string testFireEventName, testFireEventValue;
+  bool testFireEvent = false;
 
   void Setup(BaseApp* app);
   void Teardown(BaseApp* app);
@@ -57,6 +60,7 @@ class EventManager : public Tracked {
   // Runs once, on the next event of that name, before the listeners; all callbacks of a context can be
   // cancelled.
   void OnNextEvent(std::string_view name, Action<const std::any&> callback, const void* context);
+  void OnNextEvent(std::string_view name, Action<> callback, const void* context);
   void CancelAllCallbacksFor(const void* context);
 
   // "class : event name" for each listener.
@@ -71,6 +75,7 @@ class EventManager : public Tracked {
   };
 
   void InternalDetachListeners();
+  void FireTestEvent();
   void TriggerFuzzyCoupledCallbacks(const IEvent& event);
   bool IsDetaching(const std::string& name, const Ref<IEventListener>& listener) const;
 

@@ -6,6 +6,7 @@
 #include "game/app/SystemPopups.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/profile/Profile.h"
+#include "game/services/screens/AccountConflictController.h"
 #include "game/ui/framework/UIManager.h"
 #include "json/Writer.h"
 
@@ -46,15 +47,18 @@ void OnlineTroubles::Teardown() {
 // --- the connection
 
 void OnlineTroubles::OnConnectivityStateChanged(bool connected) {
-  if (connected) return;
+  if (!connected) ShowReconnectDialog();
+}
+
+void OnlineTroubles::ShowReconnectDialog() {
   _app.OnNetworkBlockingConnectionsChanged(0);
   const LocalizationManager& texts = _app.GetLocalizationManager();
   SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
                        .body = texts.T("tf_connection_lost"),
                        .okButton = texts.T("tf_retry_error_button"),
                        .onClosed = {this, &OnlineTroubles::RetryConnection},
-                       .importance = PopupRequest::Error,
-                       .layer = PopupRequest::ErrorLayer});
+                       .importance = PopupImportance::Error,
+                       .layer = UILayerEnums::ErrorLayer});
 }
 
 void OnlineTroubles::RetryConnection() {
@@ -65,7 +69,7 @@ void OnlineTroubles::RetryConnection() {
 void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
   if (!SDKErrorListenerOverride.IsEmpty()) return SDKErrorListenerOverride(statusCode, error);
   LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
-  _app.GetUIManager().DismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
+  _app.GetUIManager().QueueDismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
   _app.ShowOOSPopup();
 }
 
@@ -80,37 +84,32 @@ void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
   LoggingManager::LogWarning("OnMultiDeviceConflict: " + WithoutTokens(result));
   _onMultiDeviceResolve = nullptr;
   if (_app.GetProfile().Ready) return _app.Relaunch();  // the next boot settles it
-  // later: AccountConflictController::ShowPopup, which calls KeepLocalProfile or TakeRemoteProfile
+  const Json::Value remote = result[0], local = result[1];
+  AccountConflictController::ShowPopup(
+      AccountConflictController::AuthTypeGooglePlay, local["profileData"]["cachedData"],
+      remote["profileData"]["cachedData"], {this, [this, local] { PlayOnAs(local, false); }},
+      {this, [this, remote] { PlayOnAs(remote, true); }});
   _app.EnterStalledFlow();
 }
 
-void OnlineTroubles::KeepLocalProfile(const Json::Value& localProfile) {
-  std::exchange(_onMultiDeviceResolve, nullptr)();
+// Who keeps this device's game stays signed out of the games platform, whose account is the other one.
+void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
+  TriggerMultiDeviceResolve();
   NetworkManager& network = _app.GetNetworkManager();
-  network.SocialAuthSuccessful = false;
-  network.HasUserDecidedToIgnoreSocialAuth = true;
-  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(true);
-  ResolveDeviceConflictUsingNewUser(localProfile);
+  network.SocialAuthSuccessful = signedIn;
+  network.HasUserDecidedToIgnoreSocialAuth = !signedIn;
+  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(!signedIn);
+  ResolveDeviceConflictUsingNewUser(account["userKey"].Text(), account["token"].Text());
 }
 
-void OnlineTroubles::TakeRemoteProfile(const Json::Value& remoteProfile) {
-  std::exchange(_onMultiDeviceResolve, nullptr)();
-  NetworkManager& network = _app.GetNetworkManager();
-  network.SocialAuthSuccessful = true;
-  network.HasUserDecidedToIgnoreSocialAuth = false;
-  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(false);
-  ResolveDeviceConflictUsingNewUser(remoteProfile);
-}
-
-void OnlineTroubles::ResolveDeviceConflictUsingNewUser(const Json::Value& profile) {
+void OnlineTroubles::ResolveDeviceConflictUsingNewUser(std::string accountId, std::string authToken) {
   // The restart clears the identity; the account has to be there before the new boot logs in.
   _app.Relaunch();
   _app.Update();
   NimbralIdentity& identity = _app.GetNimbralNet().TransactionEngine().Identity();
-  const std::string accountId = profile["userKey"].Text();
   if (accountId == identity.AccountId) return;
-  identity.AccountId = accountId;
-  identity.AuthToken = profile["token"].Text();
+  identity.AccountId = std::move(accountId);
+  identity.AuthToken = std::move(authToken);
 }
 
 void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
@@ -122,7 +121,7 @@ void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
                        .okButton = texts.T("tf_oos_button"),
                        .onClosed = {&_app, &BaseApp::Relaunch},
                        .xButton = false,
-                       .importance = PopupRequest::Important});
+                       .importance = PopupImportance::Important});
   _app.EnterStalledFlow();
 }
 
@@ -140,7 +139,7 @@ void OnlineTroubles::OnAndroidLoginFailed(Action<bool> retryAuthentication) {
                        .onOk = [retryAuthentication] { retryAuthentication(true); },
                        .onCancel = [retryAuthentication] { retryAuthentication(false); },
                        .xButton = false,
-                       .importance = PopupRequest::Alert});
+                       .importance = PopupImportance::Alert});
 }
 
 void OnlineTroubles::OnSocialAuthTimeout() {
@@ -155,7 +154,7 @@ void OnlineTroubles::OnSocialAuthTimeout() {
                                                  .cancelButton = texts.T("tf_social_auth_timeout_continue"),
                                                  .onCancel = goOnWithout,
                                                  .xButton = false,
-                                                 .importance = PopupRequest::Alert});
+                                                 .importance = PopupImportance::Alert});
 }
 
 void OnlineTroubles::OnSocialAuthContinued() {

@@ -17,14 +17,17 @@ class OnlineTroubles : public Tracked {
   // Whoever is in the list takes over all generic errors: they are told nowhere else.
   HandlerList<NimbralHTTPCode, const std::string&> SDKErrorListenerOverride;
 
-  // Two accounts want this device: the player decides which one stays. Both restart the application.
+  void ShowReconnectDialog();
+  void RetryConnection();
+
+  // Runs once, when the player has chosen between two accounts that both want this device.
   void SetMultiDeviceResolveCallback(Action<> callback) { _onMultiDeviceResolve = std::move(callback); }
-  void KeepLocalProfile(const Json::Value& localProfile);
-  void TakeRemoteProfile(const Json::Value& remoteProfile);
+  void TriggerMultiDeviceResolve() { std::exchange(_onMultiDeviceResolve, nullptr)(); }
+  // Restarts at once, as that account.
+  void ResolveDeviceConflictUsingNewUser(std::string accountId, std::string authToken);
 
  private:
   void OnConnectivityStateChanged(bool connected);
-  void RetryConnection();
   void OnAccountIdChanged();
   void OnMultiDeviceAccountConflict(Json::Value result);
   void OnSimultaneousAccountAccess(Json::Value result);
@@ -32,7 +35,7 @@ class OnlineTroubles : public Tracked {
   void OnAndroidLoginFailed(Action<bool> retryAuthentication);
   void OnSocialAuthTimeout();
   void OnSocialAuthContinued();
-  void ResolveDeviceConflictUsingNewUser(const Json::Value& profile);
+  void PlayOnAs(const Json::Value& account, bool signedIn);
 
   OstrelApp& _app;
   Action<> _onMultiDeviceResolve;

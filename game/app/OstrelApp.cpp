@@ -1,5 +1,7 @@
 #include "game/app/OstrelApp.h"
 
+#include <filesystem>
+
 #include "engine/base/Bin.h"
 #include "engine/base/Clock.h"
 #include "engine/content/Resources.h"
@@ -7,6 +9,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/Scene.h"
+#include "engine/objects/World.h"
 #include "engine/services/CrashReporter.h"
 #include "engine/web/BundleFetch.h"
 #include "game/app/AppProxy.h"
@@ -18,6 +21,7 @@
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseGameInit.h"
+#include "game/app/services/BundledAtlasManager.h"
 #include "game/app/services/ExperimentManager.h"
 #include "game/app/services/LoadingScreenManager.h"
 #include "game/app/services/LocalizationManager.h"
@@ -56,6 +60,7 @@
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXManager.h"
+#include "game/services/screens/LoadingScreenUC.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/BusyConnectionPopup.h"
@@ -108,8 +113,9 @@ struct OstrelApp::Managers {
   Profile profile;
   EscrowManager escrow;
   // later: FTUEManager, FTUEInputReceiver, SurvivalModeManager, SurvivalModeConfig
-  // later: SurvivalRewardsManager, BundledAtlasManager
+  // later: SurvivalRewardsManager
   CampaignManager campaigns;
+  BundledAtlasManager bundledAtlases;
   ColorManager colors;
   CharacterAttributeIndex characters;
   URLHandler urls;
@@ -131,7 +137,8 @@ struct OstrelApp::Managers {
   std::unique_ptr<HeroRankUpController> heroRanks;
   std::unique_ptr<HeroGearController> heroGear;
   // later: HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, MissionsUC
-  // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
+  std::unique_ptr<LoadingScreenUC> loadingScreen;
+  // later: RateMeUIController, GachaPurchaseController, DailySpinUIController
   std::unique_ptr<SkyholmV2Controller> skyholm;
   // later: HeroSkillTreeController, BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController
@@ -140,10 +147,8 @@ struct OstrelApp::Managers {
 
 namespace {
 
-constexpr EventName<> loadingPopupClosed{"LoadingPopupClosed"};         // later: LoadingScreenUC's name
-constexpr EventName<> loadingComplete{"LoadingScreenLoadingComplete"};  // later: LoadingScreenUC's name
-
-constexpr std::string_view heard[] = {loadingPopupClosed.name, OstrelApp::phaseStatusUpdateName.name,
+constexpr std::string_view heard[] = {LoadingScreenUC::LoadingPopupClosedEvent.name,
+                                      OstrelApp::phaseStatusUpdateName.name,
                                       NetworkManager::EventNetworkBlockingConnectionsChanged.name};
 
 // The old one may be what is running right now.
@@ -212,7 +217,7 @@ void OstrelApp::OnPreSetup() {
   const std::optional<std::string> config =
       StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::globalConfig);
   _config = config ? Json::Parser::Parse(*config) : Json::Value();
-  m.globalConfig.ParseFromJson(_config);
+  SetupGlobalConfig(_config);
   GetExperimentManager().Setup(m.globalConfig.experimentData);
   if (!m.globalConfig.debugLanguageOverride.empty()) {
     m.options.SetString(OptionsManager::LocaleKey, m.globalConfig.debugLanguageOverride);
@@ -229,6 +234,7 @@ void OstrelApp::OnSetup() {
   Renew(m.ui).Setup(*this, m.urls);
   SystemPopups::ShowOn(GetPopupManager());
   _hasGottenThroughLoad = false;
+  LoggingManager::Log("Persistent dir: " + Device::DataFolder() + "   UUID: " + GetMaskedUUID());
   StartOnlineServices();
   for (const std::string_view name : heard) GetEventManager().AddListener(this, name);
   GetNetworkManager().SetOfflineMode(false);
@@ -273,7 +279,8 @@ void OstrelApp::OnSetup() {
   Renew(m.heroRanks).Setup(*this);
   Renew(m.heroGear).Setup(*this);
   // later: HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, MissionsUC
-  // later: LoadingScreenUC, RateMeUIController, GachaPurchaseController, DailySpinUIController
+  Renew(m.loadingScreen).Setup(*this);
+  // later: RateMeUIController, GachaPurchaseController, DailySpinUIController
   Renew(m.skyholm).Setup(*this);
   // later: HeroSkillTreeController, BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController
@@ -294,7 +301,7 @@ void OstrelApp::StartOnlineServices() {
       Json::Value::Object({{"assetVersion", AssetVersion::globalAssetVersion},
                            {"GatePlatform", Device::Platform()},
                            {"GateVersion", GetBuildNumber()},
-                           {"ClientVersion", Device::Version()},
+                           {"ClientVersion", GetVersionNumber()},
                            {"Platform", GetQualitySettingsManager().GetPlayerType()},
                            {NimbralHeaders::X_Vantor_Locale, locale}});
   GetNimbralNet().Start(config);
@@ -324,12 +331,14 @@ void OstrelApp::OnTeardown() {
   m.states.Teardown();
   for (std::unique_ptr<OstrelGameState>& state : m.gameStates) Bin::Add(std::move(state));
   m.gameStates.clear();
-  // later: HeroStatsUC, HeroLevelUpUC, MissionsUC, LoadingScreenUC
+  // later: HeroStatsUC, HeroLevelUpUC, MissionsUC
+  m.loadingScreen->Teardown();
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
   // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
   m.heroLibrary->Teardown();
   // later: VersusUIController
   m.skyholm->Teardown();
+  GetNetworkManager().PurgeBlockingTransactions();  // their answers will never come
   for (const std::string_view name : heard) GetEventManager().DetachListener(this, name);
   m.troubles.Teardown();
   m.loadingScreens.Teardown();
@@ -405,6 +414,21 @@ Routine OstrelApp::CaptureScreenshot() {
   if (WriteFile(path, picture.ToPng(false))) LoggingManager::Log("Screenshot: " + path);
 }
 
+void OstrelApp::FullClearData() {
+  std::error_code ignored;
+  for (const auto& entry : std::filesystem::directory_iterator(Device::DataFolder(), ignored)) {
+    if (entry.is_regular_file(ignored)) std::filesystem::remove(entry, ignored);
+  }
+  BundleStore::Clear();
+  OnQuitApplication();
+}
+
+void OstrelApp::OnQuitApplication() {
+  World::Quit();
+}
+
+// later: StartBatteryMonitoring, StopBatteryMonitoring and IsMonitoringBattery, over a BatteryUsageTool
+
 void OstrelApp::InitializeGameInitPhase() {
   PushPhase(std::make_unique<PhaseGameInit>());
   const auto cover = [&](LayerIndex layer) -> Ref<FadeToColorController> {
@@ -427,9 +451,11 @@ void OstrelApp::OnUpdate() {
   // later: the test bot's screen, on five fingers or left Control and A
   m.music.OnUpdate();
   m.sound.OnUpdate();
+  // later: FTUEInputReceiver, CutsceneManager
   m.ui->OnUpdate();
-  // later: FTUEInputReceiver, CutsceneManager, UIManager, InboxManager, SurvivalModeManager
-  // later: EventScheduleManager, LoadingScreenUC, BattleManager
+  // later: InboxManager, SurvivalModeManager, EventScheduleManager
+  m.loadingScreen->OnUpdate();
+  // later: BattleManager
 }
 
 void OstrelApp::OnLateUpdate() {
@@ -438,7 +464,7 @@ void OstrelApp::OnLateUpdate() {
 }
 
 bool OstrelApp::HandleEvent(const IEvent& event) {
-  if (event.Is(loadingPopupClosed)) OnLoadingPopupClosed();
+  if (event.Is(LoadingScreenUC::LoadingPopupClosedEvent)) OnLoadingPopupClosed();
   // later: "KTPLAY_DEEPLINK_REQUESTED": URLHandler::HandleURL
   // later: InfoServiceInitEvent: the frame-rate overlay
   if (const std::string* text = event.Read(phaseStatusUpdateName)) _phaseUpdateString = *text;
@@ -456,6 +482,7 @@ void OstrelApp::OnLoadingPopupClosed() {
     if (layer != static_cast<int32_t>(UILayerEnums::LoadingPopupLayer))
       _managers->ui->DismissAllFromLayer(layer);
   }
+  SystemPopups::ShowAbove(UILayerEnums::LoadingPopupLayer);
   PopToPhase<PhaseAfterUserInit>();
 }
 
@@ -463,7 +490,7 @@ void OstrelApp::OnNetworkBlockingConnectionsChanged(int32_t count) {
   constexpr UILayerEnums layer = UILayerEnums::BusyConnectionLayer;
   const int32_t before = std::exchange(_currentBlockingConnections, count);
   if (before <= 0 && count > 0) _managers->ui->AppendToLayer(layer, std::string(BusyConnectionPopup::UIKey));
-  if (before > 0 && count <= 0) _managers->ui->DismissAllFromLayer(layer);
+  if (before > 0 && count <= 0) _managers->ui->GetLayer(layer).DismissElementsByType<BusyConnectionPopup>(-1);
 }
 
 void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Arguments&, bool& shouldSwallowURL) {
@@ -472,16 +499,17 @@ void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Argumen
 }
 
 // Much may have changed meanwhile. The pause counts until it was long enough once.
-void OstrelApp::RelaunchAfterLongPause() {
-  if (_applicationPausedAt <= 0 || !GetProfile().IsLoaded()) return;
+bool OstrelApp::RelaunchAfterLongPause() {
+  if (!CheckBackgroundRelaunch || _applicationPausedAt <= 0 || !GetProfile().IsLoaded()) return false;
   const double elapsed = Clock::SinceStart() - _applicationPausedAt;
   const int32_t threshold = GetGlobalConfig().secondsInBackgroundReInitThreshold;
   LoggingManager::Log("Diffing: " + Json::FormatFloat(static_cast<float>(elapsed)) + " > " +
                       std::to_string(threshold));
-  if (elapsed <= threshold) return;
+  if (elapsed <= threshold) return false;
   _applicationPausedAt = 0;
   const Profile::OnReply answered(this, [this](const Json::Value&) { Relaunch(); });
   GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, answered);
+  return true;
 }
 
 void OstrelApp::OnApplicationPause(bool paused) {
@@ -493,9 +521,14 @@ void OstrelApp::OnApplicationPause(bool paused) {
     return;
   }
   // later: StoreManagerV2::RequestInAppProductData, AnalyticsManager::OnApplicationResume
-  RelaunchAfterLongPause();
+  const bool relaunches = RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
-  // later: the user-init resend; push notifications and the link kept by AppProxy
+  if (relaunches || NetworkManager::HasPendingSocialAuth) return;
+  const auto resend = [this](bool signedIn, NimbralHTTPCode, const Json::Value&) {
+    ResendUserInit(signedIn);
+  };
+  GetNetworkManager().SetSocialPlatformAuthCallback({this, resend});
+  // later: OstrelPushNotificationManager::ProcessNotifications and HandleQueuedNotifications
 }
 
 // --- states and scenes
@@ -519,13 +552,13 @@ void OstrelApp::SwitchToDefaultState() {
 
 void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
   _nextTransition = transition;
-  // later: LoadingScreenUC::Show instead, if it is not showing; once it covers the screen, it sends this
-  // event
-  if (!transition.NextSceneID.empty()) GetEventManager().QueueEvent(loadingPopupClosed);
+  LoadingScreenUC& loadingScreen = GetLoadingScreenController();
+  if (!transition.NextSceneID.empty() && !loadingScreen.IsShowingLoadingScreen()) loadingScreen.Show();
 }
 
 void OstrelApp::FinishSceneLoad() {
-  GetEventManager().TriggerEvent(loadingComplete);
+  GetEventManager().TriggerEvent(LoadingScreenUC::LoadingComplete);
+  SystemPopups::ShowAbove(std::nullopt);
   // The state that begins may already ask for the next transition.
   const TransitionInfo transition = std::exchange(_nextTransition, std::nullopt).value();
   if (!transition.NextSceneID.empty()) SetCurrentSceneID(transition.NextSceneID);
@@ -536,7 +569,11 @@ void OstrelApp::FinishSceneLoad() {
   ApplyQualitySettingsToCurrentScene();
 }
 
-// --- who and what this is
+Ref<FadeToColorController> OstrelApp::GetSceneCover() const {
+  return _hasGottenThroughLoad ? GetFadeToColor() : GetFullscreenFadeToColor();
+}
+
+// --- which build this is
 
 const std::string& OstrelApp::GetBuildNumber() {
   if (!_cachedBuildNumber) {
@@ -547,6 +584,14 @@ const std::string& OstrelApp::GetBuildNumber() {
     _cachedBuildNumber = number.empty() ? "0" : number;
   }
   return *_cachedBuildNumber;
+}
+
+const std::string& OstrelApp::GetBuildId() const {
+  return GetGlobalConfig().buildInfo.GetBuildId();
+}
+
+const std::string& OstrelApp::GetVersionNumber() const {
+  return Device::Version();
 }
 
 // --- what it owns
@@ -625,6 +670,15 @@ PreloadManager& OstrelApp::GetPreloadManager() const {
 }
 LoadingScreenManager& OstrelApp::GetLoadingScreenManager() const {
   return _managers->loadingScreens;
+}
+LoadingScreenUC& OstrelApp::GetLoadingScreenController() const {
+  return *_managers->loadingScreen;
+}
+BundledAtlasManager& OstrelApp::GetBundledAtlasManager() const {
+  return _managers->bundledAtlases;
+}
+CombatAITuningDataManager& OstrelApp::GetCombatAITuningDataManager() const {
+  return _managers->combatAITuning;
 }
 MusicManager& OstrelApp::GetMusicManager() const {
   return _managers->music;

@@ -115,6 +115,10 @@ class OstrelApp final : public BaseApp, public IEventListener {
 
   // Saves what is on the screen below the data folder. Start it on the runner.
   static Routine CaptureScreenshot();
+  // Deletes the files of the data folder and all downloaded bundles, and quits.
+  static void FullClearData();
+  static void OnQuitApplication();
+  static int64_t GetFreeDiskSpace();  // in bytes
 
   void InitializeGameInitPhase();
   void OnApplicationPause(bool paused);
@@ -134,6 +138,8 @@ class OstrelApp final : public BaseApp, public IEventListener {
   void OverrideNextTransition(const TransitionInfo& transition) override { _nextTransition = transition; }
   void TriggerTransition(const TransitionInfo& transition) override;
   void FinishSceneLoad();  // its scene is there: enters its state
+  // What hides a change of scenes: everything before the first scene, later only the scene itself.
+  Ref<FadeToColorController> GetSceneCover() const;
 
   // --- what no feature handles: a pop-up, and the way out that it offers
   void HandleLoadingError(const std::string& error);
@@ -150,9 +156,18 @@ class OstrelApp final : public BaseApp, public IEventListener {
   bool GateCheck(const Json::Value& result);
   void HandleUserInit(const Json::Value& result);  // of the "UserInit" reply
   void SetupServerEnvironment();                   // once it has been discovered
+  void SetupGlobalConfig(const Json::Value& config);
+  // For any other than the one in use: starts anew with the first identity that this device ever had.
+  void UpdateUUID(const std::string& uuid);
+  // Enough of the device's UUID to tell it from others. The whole of it logs the player in.
+  std::string GetMaskedUUID() const;
   // How many transactions the player waits for.
   void OnNetworkBlockingConnectionsChanged(int32_t count);
+
+  // --- which build this is
   const std::string& GetBuildNumber();
+  const std::string& GetBuildId() const;
+  const std::string& GetVersionNumber() const;
 
   // What may be missing is a Ref; every other getter throws when its manager does not exist.
   RuntimeVarsManager& GetRuntimeVarsManager() const;
@@ -257,7 +272,8 @@ class OstrelApp final : public BaseApp, public IEventListener {
   void StartOnlineServices();
   void SetupGameStates();
   void OnLoadingPopupClosed();
-  void RelaunchAfterLongPause();
+  bool RelaunchAfterLongPause();
+  void ResendUserInit(bool signedIn);
   void HandleHTTPURLs(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
 
   struct Managers;

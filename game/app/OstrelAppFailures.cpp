@@ -43,7 +43,8 @@ int32_t OstrelApp::ShowOOSPopup() {
                               .body = T("tf_oos_description"),
                               .okButton = T("tf_oos_button"),
                               .onClosed = {this, &BaseApp::Relaunch},
-                              .layer = PopupRequest::ErrorLayer});
+                              .layer = UILayerEnums::ErrorLayer,
+                              .showUserID = true});
 }
 
 void OstrelApp::AssetSystemPanic(const std::string&) {
@@ -52,7 +53,7 @@ void OstrelApp::AssetSystemPanic(const std::string&) {
                        .body = T("tf_asset_system_panic_body"),
                        .okButton = T("tf_oos_button"),
                        .onClosed = {this, &BaseApp::Relaunch},
-                       .importance = PopupRequest::Important});
+                       .importance = PopupImportance::Important});
 }
 
 void OstrelApp::EnterStalledFlow() {
@@ -64,12 +65,16 @@ void OstrelApp::PopToStalledPhase() {
   PushPhase(std::make_unique<PhaseStall>());
 }
 
+int64_t OstrelApp::GetFreeDiskSpace() {
+  return Device::FreeSpace();
+}
+
 bool OstrelApp::CheckFreeDiskSpace() {
   if (_hasFoundInsufficientSpace) return false;
   if (Clock::Time() - _lastCheckedDiskAt <= secondsBetweenDiskChecks) return true;
   _lastCheckedDiskAt = Clock::Time();
   const int64_t needed = GetGlobalConfig().freeDiskStorageError;
-  if (Device::FreeSpace() >= needed) return true;
+  if (GetFreeDiskSpace() >= needed) return true;
 
   // later: TrackingManager::TrackInsufficientDiskSpace
   _hasFoundInsufficientSpace = true;
@@ -79,6 +84,6 @@ bool OstrelApp::CheckFreeDiskSpace() {
                                                           {{"free_mb", std::to_string(needed / megabyte)}}),
                        .okButton = T("tf_android_quit_ok_button"),
                        .onClosed = &World::Quit,
-                       .importance = PopupRequest::Important});
+                       .importance = PopupImportance::Important});
   return false;
 }

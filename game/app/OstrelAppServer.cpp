@@ -16,8 +16,11 @@
 
 namespace {
 
+// In the keychain, behind the application's name.
 const std::string initialUUIDKey = "Ostrel_Initial.UUID";
 const std::string currentUUIDKey = "Ostrel_Current.UUID";
+
+constexpr size_t lettersOfMaskedUUID = 8;
 
 // Once per process, also after a restart.
 bool shownSoftgateOnceThisSession = false;
@@ -36,6 +39,20 @@ void OstrelApp::SetupDeviceIdentity() {
   identity.UUID = Keychain::Get(currentUUIDKey);
 }
 
+void OstrelApp::UpdateUUID(const std::string& uuid) {
+  if (uuid == GetNimbralNet().TransactionEngine().Identity().UUID) return;
+  Keychain::Set(currentUUIDKey, Keychain::Get(initialUUIDKey));
+  Relaunch();
+}
+
+std::string OstrelApp::GetMaskedUUID() const {
+  return GetNimbralNet().TransactionEngine().Identity().UUID.substr(0, lettersOfMaskedUUID) + "-****";
+}
+
+void OstrelApp::SetupGlobalConfig(const Json::Value& config) {
+  GetGlobalConfig().ParseFromJson(config);
+}
+
 bool OstrelApp::GateCheck(const Json::Value& result) {
   const std::string hardGate = result["HardGate"].Text();
   const std::string softGate = result["SoftGate"].Text();
@@ -46,7 +63,7 @@ bool OstrelApp::GateCheck(const Json::Value& result) {
                          .okButton = T("gate_button_quit"),
                          .onClosed = &World::Quit,
                          .xButton = false,
-                         .importance = PopupRequest::Important});
+                         .importance = PopupImportance::Important});
     return false;
   }
   if (!hardGate.empty()) {
@@ -60,7 +77,7 @@ bool OstrelApp::GateCheck(const Json::Value& result) {
                          .okButton = T("gate_button_store"),
                          .onClosed = openStore,
                          .xButton = false,
-                         .importance = PopupRequest::Important});
+                         .importance = PopupImportance::Important});
     return false;
   }
   if (!softGate.empty() && !std::exchange(shownSoftgateOnceThisSession, true)) {
@@ -76,8 +93,9 @@ bool OstrelApp::GateCheck(const Json::Value& result) {
 void OstrelApp::HandleUserInit(const Json::Value& result) {
   const Json::Value config = result["globalConfigs"];
   if (!config.IsEmpty()) {
-    LoggingManager::Log("Updated configs from server:\n" + Json::Writer::Write(config));
-    GetGlobalConfig().ParseFromJson(config);
+    LoggingManager::Log("Updated configs from server:");
+    LoggingManager::Log(Json::Writer::Write(config));
+    SetupGlobalConfig(config);
   }
   // later: "ServerMessages" to the ServerMessageManager
   // later: "userData" to the SurvivalModeManager
@@ -86,6 +104,15 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
   if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
     GetProfile().MissionManager().ClearGDPRMission();
   // later: TrackingManager::TrackSocialAuth, KTPlayManager::Login
+}
+
+// The player may have signed in to the games platform while the game was in the background.
+void OstrelApp::ResendUserInit(bool signedIn) {
+  LoggingManager::Log(std::string("- Social Platform Auth ") + (signedIn ? "True" : "False") + " -");
+  if (!GetProfile().IsLoaded()) return;
+  const Json::Value body =
+      Json::Value::Object({{"profileName", GetNetworkManager().SocialPlatformUsername()}});
+  GetProfile().SendProfileTransaction("UserController", "UserInit", body, {this, &OstrelApp::HandleUserInit});
 }
 
 void OstrelApp::SetupServerEnvironment() {

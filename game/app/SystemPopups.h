@@ -1,14 +1,11 @@
 #pragma once
 
-#include "engine/base/Action.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 class PopupManager;
 
 // A pop-up that the application itself asks for. All texts are ready to show.
 struct PopupRequest {
-  static constexpr int32_t Normal = 10, Alert = 25, Notification = 100, Error = 200, Important = 99999;
-  static constexpr int32_t ConfirmationLayer = 151, ErrorLayer = 206;
-
   std::string title;
   std::string body;
   std::string okButton;
@@ -17,12 +14,14 @@ struct PopupRequest {
   Action<> onCancel = {};
   Action<> onClosed = {};  // in whatever way
   bool xButton = true;
-  int32_t importance = Normal;
-  int32_t layer = ConfirmationLayer;
+  PopupImportance importance = PopupImportance::Normal;
+  UILayerEnums layer = UILayerEnums::ConfirmationLayer;  // on the error layer, a question looks like an error
+  bool showUserID = false;                               // with one button only
 };
 
 // The one way by which the application tells the player of what no feature handles: a lost connection, a
-// gate, a full disk. Each pop-up has its way out.
+// gate, a full disk. Each pop-up is the way out of its trouble, so none of them goes with the screens or the
+// scene below it, and none is hidden by the loading screen.
 class SystemPopups {
  public:
   enum class Answer { Ok, Cancel, Close };
@@ -34,11 +33,14 @@ class SystemPopups {
 
   // Where they appear, those too that wait already.
   static void ShowOn(PopupManager& manager);
+  // While a screen on that layer covers everything. Those that are open appear anew, above it.
+  static void ShowAbove(std::optional<UILayerEnums> cover);
+  static void Clear();  // when the screens go: nobody answers any more
+
   // Gives the id. What is on the screen already is not shown a second time.
   static int32_t Queue(PopupRequest request);
   static void Cancel(int32_t id);  // closes it without an answer
+  static void Press(int32_t id, Answer answer);
   static bool IsOpen(int32_t id);
   static const std::vector<Popup>& Open();
-  static void Press(int32_t id, Answer answer);
-  static void Clear();  // when the screens go: nobody answers any more
 };

@@ -72,7 +72,7 @@ Json::Value SetTosAcceptanceTs(Call& call) {
 Json::Value UpdateGDPRData(Call& call) {
   const Json::Value consent = Json::Value::Object();
   for (const char* purpose : {"1a", "1b"})
-    consent.SetItem(purpose, call.body["consentDetail"][purpose].View() == "Y" ? "Y" : "N");
+    consent.SetItem(purpose, call.body["consentDetail"][purpose]["consentValue"].View() == "Y" ? "Y" : "N");
   call.player.Data().SetItem("LatestGDPRData", consent);
   return Done();
 }

@@ -108,7 +108,7 @@ void PhaseAssetSystemLoad::StartLoading() {
   _awaited.push_back(
       {"CurrencyRechargeManager", [this] { return _app->GetCurrencyRechargeManager().IsLoaded(); }});
   _app->GetCostManager().ReloadData(data);
-  _awaited.push_back({"CostManager", [this] { return _app->GetCostManager().IsLoaded(); }});
+  _awaited.push_back({"CostManger", [this] { return _app->GetCostManager().IsLoaded(); }});
   // later: MessageTemplateManager (awaited), SkyholmRoomManager (awaited)
   _app->GetSuggestionsManager().ReloadData();
   _awaited.push_back({"SuggestionsManager", [this] { return _app->GetSuggestionsManager().IsLoaded(); }});

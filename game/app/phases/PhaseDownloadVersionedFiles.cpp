@@ -12,16 +12,9 @@
 #include "game/common/Files.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "json/Parser.h"
+#include "json/VersionedFiles.h"
 
 namespace {
-
-// A file that is kept as new as the server's. A small second file says which version it is: [17]
-struct VersionedFileTask {
-  std::string taskName, versionFile, dataFile, compiledFile;
-  bool complete = false;
-
-  const std::string& Payload() const { return compiledFile.empty() ? dataFile : compiledFile; }
-};
 
 // Brings all files of "Data/VersionedFiles" up to date at once.
 class PhaseDownloadVersionedFiles final : public Phase {
@@ -33,6 +26,7 @@ class PhaseDownloadVersionedFiles final : public Phase {
  private:
   void ReadVersionFileConfig();
   Routine EnsureLatestVersionedFile(size_t index);
+  Routine Fetch(size_t index);  // marks the task complete if all goes well
 
   OstrelApp* _app = nullptr;
   std::vector<VersionedFileTask> _tasks;
@@ -52,21 +46,44 @@ class PhaseReadVersionedFiles final : public Phase {
 };
 const Json::Registered<PhaseReadVersionedFiles> registeredReading;
 
-std::optional<int64_t> ReadVersion(const std::string& text, const std::string& where) {
+constexpr int64_t noVersion = -1;
+
+int64_t ReadVersion(const std::string& text, const std::string& where) {
   try {
     const Json::Value version = Json::Parser::Parse(text);
     if (version.Size() > 0) return version[0].AsLong();
   } catch (const Json::ParseException& exception) {
     LoggingManager::Log("Parse exception trying to read " + where + ": " + exception.what());
   }
-  return std::nullopt;
+  return noVersion;
 }
 
-// The data comes first: a device that holds a version also holds what belongs to it.
-bool WriteVersionedFile(const VersionedFileTask& task, std::string_view bytes, int64_t version) {
+// Keeps caches on the way from answering.
+std::string CacheBuster(const std::string& url) {
+  if (!url.starts_with("http")) return "";
+  return "?t=" + std::to_string(Random::Range(0, std::numeric_limits<int32_t>::max()));
+}
+
+bool IsOnDevice(const VersionedFileTask& task, int64_t serverVersion) {
   const std::string folder = Device::DataFolder() + "/";
-  return WriteFile(folder + task.Payload(), bytes) &&
-         WriteFile(folder + task.versionFile, "[" + std::to_string(static_cast<uint32_t>(version)) + "]");
+  const std::optional<std::string> file = ReadFile(folder + task.versionFile);
+  const int64_t version = file ? ReadVersion(*file, folder + task.versionFile) : noVersion;
+  LoggingManager::Log("PhaseDownloadVersionedFiles: " + task.PayloadName() + " Local version (" +
+                      std::to_string(version) + ") Server version (" + std::to_string(serverVersion) + ")");
+  return version == serverVersion && std::filesystem::exists(folder + task.PayloadName());
+}
+
+bool Save(const VersionedFileTask& task, std::string_view bytes, int64_t version) {
+  LoggingManager::Log("PhaseDownloadVersionedFiles: Updating " + task.PayloadName() + " to version (" +
+                      std::to_string(version) + ")");
+  try {
+    VersionedFiles::WriteVersionedFile(Device::DataFolder(), task.versionFile, task.PayloadName(), bytes,
+                                       static_cast<uint32_t>(version));
+    return true;
+  } catch (const std::exception& exception) {
+    LoggingManager::LogWarning("Failed to save " + task.PayloadName() + ": " + exception.what());
+    return false;
+  }
 }
 
 void PhaseDownloadVersionedFiles::Setup(BaseApp& hostApp) {
@@ -78,10 +95,7 @@ void PhaseDownloadVersionedFiles::Setup(BaseApp& hostApp) {
 void PhaseDownloadVersionedFiles::ReadVersionFileConfig() {
   const Ref<TextAsset> file = Resources::Load<TextAsset>(Files::versionedFilesConfig);
   try {
-    for (const Json::Value task : Json::Parser::Parse(file->Text()).Elements()) {
-      _tasks.push_back({task["taskName"].Text(), task["versionFile"].Text(), task["dataFile"].Text(),
-                        task["compiledFile"].Text()});
-    }
+    _tasks = VersionedFiles::ReadVersionFileConfig(Json::Parser::Parse(file->Text()));
   } catch (const Json::ParseException& exception) {
     _readable = false;
     _app->HandleLoadingError(exception.what());
@@ -108,56 +122,46 @@ Phase::PhaseResponse PhaseDownloadVersionedFiles::Update(BaseApp&) {
 }
 
 Routine PhaseDownloadVersionedFiles::EnsureLatestVersionedFile(size_t index) {
-  VersionedFileTask& task = _tasks[index];
   co_await NextFrame();
+  co_await Fetch(index);
+  if (!_tasks[index].complete) _failed = true;
+}
+
+Routine PhaseDownloadVersionedFiles::Fetch(size_t index) {
+  VersionedFileTask& task = _tasks[index];
   const std::string base =
       _app->GetGlobalConfig().GetAssetURL(_app->GetQualitySettingsManager().GetPlayerType()) + "/";
-  const std::string versionURL = base + task.versionFile;
-  const std::string dataURL = base + task.Payload();
-  std::string fresh;  // keeps caches on the way from answering
-  if (dataURL.starts_with("http")) {
-    fresh = "?t=" + std::to_string(Random::Range(0, std::numeric_limits<int32_t>::max()));
-  }
+  const std::string versionURL = base + task.versionFile, dataURL = base + task.PayloadName();
+  const std::string fresh = CacheBuster(dataURL);
   LoggingManager::Log("PhaseDownloadVersionedFiles: Getting latest versioned file from server (" +
                       versionURL + " -> " + dataURL + ")");
   // later: TrackingManager::GlobalTrack "versionfile", at the start and end of both downloads
 
-  WatchedDownload versionDownload(versionURL + fresh, _app->GetEventManager());
-  co_await versionDownload.Run();
-  if (!versionDownload.Error().empty()) {
-    LoggingManager::Log("Failed: " + versionURL + "\n" + task.Payload() + " " + versionDownload.Error());
-    _app->HandleLoadingError(versionDownload.Error());
-    _failed = true;
+  WatchedDownload versionFile(versionURL + fresh, _app->GetEventManager());
+  co_await versionFile.Run();
+  if (!versionFile.Error().empty()) {
+    LoggingManager::Log("Failed: " + versionURL + fresh + "\n" + task.PayloadName() + " " +
+                        versionFile.Error());
+    _app->HandleLoadingError(versionFile.Error());
     co_return;
   }
-  const std::optional<int64_t> serverVersion = ReadVersion(versionDownload.TakeBytes(), versionURL);
-  if (!serverVersion) {
+  const int64_t version = ReadVersion(versionFile.TakeBytes(), versionURL);
+  if (version == noVersion) {
     LoggingManager::LogWarning("Unable to read server versioned file: " + versionURL);
-    _failed = true;
     co_return;
   }
   co_await NextFrame();
+  task.complete = IsOnDevice(task, version);
+  if (task.complete) co_return;
 
-  const std::string folder = Device::DataFolder() + "/";
-  const std::optional<std::string> localFile = ReadFile(folder + task.versionFile);
-  const std::optional<int64_t> localVersion =
-      localFile ? ReadVersion(*localFile, task.versionFile) : std::nullopt;
-  if (localVersion == serverVersion && std::filesystem::exists(folder + task.Payload())) {
-    task.complete = true;
-    co_return;
+  WatchedDownload payload(dataURL + fresh, _app->GetEventManager());
+  co_await payload.Run();
+  if (payload.Error().empty()) {
+    task.complete = Save(task, payload.TakeBytes(), version);
+  } else {
+    LoggingManager::LogWarning("WWW download had an error when fetching file: " + task.PayloadName() + " " +
+                               payload.Error());
   }
-  WatchedDownload download(dataURL + fresh, _app->GetEventManager());
-  co_await download.Run();
-  if (!download.Error().empty()) {
-    LoggingManager::LogWarning("WWW download had an error when fetching file: " + task.Payload() + " " +
-                               download.Error());
-    _failed = true;
-    co_return;
-  }
-  LoggingManager::Log("PhaseDownloadVersionedFiles: Updating " + task.Payload() + " to version (" +
-                      std::to_string(*serverVersion) + ")");
-  task.complete = WriteVersionedFile(task, download.TakeBytes(), *serverVersion);
-  _failed |= !task.complete;
 }
 
 }  // namespace

@@ -61,8 +61,9 @@ void PhaseDownloadVersionedManifests::CheckForLatestVersionAndDownload(const cha
 Routine PhaseDownloadVersionedManifests::DownloadManifestFile(std::string versionName, std::string file,
                                                               std::string url) {
   co_await NextFrame();
-  LoggingManager::Log("PhaseDownloadVersionedManifests: Getting latest versioned file from server (" + url +
-                      ")");
+  const std::string version = _app->GetVersion(versionName).value_or("");
+  LoggingManager::Log("PhaseDownloadVersionedManifests: Getting latest versioned file from server (" +
+                      version + " -> " + url + ")");
   WatchedDownload download(url, _app->GetEventManager());
   co_await download.Run();
   --_numDownloadsInProgress;
@@ -73,8 +74,11 @@ Routine PhaseDownloadVersionedManifests::DownloadManifestFile(std::string versio
     co_return;
   }
   const std::string bytes = download.TakeBytes();
-  if (bytes.empty() || !WriteFile(Device::DataFolder() + "/" + file, bytes)) {
-    LoggingManager::Log("Failed to save: " + url);
+  const std::string path = Device::DataFolder() + "/" + file;
+  LoggingManager::Log("PhaseDownloadVersionedManifests: Saving local file (" + version + " -> " + path + ")");
+  if (bytes.empty() || !WriteFile(path, bytes)) {
+    LoggingManager::LogWarning(bytes.empty() ? "Download " + url + " returned no data"
+                                             : "Failed to save " + path);
     // later: TrackingManager::GlobalTrack "versionfile"/"fail"
     _failed = true;
     co_return;

@@ -7,8 +7,8 @@ class PhaseEnterDefaultState final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
     auto& app = static_cast<OstrelApp&>(hostApp);
-    // later: nothing, when the player left in the middle of the tutorial's first battle
-    // (ProfileData::HasSeen) later: nothing, when FTUEManager takes up the trigger "InitPhase"
+    // later: FTUEManager may take over with the trigger "InitPhase", unless the player left during the
+    // tutorial's first battle (has seen "FTUE_EnteredFirstBattle", but not "FTUEFirstBattleComplete")
     const std::optional<TransitionInfo>& next = app.GetNextTransition();
     if (!next || !next->NextState) app.SwitchToDefaultState();
   }

@@ -52,8 +52,7 @@ Phase::PhaseResponse PhaseEnvConfig::Update(BaseApp&) {
 }
 
 void PhaseEnvConfig::Ask(const std::string& address, bool asForm) {
-  InfoService::Caller caller{_app->GetGlobalConfig().buildInfo.GetBuildId(),
-                             _app->GetNimbralNet().TransactionEngine().Identity().UUID};
+  InfoService::Caller caller{_app->GetBuildId(), _app->GetNimbralNet().TransactionEngine().Identity().UUID};
   _askedAt = Clock::Time();
   _request = _app->CoroutineRunner().Start(
       InfoService::GetEnvironmentConfiguration(std::move(caller), address, {this, &PhaseEnvConfig::OnAnswer},

@@ -1,8 +1,8 @@
 #include "game/app/phases/PhaseGDPRAccept.h"
 
-#include "game/app/GDPRAcceptPopupController.h"
 #include "game/app/OstrelApp.h"
 #include "game/profile/Profile.h"
+#include "game/services/screens/GDPRAcceptPopupController.h"
 
 static const Json::Registered<PhaseGDPRAccept> registered;
 

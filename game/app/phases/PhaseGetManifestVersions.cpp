@@ -18,13 +18,15 @@ class PhaseGetManifestVersions final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp&) override {}
-  PhaseResponse Update(BaseApp&) override { return _response; }
+  PhaseResponse Update(BaseApp& hostApp) override;
 
  private:
   void OnSuccess(Json::Value reply);
   void OnFailure(NimbralHTTPCode code, Json::Value reply);
+  void TakeVersions(const Json::Value& result);
 
   OstrelApp* _app = nullptr;
+  std::optional<Json::Value> _behindSoftGate;  // the result, until the player has answered
   PhaseResponse _response = PhaseResponse::Normal;
 };
 const Json::Registered<PhaseGetManifestVersions> registered;
@@ -51,20 +53,27 @@ void PhaseGetManifestVersions::Setup(BaseApp& hostApp) {
       {this, &PhaseGetManifestVersions::OnSuccess}, {this, &PhaseGetManifestVersions::OnFailure});
 }
 
+Phase::PhaseResponse PhaseGetManifestVersions::Update(BaseApp&) {
+  if (_behindSoftGate && SystemPopups::Open().empty()) TakeVersions(*std::exchange(_behindSoftGate, {}));
+  return _response;
+}
+
 void PhaseGetManifestVersions::OnSuccess(Json::Value reply) {
   const Json::Value result = reply["result"];
   if (!_app->GateCheck(result)) return;  // the pop-up is the way out
+  if (result["SoftGate"].Text().empty()) return TakeVersions(result);
+  _behindSoftGate = result;
+}
 
+void PhaseGetManifestVersions::TakeVersions(const Json::Value& result) {
+  _response = PhaseResponse::Abort;  // unless all goes well
   const auto protocol = [&](const char* name) {
     return result[name].IsString() ? result[name].Text() : "http";
   };
   _app->GetGlobalConfig().SetDownloadProtocols(protocol("AssetProtocol"), protocol("DataProtocol"));
   LoggingManager::Log("PhaseGetManifestVersions: Server Versions: " + Json::Writer::Write(result));
   for (const char* name : versionNames) {
-    if (!AssertVersion(result[name].Text(), name)) {
-      _response = PhaseResponse::Abort;
-      return;
-    }
+    if (!AssertVersion(result[name].Text(), name)) return;
   }
   for (const char* name : versionNames) _app->SetVersion(name, result[name].Text());
   _response = PhaseResponse::Finished;
@@ -84,7 +93,7 @@ void PhaseGetManifestVersions::OnFailure(NimbralHTTPCode code, Json::Value) {
                        .onOk = {_app, &BaseApp::Relaunch},
                        .onCancel = &World::Quit,
                        .xButton = false,
-                       .importance = PopupRequest::Notification});
+                       .importance = PopupImportance::Notification});
 }
 
 }  // namespace

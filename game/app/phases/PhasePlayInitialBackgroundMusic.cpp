@@ -3,13 +3,10 @@
 
 namespace {
 
-constexpr const char* loadingMusic = "backgroundMusicAssetLoading";
-
 class PhasePlayInitialBackgroundMusic final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
-    MusicManager& music = static_cast<OstrelApp&>(hostApp).GetMusicManager();
-    if (music.HasMusicTrack(loadingMusic)) music.PlayMusic(music.GetMusicTrack(loadingMusic), true, 3, true);
+    static_cast<OstrelApp&>(hostApp).GetMusicManager().PlayTrackIfKnown(MusicManager::LoadingTrack);
   }
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }

@@ -1,5 +1,4 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
-#include "game/app/BootScreenHub.h"
 
 #include "engine/content/Resources.h"
 #include "game/app/LoggingManager.h"
@@ -8,6 +7,7 @@
 #include "game/app/services/PreloadManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/common/Files.h"
+#include "game/services/screens/BootScreenHub.h"
 #include "json/Parser.h"
 
 static const Json::Registered<PhasePreloadManagerLoad> registered;
@@ -83,12 +83,12 @@ bool PhasePreloadManagerLoad::HandleEvent(const IEvent& event) {
     if (wanted) _app->CoroutineRunner().Start(Preload(), this);
     return true;
   }
-  if (const std::string* name = event.Read(StartPreloadingCollectionEventName)) {
-    if (_preloadBundleCollections.contains(*name))
-      _app->CoroutineRunner().Start(PreloadCollections(*name), this);
-    return true;
-  }
-  return false;
+  if (!event.Is(StartPreloadingCollectionEventName)) return false;
+  const std::string* name = event.Read(StartPreloadingCollectionEventName);
+  LoggingManager::Log("collectionName: " + (name ? *name : ""));
+  if (name && _preloadBundleCollections.contains(*name))
+    _app->CoroutineRunner().Start(PreloadCollections(*name), this);
+  return true;
 }
 
 Routine PhasePreloadManagerLoad::Preload() {

@@ -1,5 +1,4 @@
 #include "engine/base/Clock.h"
-#include "game/app/BootScreenHub.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
@@ -7,6 +6,7 @@
 #include "game/assets/AssetManager.h"
 #include "game/common/Files.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/services/screens/BootScreenHub.h"
 #include "json/Text.h"
 
 namespace {
@@ -53,7 +53,8 @@ void PhaseProtoDBLoad::OnProtoDBError() {
                        .okButton = texts.T("tf_okay"),
                        .cancelButton = texts.T("tf_close"),
                        .onOk = {_app, &BaseApp::Relaunch},
-                       .importance = PopupRequest::Notification});
+                       .importance = PopupImportance::Notification,
+                       .layer = UILayerEnums::ErrorLayer});
 }
 
 }  // namespace

@@ -15,6 +15,7 @@ void PhaseRegisterPushNotifications::Setup(BaseApp& hostApp) {
   _app->GetEventManager().AddListener(this, RegisterPushNotificationEventName);
   // later: PushNotificationsManagerFactory registers, and answers to AppProxy::PushNotificationsCallback
   // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger "app_launch"
+  _state = TokenState::TokenRequested;
 }
 
 void PhaseRegisterPushNotifications::Teardown(BaseApp& hostApp) {
@@ -22,29 +23,40 @@ void PhaseRegisterPushNotifications::Teardown(BaseApp& hostApp) {
 }
 
 bool PhaseRegisterPushNotifications::HandleEvent(const IEvent& event) {
-  if (const std::string* token = event.Read(RegisterPushNotificationEventName))
-    RegisterDeviceForNotification(*token);
+  const std::string* token = event.Read(RegisterPushNotificationEventName);
+  RegisterDeviceForNotification(token ? *token : "");
   return false;
 }
 
 void PhaseRegisterPushNotifications::RegisterDeviceForNotification(const std::string& token) {
   NimbralTransactionEngine& engine = _app->GetNimbralNet().TransactionEngine();
   NimbralIdentity& identity = engine.Identity();
-  if (token.empty() || identity.AccountId.empty()) return;
+  if (token.empty() || identity.AccountId.empty()) {
+    _state = TokenState::TokenError;
+    return;
+  }
   identity.DeviceToken = token;
   const Json::Value device = Json::Value::Object({{"os_type", identity.OSType},
                                                   {"device_token", token},
                                                   {"device_name", identity.DeviceName},
                                                   {"UUID", identity.UUID}});
-  const NimbralTransactionEngine::OnSuccess registered(this, [](Json::Value) {
-    LoggingManager::Log("Push notification registration finished");
-    // later: IPushNotificationsManager::ClearAllNotifications, also after a failure
-  });
-  const NimbralTransactionEngine::OnError failed(this, [](NimbralHTTPCode code, Json::Value reply) {
-    LoggingManager::Log("Server error occurred during RegisterDevice " + TextOf(code) + " " +
-                        Json::Writer::Write(reply));
-  });
-  engine.SendRequest("account", "registerDevice", device, registered, failed);
+  const auto received = [this](const Json::Value& reply) {
+    LoggingManager::Log("Login OK: " + Json::Writer::Write(reply));
+    OnPushNotificationsRegistered(TokenState::TokenReceivedByServer);
+  };
+  const auto failed = [this](NimbralHTTPCode, const Json::Value& error) {
+    LoggingManager::Log("Server error occurred during RegisterDevice " + Json::Writer::Write(error));
+    OnPushNotificationsRegistered(TokenState::TokenError);
+  };
+  engine.SendRequest("account", "registerDevice", device, {this, received}, {this, failed});
+  _state = TokenState::TokenPassedToServer;
   LoggingManager::Log("A push notification token was received");
   Engagement::SetPushToken(token);
+}
+
+void PhaseRegisterPushNotifications::OnPushNotificationsRegistered(TokenState outcome) {
+  _state = outcome;
+  // later: IPushNotificationsManager::ClearAllNotifications
+  LoggingManager::Log("Push notification registeration finished with state: " +
+                      std::string(Json::NameOf(_state)));
 }

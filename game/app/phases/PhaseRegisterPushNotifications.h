@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/app/BaseApp.h"
+#include "json/Enum.h"
 
 class OstrelApp;
 
@@ -11,6 +12,9 @@ class PhaseRegisterPushNotifications final : public Phase, public IEventListener
   // Carries the token, "" when the registration failed.
   static constexpr EventName<std::string> RegisterPushNotificationEventName{"RegisterPushNotification"};
 
+  JSON_MEMBER_ENUM(TokenState, TokenNotYetRequested = 1, TokenRequested, TokenPassedToServer,
+                   TokenReceivedByServer, TokenTimeOut, TokenError);
+
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
@@ -18,6 +22,8 @@ class PhaseRegisterPushNotifications final : public Phase, public IEventListener
 
  private:
   void RegisterDeviceForNotification(const std::string& token);
+  void OnPushNotificationsRegistered(TokenState outcome);
 
   OstrelApp* _app = nullptr;
+  TokenState _state = TokenState::TokenNotYetRequested;
 };

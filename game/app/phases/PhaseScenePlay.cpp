@@ -10,10 +10,6 @@
 
 static const Json::Registered<PhaseScenePlay> registered;
 
-Ref<FadeToColorController> PhaseScenePlay::Cover(const OstrelApp& app) {
-  return app.HasGottenThroughLoad() ? app.GetFadeToColor() : app.GetFullscreenFadeToColor();
-}
-
 void PhaseScenePlay::Setup(BaseApp& hostApp) {
   Helpers::QuoncesSetFirstRun();
   hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "");
@@ -39,7 +35,7 @@ Phase::PhaseResponse PhaseScenePlay::Update(BaseApp& hostApp) {
 }
 
 void PhaseScenePlay::Uncover(OstrelApp& app) const {
-  const Ref<FadeToColorController> cover = Cover(app);
+  const Ref<FadeToColorController> cover = app.GetSceneCover();
   if (cover && cover->IsFadedOut()) {
     cover->FadeIn(Color{0, 0, 0, 1}, FadeToColorController::STANDARD_FADE_DURATION, {});
   }

@@ -2,7 +2,6 @@
 
 #include "game/app/BaseApp.h"
 
-class FadeToColorController;
 class OstrelApp;
 
 // The last phase: the scene is there and its state begins. It never finishes; the next change of scene pops
@@ -11,9 +10,6 @@ class PhaseScenePlay final : public Phase {
  public:
   static constexpr EventName<> ScenePlayEventName{"ScenePlaying"};
   static constexpr EventName<> SceneStopEventName{"SceneStopped"};
-
-  // What hides the change of scenes: everything before the first scene, later all but the loading screen.
-  static Ref<FadeToColorController> Cover(const OstrelApp& app);
 
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;

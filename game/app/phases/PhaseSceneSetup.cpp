@@ -1,10 +1,9 @@
-#include "engine/objects/Layout.h"
 #include "engine/objects/Scene.h"
-#include "game/app/BootScreenHub.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/phases/PhaseScenePlay.h"
+#include "game/app/services/BundledAtlasManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/services/screens/BootScreenHub.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -17,14 +16,15 @@ class PhaseSceneSetup final : public Phase {
   PhaseResponse Update(BaseApp& hostApp) override;
 
  private:
+  const std::string& TargetSceneName() const { return _app->GetNextTransition().value().NextSceneID; }
   Routine Load();
   Routine LoadSceneAssets(std::string scene);
   Routine LoadScene(std::string scene);
 
   OstrelApp* _app = nullptr;
   AssetHandle<Asset> _sceneAssets;
-  bool _arrived = false;  // the assets have, or are not coming
-  bool _complete = false;
+  bool _assetsAreThere = false;
+  std::optional<std::string> _loadedScene;
 };
 const Json::Registered<PhaseSceneSetup> registered;
 
@@ -36,7 +36,12 @@ void PhaseSceneSetup::Setup(BaseApp& hostApp) {
 }
 
 Phase::PhaseResponse PhaseSceneSetup::Update(BaseApp&) {
-  return _complete ? PhaseResponse::Finished : PhaseResponse::Normal;
+  if (!_loadedScene) return PhaseResponse::Normal;
+  if (*_loadedScene == TargetSceneName()) return PhaseResponse::Finished;
+  // Another transition has taken this one's place meanwhile; its state must not begin in the wrong scene.
+  _loadedScene.reset();
+  _app->CoroutineRunner().Start(Load(), this);
+  return PhaseResponse::Normal;
 }
 
 Routine PhaseSceneSetup::Load() {
@@ -46,23 +51,25 @@ Routine PhaseSceneSetup::Load() {
   co_await NextFrame();
 
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading assets...");
-  const std::string scene = _app->GetNextTransition().value().NextSceneID;
-  // later: BundledAtlasManager::Setup; BattleAssetManager::Setup, when there is a battle
+  const std::string scene = TargetSceneName();
+  _app->GetBundledAtlasManager().Setup(_app->GetAssetManager());
+  // later: BattleAssetManager::Setup, when there is a battle
   if (!scene.empty()) co_await LoadSceneAssets(scene);
   // later: with a battle, until its bundles have been downloaded
   if (!scene.empty() && scene != Scene::OpenName()) co_await LoadScene(scene);
   // later: with a battle, until its characters are ready
-  _complete = true;
+  _loadedScene = scene;
 }
 
 Routine PhaseSceneSetup::LoadSceneAssets(std::string scene) {
   const Action<AssetHandle<Asset>> loaded(this, [this](const AssetHandle<Asset>& handle) {
     _sceneAssets = handle;
     if (!handle.Error().empty()) return _app->AssetSystemPanic(handle.Error());
-    _arrived = true;
+    _assetsAreThere = true;
   });
+  _assetsAreThere = false;
   _app->GetAssetManager().LoadAssetAsync<Asset>(scene, loaded, true);
-  while (!_arrived) co_await NextFrame();
+  while (!_assetsAreThere) co_await NextFrame();
 }
 
 Routine PhaseSceneSetup::LoadScene(std::string scene) {
@@ -70,7 +77,7 @@ Routine PhaseSceneSetup::LoadScene(std::string scene) {
   load->SetHeld(true);
   while (load->Progress() < 0.9f) co_await NextFrame();
   const Action<> open([load] { load->SetHeld(false); });
-  if (const Ref<FadeToColorController> cover = PhaseScenePlay::Cover(*_app)) {
+  if (const Ref<FadeToColorController> cover = _app->GetSceneCover()) {
     cover->FadeOut(Color{0, 0, 0, 1}, 0.2f, open);
   } else {
     open();
@@ -82,7 +89,7 @@ Routine PhaseSceneSetup::LoadScene(std::string scene) {
 void PhaseSceneSetup::Teardown(BaseApp&) {
   _sceneAssets.Release();
   // later: BattleAssetManager::Teardown and BattleManager::TeardownBattle, after a battle
-  // later: BundledAtlasManager::Teardown
+  _app->GetBundledAtlasManager().Teardown();
 }
 
 }  // namespace

@@ -7,11 +7,11 @@
 #include "game/app/SystemPopups.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/services/screens/AccountConflictController.h"
 
 namespace {
 
-constexpr EventName<> accountConflictResolved{
-    "AccountConflitResolved"};  // later: AccountConflictController's name
+constexpr EventName<> accountConflictResolved = AccountConflictController::AccountConflictResolvedEventName;
 
 // Signs the player in with the games platform. Without it the game goes on all the same; only a banned
 // account ends here.
@@ -19,7 +19,7 @@ class PhaseSocialAuth final : public Phase, public IEventListener {
  public:
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;
-  PhaseResponse Update(BaseApp&) override { return _response; }
+  PhaseResponse Update(BaseApp& hostApp) override;
   bool HandleEvent(const IEvent& event) override;
 
  private:
@@ -39,6 +39,11 @@ void PhaseSocialAuth::Setup(BaseApp& hostApp) {
   _app->GetNetworkManager().socialAuthTrackingCallbacks.Add(
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
   _app->GetNetworkManager().TriggerSocialPlatformAuth({this, &PhaseSocialAuth::ResolveCallback});
+}
+
+Phase::PhaseResponse PhaseSocialAuth::Update(BaseApp&) {
+  if (_response == PhaseResponse::Finished) LoggingManager::Log("Exiting PhaseSocialAuth...");
+  return _response;
 }
 
 void PhaseSocialAuth::Teardown(BaseApp&) {
@@ -74,7 +79,7 @@ void PhaseSocialAuth::ShowBan(const Json::Value& ban) {
                        .okButton = texts.T("tf_ban_button"),
                        .onClosed = &World::Quit,
                        .xButton = false,
-                       .importance = PopupRequest::Notification});
+                       .importance = PopupImportance::Notification});
 }
 
 bool PhaseSocialAuth::HandleEvent(const IEvent& event) {

@@ -1,7 +1,7 @@
-#include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/objects/Object.h"
 #include "engine/services/Engagement.h"
+#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/common/SwrveGlobalCustomButtonListener.h"
@@ -49,10 +49,15 @@ Phase::PhaseResponse PhaseSwrveInit::Update(BaseApp& hostApp) {
     settings.pushColor = 0x4455A4;
   }
   if (Device::ApiLevel() >= ANDROID_OS_OREO) settings.pushChannel = "id";
-  Guarded([&] { Engagement::Start(settings); }, [] { return "the start of the engagement service"; });
-  Engagement::SetMessageListener(&_messageListener);
-  Engagement::SetButtonListener(&_buttonListener);
-  // later: SwrvePushNotificationListener
+  try {
+    Engagement::Start(settings);
+    Engagement::SetMessageListener(&_messageListener);
+    Engagement::SetButtonListener(&_buttonListener);
+    // later: SwrvePushNotificationListener
+  } catch (const std::exception& exception) {
+    // The game goes on without it, and the player need not know.
+    LoggingManager::LogWarning(std::string("PhaseSwrveInit.Update: ") + exception.what());
+  }
   // later: OstrelPushNotificationManager::ProcessNotifications
   return PhaseResponse::Finished;
 }

@@ -1,7 +1,6 @@
 #include "game/app/LoggingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
-#include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/profile/Profile.h"
 #include "json/Writer.h"
@@ -38,7 +37,7 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
 
   const Json::Value body =
       Json::Value::Object({{"profileName", _app->GetNetworkManager().SocialPlatformUsername()},
-                           {"infoServiceBuildId", _app->GetGlobalConfig().buildInfo.GetBuildId()},
+                           {"infoServiceBuildId", _app->GetBuildId()},
                            {"infoServiceEnvName", InfoService::gameServerEnvName}});
   profile.SendProfileTransaction("UserController", "UserInit", body, {this, &PhaseUserInit::HandleUserInit},
                                  {this, &PhaseUserInit::HandleUserInitFailure});
@@ -52,7 +51,7 @@ void PhaseUserInit::HandleUserInit(const Json::Value& result) {
 }
 
 void PhaseUserInit::HandleUserInitFailure(const Json::Value& error) {
-  LoggingManager::Log("[[[ User Init Failure ]]] " + Json::Writer::Write(error, false));
+  LoggingManager::Log("[[[ User Init Failure ]]] " + Json::Writer::Write(error));
   _result = PhaseResponse::Abort;
   RemoveFailListener();
 }

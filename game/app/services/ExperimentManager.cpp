@@ -80,6 +80,5 @@ void ExperimentManager::RequestCurrentVariantForExperimentDynamic(Profile& profi
   // The reply's profile has brought the variant by the time it is asked for.
   const Profile::OnReply created(
       this, [this, name, callback](const Json::Value&) { callback(GetCurrentVariantForExperiment(name)); });
-  const Json::Value body = Json::Value::Object({{"experimentId", name}, {"variantCount", variantCount}});
-  profile.SendProfileTransaction("ExperimentController", "CreateDynamicExperiment", body, created, {}, true);
+  profile.PerformCreateDynamicExperiment(name, variantCount, created);
 }

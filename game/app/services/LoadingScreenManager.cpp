@@ -80,7 +80,7 @@ Json::Value LoadingScreenManager::GetCategoryJson(const std::string& category) c
 
 int32_t LoadingScreenManager::GetCurrentScreenIndex(const std::string& category) const {
   const int32_t position = _opts ? _opts->GetIntSlow(PositionKey(category), -1) : -1;
-  return position < GetCategoryJson(category).Size() ? position : -1;
+  return position >= 0 && position < GetCategoryJson(category).Size() ? position : -1;
 }
 
 int32_t LoadingScreenManager::GetNextScreenIndex(const std::string& category) const {

@@ -76,7 +76,7 @@ void LocalizationManager::UseTexts(const Json::Value& texts) {
   _localizationDB.clear();
 }
 
-const std::string* LocalizationManager::FindText(const std::string& id) const {
+const std::string* LocalizationManager::GetTextFromLastLocalized(const std::string& id) const {
   const Json::Value text = _lastLoc[id];
   if (text.IsNull()) return nullptr;
   return &(_localizationDB[id] = text.Text());
@@ -84,9 +84,10 @@ const std::string* LocalizationManager::FindText(const std::string& id) const {
 
 const std::string* LocalizationManager::FindFallback(const std::string& id) const {
   const size_t lastPart = id.rfind('_');
-  if (lastPart != id.npos) return lastPart == 0 ? nullptr : FindText(id.substr(0, lastPart));
+  if (lastPart != id.npos) return lastPart == 0 ? nullptr : GetTextFromLastLocalized(id.substr(0, lastPart));
   if (_languageToUse == "Default" || _languageToUse == "English") return nullptr;
-  const std::string* text = FindText(id + "_" + std::string(LanguageNamevToLanguageAbrv(_languageToUse)));
+  const std::string* text =
+      GetTextFromLastLocalized(id + "_" + std::string(LanguageNamevToLanguageAbrv(_languageToUse)));
   return text && !text->empty() ? text : nullptr;
 }
 
@@ -95,7 +96,7 @@ std::string LocalizationManager::T(const std::string& id, const Values& values) 
   if (const auto known = _localizationDB.find(id); known != _localizationDB.end()) {
     text = _enableQALanguage ? "******" + known->second + "******" : known->second;
   } else {
-    const std::string* found = FindText(id);
+    const std::string* found = GetTextFromLastLocalized(id);
     if (!found) found = FindFallback(id);
     text = found ? *found : "[" + id + "]";
   }

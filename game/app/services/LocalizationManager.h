@@ -19,6 +19,7 @@ class LocalizationManager : public Tracked {
 
   // Without a text "[id]". An id "tf_hero_one" falls back to "tf_hero".
   std::string T(const std::string& id, const Values& values = {}) const;
+  const std::string* GetTextFromLastLocalized(const std::string& id) const;  // as it stands there, or null
 
   void LoadMappingFile(const std::string& name, Action<> loaded);
   // The text database of a language, else the default one. Throws when there is neither.
@@ -40,7 +41,6 @@ class LocalizationManager : public Tracked {
   void OnMappingFile(const DataFile& file);
   void OnLocalizedText(const DataFile& file);
   void UseTexts(const Json::Value& texts);
-  const std::string* FindText(const std::string& id) const;
   const std::string* FindFallback(const std::string& id) const;
 
   DataLoader _data;

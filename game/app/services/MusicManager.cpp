@@ -52,19 +52,24 @@ void MusicManager::OnDataLoaded(const DataFile& file) {
 // --- settings
 
 bool MusicManager::MusicEnabled() const {
-  return _options->GetBool(OptionsManager::MusicKey, _musicEnabled);
+  return _options && _options->GetBool(OptionsManager::MusicKey, _musicEnabled);
 }
 void MusicManager::SetMusicEnabled(bool enabled) {
-  _options->SetBool(OptionsManager::MusicKey, enabled);
+  if (_options) _options->SetBool(OptionsManager::MusicKey, enabled);
 }
 float MusicManager::MusicVolume() const {
   return MusicEnabled() ? _options->GetFloat(OptionsManager::MusicVolumeKey, _musicVolume) : 0;
 }
 void MusicManager::SetMusicVolume(float volume) {
-  _options->SetFloat(OptionsManager::MusicVolumeKey, Clamp01(volume));
+  if (_options) _options->SetFloat(OptionsManager::MusicVolumeKey, Clamp01(volume));
 }
 
 // --- playing
+
+void MusicManager::PlayTrackIfKnown(const std::string& name) {
+  constexpr float fadeLength = 3;
+  if (HasMusicTrack(name)) PlayMusic(GetMusicTrack(name), true, fadeLength, true);
+}
 
 void MusicManager::PlayMusic(const MusicTrack& track, bool fade, float fadeLength, bool loop) {
   PlayMusic(track.AssetName, fade, fadeLength, track.VolumePercent, loop, track.NextTrackName);
@@ -72,7 +77,7 @@ void MusicManager::PlayMusic(const MusicTrack& track, bool fade, float fadeLengt
 
 void MusicManager::PlayMusic(const std::string& audioClipName, bool fade, float fadeLength,
                              float volumePercent, bool loop, const std::string& nextClipName) {
-  if (!_assets) return;
+  if (!_assets || !_assets->IsSetup()) return;
   _currentVolumePercent = Clamp01(volumePercent);
   _musicPlaying = true;
   _currentFadeDuration = std::max(0.1f, fadeLength);

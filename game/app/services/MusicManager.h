@@ -11,6 +11,8 @@ class OptionsManager;
 // One piece of music at a time. Two sources take turns, so that one can fade in while the other fades out.
 class MusicManager : public Tracked {
  public:
+  static constexpr const char* LoadingTrack = "backgroundMusicAssetLoading";
+
   struct MusicTrack {
     std::string AssetName;
     float VolumePercent = 1;    // 0 to 1, of the music's volume
@@ -30,7 +32,8 @@ class MusicManager : public Tracked {
   void PlayMusic(const MusicTrack& track, bool fade, float fadeLength, bool loop);
   void PlayMusic(const std::string& audioClipName, bool fade, float fadeLength, float volumePercent,
                  bool loop, const std::string& nextClipName = "");
-  void FlushChannels();  // gives back the clips of those that are silent
+  void PlayTrackIfKnown(const std::string& name);  // softly, and again and again
+  void FlushChannels();                            // gives back the clips of those that are silent
 
   // The player's own settings.
   bool MusicEnabled() const;

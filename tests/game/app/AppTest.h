@@ -23,11 +23,15 @@ class AppTest : public WorldTest {
         "package/Resources/Prefabs/UIRoot.layout.json",
         R"({"components": ["UIRoot"], "children": [{"name": "Camera", "components": ["Camera", "UICamera"]}]})");
     Write("package/Resources/Data/UIPrefabPaths.json",
-          R"({"genericconfirmation": "Confirm", "genericerror": "Confirm",
+          R"({"genericconfirmation": "Confirm", "genericerror": "Confirm", "popup.ui.basic": "Basic",
               "general.busyConnectionPopup": "System/InputBlocker"})");
     Write(
         "package/Resources/Prefabs/UI/Confirm.layout.json",
         R"({"components": ["Label", {"class": "GenericConfirmController", "title": ":Label", "description": ":Label"}]})");
+    Write("package/Resources/Prefabs/UI/Basic.layout.json",
+          R"({"components": ["Label", {"class": "BasicPopupHub", "title": ":Label", "content": ":Label",
+                "buttonLabel": ":Label", "buttonRoot": "Button", "closeButton": "Button"}],
+              "children": [{"name": "Button"}]})");
     for (const char* name : {"GlobalConfig.txt", "envConfig.json", "Strings_Default.txt", "BuildInfo.json",
                              "deviceModelProductMapping.txt"}) {
       Write(std::string("package/StreamingAssets/") + name, "{}");

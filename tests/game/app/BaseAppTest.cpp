@@ -141,6 +141,13 @@ TEST_F(BaseAppTest, TimerTasksAreCancelledByIdOrAction) {
   EXPECT_EQ(Update(), "b");
 }
 
+TEST_F(BaseAppTest, ATaskThatThrowsEndsOneFrameOnly) {
+  app.AddTask([] { throw std::runtime_error("no"); }, 0, false);
+  app.AddTask([] { said += "next"; }, 0, false);
+  EXPECT_THROW(Update(), std::runtime_error);
+  EXPECT_EQ(Update(2), "next");
+}
+
 TEST_F(BaseAppTest, ATaskMayDropAllTasksAndAddOthers) {
   const Action<> add([this] {
     said += "x";

@@ -1,6 +1,13 @@
 #pragma once
 
+#include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/services/GamesPlatform.h"
+#include "engine/toolkit/Label.h"
 #include "engine/web/WebRequest.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
 #include "tests/game/app/AppTest.h"
 #include "tests/server/ServerProcess.h"
 
@@ -11,6 +18,10 @@ class BootTest : public AppTest {
     std::filesystem::remove_all(folder.Path() + "/package");
     std::filesystem::create_directories(folder.Path() + "/package/StreamingAssets");
     std::filesystem::create_directory_symlink(built + "/Resources", folder.Path() + "/package/Resources");
+    // What the process remembers of an earlier test's sign-in.
+    NetworkManager::HasAuthedThisSession = NetworkManager::HasPendingSocialAuth = false;
+    GamesPlatform::SignOut();
+    GamesPlatform::SetAccepting(true);
   }
   // The package's start-up files, with the server at this port.
   void ServeAt(int port) const {
@@ -36,8 +47,53 @@ class BootTest : public AppTest {
   }
   static bool IsBooted() {
     const Ref<OstrelApp> app = OstrelApp::Instance();
-    return app && app->HasGottenThroughLoad();
+    return app && app->HasGottenThroughLoad() && !app->GetFullscreenFadeToColor()->IsFading();
+  }
+  // The package has this in place of one of its built-in data files.
+  void ReplaceData(const std::string& name, const std::string& text) const {
+    namespace fs = std::filesystem;
+    const fs::path resources = folder.Path() + "/package/Resources";
+    if (fs::is_symlink(resources)) {
+      fs::remove(resources);
+      fs::create_directories(resources);
+      for (const fs::directory_entry& entry : fs::directory_iterator(built + "/Resources")) {
+        const fs::path here = resources / entry.path().filename();
+        if (here.filename() == "Data") {
+          fs::copy(entry, here);
+        } else {
+          fs::create_symlink(entry, here);
+        }
+      }
+    }
+    Write("package/Resources/Data/" + name + ".json", text);
+  }
+
+  static Ref<Label> LabelThatSays(const std::string& text) {
+    for (const Ref<Label>& label : World::FindAll<Label>()) {
+      if (label->Text() == text) return label;
+    }
+    return nullptr;
+  }
+  // With a finger, once it is there: what lies under something else does not hear of it.
+  void TapOn(const std::string& text) {
+    ASSERT_TRUE(Until([&] { return LabelThatSays(text) != nullptr; })) << "nothing says " << text;
+    for (int frames = 0; frames < 20; ++frames) Step(0.02f);
+    const Ref<Camera> camera = App().GetUIManager().GetOrCreateUIRootNode()->Get<Camera>();
+    Input::Tap(Vec2(camera->WorldToScreen(LabelThatSays(text)->Owner().Position())));
+    for (int frames = 0; frames < 3; ++frames) Step(0.02f);
   }
 
   const std::string built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
+};
+
+// The same with the real server behind it.
+class ServedBootTest : public BootTest {
+ protected:
+  ServedBootTest() { ServeAt(server.Port()); }
+  void Boot() {
+    Scene::Load("StartScene");
+    ASSERT_TRUE(Until(IsBooted));
+  }
+
+  ServerProcess server{"new", ServerProcess::Content::Whole};
 };

@@ -118,4 +118,16 @@ TEST_F(EventManagerTest, AListenerThatIsGoneIsSkipped) {
   EXPECT_EQ(Said(), "a");
 }
 
+TEST_F(EventManagerTest, WhoDetachesAsItGoesLeavesItsPlaceToTheNext) {
+  auto screen = std::make_unique<Listener>(said, "x");
+  bus.AddListener(screen.get(), plainEvent);
+  bus.AddListener(&a, plainEvent);
+  bus.DetachListener(screen.get(), plainEvent);
+  screen.reset();
+  bus.Update(nullptr);
+  bus.AddListener(&c, plainEvent);
+  bus.TriggerEvent(plainEvent);
+  EXPECT_EQ(Said(), "ca");
+}
+
 }  // namespace

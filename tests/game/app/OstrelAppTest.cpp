@@ -1,8 +1,11 @@
 #include "game/app/OstrelApp.h"
 
+#include "game/app/ErrorReporter.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseStall.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/net/session/NetworkManager.h"
 #include "tests/game/app/AppTest.h"
 
 namespace {
@@ -51,6 +54,50 @@ TEST_F(OstrelAppTest, AnErrorIsToldOnceAndOffersARestart) {
   EXPECT_TRUE(App().AppNeedsRestart());
   Log::Error("Broken");
   EXPECT_EQ(PopupTitles().size(), 1u) << "it has been answered, and happens again";
+}
+
+TEST_F(OstrelAppTest, AReportHasThreeLinesOfTheStack) {
+  EXPECT_EQ(ErrorReporter::PrepareLogMessage("Broken", "a\nb\nc\nd\ne"), "Broken\na\nb\nc\n");
+}
+
+TEST_F(OstrelAppTest, WhoTakesOverTheErrorsOfTheServicesHasThemAlone) {
+  Start();
+  int heard = 0;
+  const OnlineTroubles::SDKErrorListener listener([&](NimbralHTTPCode, const std::string&) { ++heard; });
+  App().GetOnlineTroubles().SDKErrorListenerOverride.Add(listener);
+  App().GetNetworkManager().GenericError(NimbralHTTPCode::FORBIDDEN, "");
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>());
+  App().GetOnlineTroubles().SDKErrorListenerOverride.Remove(listener);
+  App().GetNetworkManager().GenericError(NimbralHTTPCode::FORBIDDEN, "");
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"[tf_oos_title]"});
+}
+
+TEST_F(OstrelAppTest, TheDeviceKeepsItsIdentityAndCanReturnToItsFirst) {
+  const auto identity = [] { return App().GetNimbralNet().TransactionEngine().Identity(); };
+  Start();
+  const std::string first = identity().UUID;
+  EXPECT_EQ(first, Device::Identifier());
+  EXPECT_EQ(identity().InitialUUID, first);
+  Keychain::Set("Ostrel_Current.UUID", "another");
+  App().Relaunch();
+  Frames(1);
+  EXPECT_EQ(identity().UUID, "another");
+  App().UpdateUUID("another");
+  EXPECT_FALSE(App().AppNeedsRestart());
+  App().UpdateUUID("a third");
+  Frames(1);
+  EXPECT_EQ(identity().UUID, first);
+}
+
+TEST_F(OstrelAppTest, ClearingAllDataLeavesOnlyFolders) {
+  Start();
+  Write("data/Screenshots/one.png", "kept");
+  OstrelApp::FullClearData();
+  for (const auto& entry : std::filesystem::directory_iterator(Device::DataFolder()))
+    EXPECT_TRUE(entry.is_directory()) << entry.path();
+  EXPECT_EQ(ReadFile(Device::DataFolder() + "/Screenshots/one.png"), "kept");
+  EXPECT_TRUE(World::Quitting());
 }
 
 TEST_F(OstrelAppTest, APushTokenWaitsForTheLogin) {

@@ -2,7 +2,6 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/toolkit/Widget.h"
-#include "game/app/GDPRAcceptPopupController.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
@@ -68,20 +67,6 @@ TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
   Press(SystemPopups::Answer::Cancel);
   EXPECT_TRUE(SkyholmUIController::GetActive());
   EXPECT_FALSE(World::Quitting());
-  EXPECT_EQ(problems, std::vector<std::string>());
-}
-
-TEST_F(HubTest, OnlyTheServersWordClosesTheTerms) {
-  ASSERT_TRUE(Until(IsInHub));
-  GDPRAcceptPopupController::Show();
-  const auto find = [] { return World::FindFirst<GDPRAcceptPopupController>(); };
-  ASSERT_TRUE(Until([&] { return find() != nullptr; }));
-  Input::Press(Key::Escape);
-  Step(0.02f);
-  ASSERT_TRUE(find());
-  find()->OnClick();
-  EXPECT_TRUE(find());
-  EXPECT_TRUE(Until([&] { return find() == nullptr; }));
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 

@@ -5,6 +5,8 @@
 #include "game/app/EventManager.h"
 #include "game/ui/framework/UIElement.h"
 
+class FadeToColorController;
+
 // The first screen: shown while the game starts, with what it is doing and how far the download has come.
 class BootScreenHub final : public UIElement, public IEventListener {
  public:
@@ -24,9 +26,10 @@ class BootScreenHub final : public UIElement, public IEventListener {
   void OnFrame() override;
 
   void ClearDownloadState();
+  void UpdateProgressBarText();
 
  private:
-  Routine Uncover();
+  static Routine Uncover(Ref<FadeToColorController> cover);
   void ReadProgress();
   void ShowBytes();
   void SetProgress(float value);

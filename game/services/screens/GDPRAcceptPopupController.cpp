@@ -1,16 +1,12 @@
-#include "game/app/GDPRAcceptPopupController.h"
+#include "game/services/screens/GDPRAcceptPopupController.h"
 
 #include "engine/device/Device.h"
 #include "engine/toolkit/Label.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
 #include "game/app/phases/PhaseGDPRAccept.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
-#include "game/profile/Profile.h"
-#include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {
 
@@ -26,22 +22,23 @@ std::string Address(const char* name) {
 }
 
 bool IsWebAddress(const std::string& address) {
-  return address.starts_with("https://") || address.starts_with("http://");
+  const size_t host = address.starts_with("https://") ? 8 : address.starts_with("http://") ? 7 : 0;
+  const auto isBlank = [](unsigned char letter) { return letter <= ' '; };
+  return host > 0 && host < address.size() && address[host] != '/' && std::ranges::none_of(address, isBlank);
 }
 
 }  // namespace
 
 void GDPRAcceptPopupController::Describe(Type<GDPRAcceptPopupController>& type) {
-  type.Base<PopupBehaviour>();
+  type.Base<ConsentPopup>();
+  type.Field("_gdprFtueWarningLabel", &GDPRAcceptPopupController::_gdprFtueWarningLabel);
   type.Operation("OnClick", &GDPRAcceptPopupController::OnClick);
   type.Operation("OnTermsOfServiceClicked", &GDPRAcceptPopupController::OnTermsOfServiceClicked);
   type.Operation("OnPrivacyPolicyClicked", &GDPRAcceptPopupController::OnPrivacyPolicyClicked);
 }
 
-void GDPRAcceptPopupController::Show() {
-  OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, {}, UILayerEnums::DefaultScreenOverlayLayer,
-                                                      PopupImportance::Normal, {}, false,
-                                                      "skyholmPopupSequence");
+void GDPRAcceptPopupController::Show(Args args, PopupImportance importance, Action<> onClosed) {
+  Queue(UIKey, std::move(args), importance, std::move(onClosed));
 }
 
 void GDPRAcceptPopupController::OnCreated() {
@@ -54,26 +51,13 @@ void GDPRAcceptPopupController::OnCreated() {
     terms = usualTerms;
     privacy = usualPrivacy;
   }
-  const LocalizationManager::Values addresses = {{"0", terms}, {"1", privacy}};
-  for (const Ref<Label>& label : Owner().GetAllInTree<Label>(true))
-    label->SetText(app->GetLocalizationManager().T(label->Text(), addresses));
+  _gdprFtueWarningLabel->SetText(
+      app->GetLocalizationManager().T(_gdprFtueWarningLabel->Text(), {{"0", terms}, {"1", privacy}}));
 }
 
-void GDPRAcceptPopupController::OnClick() {
-  const Profile::OnReply accepted(this, [this](const Json::Value&) {
-    PhaseGDPRAccept::OnGDPRAccepted();
-    Close();
-  });
-  const Profile::OnReply failed(this, [this](const Json::Value&) {
-    const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
-    SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
-                         .body = texts.T("GDPR_server_error_text"),
-                         .okButton = texts.T("tf_retry_error_button"),
-                         .cancelButton = texts.T("tf_retry_error_cancel"),
-                         .onOk = {this, &GDPRAcceptPopupController::OnClick}});
-  });
-  OstrelApp::Instance()->GetProfile().SendProfileTransaction("UserController", "SetTosAcceptanceTs", {},
-                                                             accepted, failed);
+void GDPRAcceptPopupController::Accept(const std::string& popupGuid) {
+  Tell(popupGuid, "SetTosAcceptanceTs", {}, &PhaseGDPRAccept::OnGDPRAccepted,
+       [popupGuid] { Accept(popupGuid); });
 }
 
 void GDPRAcceptPopupController::OnTermsOfServiceClicked() {

@@ -1,11 +1,11 @@
-#include "game/app/BootScreenHub.h"
+#include "game/services/screens/BootScreenHub.h"
 
 #include "engine/base/Clock.h"
+#include "engine/device/Culture.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/assets/AssetManager.h"
-#include "game/net/client/NimbralNet.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -15,11 +15,8 @@ const Json::Registered<BootScreenHub> registered;
 constexpr float barSpeed = 0.3f;  // of the bar, in a second
 constexpr Color black{0, 0, 0, 1};
 
-// 12.3
 std::string Megabytes(double bytes) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.1f", bytes / 1'000'000);
-  return text;
+  return Culture::Format(bytes / 1'000'000, "N1");
 }
 
 }  // namespace
@@ -38,8 +35,8 @@ void BootScreenHub::Describe(Type<BootScreenHub>& type) {
 void BootScreenHub::OnEnter(int32_t, const std::any&) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
-  Start(Uncover());
-  uuidLabel->SetText(app->GetNimbralNet().TransactionEngine().Identity().UUID);
+  if (const Ref<FadeToColorController> cover = app->GetSceneCover()) Start(Uncover(cover));
+  uuidLabel->SetText(app->GetMaskedUUID());
   if (PreLoading) PreLoading->SetActive(false);
   MainLoading->SetActive(true);
   MainLoading->Get<Area>()->SetAlpha(0);
@@ -51,16 +48,11 @@ void BootScreenHub::OnEnter(int32_t, const std::any&) {
   statusMessageLabel->SetText(app->GetLocalizationManager().T("tf_loading_wait"));
 }
 
-// From black, once the overlay is there.
-Routine BootScreenHub::Uncover() {
+// Out of the dark, once the first frame has been drawn.
+Routine BootScreenHub::Uncover(Ref<FadeToColorController> cover) {
+  cover->FadeOut(black, 0, {});
   co_await NextFrame();
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) co_return;
-  const Ref<FadeToColorController> fade =
-      app->HasGottenThroughLoad() ? app->GetFadeToColor() : app->GetFullscreenFadeToColor();
-  if (!fade) co_return;
-  fade->FadeOut(black, 0, {});
-  fade->FadeIn(black, FadeToColorController::STANDARD_FADE_DURATION, {});
+  if (cover) cover->FadeIn(black, FadeToColorController::STANDARD_FADE_DURATION, {});
 }
 
 void BootScreenHub::OnExit(int32_t) {
@@ -121,5 +113,9 @@ void BootScreenHub::ShowBytes() {
 
 void BootScreenHub::SetProgress(float value) {
   progressBar->SetValue(value);
-  progressLabel->SetText(std::to_string(static_cast<int32_t>(value * 100)) + "%");
+  UpdateProgressBarText();
+}
+
+void BootScreenHub::UpdateProgressBarText() {
+  progressLabel->SetText(std::to_string(static_cast<int32_t>(progressBar->Value() * 100)) + "%");
 }
