@@ -141,9 +141,11 @@ void TellWhereItStands() {
 }
 
 // After half a second, when everything that comes softly is there.
-bool TakePicture(const std::string& path) {
-  for (int32_t frames = 0; frames < 30; ++frames) World::Frame(1 / 60.0f);
-  return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(path, false);
+bool TakePicture(const Settings& settings) {
+  for (int32_t frames = 0; frames < 28; ++frames) World::Frame(1 / 60.0f);
+  OpenScreen(settings);
+  for (int32_t frames = 0; frames < 2; ++frames) World::Frame(1 / 60.0f);
+  return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(settings.shot, false);
 }
 
 int Play(const Settings& settings) {
@@ -155,7 +157,7 @@ int Play(const Settings& settings) {
     World::Frame(clock.Next());
     Graphics::Present();
     if (!settings.untilHub) continue;
-    if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings.shot) ? 0 : 1;
+    if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
     if (Wall::now() > patience) break;
   }
   if (!settings.untilHub) return 0;
@@ -175,6 +177,7 @@ int main(int count, char** arguments) {
   }
   SetupDevice(settings);
   if (!OpenScreen(settings)) return 1;
+  if (settings.headless) Graphics::Rest();  // nobody sees the frames before the picture
   if (!settings.headless) AudioOutput::Open();
   const int result = Play(settings);
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetOptionsManager().WriteDirtySettings();
