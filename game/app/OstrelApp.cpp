@@ -677,9 +677,6 @@ LoadingScreenUC& OstrelApp::GetLoadingScreenController() const {
 BundledAtlasManager& OstrelApp::GetBundledAtlasManager() const {
   return _managers->bundledAtlases;
 }
-CombatAITuningDataManager& OstrelApp::GetCombatAITuningDataManager() const {
-  return _managers->combatAITuning;
-}
 MusicManager& OstrelApp::GetMusicManager() const {
   return _managers->music;
 }

@@ -2,12 +2,12 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "engine/toolkit/TextureWidget.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/app/services/SuggestionsManager.h"
-#include "game/assets/AssetManager.h"
 #include "game/data/config/ColorManager.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/SpinnerV3.h"
 
 namespace {
 
@@ -54,11 +54,8 @@ void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
     PlaceSpinner(*leftSpinnerAnchor, *leftLabelAnchor);
   if (screen.SpinnerPos == "Right") PlaceSpinner(*rightSpinnerAnchor, *rightLabelAnchor);
   statusLabel->Owner().SetActive(screen.ShowRotatingHints);
-  // later: SmartUITexture loads the picture
-  const auto show = [this](const AssetHandle<Texture>& picture) {
-    background->SetMainTexture(picture.Asset());
-  };
-  _picture = _app->GetAssetManager().LoadAssetAsync<Texture>(screen.ImageAssetName, {this, show});
+  background->EnableVisibilityChecks = false;  // none of its corners is on the screen
+  background->SetTextureName(screen.ImageAssetName);
   ChangeStatusMessage();
 
   if (_controller) _controller->OnLoadingScreenClosed();
@@ -76,12 +73,17 @@ void LoadingScreenHub::ShowTexts(const Screen& screen) {
   Screen::SetSprite(*rightAffinity, screen.RightAffinity);
 }
 
-void LoadingScreenHub::ColorSpinner(const Screen&) {
-  // later: the two colors of SpinnerV3
+void LoadingScreenHub::ColorSpinner(const Screen& screen) {
+  const auto take = [this](size_t place, const std::string& name) {
+    const auto color = name.empty() ? nullptr : _app->GetColorManager().GetColorByName(name);
+    if (color) spinner->Colors.at(place) = color->MainColor;
+  };
+  take(0, screen.SpinnerColor1);
+  take(1, screen.SpinnerColor2);
 }
 
 void LoadingScreenHub::PlaceSpinner(Object& spinnerAnchor, Object& labelAnchor) {
-  HangOn(spinnerAnchor, *spinner);
+  HangOn(spinnerAnchor, spinner->Owner());
   HangOn(labelAnchor, loadingLabel->Owner());
   const Ref<Object> logo = Object::Copy(*logoSpinnerPrefab, &spinnerAnchor);
   logo->ResetLocalPlace();

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "engine/drawing/Texture.h"
 #include "game/app/EventManager.h"
-#include "game/assets/AssetHandle.h"
 #include "game/services/screens/LoadingScreenUC.h"
 #include "game/ui/framework/UIElement.h"
 
-class TextureWidget;
-class Widget;
+class SmartUITexture;
+class SpinnerV3;
 
 // What the player looks at while the scene changes: a picture, a few words on either side, a hint, and how
 // far the downloads have come.
@@ -19,10 +17,11 @@ class LoadingScreenHub final : public UIElement, public IEventListener {
   // --- set by the layout
   std::vector<Ref<Label>> leftTexts, rightTexts;  // six each
   Ref<Sprite> leftAffinity, rightAffinity;
-  Ref<Object> spinner, logoSpinnerPrefab;
+  Ref<SpinnerV3> spinner;
+  Ref<Object> logoSpinnerPrefab;
   Ref<Object> leftSpinnerAnchor, rightSpinnerAnchor, leftLabelAnchor, rightLabelAnchor;
   Ref<Label> loadingLabel, statusLabel;
-  Ref<TextureWidget> background;
+  Ref<SmartUITexture> background;
 
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
@@ -41,6 +40,5 @@ class LoadingScreenHub final : public UIElement, public IEventListener {
   Ref<OstrelApp> _app;  // while it is entered
   Ref<LoadingScreenUC> _controller;
   std::string _statusMessageContext;
-  AssetHandle<Texture> _picture;
   float _progress = 0;
 };

@@ -3,11 +3,12 @@
 #include <set>
 
 #include "engine/drawing/Texture.h"
-#include "engine/toolkit/TextureWidget.h"
 #include "game/app/phases/PhaseStall.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/hub/SkyholmUIController.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/SpinnerV3.h"
 #include "json/Parser.h"
 #include "tests/game/app/BootFixture.h"
 
@@ -88,6 +89,7 @@ TEST_F(LoadingScreenTest, FromTheHubToAnotherSceneAndBack) {
 
 TEST_F(LoadingScreenTest, ItShowsItsPictureAndWholePercents) {
   Go("Terrace");
+  EXPECT_EQ(Screen()->spinner->Colors.at(1).Text(), "#F7EBD3FF");
   const std::pair<float, const char*> cases[] = {{0.009f, ""}, {0.01001f, "1 %"}, {0.999f, "99 %"}};
   for (const auto& [progress, text] : cases) {
     App().GetEventManager().TriggerEvent(LoadingScreenUC::ChangeLoadingProgressValue, progress);
