@@ -1,3 +1,4 @@
+#include "game/app/OnlineTroubles.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "json/Writer.h"
 #include "tests/game/app/BootFixture.h"
@@ -66,7 +67,7 @@ class BadDayTest : public BootTest {
       fs::copy_file(folder.Path() + "/package/StreamingAssets/" + file, Device::DataFolder() + "/" + file,
                     fs::copy_options::overwrite_existing);
     }
-    TapOn(button);
+    TapWhatSays(button);
     EXPECT_TRUE(Until(IsBooted));
     EXPECT_EQ(PopupTitles(), Titles());
   }
@@ -104,7 +105,7 @@ TEST_F(BadDayTest, AVersionThatIsMissing) {
   SetVersions({{"PlatformVersion", ""}});
   EXPECT_EQ(Trouble(), Titles({"Unhandled Exception", "That did not work"}));
   EXPECT_TRUE(Until([this] { return Asked("PlatformVersion") == 1; })) << "the server is told which";
-  TapOn("Ignore");
+  TapWhatSays("Ignore");
   RecoverBy("Try again");
 }
 
@@ -119,16 +120,16 @@ TEST_F(BadDayTest, AVersionThatIsAPath) {
 TEST_F(BadDayTest, AMaintenance) {
   answers["GetTransactionBuildVersion"] = R"({"code": 503})";
   EXPECT_EQ(Trouble(), Titles{"Skyholm is closed for a while"});
-  TapOn("Try again");
+  TapWhatSays("Try again");
   ASSERT_TRUE(Until([this] { return Asked("GetTransactionBuildVersion") == 2; }));
-  TapOn("Quit");
+  TapWhatSays("Quit");
   EXPECT_TRUE(World::Quitting());
 }
 
 TEST_F(BadDayTest, AServerThatIsDownSaysNothingElse) {
   SetVersions({{"ServerDown", true}, {"HardGate", "https://store.example/ostrel"}});
   EXPECT_EQ(Trouble(), Titles{"Skyholm is closed for a while"});
-  TapOn("Quit");
+  TapWhatSays("Quit");
   EXPECT_EQ(opened, "");
   EXPECT_TRUE(World::Quitting());
 }
@@ -136,7 +137,7 @@ TEST_F(BadDayTest, AServerThatIsDownSaysNothingElse) {
 TEST_F(BadDayTest, AGateThatEndsHere) {
   SetVersions({{"HardGate", "https://store.example/ostrel"}});
   EXPECT_EQ(Trouble(), Titles{"A new version is here"});
-  TapOn("To the store");
+  TapWhatSays("To the store");
   EXPECT_EQ(opened, "https://store.example/ostrel");
   EXPECT_TRUE(World::Quitting());
   EXPECT_EQ(Asked("manifest"), 0);
@@ -146,7 +147,7 @@ TEST_F(BadDayTest, AGateThatCanBePassedIsShownOnce) {
   SetVersions({{"SoftGate", "https://store.example/ostrel"}});
   EXPECT_EQ(Trouble(), Titles{"A new version is here"});
   EXPECT_EQ(App().GetVersion("DataVersion"), "") << "the boot waits for the player";
-  TapOn("Later");
+  TapWhatSays("Later");
   EXPECT_TRUE(Until([this] { return Asked("manifest") == 2; }));
   App().Relaunch();
   EXPECT_TRUE(Until([this] { return Asked("manifest") == 4; }));
@@ -199,7 +200,7 @@ TEST_F(ServedBootTest, WithTooLittleRoomNothingIsDownloaded) {
   App().GetGlobalConfig().freeDiskStorageError = int64_t{1} << 60;
   EXPECT_FALSE(Until(IsBooted));
   EXPECT_EQ(PopupTitles(), Titles{"No room left"});
-  TapOn("Quit");
+  TapWhatSays("Quit");
   EXPECT_TRUE(World::Quitting());
 }
 
@@ -308,8 +309,19 @@ TEST_F(LoginTest, ABanSaysHowLongItLasts) {
     EXPECT_EQ(SystemPopups::Open().back().request.body, text);
   }
   EXPECT_FALSE(App().IsInDeepestPhase());
-  TapOn("Quit");
+  TapWhatSays("Quit");
   EXPECT_TRUE(World::Quitting());
+}
+
+TEST_F(LoginTest, WhoTakesOverItsErrorsHasThemAlone) {
+  answers["anonymous"] = R"({"code": 400})";
+  BootThrough("PhaseUserAuth");
+  ASSERT_TRUE(Until([] { return OstrelApp::Instance() && App().GetActivePhase(); }));
+  bool heard = false;
+  App().GetOnlineTroubles().SDKErrorListenerOverride.Add(
+      [&](NimbralHTTPCode, const std::string&) { heard = true; });
+  EXPECT_TRUE(Until([&] { return heard; }));
+  EXPECT_EQ(PopupTitles(), Titles());
 }
 
 TEST_F(LoginTest, ALoginIsTriedEveryThreeSecondsUntilItWorks) {

@@ -75,7 +75,7 @@ class BootTest : public AppTest {
     return nullptr;
   }
   // With a finger, once it is there: what lies under something else does not hear of it.
-  void TapOn(const std::string& text) {
+  void TapWhatSays(const std::string& text) {
     ASSERT_TRUE(Until([&] { return LabelThatSays(text) != nullptr; })) << "nothing says " << text;
     for (int frames = 0; frames < 20; ++frames) Step(0.02f);
     const Ref<Camera> camera = App().GetUIManager().GetOrCreateUIRootNode()->Get<Camera>();

@@ -99,7 +99,7 @@ TEST_F(ServedBootTest, ALostConnectionIsTakenUpAgain) {
       "UserController", "RateMeSeen", {}, [&](const Json::Value&) { answered = true; }, {}, true);
   ASSERT_TRUE(Until([] { return LabelThatSays("The connection to the server was lost.") != nullptr; }, 0.5f));
   server.Restart();
-  TapOn("Try again");
+  TapWhatSays("Try again");
   EXPECT_TRUE(Until([&] { return answered; }));
   EXPECT_FALSE(App().IsBusyConnecting());
 }
@@ -110,8 +110,8 @@ TEST_F(ServedBootTest, AFailedSignInIsTriedAgainOrLeftOut) {
   Scene::Load("StartScene");
   ASSERT_TRUE(Until([] { return !SystemPopups::Open().empty(); }));
   EXPECT_TRUE(SystemPopups::Open().back().request.body.starts_with("Runa, "));
-  TapOn("Try again");
-  TapOn("Play without");
+  TapWhatSays("Try again");
+  TapWhatSays("Play without");
   EXPECT_TRUE(Until(IsBooted));
   EXPECT_FALSE(App().GetNetworkManager().IsSocialPlatformAuthenticated());
   EXPECT_EQ(problems, std::vector<std::string>());

@@ -1,11 +1,9 @@
 #include "game/app/OstrelApp.h"
 
 #include "game/app/ErrorReporter.h"
-#include "game/app/OnlineTroubles.h"
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseStall.h"
 #include "game/net/client/NimbralNet.h"
-#include "game/net/session/NetworkManager.h"
 #include "tests/game/app/AppTest.h"
 
 namespace {
@@ -58,19 +56,6 @@ TEST_F(OstrelAppTest, AnErrorIsToldOnceAndOffersARestart) {
 
 TEST_F(OstrelAppTest, AReportHasThreeLinesOfTheStack) {
   EXPECT_EQ(ErrorReporter::PrepareLogMessage("Broken", "a\nb\nc\nd\ne"), "Broken\na\nb\nc\n");
-}
-
-TEST_F(OstrelAppTest, WhoTakesOverTheErrorsOfTheServicesHasThemAlone) {
-  Start();
-  int heard = 0;
-  const OnlineTroubles::SDKErrorListener listener([&](NimbralHTTPCode, const std::string&) { ++heard; });
-  App().GetOnlineTroubles().SDKErrorListenerOverride.Add(listener);
-  App().GetNetworkManager().GenericError(NimbralHTTPCode::FORBIDDEN, "");
-  EXPECT_EQ(heard, 1);
-  EXPECT_EQ(PopupTitles(), std::vector<std::string>());
-  App().GetOnlineTroubles().SDKErrorListenerOverride.Remove(listener);
-  App().GetNetworkManager().GenericError(NimbralHTTPCode::FORBIDDEN, "");
-  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"[tf_oos_title]"});
 }
 
 TEST_F(OstrelAppTest, TheDeviceKeepsItsIdentityAndCanReturnToItsFirst) {

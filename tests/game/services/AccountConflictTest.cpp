@@ -51,13 +51,13 @@ TEST_F(AccountConflictTest, ThePlayerKeepsTheGameOfThisDevice) {
   App().OnNetworkBlockingConnectionsChanged(1);
   App().OnNetworkBlockingConnectionsChanged(0);
   EXPECT_FALSE(Until(IsBooted)) << "nothing but a choice leads on";
-  TapOn("Keep this one");
+  TapWhatSays("Keep this one");
   ExpectToPlayAs(local);
 }
 
 TEST_F(AccountConflictTest, ThePlayerTakesTheOtherGame) {
   MakeTwoGames();
-  TapOn("Load from Ostrel Games");
+  TapWhatSays("Load from Ostrel Games");
   ExpectToPlayAs(remote);
 }
 

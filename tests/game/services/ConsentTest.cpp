@@ -40,12 +40,12 @@ TEST_F(ConsentTest, TheStartWaitsUntilTheServerHasNotedTheTerms) {
   Scene::Load("StartScene");
   BootUnderTheLaw("https://law.example/terms", "https://law.example/privacy");
   EXPECT_TRUE(Shows("https://law.example/terms"));
-  TapOn("Privacy");
+  TapWhatSays("Privacy");
   EXPECT_EQ(opened, "https://law.example/privacy");
   Device::SetBrowser({});
   Input::Press(Key::Escape);
   EXPECT_FALSE(Until(IsBooted));
-  TapOn("I agree");
+  TapWhatSays("I agree");
   EXPECT_TRUE(Until(IsBooted));
   EXPECT_FALSE(World::FindFirst<GDPRAcceptPopupController>());
 
@@ -61,13 +61,13 @@ TEST_F(ConsentTest, OneBadAddressBringsBothUsualOnesAndAFailureAnotherTry) {
   EXPECT_TRUE(Shows("https://ostrel.example/terms"));
   App().GetNetworkManager().SetOfflineMode(true);
   App().GetNetworkManager().SetFailConnectionPercent(100);
-  TapOn("I agree");
+  TapWhatSays("I agree");
   EXPECT_TRUE(Shows("could not be noted"));
-  TapOn("Not now");
-  TapOn("I agree");
+  TapWhatSays("Not now");
+  TapWhatSays("I agree");
   EXPECT_FALSE(Until(IsBooted));
   App().GetNetworkManager().SetOfflineMode(false);
-  TapOn("Try again");
+  TapWhatSays("Try again");
   EXPECT_TRUE(Until(IsBooted));
   EXPECT_FALSE(World::FindFirst<GDPRAcceptPopupController>());
 }
@@ -77,13 +77,13 @@ TEST_F(ConsentTest, ConsentsChangeOnlyByTheServer) {
   App().GetProfile().ProfileData().GdprData["1a"] = "y";
   EXPECT_FALSE(OpenOptions()->Consent1aToggle->Value());
   EXPECT_TRUE(Shows("Player " + App().GetNetworkManager().AccountID()));
-  TapOn("Use figures of my play to improve the game");
-  TapOn("Continue");
+  TapWhatSays("Use figures of my play to improve the game");
+  TapWhatSays("Continue");
 
   EXPECT_TRUE(OpenOptions()->Consent1bToggle->Value());
   EXPECT_FALSE(Options()->Consent1aToggle->Value());
-  TapOn("Use figures of my play to improve the game");
-  TapOn("Cancel");
+  TapWhatSays("Use figures of my play to improve the game");
+  TapWhatSays("Cancel");
   EXPECT_TRUE(OpenOptions()->Consent1bToggle->Value());
   EXPECT_EQ(problems, std::vector<std::string>());
 }

@@ -121,7 +121,7 @@ TEST_F(LoadingScreenTest, NoTroubleIsSweptAwayOrHiddenByIt) {
   EXPECT_TRUE(Until([] { return LabelThatSays("Something is missing") != nullptr; }));
   EXPECT_EQ(PopupTitles(), std::vector<std::string>({"No connection", "Something is missing"}));
   ASSERT_TRUE(Screen());
-  TapOn("Restart");
+  TapWhatSays("Restart");
   EXPECT_FALSE(Screen());
   EXPECT_TRUE(Until([] { return IsBooted() && IsInHub(); }));
 }
