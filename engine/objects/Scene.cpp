@@ -53,6 +53,12 @@ void Scene::LoadDue() {
   }
 }
 
+void Scene::ForgetLoads() {
+  openName.clear();
+  due.clear();
+  loading.clear();
+}
+
 void Scene::Replace(const std::string& name) {
   std::unique_ptr<Object> read = Layout::ReadScene(name);
   if (!read) return;  // the reader has said why

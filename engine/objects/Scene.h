@@ -35,6 +35,7 @@ class Scene {
   static Scene& Open();
   static Scene& Kept();
   static void LoadDue();
+  static void ForgetLoads();  // those that are due or held, and the name of the last one
   static void Replace(const std::string& name);
   void Add(std::unique_ptr<Object> root);
   std::unique_ptr<Object> Take(const Object& root);

@@ -108,6 +108,7 @@ bool World::Quitting() {
 void World::Reset() {
   Scene::Open().DestroyAll();
   Scene::Kept().DestroyAll();
+  Scene::ForgetLoads();
   Routines::Reset();
   living.clear();
   starting.clear();
