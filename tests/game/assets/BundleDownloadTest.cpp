@@ -86,6 +86,7 @@ TEST_F(BundleDownloadTest, AVersionThatChangesWhileLoading) {
 TEST_F(BootTest, ASecondStartDownloadsNothingUnlessTheDeviceHasSpoiledAFile) {
   ServerProcess server("new", ServerProcess::Content::Whole);
   ServeAt(server.Port());
+  ReplaceData("AndroidBundlesToPreload", "[]");  // what is kept for later is not opened before then
   size_t before = 0;
   const auto downloadsUpToTheHub = [&] {
     World::Reset();
