@@ -43,6 +43,7 @@ class Camera final : public Component {
   Color background{0.19f, 0.3f, 0.47f, 1};
   Rect area{0, 0, 1, 1};  // the part of the target that it draws on
   Ref<RenderTexture> target;
+  bool seesShadowCastersOnly = false;
 
   static Ref<Camera> Main();          // the first one tagged "MainCamera" that is on
   static std::vector<Camera*> All();  // that are on, in their order

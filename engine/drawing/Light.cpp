@@ -1,6 +1,7 @@
 #include "engine/drawing/Light.h"
 
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/SunShadows.h"
 #include "engine/objects/References.h"
 
 namespace {
@@ -80,7 +81,8 @@ LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
     if (found->kind == LightKind::Point) {
       lamps.emplace_back(glm::distance(found->Owner().Position(), viewer) - found->range, found);
     } else if (!std::exchange(sun, true)) {
-      block.sunDirection = Vec4(-found->Owner().Forward(), 0);
+      const Ref<SunShadows> shadows = found->Owner().Get<SunShadows>();
+      block.sunDirection = Vec4(-found->Owner().Forward(), shadows && shadows->AreCast());
       block.sunColor = ::Of(found->color, found->intensity);
     }
   }

@@ -78,9 +78,10 @@ void Renderer::FindWatchers() {
 }
 
 void Renderer::Collect(const Camera& camera, DrawList& list) {
-  if (!camera.Sees(Owner().Layer())) return;
+  if (!camera.Sees(Owner().Layer()) || (camera.seesShadowCastersOnly && !castsShadows)) return;
   const Bounds bounds = WorldBounds();
   if (bounds.Empty() || !camera.Sees(bounds)) return;
+  if (camera.seesShadowCastersOnly) return Draw(camera, list);  // a shadow is not being seen
   FindWatchers();
   _seenIn = Clock::FrameNumber();
   const auto tell = [&](auto hook) {

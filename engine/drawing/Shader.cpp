@@ -25,7 +25,7 @@ layout(std140) uniform CameraBlock {
 layout(std140) uniform LightBlock {
   vec4 AmbientSky;
   vec4 AmbientGround;
-  vec4 SunDirection;  // towards the light
+  vec4 SunDirection;  // towards the light; w: whether it casts shadows
   vec4 SunColor;
   vec4 RimColor;
   vec4 FogColor;

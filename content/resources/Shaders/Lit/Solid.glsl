@@ -3,18 +3,25 @@
 #pragma property _Color #FFFFFF
 #pragma property _MainTex white
 #pragma property _Glow #000000
+#pragma property _Rim 1
+#pragma property _Weathered 0
 #pragma tag RenderType Opaque
 #pragma detail METAL 300
 #pragma keyword LOW_SPECULAR_INTENSITY_ON
 #pragma fragment
 #pragma include Light
+#pragma include Noise
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform vec4 _Glow;
+uniform float _Rim;
+uniform float _Weathered;  // how unevenly the years have colored it
 void main() {
   vec3 paint = texture(_MainTex, Uv).rgb * Tint.rgb * _Color.rgb;
+  vec2 spot = WorldPosition.xz + WorldPosition.y * vec2(0.3, 0.8);
+  paint *= 1.0 + (Noise(spot * 0.45) + Noise(spot * 1.9) * 0.4 - 0.7) * _Weathered * vec3(1.3, 1.0, 0.5);
   vec3 n = normalize(WorldNormal);
-  vec3 color = Lit(paint, n);
+  vec3 color = Lit(paint, n, _Rim);
 #ifdef METAL
   // Metal mirrors a bright sky over a dark ground.
   vec3 eye = normalize(CameraPosition.xyz - WorldPosition);

@@ -1,0 +1,12 @@
+// Soft spots, about one unit wide, from 0 to 1.
+float Chance(vec2 p) {
+  vec3 q = fract(vec3(p.xyx) * 0.1031);
+  q += dot(q, q.yzx + 33.33);
+  return fract((q.x + q.y) * q.z);
+}
+float Noise(vec2 p) {
+  vec2 i = floor(p), f = fract(p);
+  f = f * f * (3.0 - 2.0 * f);
+  return mix(mix(Chance(i), Chance(i + vec2(1, 0)), f.x), mix(Chance(i + vec2(0, 1)), Chance(i + vec2(1, 1)), f.x),
+             f.y);
+}
