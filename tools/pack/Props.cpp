@@ -1,19 +1,32 @@
+#include <filesystem>
+
 #include "json/Parser.h"
+#include "json/Writer.h"
 #include "tools/pack/Packing.h"
 #include "tools/pack/Sculpture.h"
 
-// content/props/<name>.json become meshes: rooms, trees, stones, in the same carved style as the figures.
+// content/props/<name>.json become meshes: houses, trees, stones, in the same carved style as the figures. A
+// scene places one with {"use": "Props/<name>"}.
 //
-//   {"colors": {"stone": "#8A8FA8"}, "shapes": [
-//     {"block": [1, 0.5, 1], "at": [0, 0.5, 0], "turn": [0, 45, 0], "color": "stone", "top": 0.9},
-//     {"ball": [1, 1, 1]}, {"tube": [[0, 0, 0], [0, 1, 0]], "halves": [0.2, 0.1]}, {"hoop": 1, "half": 0.1},
-//     {"loft": [[0, 1, 1], [2, 0.8, 0.8, "brass"]], "sides": 12, "square": 0.2},
+//   {"colors": {"rust": "#8A4F38"}, "material": "Materials/Solid", "shapes": [
+//     {"box": [1, 0.5, 1], "at": [0, 0.5, 0], "turn": [0, 45, 0], "scale": 2, "color": "stone"},
+//     {"block": [1, 0.5, 1], "top": 0.9}, {"ball": [1, 1, 1]}, {"hoop": 1, "half": 0.1},
+//     {"tube": [[0, 0, 0], [0, 1, 0]], "halves": [0.2, 0.1]},
+//     {"loft": [[0, 1, 1], [2, 0.8, 0.8, "brass"]], "sides": 12, "square": 0.2, "stripes": "ivory"},
 //     {"leaf": [[0, 1], [-0.3, 0], [0.3, 0]], "thick": 0.05},
-//     {"group": [...], "around": 8, "radius": 4}]}
+//     {"prism": [[0, 1], [-1, 0], [1, 0]], "thick": 2},
+//     {"prop": "lantern"}, {"group": [...]}]}
 //
-// Sizes are halves. Each may have "glow" and "metal" (0 to 1). A group repeats its shapes in a circle, or
-// "along" a step [x, y, z] "times" over.
+// Sizes are halves. A color is the prop's own, or one of "palette.json"; of a list of colors each copy takes
+// another. A shape may have "glow" and "metal" (0 to 1), be "rough" and darker at its "foot". It is repeated
+//   "around": 8, "radius": 4, "arc": 180      in a circle, or a part of it around the z axis
+//   "times": 5, "along": [1, 0, 0]            in a row
+//   "each": [[x, y, z, turn, scale], ...]     at so many places; the last two numbers may be left out
+// and with "mirror" stands on the left side too.
 namespace {
+
+const std::string palette = "props/palette.json";
+constexpr int32_t mostCopies = 1000, deepestNesting = 16;
 
 Vec3 Numbers(const Json::Value& list, Vec3 usual) {
   if (list.IsNull()) return usual;
@@ -21,15 +34,61 @@ Vec3 Numbers(const Json::Value& list, Vec3 usual) {
   return {list[0].AsFloat(), list[1].AsFloat(), list[2].AsFloat()};
 }
 
+float Number(const Json::Value& shape, const char* name, float usual) {
+  return shape.Has(name) ? shape[name].AsFloat() : usual;
+}
+
+std::vector<Vec2> Outline(const Json::Value& points) {
+  std::vector<Vec2> outline;
+  for (const Json::Value point : points.Elements())
+    outline.emplace_back(point[0].AsFloat(), point[1].AsFloat());
+  if (outline.size() < 3) throw std::runtime_error("an outline needs three points");
+  return outline;
+}
+
+Mat4 Placed(Vec3 at, Vec3 turn = Vec3(0), Vec3 scale = Vec3(1)) {
+  Mat4 place = glm::mat4_cast(FromEuler(turn));
+  for (int axis = 0; axis < 3; ++axis) place[axis] *= scale[axis];
+  place[3] = Vec4(at, 1);
+  return place;
+}
+
+// Where the copies of a shape stand, from the shape's own place.
+std::vector<Mat4> CopiesOf(const Json::Value& shape) {
+  std::vector<Mat4> copies;
+  const int32_t count = shape.Has("around")  ? shape["around"].AsInt()
+                        : shape.Has("times") ? shape["times"].AsInt()
+                                             : 1;
+  if (count < 1 || count > mostCopies) throw std::runtime_error("\"around\" and \"times\" must be 1 to 1000");
+  for (const Json::Value each : shape["each"].Elements()) {
+    copies.push_back(Placed({each[0].AsFloat(), each[1].AsFloat(), each[2].AsFloat()},
+                            {0, each.Size() > 3 ? each[3].AsFloat() : 0, 0},
+                            Vec3(each.Size() > 4 ? each[4].AsFloat() : 1)));
+  }
+  if (!copies.empty()) return copies;
+  for (int32_t i = 0; i < count; ++i) {
+    const auto copy = static_cast<float>(i), all = static_cast<float>(count);
+    const float angle =
+        shape.Has("arc") ? shape["arc"].AsFloat() * ((copy + 0.5f) / all - 0.5f) : 360 * copy / all;
+    copies.push_back(shape.Has("around")
+                         ? Placed(Vec3(0), {0, angle, 0}) * Placed({0, 0, shape["radius"].AsFloat()})
+                         : Placed(Numbers(shape["along"], Vec3(0)) * copy));
+  }
+  return copies;
+}
+
+std::string FileOf(const Json::Value& shape) {
+  return "props/" + shape["prop"].Text() + ".json";
+}
+
 class PropCarver {
  public:
-  explicit PropCarver(const Json::Value& description) : _description(description) {
-    if (description.Has("softness")) _clay.softness = description["softness"].AsFloat();
-    if (description.Has("shade")) _clay.shade = description["shade"].AsFloat();
-  }
+  explicit PropCarver(const Packing& packing, Json::Value sharedColors)
+      : _packing(packing), _sharedColors(std::move(sharedColors)) {}
 
-  std::unique_ptr<Mesh> Carve() {
-    AddAll(_description["shapes"], "shapes", Vec3(0), Quat(1, 0, 0, 0));
+  std::unique_ptr<Mesh> Carve(const Json::Value& description) {
+    _clay.shade = Number(description, "shade", 0);
+    AddProp(description, Mat4(1), 0);
     std::unique_ptr<Mesh> mesh = _clay.Finish({"Prop"}, {Vec3(0)});
     mesh->SetWeights({});
     mesh->boneNames.clear();
@@ -39,89 +98,136 @@ class PropCarver {
   }
 
  private:
-  void AddAll(const Json::Value& shapes, const std::string& place, Vec3 at, Quat turn) {
+  // What a shape is part of.
+  struct Within {
+    Json::Value prop;
+    Mat4 place;
+    int32_t depth;
+  };
+
+  void AddProp(const Json::Value& description, const Mat4& place, int32_t depth) {
+    AddAll(description["shapes"], "shapes", {description, place, depth});
+  }
+
+  void AddAll(const Json::Value& shapes, const std::string& path, const Within& within) {
+    if (within.depth > deepestNesting) throw std::runtime_error("a prop is part of itself");
     for (int32_t i = 0; i < shapes.Size(); ++i) {
-      const std::string here = place + "[" + std::to_string(i) + "]";
+      const std::string here = path + "[" + std::to_string(i) + "]";
       try {
-        Add(shapes[i], here, at + turn * Numbers(shapes[i]["at"], Vec3(0)),
-            turn * FromEuler(Numbers(shapes[i]["turn"], Vec3(0))));
+        AddCopies(shapes[i], here, within);
       } catch (const std::exception& problem) {
         const std::string text = problem.what();
-        throw std::runtime_error(text.starts_with("shapes[") ? text : here + ": " + text);
+        throw std::runtime_error(text.starts_with(here) ? text : here + ": " + text);
       }
     }
   }
 
-  Paint PaintOf(const Json::Value& shape, const std::string& name) const {
-    const Json::Value known = _description["colors"][name];
-    const std::optional<Color> color = Color::Parse(known.IsNull() ? std::string_view(name) : known.View());
-    if (!color) throw std::runtime_error("there is no color \"" + name + "\"");
+  void AddCopies(const Json::Value& shape, const std::string& path, const Within& within) {
+    const Vec3 scale =
+        shape["scale"].IsArray() ? Numbers(shape["scale"], Vec3(1)) : Vec3(Number(shape, "scale", 1));
+    const Mat4 own = Placed(Numbers(shape["at"], Vec3(0)), Numbers(shape["turn"], Vec3(0)), scale);
+    std::vector<Mat4> sides = {within.place * own};
+    if (shape["mirror"].AsBoolean())
+      sides.push_back(within.place * Placed(Vec3(0), Vec3(0), {-1, 1, 1}) * own);
+    for (const Mat4& side : sides) {
+      for (const Mat4& copy : CopiesOf(shape)) {
+        const Within inner{within.prop, side * copy, within.depth + 1};
+        if (shape.Has("group")) {
+          AddAll(shape["group"], path + ".group", inner);
+        } else if (shape.Has("prop")) {
+          AddProp(Json::Parser::Parse(_packing.Read(FileOf(shape))), inner.place, inner.depth);
+        } else {
+          Add(shape, inner);
+        }
+      }
+    }
+  }
+
+  Paint PaintOf(const Json::Value& shape, const Json::Value& name, const Json::Value& prop) {
+    if (name.IsArray() && !name.IsEmpty()) {
+      _chance = _chance * 1664525 + 1013904223;
+      return PaintOf(shape, name[static_cast<int32_t>(_chance >> 16) % name.Size()], prop);
+    }
+    const Json::Value colors = prop["colors"].Has(name.View()) ? prop["colors"] : _sharedColors;
+    const std::optional<Color> color =
+        Color::Parse(colors.Has(name.View()) ? colors[name.View()].View() : name.View());
+    if (!color) throw std::runtime_error("there is no color \"" + name.Text() + "\"");
     return {*color, shape["glow"].AsFloat(), shape["metal"].AsFloat()};
   }
 
-  void Add(const Json::Value& shape, const std::string& place, Vec3 at, Quat turn) {
-    const auto number = [&](const char* name, float usual) {
-      return shape.Has(name) ? shape[name].AsFloat() : usual;
-    };
-    if (shape.Has("group")) return Repeat(shape, place, at, turn);
-    const Paint paint = PaintOf(shape, shape["color"].Text());
-    const auto sides = static_cast<int32_t>(number("sides", 8));
+  void Add(const Json::Value& shape, const Within& within) {
+    const Paint paint = PaintOf(shape, shape["color"], within.prop);
+    const auto sides = static_cast<int32_t>(Number(shape, "sides", 8));
     if (sides < 3 || sides > 256) throw std::runtime_error("\"sides\" must be 3 to 256");
-    if (shape.Has("block")) {
-      _clay.Block(at, Numbers(shape["block"], Vec3(1)), paint, {}, turn, number("top", 1));
+    _clay.softness = Number(within.prop, "softness", 0);
+    _clay.manner = {within.place, shape["rough"].AsFloat(), shape["foot"].AsFloat()};
+    if (shape.Has("stripes")) _clay.manner.stripes = PaintOf(shape, shape["stripes"], within.prop);
+
+    const Quat upright(1, 0, 0, 0);
+    if (shape.Has("box")) {
+      AddBox(Numbers(shape["box"], Vec3(1)), paint);
+    } else if (shape.Has("block")) {
+      _clay.Block(Vec3(0), Numbers(shape["block"], Vec3(1)), paint, {}, upright, Number(shape, "top", 1));
     } else if (shape.Has("ball")) {
-      _clay.Ball(at, Numbers(shape["ball"], Vec3(1)), paint, {}, sides, turn);
+      _clay.Ball(Vec3(0), Numbers(shape["ball"], Vec3(1)), paint, {}, sides);
     } else if (shape.Has("hoop")) {
-      _clay.Hoop(at, shape["hoop"].AsFloat(), number("half", 0.1f), paint, {}, turn, std::max(sides, 12));
+      _clay.Hoop(Vec3(0), shape["hoop"].AsFloat(), Number(shape, "half", 0.1f), paint, {}, upright,
+                 std::max(sides, 12));
     } else if (shape.Has("tube")) {
-      std::vector<Vec3> path;
-      for (const Json::Value point : shape["tube"].Elements())
-        path.push_back(at + turn * Numbers(point, Vec3(0)));
-      std::vector<float> halves;
-      for (const Json::Value half : shape["halves"].Elements()) halves.push_back(half.AsFloat());
-      if (path.size() < 2 || halves.empty())
-        throw std::runtime_error("a tube needs two points and \"halves\"");
-      _clay.Tube(path, halves, paint, {}, sides);
+      AddTube(shape, paint, sides);
     } else if (shape.Has("loft")) {
-      std::vector<Sculpture::Ring> rings;
-      for (const Json::Value ring : shape["loft"].Elements()) {
-        const Paint own = ring.Size() > 3 ? PaintOf(shape, ring[3].Text()) : paint;
-        rings.push_back({at + turn * Vec3(0, ring[0].AsFloat(), 0),
-                         {ring[1].AsFloat(), ring[2].AsFloat()},
-                         own,
-                         {},
-                         number("square", 0),
-                         turn});
-      }
-      if (rings.size() < 2) throw std::runtime_error("a loft needs two rings");
-      _clay.Loft(rings, sides);
+      AddLoft(shape, paint, sides, within.prop);
     } else if (shape.Has("leaf")) {
-      std::vector<Vec2> outline;
-      for (const Json::Value point : shape["leaf"].Elements())
-        outline.emplace_back(point[0].AsFloat(), point[1].AsFloat());
-      if (outline.size() < 3) throw std::runtime_error("a leaf needs three points");
-      _clay.Leaf(at, outline, number("thick", 0.05f), paint, {}, turn);
+      _clay.Leaf(Vec3(0), Outline(shape["leaf"]), Number(shape, "thick", 0.05f), paint, {});
+    } else if (shape.Has("prism")) {
+      _clay.Prism(Outline(shape["prism"]), Number(shape, "thick", 0.05f), 0, paint);
     } else {
-      throw std::runtime_error("a shape is a block, ball, hoop, tube, loft, leaf or group");
+      throw std::runtime_error("a shape is a box, block, ball, hoop, tube, loft, leaf, prism, prop or group");
     }
   }
 
-  void Repeat(const Json::Value& group, const std::string& place, Vec3 at, Quat turn) {
-    const bool around = group.Has("around");
-    const int32_t count = group[around ? "around" : "times"].AsInt();
-    if (count < 1 || count > 1000)
-      throw std::runtime_error("a group needs \"around\" or \"times\", 1 to 1000");
-    const Vec3 step = Numbers(group["along"], Vec3(0));
-    for (int32_t i = 0; i < count; ++i) {
-      const auto part = static_cast<float>(i);
-      const Quat turned = around ? turn * FromEuler({0, 360 * part / static_cast<float>(count), 0}) : turn;
-      const Vec3 there = at + (around ? turned * Vec3(0, 0, group["radius"].AsFloat()) : turn * step * part);
-      AddAll(group["group"], place + ".group", there, turned);
-    }
+  // Its edges are cut so far that they catch the light; those of a thin one not at all.
+  void AddBox(Vec3 half, const Paint& paint) {
+    constexpr float cut = 0.04f;
+    const float x = half.x, y = half.y;
+    if (std::min({half.x, half.y, half.z}) < 2.5f * cut)
+      return _clay.Prism({{x, y}, {-x, y}, {-x, -y}, {x, -y}}, half.z, 0, paint);
+    _clay.Prism({{x, y - cut},
+                 {x - cut, y},
+                 {cut - x, y},
+                 {-x, y - cut},
+                 {-x, cut - y},
+                 {cut - x, -y},
+                 {x - cut, -y},
+                 {x, cut - y}},
+                half.z, cut, paint);
   }
 
-  const Json::Value _description;
+  void AddTube(const Json::Value& shape, const Paint& paint, int32_t sides) {
+    std::vector<Vec3> path;
+    for (const Json::Value point : shape["tube"].Elements()) path.push_back(Numbers(point, Vec3(0)));
+    std::vector<float> halves;
+    for (const Json::Value half : shape["halves"].Elements()) halves.push_back(half.AsFloat());
+    if (path.size() < 2 || halves.empty()) throw std::runtime_error("a tube needs two points and \"halves\"");
+    _clay.Tube(path, halves, paint, {}, sides);
+  }
+
+  void AddLoft(const Json::Value& shape, const Paint& paint, int32_t sides, const Json::Value& prop) {
+    std::vector<Sculpture::Ring> rings;
+    for (const Json::Value ring : shape["loft"].Elements()) {
+      rings.push_back({.center = Vec3(0, ring[0].AsFloat(), 0),
+                       .half = {ring[1].AsFloat(), ring[2].AsFloat()},
+                       .paint = ring.Size() > 3 ? PaintOf(shape, ring[3], prop) : paint,
+                       .square = shape["square"].AsFloat()});
+    }
+    if (rings.size() < 2) throw std::runtime_error("a loft needs two rings");
+    _clay.Loft(rings, sides);
+  }
+
+  const Packing& _packing;
+  const Json::Value _sharedColors;
   Sculpture _clay;
+  uint32_t _chance = 1;
 };
 
 // One unit wide, with a whole texture on it.
@@ -138,6 +244,36 @@ std::string Square(bool lies) {
   return mesh.Save();
 }
 
+std::string LayoutOf(const std::string& name, const Json::Value& description) {
+  const std::string material =
+      description.Has("material") ? description["material"].Text() : "Materials/Solid";
+  const Json::Value renderer = Json::Value::Object(
+      {{"class", "MeshRenderer"}, {"mesh", "Meshes/" + name}, {"materials", Json::Value::Array({material})}});
+  return Json::Writer::Write(
+      Json::Value::Object({{"name", name}, {"components", Json::Value::Array({renderer})}}));
+}
+
+// Adds the files of the props that some shapes are made of.
+void AddParts(const Packing& packing, const Json::Value& shapes, std::vector<std::string>& files) {
+  for (const Json::Value shape : shapes.Elements()) {
+    AddParts(packing, shape["group"], files);
+    if (!shape.Has("prop") || std::ranges::count(files, FileOf(shape)) > 0) continue;
+    const Json::Value part = Json::Parser::Parse(packing.Read(FileOf(shape)));
+    files.push_back(FileOf(shape));
+    AddParts(packing, part["shapes"], files);
+  }
+}
+
+std::vector<std::string> SourcesOf(const Packing& packing, const std::string& file) {
+  std::vector<std::string> files = {file};
+  try {
+    AddParts(packing, Json::Parser::Parse(packing.Read(file))["shapes"], files);
+  } catch (const std::exception&) {
+    // It is reported when the prop is carved.
+  }
+  return files;
+}
+
 }  // namespace
 
 void PackProps(Packing& packing) {
@@ -145,12 +281,17 @@ void PackProps(Packing& packing) {
     return Packing::Outputs{{"Resources/Meshes/Ground.mesh", Square(true)},
                             {"Resources/Meshes/Quad.mesh", Square(false)}};
   });
-  for (const std::string& file : packing.Files("props")) {
-    const size_t begin = file.find('/') + 1;
-    const std::string name = file.substr(begin, file.rfind('.') - begin);
-    packing.Make("prop " + name, {file}, [&] {
-      const std::unique_ptr<Mesh> mesh = PropCarver(Json::Parser::Parse(packing.Read(file))).Carve();
-      return Packing::Outputs{{"Resources/Meshes/" + name + ".mesh", mesh->Save()}};
+  std::vector<std::string> files = packing.Files("props");
+  const bool hasPalette = std::erase(files, palette) > 0;
+  for (const std::string& file : files) {
+    std::vector<std::string> sources = SourcesOf(packing, file);
+    if (hasPalette) sources.push_back(palette);
+    const std::string name = std::filesystem::path(file).stem();
+    packing.Make("prop " + name, sources, [&] {
+      const Json::Value description = Json::Parser::Parse(packing.Read(file));
+      PropCarver carver(packing, hasPalette ? Json::Parser::Parse(packing.Read(palette)) : Json::Value());
+      return Packing::Outputs{{"Resources/Meshes/" + name + ".mesh", carver.Carve(description)->Save()},
+                              {"Resources/Props/" + name + ".layout.json", LayoutOf(name, description)}};
     });
   }
 }

@@ -9,6 +9,27 @@ float Rounded(float value, float square) {
   return std::copysign(std::pow(std::abs(value), power), value);
 }
 
+// From -1 to 1 in each direction, and always the same for one point.
+Vec3 Stray(Vec3 point) {
+  uint32_t chance = 0;
+  for (int axis = 0; axis < 3; ++axis) chance = (chance + RoundToInt(point[axis] * 512)) * 2654435761u;
+  Vec3 stray;
+  for (int axis = 0; axis < 3; ++axis) {
+    chance = (chance ^ chance >> 15) * 2246822519u;
+    stray[axis] = static_cast<float>(chance >> 24) / 127.5f - 1;
+  }
+  return stray;
+}
+
+float AreaOf(const std::vector<Vec2>& outline) {
+  float area = 0;
+  for (size_t i = 0; i < outline.size(); ++i) {
+    const Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
+    area += a.x * b.y - a.y * b.x;
+  }
+  return area / 2;
+}
+
 }  // namespace
 
 Quat Along(Vec3 direction) {
@@ -47,6 +68,7 @@ void Sculpture::Loft(const std::vector<Ring>& rings, int32_t sides, const Holdin
   for (int32_t ring = 0; ring + 1 < count; ++ring) {
     for (int32_t side = 0; side < sides; ++side) {
       const int32_t next = (side + 1) % sides;
+      if (manner.stripes && side % 2 == 1) shape.striped.push_back(shape.faces.size());
       shape.faces.push_back(
           {ring * sides + side, (ring + 1) * sides + side, (ring + 1) * sides + next, ring * sides + next});
     }
@@ -67,9 +89,9 @@ void Sculpture::Loft(const std::vector<Ring>& rings, int32_t sides, const Holdin
 
 void Sculpture::Ball(Vec3 center, Vec3 half, const Paint& paint, Hold hold, int32_t sides, Quat turn) {
   std::vector<Ring> rings;
-  constexpr int32_t steps = 5;
+  const int32_t steps = std::max(5, sides / 2);
   for (int32_t step = 0; step <= steps; ++step) {
-    const float angle = (static_cast<float>(step) / steps - 0.5f) * full / 2;
+    const float angle = (static_cast<float>(step) / static_cast<float>(steps) - 0.5f) * full / 2;
     const float wide = std::max(std::cos(angle), 0.0f);
     rings.push_back({center + turn * Vec3(0, std::sin(angle) * half.y, 0), Vec2(half.x, half.z) * wide, paint,
                      hold, 0, turn});
@@ -89,6 +111,32 @@ void Sculpture::Block(Vec3 center, Vec3 half, const Paint& paint, Hold hold, Qua
   ring(half.y - cut, 0, top);
   ring(half.y, cut, top);
   Loft(rings, 8);
+}
+
+void Sculpture::Prism(const std::vector<Vec2>& outline, float halfDepth, float cut, const Paint& paint) {
+  std::vector<Vec2> points = outline;
+  if (AreaOf(points) < 0) std::ranges::reverse(points);
+  const auto count = static_cast<int32_t>(points.size());
+  Vec2 middle(0);
+  for (const Vec2& point : points) middle += point / static_cast<float>(count);
+
+  Shape shape;
+  const float inner = halfDepth - cut;
+  for (const auto& [z, inset] : {std::pair{-halfDepth, cut}, {-inner, 0}, {inner, 0}, {halfDepth, cut}}) {
+    for (const Vec2& point : points) {
+      shape.corners.push_back({Vec3(point - glm::sign(point - middle) * inset, z), paint, {}});
+    }
+  }
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t next = (i + 1) % count, last = 3 * count;
+    for (int32_t ring = 0; ring < last; ring += count) {
+      shape.faces.push_back({ring + i, ring + next, ring + count + next, ring + count + i});
+    }
+    if (i == 0 || next == 0) continue;
+    shape.faces.push_back({0, next, i, -1});
+    shape.faces.push_back({last, last + i, last + next, -1});
+  }
+  Add(shape);
 }
 
 void Sculpture::Tube(const std::vector<Vec3>& path, const std::vector<float>& halves, const Paint& paint,
@@ -137,11 +185,7 @@ void Sculpture::Leaf(Vec3 center, const std::vector<Vec2>& outline, float thick,
   const auto count = static_cast<int32_t>(outline.size());
   shape.corners.push_back({center + turn * Vec3(middle, thick), paint, hold});
   shape.corners.push_back({center + turn * Vec3(middle, -thick), paint, hold});
-  float area = 0;
-  for (int32_t i = 0; i < count; ++i) {
-    const Vec2 a = outline[i], b = outline[(i + 1) % count];
-    area += a.x * b.y - a.y * b.x;
-  }
+  const float area = AreaOf(outline);
   for (int32_t i = 0; i < count; ++i) {
     int32_t a = i, b = (i + 1) % count;
     if (area < 0) std::swap(a, b);
@@ -176,7 +220,26 @@ void Sculpture::Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& o
 
 // --- from shapes to triangles
 
-void Sculpture::Add(const Shape& shape) {
+void Sculpture::Place(Shape& shape) const {
+  Bounds extent;
+  for (Corner& corner : shape.corners) {
+    corner.position = Vec3(manner.place * Vec4(corner.position, 1));
+    if (manner.rough > 0) corner.position += glm::mat3(manner.place) * Stray(corner.position) * manner.rough;
+    extent.Grow(corner.position);
+  }
+  if (manner.foot > 0 && extent.Size().y > 0) {
+    for (Corner& corner : shape.corners) {
+      corner.paint =
+          corner.paint.Darker(1 - manner.foot * (extent.high.y - corner.position.y) / extent.Size().y);
+    }
+  }
+  const bool mirrored = glm::determinant(manner.place) < 0;
+  if (!mirrored) return;
+  for (auto& face : shape.faces) std::swap(face[0], face[2]);
+}
+
+void Sculpture::Add(Shape shape) {
+  Place(shape);
   std::vector<Vec3> smooth(shape.corners.size(), Vec3(0)), flat;
   for (const auto& face : shape.faces) {
     const Vec3 a = shape.corners[face[0]].position, b = shape.corners[face[1]].position,
@@ -193,11 +256,12 @@ void Sculpture::Add(const Shape& shape) {
     if (flat[i] == Vec3(0)) continue;
     _chance = _chance * 1664525 + 1013904223;
     const float stroke = 1 + (static_cast<float>(_chance >> 16 & 255) / 255 - 0.5f) * 0.07f;
+    const bool striped = std::ranges::binary_search(shape.striped, i);
     const auto put = [&](int32_t corner) {
       const Corner& from = shape.corners[corner];
       Vertex vertex{from.position,
                     Normalize(flat[i] * (1 - softness) + Normalize(smooth[corner] * 1000.0f) * softness),
-                    from.paint, from.hold};
+                    striped ? *manner.stripes : from.paint, from.hold};
       Color& color = vertex.paint.color;
       color = {color.r * stroke, color.g * stroke, color.b * stroke, 1};
       _vertices.push_back(vertex);

@@ -35,6 +35,14 @@ class Sculpture {
   float softness = 0.35f;  // 0: every plane is flat
   float shade = 0.28f;     // how much darker it is painted at its foot
 
+  // How the shapes come out that are carved from now on.
+  struct Manner {
+    Mat4 place = Mat4(1);
+    float rough = 0;               // how far their corners stray
+    float foot = 0;                // how much darker each is at its own foot
+    std::optional<Paint> stripes;  // on every other side of a loft
+  } manner;
+
   // Joins the rings from the first to the last. The first corner lies so many sides away from a ring's x
   // axis.
   void Loft(const std::vector<Ring>& rings, int32_t sides = 8, const Holding& holding = nullptr,
@@ -44,6 +52,8 @@ class Sculpture {
   // A block with cut edges, narrower at its top.
   void Block(Vec3 center, Vec3 half, const Paint& paint, Hold hold, Quat turn = Quat(1, 0, 0, 0),
              float top = 1);
+  // A convex outline in the x-y plane, drawn out along z to both sides, with its edges cut.
+  void Prism(const std::vector<Vec2>& outline, float halfDepth, float cut, const Paint& paint);
   // Follows the points, with half widths across; flattened below 1.
   void Tube(const std::vector<Vec3>& path, const std::vector<float>& halves, const Paint& paint, Hold hold,
             int32_t sides = 6, float flat = 1, const Holding& holding = nullptr, Paint end = {{0, 0, 0, 0}});
@@ -72,6 +82,7 @@ class Sculpture {
   struct Shape {
     std::vector<Corner> corners;
     std::vector<std::array<int32_t, 4>> faces;  // the last may be -1
+    std::vector<size_t> striped;                // faces, in their order
   };
   struct Vertex {
     Vec3 position, normal;
@@ -79,7 +90,8 @@ class Sculpture {
     Hold hold;
   };
 
-  void Add(const Shape& shape);
+  void Place(Shape& shape) const;
+  void Add(Shape shape);
 
   std::vector<Vertex> _vertices;  // three for each triangle
   uint32_t _chance = 1;
