@@ -3,13 +3,18 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/ServerTime.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/data/records/EventSchedulePrototype.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/profile/Profile.h"
 
+void CampaignManager::Setup(const OstrelApp& app) {
+  _app = &app;
+  _scheduleManager.Setup(app);
+}
+
 void CampaignManager::Teardown() {
+  _scheduleManager.Teardown();
   _app = nullptr;
   RefreshCampaigns();
 }
@@ -47,19 +52,11 @@ CampaignManager::Campaign CampaignManager::GetCampaignForMap(std::string_view ma
 bool CampaignManager::IsCampaignAvailable(const CampaignPrototype& campaign) {
   const Campaign required = GetCampaign(campaign.RequiredCampaign);
   if (required && !(IsCampaignComplete(*required) && IsCampaignAvailable(*required))) return false;
-  return IsCampaignActive(campaign);
+  return _scheduleManager.IsCampaignActive(campaign, ServerTime::Now);
 }
 
-// A live event is open while one of its schedules says so.
-bool CampaignManager::IsCampaignActive(const CampaignPrototype& campaign) const {
-  if (campaign.Type != CampaignType::LiveEvent) return true;
-  return std::ranges::any_of(
-      _app->GetCharacterAttributeIndex().GetAllScheduleIDs(), [&](const std::string& id) {
-        const auto schedule = _app->GetProtoDB().GetPrototype<EventSchedulePrototype>(id);
-        return schedule && schedule->Active && schedule->CampaignMap() &&
-               schedule->Campaign()->ProtoID == campaign.ProtoID &&
-               schedule->GetSequenceStateAt(ServerTime::Now);
-      });
+bool CampaignManager::IsCampaignVisible(const CampaignPrototype& campaign) {
+  return _scheduleManager.IsCampaignVisible(campaign, ServerTime::Now);
 }
 
 bool CampaignManager::IsCampaignComplete(const CampaignPrototype& campaign) const {

@@ -1,15 +1,18 @@
 #include "game/campaign/EventSeenTracking.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/campaign/ScheduledEvent.h"
 #include "game/common/StatePool.h"
 
 namespace {
 
 // Each kind of event has a preference of its own.
-StatePool<bool> SeenOfItsKind(OptionsManager& options, const ScheduledEvent& event) {
-  const std::string key = "SeenEvents" + std::string(Json::NameOf(event.Campaign->SubType));
+StatePool<bool> SeenOfKind(OptionsManager& options, CampaignSubType subType) {
+  const std::string key = "SeenEvents" + std::string(Json::NameOf(subType));
   return {options, key, false, Json::Factory::CreateBoolean, &Json::Value::AsBoolean};
+}
+
+void Announce() {
+  OstrelApp::Instance()->GetEventManager().QueueEvent(EventSeenTracking::SeenDataUpdatedMessage);
 }
 
 }  // namespace
@@ -19,10 +22,27 @@ std::string EventSeenTracking::CreateIdForScheduledEvent(const ScheduledEvent& e
 }
 
 bool EventSeenTracking::WasEventSeen(OptionsManager& options, int64_t now, const ScheduledEvent& event) {
-  return event.IsEventOpen(now) && SeenOfItsKind(options, event).Get(CreateIdForScheduledEvent(event));
+  return event.IsEventOpen(now) &&
+         SeenOfKind(options, event.Campaign->SubType).Get(CreateIdForScheduledEvent(event));
 }
 
 void EventSeenTracking::MarkEventSeen(OptionsManager& options, const ScheduledEvent& event) {
-  SeenOfItsKind(options, event).Set(CreateIdForScheduledEvent(event), true);
-  OstrelApp::Instance()->GetEventManager().QueueEvent(SeenDataUpdatedMessage);
+  SeenOfKind(options, event.Campaign->SubType).Set(CreateIdForScheduledEvent(event), true);
+  Announce();
+}
+
+void EventSeenTracking::MarkEventUnseen(OptionsManager& options, const ScheduledEvent& event) {
+  SeenOfKind(options, event.Campaign->SubType).Set(CreateIdForScheduledEvent(event), false);
+  Announce();
+}
+
+void EventSeenTracking::GarbageCollectSeenData(OptionsManager& options, int64_t now,
+                                               const std::vector<ScheduledEvent>& events,
+                                               CampaignSubType subType) {
+  std::vector<std::string> open;
+  for (const ScheduledEvent& event : events) {
+    if (event.IsEventOpen(now)) open.push_back(CreateIdForScheduledEvent(event));
+  }
+  SeenOfKind(options, subType).GarbageCollect(open);
+  Announce();
 }

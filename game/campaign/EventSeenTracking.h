@@ -1,12 +1,11 @@
 #pragma once
 
 #include "game/app/Event.h"
+#include "game/campaign/ScheduledEvent.h"
 
 class OptionsManager;
-struct ScheduledEvent;
 
 // Remembers on the device which live events the player has looked at.
-// later: MarkEventUnseen, GarbageCollectSeenData
 class EventSeenTracking {
  public:
   static constexpr EventName<> SeenDataUpdatedMessage{"SeenEventsDataUpdated"};
@@ -14,4 +13,8 @@ class EventSeenTracking {
   static std::string CreateIdForScheduledEvent(const ScheduledEvent& event);
   static bool WasEventSeen(OptionsManager& options, int64_t now, const ScheduledEvent& event);  // and is open
   static void MarkEventSeen(OptionsManager& options, const ScheduledEvent& event);
+  static void MarkEventUnseen(OptionsManager& options, const ScheduledEvent& event);
+  // Forgets all of that kind but those of the events that are open.
+  static void GarbageCollectSeenData(OptionsManager& options, int64_t now,
+                                     const std::vector<ScheduledEvent>& events, CampaignSubType subType);
 };

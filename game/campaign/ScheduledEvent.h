@@ -3,7 +3,7 @@
 #include "game/data/records/CampaignPrototype.h"
 
 // One occurrence of a live event, in server time.
-// later: how long it still takes, how events are sorted, and their JSON
+// later: FromJson, for the inbox
 struct ScheduledEvent {
   std::string OwningScheduleId;
   int64_t StartTime = 0;
@@ -13,4 +13,15 @@ struct ScheduledEvent {
 
   int64_t EndTime() const { return StartTime + Duration; }
   bool IsEventOpen(int64_t now) const { return StartTime <= now && now < EndTime(); }
+  bool BelongsToPast(int64_t now) const { return now >= EndTime(); }
+  int64_t GetTimeUntilStart(int64_t now) const { return std::max<int64_t>(StartTime - now, 0); }
+  int64_t GetTimeUntilEnd(int64_t now) const { return std::max<int64_t>(EndTime() - now, 0); }
+  int64_t GetTimeRemainingForCurrentState(int64_t now) const {
+    return now < StartTime ? GetTimeUntilStart(now) : GetTimeUntilEnd(now);
+  }
+
+  // For lists that are sorted with the greatest first: what is open now, and then what changes soonest or has
+  // the higher order.
+  static int TimeSortComparer(const ScheduledEvent& a, const ScheduledEvent& b);
+  static int OrderSortComparer(const ScheduledEvent& a, const ScheduledEvent& b);
 };

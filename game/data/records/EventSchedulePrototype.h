@@ -56,7 +56,8 @@ class EventSchedulePrototype : public Prototype {
   bool ContainsMap(std::string_view mapId) const;
   bool MapContainsNodeWithScriptedBattleID(const ProtoDBManager& protoDB,
                                            std::string_view scriptedBattleId) const;
-  // later: MapIsUnlocked asks CampaignManager::IsCampaignMapUnlocked for the campaign's first normal map
+  // The first normal map of a campaign needs nothing to be done before it.
+  bool MapIsUnlocked() const { return _campaign != nullptr; }
 
   static void Describe(Type<EventSchedulePrototype>& type);
 
