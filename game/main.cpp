@@ -16,6 +16,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemPopups.h"
 #include "game/app/services/OptionsManager.h"
+#include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -29,7 +30,7 @@ constexpr const char* usage =
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
     "  --headless  without a window; the clock runs ahead of the wall's\n"
-    "  --until     ends once the hub can be played, or with an error after two minutes\n"
+    "  --until     ends once the hub can be played, or with an error: at a pop-up, or after two minutes\n"
     "  --shot      writes what a player would see then\n";
 
 struct Settings {
@@ -118,10 +119,12 @@ class FrameClock {
   Wall::time_point _last = Wall::now();
 };
 
-// Its screen is there, and nothing stands in the way of a touch.
+// Its screen and its people are there, and nothing stands in the way of a touch.
 bool HubIsPlayable() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || !app->HasGottenThroughLoad() || app->GetFullscreenFadeToColor()->IsFading()) return false;
+  const Ref<CharacterSpawner> people = World::FindFirst<CharacterSpawner>();
+  if (!people || people->IsLoading()) return false;
   return SkyholmUIController::GetActive() && !app->IsBusyConnecting() && !app->GetUIManager().QueueIsBusy() &&
          SystemPopups::Open().empty();
 }
@@ -158,7 +161,8 @@ int Play(const Settings& settings) {
     Graphics::Present();
     if (!settings.untilHub) continue;
     if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
-    if (Wall::now() > patience) break;
+    const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();
+    if (nobodyAnswers || Wall::now() > patience) break;
   }
   if (!settings.untilHub) return 0;
   TellWhereItStands();

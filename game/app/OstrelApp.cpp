@@ -48,8 +48,11 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroGearController.h"
+#include "game/heroes/HeroLevelUpUC.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/HeroSkillTreeController.h"
+#include "game/hub/SkyholmRoomManager.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/net/client/InfoService.h"
@@ -102,7 +105,7 @@ struct OstrelApp::Managers {
   SoundManager sound;
   UISoundManager uiSounds;
   OptionsManager options;
-  // later: SkyholmRoomManager
+  SkyholmRoomManager rooms;
   SuggestionsManager suggestions;
   // later: BondManager
   AnimationStatesByContextManager animationStates;
@@ -136,11 +139,13 @@ struct OstrelApp::Managers {
   Ref<FadeToColorController> fade, fullscreenFade;
   std::unique_ptr<HeroRankUpController> heroRanks;
   std::unique_ptr<HeroGearController> heroGear;
-  // later: HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, MissionsUC
+  std::unique_ptr<HeroLevelUpUC> heroLevels;
+  // later: HeroStatsUC, HeroPrestigeUC, MissionsUC
   std::unique_ptr<LoadingScreenUC> loadingScreen;
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController
   std::unique_ptr<SkyholmV2Controller> skyholm;
-  // later: HeroSkillTreeController, BattleUIController, PvpUIController
+  std::unique_ptr<HeroSkillTreeController> skillTree;
+  // later: BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController
   std::unique_ptr<HeroLibraryUIController> heroLibrary;
 };
@@ -203,7 +208,8 @@ ProfileServices OstrelApp::Managers::ProfileServicesOf(OstrelApp& app) {
           .checkGates = [&app](const Json::Value& extra) { app.GateCheck(extra); },
           .downloadModel = download,
           .sayThatLocalBundlesAreOff = sayThatLocalBundlesAreOff,
-          .askToRetry = askToRetry};
+          .askToRetry = askToRetry,
+          .forceLiveEventsOpen = [this](bool open) { campaigns.ScheduleManager().ForceUnlockAll = open; }};
 }
 
 // --- set-up and restart
@@ -262,7 +268,6 @@ void OstrelApp::OnSetup() {
   // later: MessageTemplateManager, BattleManager
   m.rewards.Setup(GetProtoDB());
   m.localization.Setup(data, m.options, m.globalConfig.enableQALanguage);
-  // later: SkyholmRoomManager
   m.suggestions.Setup(data, m.localization, [&m] { return m.profile.GetCurrency(Currency::Triumph); });
   // later: FTUEManager, FTUEInputReceiver
   m.escrow.Setup(m.profile, GetEventManager());
@@ -278,11 +283,13 @@ void OstrelApp::OnSetup() {
 
   Renew(m.heroRanks).Setup(*this);
   Renew(m.heroGear).Setup(*this);
-  // later: HeroStatsUC, HeroLevelUpUC, HeroPrestigeUC, MissionsUC
+  Renew(m.heroLevels).Setup(*this);
+  // later: HeroStatsUC, HeroPrestigeUC, MissionsUC
   Renew(m.loadingScreen).Setup(*this);
   // later: RateMeUIController, GachaPurchaseController, DailySpinUIController
   Renew(m.skyholm).Setup(*this);
-  // later: HeroSkillTreeController, BattleUIController, PvpUIController
+  Renew(m.skillTree).Setup(*this);
+  // later: BattleUIController, PvpUIController
   // later: AllianceController, AllianceMissionController, VersusUIController
   Renew(m.heroLibrary).Setup(*this);
 
@@ -333,7 +340,7 @@ void OstrelApp::OnTeardown() {
   m.gameStates.clear();
   // later: HeroStatsUC, HeroLevelUpUC, MissionsUC
   m.loadingScreen->Teardown();
-  // later: RateMeUIController, GachaPurchaseController, DailySpinUIController, HeroSkillTreeController
+  // later: RateMeUIController, GachaPurchaseController, DailySpinUIController
   // later: BattleUIController, PvpUIController, AllianceMissionController, AllianceController
   m.heroLibrary->Teardown();
   // later: VersusUIController
@@ -354,7 +361,8 @@ void OstrelApp::OnTeardown() {
   m.currencyRecharge.Teardown();
   m.localization.Teardown();
   m.rewards.Teardown();
-  // later: BattleManager, SkyholmRoomManager
+  // later: BattleManager
+  m.rooms.Teardown();
   m.suggestions.Teardown();
   // later: AndroidAchievementManager, BondManager
   m.progression.Teardown();
@@ -453,7 +461,8 @@ void OstrelApp::OnUpdate() {
   m.sound.OnUpdate();
   // later: FTUEInputReceiver, CutsceneManager
   m.ui->OnUpdate();
-  // later: InboxManager, SurvivalModeManager, EventScheduleManager
+  // later: InboxManager, SurvivalModeManager
+  m.campaigns.ScheduleManager().OnUpdate();
   m.loadingScreen->OnUpdate();
   // later: BattleManager
 }
@@ -632,6 +641,12 @@ HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
 HeroGearController& OstrelApp::GetHeroGearController() const {
   return *_managers->heroGear;
 }
+HeroLevelUpUC& OstrelApp::GetHeroLevelUpController() const {
+  return *_managers->heroLevels;
+}
+HeroSkillTreeController& OstrelApp::GetSkillTreeController() const {
+  return *_managers->skillTree;
+}
 HeroLibraryUIController& OstrelApp::GetHeroLibraryUIController() const {
   return *_managers->heroLibrary;
 }
@@ -688,6 +703,9 @@ GameStateManager& OstrelApp::GetGameStateManager() const {
 }
 OptionsManager& OstrelApp::GetOptionsManager() const {
   return _managers->options;
+}
+SkyholmRoomManager& OstrelApp::GetSkyholmRoomManager() const {
+  return _managers->rooms;
 }
 SuggestionsManager& OstrelApp::GetSuggestionsManager() const {
   return _managers->suggestions;

@@ -12,6 +12,16 @@ bool HeroGearController::IsMaxLevel(std::string_view characterProtoID, IProfile&
   return profile.CharacterManager().GetCharacterByProtoId(characterProtoID)->GearLevel() >= highest;
 }
 
+bool HeroGearController::CanLevelUpGear(std::string_view characterProtoID, IProfile& profile) const {
+  const auto hero = profile.CharacterManager().GetCharacterByProtoId(characterProtoID);
+  const int32_t next = hero->GearLevel() + 1;
+  const auto asked = _app->GetProgressionDataManager().GearLevelData().GetGearLevel(next);
+  const auto isMade = [&](const std::string& piece) { return hero->GetPieceOfGearLevel(piece) == next; };
+  return asked && hero->Level() >= asked->LevelReq && hero->Rank() >= asked->RankReq &&
+         profile.CanAfford({{Currency::HeroPoints, asked->UpgradeCost}}) &&
+         std::ranges::all_of(hero->Gear(), isMade);
+}
+
 std::vector<HeroGearController::GearStats> HeroGearController::GetGearStats(std::string_view characterProtoID,
                                                                             std::string_view gearProtoID,
                                                                             IProfile& profile) const {

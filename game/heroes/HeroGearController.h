@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/app/Event.h"
 #include "game/data/HeroStat.h"
 
 class IProfile;
@@ -9,6 +10,8 @@ class OstrelApp;
 // later: its recipes and costs; crafting and levelling up
 class HeroGearController {
  public:
+  static constexpr EventName<> GearLeveledUp{"GearLeveledUp"};
+
   struct GearStats {
     HeroStat heroStat;
     float Value;
@@ -17,6 +20,8 @@ class HeroGearController {
   void Setup(const OstrelApp& app) { _app = &app; }
 
   bool IsMaxLevel(std::string_view characterProtoID, IProfile& profile) const;
+  // Every piece is made, the hero is far enough, and the price can be paid.
+  bool CanLevelUpGear(std::string_view characterProtoID, IProfile& profile) const;
   // Nothing for a piece that the hero has not made yet.
   std::vector<GearStats> GetGearStats(std::string_view characterProtoID, std::string_view gearProtoID,
                                       IProfile& profile) const;

@@ -1,53 +1,22 @@
 #include "game/hub/RoomUIController.h"
 
+#include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
-#include "game/hub/SkyholmState.h"
+#include "game/hub/QuietSkyholmRoom.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
-#include "game/ui/framework/flow/URLHandler.h"
 
 static const Json::Registered<RoomUIController> registered;
 
-void BaseRoomUIController::Describe(Type<BaseRoomUIController>& type) {
-  type.Base<UIElement>();
-}
-
-Ref<SkyholmState> BaseRoomUIController::GetSkyholmState() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  return app ? As<SkyholmState>(app->GetGameStateManager().GetCurrentState()) : nullptr;
-}
-
-Ref<SkyholmRoom> BaseRoomUIController::GetSkyholmRoom() const {
-  const Ref<SkyholmState> state = GetSkyholmState();
-  return state ? state->GetRoom(_roomName) : nullptr;
-}
-
-void BaseRoomUIController::SetRoom(std::string roomName, std::any roomParam) {
-  Start(EnterRoom(std::move(roomName), std::move(roomParam)));
-}
-
-Routine BaseRoomUIController::EnterRoom(std::string roomName, std::any roomParam) {
-  const Ref<SkyholmState> state = GetSkyholmState();
-  if (!state) co_return;
-  _roomName = roomName;
-  co_await state->SwitchToRoom(roomName, roomParam);
-  OnEnteredRoom();
-}
-
-void BaseRoomUIController::LeaveRoom() {
-  if (const Ref<SkyholmState> state = GetSkyholmState()) state->LeaveRoom();
-}
-
-void BaseRoomUIController::OnExit(int32_t) {
-  if (!_roomName.empty()) LeaveRoom();
-}
-
 void RoomUIController::Describe(Type<RoomUIController>& type) {
   type.Base<BaseRoomUIController>();
-  type.Field("title", &RoomUIController::title);
-  type.Field("note", &RoomUIController::note);
-  type.Operation("OnBackClicked", &RoomUIController::OnBackClicked);
+  JSON_FIELDS(RoomUIController, plaque, title, description);
+}
+
+std::shared_ptr<RoomUIController::RoomUIParam> RoomUIController::RoomUIParam::In(const std::any& param) {
+  const auto* room = std::any_cast<std::shared_ptr<RoomUIParam>>(&param);
+  return room ? *room : nullptr;
 }
 
 void RoomUIController::Show(const std::string& roomName, const std::any& roomParams,
@@ -61,17 +30,16 @@ void RoomUIController::Show(const std::string& roomName, const std::any& roomPar
 }
 
 void RoomUIController::OnEnter(int32_t, const std::any& param) {
-  if (const auto* room = std::any_cast<std::shared_ptr<RoomUIParam>>(&param))
-    SetRoom((*room)->roomName, (*room)->roomParam);
+  if (const auto room = RoomUIParam::In(param)) SetRoom(room->roomName, room->roomParam);
 }
 
-// later: nothing, once every room has its feature
 void RoomUIController::OnEnteredRoom() {
-  const Ref<SkyholmRoom> room = GetSkyholmRoom();
-  if (!room || !title || !note) return;
+  const Ref<QuietSkyholmRoom> room = GetSkyholmRoom<QuietSkyholmRoom>();
+  if (!room) return;
   const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   title->SetText(texts.T(room->roomLabelLocKey));
-  note->SetText(texts.T("hub_room_not_yet"));
+  description->SetText(texts.T(room->DescriptionId()));
+  plaque->SetActive(true);
 }
 
 void RoomUIController::OnBackClicked() {

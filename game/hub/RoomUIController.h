@@ -1,46 +1,28 @@
 #pragma once
 
-#include "engine/toolkit/Label.h"
-#include "game/hub/SkyholmRoom.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/hub/BaseRoomUIController.h"
 
-// A screen that belongs to a room: opening it moves the hub into the room, closing it leads out again.
-class BaseRoomUIController : public UIElement {
- public:
-  static void Describe(Type<BaseRoomUIController>& type);
-
-  void SetRoom(std::string roomName, std::any roomParam);
-  void LeaveRoom();
-  static Ref<SkyholmState> GetSkyholmState();
-  Ref<SkyholmRoom> GetSkyholmRoom() const;
-
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
-  void OnBack() override { OnBackClicked(); }
-
- protected:
-  virtual void OnEnteredRoom() {}
-  virtual void OnBackClicked() = 0;
-
- private:
-  Routine EnterRoom(std::string roomName, std::any roomParam);
-  std::string _roomName;  // once the room has been asked for
-};
+class Label;
 
 // The screen of every room that has none of its own.
 class RoomUIController final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "room.ui";
+  static void Describe(Type<RoomUIController>& type);
+
   struct RoomUIParam {
     std::string roomName;
     std::any roomParam;
-  };
-  static void Describe(Type<RoomUIController>& type);
 
-  Ref<Label> title, note;
+    static std::shared_ptr<RoomUIParam> In(const std::any& param);  // null if it is something else
+  };
 
   static void Show(const std::string& roomName, const std::any& roomParams, bool attemptUIHistoryRollback);
   void OnEnter(int32_t direction, const std::any& param) override;
+
+  // What a quiet room says of itself.
+  Ref<Object> plaque;
+  Ref<Label> title, description;
 
  protected:
   void OnEnteredRoom() override;

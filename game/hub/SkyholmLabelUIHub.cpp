@@ -1,41 +1,54 @@
 #include "game/hub/SkyholmLabelUIHub.h"
 
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/hub/SkyholmV2Controller.h"
+#include "game/ui/kit/tweens/TweenWait.h"
 
 namespace {
 
-const Json::Registered<SkyholmLabelUIHub> registeredLabel;
-const Json::Registered<SkyholmRoomLockUIHub> registeredLock;
+const Json::Registered<SkyholmLabelUIHub> registered;
 
-constexpr int32_t sidePadding = 18;
+constexpr EventName<> pans[] = {SkyholmV2Controller::SkyholmPanStartEventName,
+                                SkyholmV2Controller::SkyholmPanEndEventName};
 
 }  // namespace
 
 void SkyholmLabelUIHub::Describe(Type<SkyholmLabelUIHub>& type) {
   type.Base<UIElement>();
-  type.Field("Label", &SkyholmLabelUIHub::Label);
-  type.Field("Background", &SkyholmLabelUIHub::Background);
-  type.Field("TweenInDuration", &SkyholmLabelUIHub::TweenInDuration);
+  JSON_FIELDS(SkyholmLabelUIHub, Label, Background, TweenInDuration, TweenOutDuration, TweenOutDelay);
 }
 
 void SkyholmLabelUIHub::OnEnter(int32_t, const std::any& param) {
-  const auto* text = std::any_cast<std::string>(&param);
-  if (!text) return;
-  Label->SetText(*text);
-  Background->SetWidth(static_cast<int32_t>(Label->TextSize().x) + 2 * sidePadding);
-  Background->SetAlpha(0);
-  TweenAlpha::Begin(Background->Owner(), TweenInDuration, 1);
+  const auto* params = std::any_cast<SkyholmLabelParams>(&param);
+  if (!params) return;
+  Label->SetText(params->labelText);
+  TweenIn();
+  _events = params->events;
+  for (const EventName<> pan : pans) _events->AddListener(this, pan);
 }
 
-void SkyholmRoomLockUIHub::Describe(Type<SkyholmRoomLockUIHub>& type) {
-  type.Base<UIElement>();
-  type.Field("Image", &SkyholmRoomLockUIHub::Image);
-  type.Field("LockSpriteName", &SkyholmRoomLockUIHub::LockSpriteName);
-  type.Field("ReadyToUnlockSpriteName", &SkyholmRoomLockUIHub::ReadyToUnlockSpriteName);
+void SkyholmLabelUIHub::OnExit(int32_t) {
+  if (!_events) return;
+  for (const EventName<> pan : pans) _events->DetachListener(this, pan);
 }
 
-void SkyholmRoomLockUIHub::OnEnter(int32_t, const std::any& param) {
-  const auto* locked = std::any_cast<bool>(&param);
-  Image->SetSpriteName(locked && *locked ? LockSpriteName : ReadyToUnlockSpriteName);
-  // later: the effect ReadyToUnlockVFXName behind it, when it can be unlocked
+void SkyholmLabelUIHub::FadeTo(float alpha, float duration) {
+  TweenAlpha::Begin(Label->Owner(), duration, alpha);
+  TweenAlpha::Begin(Background->Owner(), duration, alpha);
+}
+
+void SkyholmLabelUIHub::TweenOut(float additionaDelay) {
+  _wait = &TweenWait::Begin(Label->Owner(), TweenOutDelay + additionaDelay);
+  _wait->onFinished.Set({this, &SkyholmLabelUIHub::FadeOut});
+}
+
+bool SkyholmLabelUIHub::HandleEvent(const IEvent&) {
+  if (const Ref<Tween> wait = std::exchange(_wait, nullptr)) {
+    wait->onFinished.Clear();
+    wait->SetEnabled(false);
+  }
+  return false;
 }

@@ -1,30 +1,39 @@
 #pragma once
 
-#include "engine/toolkit/Label.h"
-#include "engine/toolkit/Sprite.h"
+#include "game/app/EventManager.h"
 #include "game/ui/framework/UIElement.h"
 
-// The name of a room, over the room. It is entered with the text.
-class SkyholmLabelUIHub final : public UIElement {
+class Label;
+class Sprite;
+class Tween;
+
+// The name of a room, over the room.
+class SkyholmLabelUIHub final : public UIElement, public IEventListener {
  public:
   static constexpr const char* UIKey = "skyholm.label";
   static void Describe(Type<SkyholmLabelUIHub>& type);
 
+  struct SkyholmLabelParams {
+    Ref<EventManager> events;
+    std::string labelText;
+  };
+
   Ref<::Label> Label;
   Ref<Sprite> Background;
-  float TweenInDuration = 0.05f;
+  float TweenInDuration = 0.05f, TweenOutDuration = 0.4f, TweenOutDelay = 4;
+
+  void TweenIn() { FadeTo(1, TweenInDuration); }
+  void TweenOut(float additionaDelay);  // after a while, unless the player moves the camera meanwhile
 
   void OnEnter(int32_t direction, const std::any& param) override;
-};
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
 
-// The lock over a room that is still closed. It is entered with whether the player has to wait for it.
-class SkyholmRoomLockUIHub final : public UIElement {
- public:
-  static constexpr const char* UIKey = "skyholm.lock";
-  static void Describe(Type<SkyholmRoomLockUIHub>& type);
+ private:
+  void FadeTo(float alpha, float duration);
+  void FadeOut() { FadeTo(0, TweenOutDuration); }
 
-  Ref<Sprite> Image;
-  std::string LockSpriteName, ReadyToUnlockSpriteName;
-
-  void OnEnter(int32_t direction, const std::any& param) override;
+  Ref<EventManager> _events;
+  Ref<Tween> _wait;
 };

@@ -1,61 +1,57 @@
 #include "game/hub/SkyholmRoom.h"
 
 #include "engine/drawing/ParticleSystem.h"
+#include "engine/objects/World.h"
 #include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/assets/AssetManager.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/hub/RoomUIController.h"
+#include "game/hub/CharacterSpawner.h"
+#include "game/hub/SkyholmRoomManager.h"
 #include "game/hub/SkyholmState.h"
-#include "game/hub/SkyholmUIController.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/profile/Profile.h"
+#include "game/render/VFXManager.h"
+#include "game/ui/framework/UISoundManager.h"
 
-namespace {
-
-const Json::Registered<CombatCameraNode> registeredNode;
-const Json::Registered<SkyholmRoom> registeredRoom;
-
-}  // namespace
-
-void CombatCameraNode::Describe(Type<CombatCameraNode>& type) {
-  type.Base<Component>();
-  type.Field("fov", &CombatCameraNode::fov);
-  type.Field("nearClipPlane", &CombatCameraNode::nearClipPlane);
-  type.Field("farClipPlane", &CombatCameraNode::farClipPlane);
+void SkyholmRoom::SpawnNodePairing::Describe(Type<SpawnNodePairing>& type) {
+  JSON_FIELDS(SpawnNodePairing, SpawnNodeLocator);
 }
 
 void SkyholmRoom::Describe(Type<SkyholmRoom>& type) {
   type.Base<Component>();
-  type.Field("roomName", &SkyholmRoom::roomName);
-  type.Field("cameraNode", &SkyholmRoom::cameraNode);
-  type.Field("toggleableVFX", &SkyholmRoom::toggleableVFX);
-  type.Field("roomLabelLocKey", &SkyholmRoom::roomLabelLocKey);
-  type.Field("lockedTitleLocKey", &SkyholmRoom::lockedTitleLocKey);
-  type.Field("lockedBodyLocKey", &SkyholmRoom::lockedBodyLocKey);
+  JSON_FIELDS(SkyholmRoom, roomName, cameraNode, ambientCharacterSpawnNodes, toggleableVFX, roomLabelLocKey,
+              lockedTitleLocKey, lockedBodyLocKey);
   type.Operation("OnClick", &SkyholmRoom::OnClick);
 }
 
-void SkyholmRoom::Setup(OstrelApp& app) {
+void SkyholmRoom::Setup(OstrelApp& app, Ref<CharacterSpawner> spawner) {
   _app = &app;
+  _spawner = std::move(spawner);
+  _state = SkyholmState::Current();
+  LinkSpawnNodes();
   ToggleVFX(IsActivated());
+  SpawnAmbientCharacters();
   OnSetup();
-  _app->GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
+  app.GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
 }
 
 void SkyholmRoom::Teardown() {
   if (_app) _app->GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
+  DespawnAmbientCharacters();
   OnTeardown();
   _app = nullptr;
+  _spawner = nullptr;
+  _state = nullptr;
 }
 
 bool SkyholmRoom::HandleEvent(const IEvent& event) {
   if (event.Is(Profile::ProfileLoadedEventName)) ToggleVFX(IsActivated());
-  return false;
-}
-
-Ref<SkyholmState> SkyholmRoom::State() const {
-  return _app ? As<SkyholmState>(_app->GetGameStateManager().GetCurrentState()) : nullptr;
+  return SubclassHandleEvent(event);
 }
 
 Routine SkyholmRoom::RoomEntered(std::any param) {
@@ -64,98 +60,133 @@ Routine SkyholmRoom::RoomEntered(std::any param) {
   _isEntered = true;
 }
 
-Routine SkyholmRoom::RoomEnterCoroutine(std::any) {
-  co_return;
-}
-
 void SkyholmRoom::RoomExited(const Ref<SkyholmRoom>& nextRoom) {
   _isEntered = false;
   OnRoomExited(nextRoom);
 }
 
+// --- what is seen of it
+
+void SkyholmRoom::ShowLabel() {
+  const Ref<Object> pickNode = Owner().FindChild("PickNode");
+  if (!pickNode || !_app) return;
+  const RequirementState requirements = PlayerMeetsRoomRequirements();
+  SkyholmV2Controller& overlay = _app->GetSkyholmController();
+  if (requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey);
+  if (requirements != RequirementState::ComingSoon && !IsActivated())
+    overlay.ShowLock(pickNode, requirements);
+}
+
 void SkyholmRoom::ToggleVFX(bool active) {
   for (const Ref<Object>& effect : toggleableVFX) {
-    if (effect) effect->SetActive(active);
+    if (!effect) continue;
+    effect->SetActive(active);
+    if (!active) continue;
+    for (const Ref<ParticleSystem>& particles : effect->GetAllInTree<ParticleSystem>(true)) {
+      particles->Owner().SetActive(true);
+    }
   }
 }
 
+void SkyholmRoom::LinkSpawnNodes() {
+  if (ambientCharacterSpawnNodes.empty()) return;
+  for (const Ref<AmbientSpawnNode>& node : World::FindAll<AmbientSpawnNode>()) {
+    for (SpawnNodePairing& pairing : ambientCharacterSpawnNodes) {
+      if (pairing.SpawnNodeLocator == node->NodeLocator) pairing.Node = node;
+    }
+  }
+}
+
+void SkyholmRoom::SpawnAmbientCharacters() {
+  if (!_spawner || !_app) return;
+  const SkyholmRoomManager::Characters characters =
+      _app->GetSkyholmRoomManager().GetCharacterInstancesForRoom(
+          roomName, ambientCharacterSpawnNodes.size(),
+          _app->GetProfile().CharacterManager().OwnedCharacters());
+  for (size_t i = 0; i < characters.size(); ++i) {
+    _spawner->Spawn(_app->GetAssetManager(), *characters[i], ambientCharacterSpawnNodes.at(i).Node);
+  }
+}
+
+void SkyholmRoom::DespawnAmbientCharacters() {
+  if (!_spawner) return;
+  for (const SpawnNodePairing& pairing : ambientCharacterSpawnNodes) _spawner->Despawn(pairing.Node);
+}
+
+void SkyholmRoom::PreLoadStoreAssetBundle() {
+  _app->GetAssetManager().DownloadAsset("art_ui_storetextures_heroes");
+}
+
 // --- open or not
+
+bool SkyholmRoom::IsActivated() {
+  return _app && _app->GetProfile().ProfileData().IsRoomUnlocked(roomName);
+}
 
 std::shared_ptr<const UnlockableObjectEntry> SkyholmRoom::UnlockInfo() const {
   return _app ? _app->GetProgressionDataManager().UnlockableObjectsData().GetUnlockInfo(roomName) : nullptr;
 }
 
 int32_t SkyholmRoom::PlayerLevelRequirement() {
-  const auto entry = UnlockInfo();
-  return entry ? entry->UnlockLevel : ROOM_HAS_NO_LEVEL_REQUIREMENT;
+  if (const auto entry = UnlockInfo()) return entry->UnlockLevel;
+  LoggingManager::LogWarning(_app ? "SkyholmRoom.PlayerLevelRequirement: unlockInfo is null!"
+                                  : "SkyholmRoom.PlayerLevelRequirement: _app is null!");
+  return ROOM_HAS_NO_LEVEL_REQUIREMENT;
 }
 
 std::optional<std::vector<Currency>> SkyholmRoom::CostRequirement() {
-  const auto entry = UnlockInfo();
-  if (!entry) return std::nullopt;
-  if (entry->Cost.empty()) return std::vector<Currency>();
-  return _app->GetProfile().GetCost(entry->Cost);
+  if (const auto entry = UnlockInfo()) {
+    return entry->Cost.empty() ? std::vector<Currency>() : _app->GetProfile().GetCost(entry->Cost);
+  }
+  LoggingManager::LogWarning(
+      _app ? "SkyholmRoom.CostRequirement: There is no unlock information for object '" + roomName + "'"
+           : "SkyholmRoom.CostRequirement: _app is null");
+  return std::nullopt;
 }
 
 SkyholmRoom::RequirementState SkyholmRoom::PlayerMeetsRoomRequirements() {
   const int32_t level = PlayerLevelRequirement();
-  if (!_app || !_app->GetProfile().IsLoaded() || level == ROOM_NOT_YET_IMPLEMENTED)
-    return RequirementState::ComingSoon;
-  if (_app->GetProfile().ProfileData().Level < level) return RequirementState::Unmet;
   const std::optional<std::vector<Currency>> cost = CostRequirement();
-  return !cost || _app->GetProfile().CanAfford(*cost) ? RequirementState::Met : RequirementState::Unmet;
-}
-
-bool SkyholmRoom::IsActivated() {
-  return _app && _app->GetProfile().IsLoaded() && _app->GetProfile().ProfileData().IsRoomUnlocked(roomName);
-}
-
-void SkyholmRoom::ShowLabel() {
-  const Ref<Object> pickNode = Owner().FindChild("PickNode");
-  if (!pickNode || !_app) return;
-  const RequirementState requirements = PlayerMeetsRoomRequirements();
-  const bool open = IsActivated();
-  SkyholmV2Controller& overlay = _app->GetSkyholmController();
-  if (open || requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey);
-  if (!open && requirements != RequirementState::ComingSoon) overlay.ShowLock(pickNode, requirements);
+  if (!_app || level == ROOM_NOT_YET_IMPLEMENTED) return RequirementState::ComingSoon;
+  const Profile& player = _app->GetProfile();
+  const bool met = player.ProfileData().Level >= level && (!cost || player.CanAfford(*cost));
+  return met ? RequirementState::Met : RequirementState::Unmet;
 }
 
 // --- a tap
 
 void SkyholmRoom::OnClick() {
-  if (!_app) return;
   if (IsActivated()) return DoClick();
-  switch (PlayerMeetsRoomRequirements()) {
-    case RequirementState::Met:
-      return Unlock();
-    case RequirementState::Unmet: {
-      // later: as a pop-up, with lockedTitleLocKey
-      const std::string level = std::to_string(PlayerLevelRequirement());
-      const std::string text = _app->GetLocalizationManager().T(lockedBodyLocKey, {{"level", level}});
-      if (const auto hud = SkyholmUIController::GetActive()) hud->ShowNotice(text);
-      return;
-    }
-    case RequirementState::ComingSoon:
-      return;
+  const RequirementState requirements = PlayerMeetsRoomRequirements();
+  const std::optional<std::vector<Currency>> cost = CostRequirement();
+  if (!cost) return LoggingManager::LogWarning("Cost Requirement is Null!");
+  if (requirements == RequirementState::Unmet) SayWhatIsMissing();
+  if (requirements == RequirementState::Met) {
+    _app->GetProfile().UnlockSkyholmRoom(roomName, *cost, {this, &SkyholmRoom::OnUnlockedByServer}, {});
   }
 }
 
-void SkyholmRoom::Unlock() {
-  const std::optional<std::vector<Currency>> cost = CostRequirement();
-  if (!cost) return LoggingManager::LogWarning("Cost Requirement is Null!");
-  const Json::Value body = Json::Value::Object({{"RoomName", roomName}});
-  if (!cost->empty()) body.SetItem("Cost", Json::Value::Object());
-  for (const Currency& part : *cost) body["Cost"].SetItem(part.Type, part.Value);
-  const Profile::OnReply unlocked(this, [this](const Json::Value&) {
-    if (!_app) return;
-    // later: the effect skyholmRoomUnlockVFX, the sound "RoomUnlock"
-    if (const Ref<SkyholmState> state = State()) state->CreateRoomLabels();
-    ToggleVFX(true);
-    OnUnlocked();
-  });
-  _app->GetProfile().SendProfileTransaction("SkyholmController", "UnlockRoom", body, unlocked, {}, true);
+void SkyholmRoom::SayWhatIsMissing() {
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const std::string level = std::to_string(PlayerLevelRequirement());
+  Helpers::QueueBasicPopup(texts.T(lockedTitleLocKey), texts.T(lockedBodyLocKey, {{"level", level}}),
+                           texts.T("tf_okay"));
 }
 
-void SkyholmRoom::DoClick() {
-  RoomUIController::Show(roomName, {}, false);
+void SkyholmRoom::OnUnlockedByServer(const Json::Value&) {
+  if (!_app) return LoggingManager::Log("SkyholmRoom.OnClick : _app is null on UnlockSkyholmRoom callback!");
+  PlayUnlockEffect();
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->CreateRoomLabels();
+  _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "RoomUnlock");
+  OnUnlocked();
+}
+
+void SkyholmRoom::PlayUnlockEffect() {
+  const std::string& name = _app->GetGlobalConfig().skyholmRoomUnlockVFX;
+  if (name.empty()) return LoggingManager::Log("SkyholmRoom.OnClick : skyholmRoomUnlockVFX name is null!");
+  const auto start = [this](VFXBase& effect) {
+    effect.SetAttactmentPoints(&Owner(), nullptr);
+    effect.StartEffect();
+  };
+  _app->GetVFXManager().CreateEffect(name, {this, start});
 }

@@ -1,23 +1,19 @@
 #pragma once
 
-#include "engine/physics/BoxCollider.h"
+#include "engine/objects/Layout.h"
 #include "game/app/Event.h"
 #include "game/profile/Currency.h"
 #include "json/Enum.h"
 
+class AmbientSpawnNode;
+class CharacterSpawner;
+class CombatCameraNode;
 class OstrelApp;
 class SkyholmState;
 struct UnlockableObjectEntry;
 
-// Where a camera stands and how it sees: a mark in the scene.
-class CombatCameraNode final : public Component {
- public:
-  static void Describe(Type<CombatCameraNode>& type);
-  float fov = 40, nearClipPlane = 0.3f, farClipPlane = 250;
-};
-
-// A place of the hall that leads to a feature. It has a name over it, and a lock while it is closed; a tap
-// goes there.
+// A place of the hub that leads to a feature. Its name hangs over its child "PickNode", with a lock while it
+// is closed; heroes stand about in it; a tap on its collider opens it, and then goes there.
 class SkyholmRoom : public Component, public IEventListener {
  public:
   static constexpr int32_t ROOM_HAS_NO_LEVEL_REQUIREMENT = 0;
@@ -25,46 +21,66 @@ class SkyholmRoom : public Component, public IEventListener {
   JSON_MEMBER_ENUM(RequirementState, Met, Unmet, ComingSoon);
   static void Describe(Type<SkyholmRoom>& type);
 
+  struct SpawnNodePairing {
+    std::string SpawnNodeLocator;
+    Ref<AmbientSpawnNode> Node;  // found when the room is set up
+    static void Describe(Type<SpawnNodePairing>& type);
+  };
+
   // --- set in the scene
   std::string roomName;  // also in the table of unlockable objects and among the player's rooms
   Ref<CombatCameraNode> cameraNode;
+  std::vector<SpawnNodePairing> ambientCharacterSpawnNodes;
   std::vector<Ref<Object>> toggleableVFX;  // to be seen only while the room is open
   std::string roomLabelLocKey, lockedTitleLocKey, lockedBodyLocKey;
-  // later: ambientCharacterSpawnNodes, on which the CharacterSpawner places the player's heroes
 
-  void Setup(OstrelApp& app);
+  // --- for the hub
+  virtual void Setup(OstrelApp& app, Ref<CharacterSpawner> spawner);
   void Teardown();
   bool IsEntered() const { return _isEntered; }
   Routine RoomEntered(std::any param);
   void RoomExited(const Ref<SkyholmRoom>& nextRoom);
-  void ToggleVFX(bool active);
-  bool HandleEvent(const IEvent& event) override;
-  void OnClick();  // a touch on the room's collider
+  virtual void ShowLabel();
+  // What it wants to show when the player has come back into it.
+  virtual void OnSkyholmOpenExtraAction(Action<> completionCallback) { completionCallback(); }
 
+  void ToggleVFX(bool active);
+  void SpawnAmbientCharacters();
+  void DespawnAmbientCharacters();
+  void PreLoadStoreAssetBundle();
+
+  // --- open or not
+  virtual bool IsActivated();
   virtual RequirementState PlayerMeetsRoomRequirements();
   virtual int32_t PlayerLevelRequirement();
-  // Nothing for a room that cannot be bought.
-  virtual std::optional<std::vector<Currency>> CostRequirement();
-  virtual bool IsActivated();
-  virtual void ShowLabel();
+  virtual std::optional<std::vector<Currency>> CostRequirement();  // nothing: it cannot be had at all
+
+  void OnClick();
+  bool HandleEvent(const IEvent& event) override;
 
  protected:
   // --- for the kinds of room
   virtual void OnSetup() {}
   virtual void OnTeardown() {}
-  virtual Routine RoomEnterCoroutine(std::any param);
+  virtual Routine RoomEnterCoroutine(std::any param) = 0;
   virtual void OnRoomEntered() {}
-  virtual void OnRoomExited(const Ref<SkyholmRoom>&) {}
+  virtual void OnRoomExited(const Ref<SkyholmRoom>& /*nextRoom*/) {}
+  virtual bool SubclassHandleEvent(const IEvent&) { return false; }
   virtual void OnUnlocked() {}
-  virtual void DoClick();
+  virtual void DoClick() {}
 
-  Ref<OstrelApp> App() const { return _app; }
-  Ref<SkyholmState> State() const;
+  std::shared_ptr<const UnlockableObjectEntry> UnlockInfo() const;
+
+  // Between Setup and Teardown.
+  Ref<OstrelApp> _app;
+  Ref<SkyholmState> _state;
+  Ref<CharacterSpawner> _spawner;
 
  private:
-  std::shared_ptr<const UnlockableObjectEntry> UnlockInfo() const;
-  void Unlock();
+  void LinkSpawnNodes();
+  void OnUnlockedByServer(const Json::Value& result);
+  void PlayUnlockEffect();
+  void SayWhatIsMissing();
 
-  Ref<OstrelApp> _app;  // between Setup and Teardown
   bool _isEntered = false;
 };

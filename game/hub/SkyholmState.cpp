@@ -1,32 +1,38 @@
 #include "game/hub/SkyholmState.h"
 
-#include "engine/drawing/Camera.h"
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/MusicManager.h"
+#include "game/combat/view/camera/CombatCameraDollyStrategy.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
+#include "game/combat/view/camera/CombatCameraZoomStrategy.h"
 #include "game/common/Files.h"
+#include "game/hub/CharacterSpawner.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/hub/SkyholmV2Controller.h"
+#include "game/profile/LoginRewardManager.h"
+#include "game/profile/Profile.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
 
 constexpr const char* hubMusic = "backgroundMusicAssetSkyholm";
+constexpr float musicFade = 3;
 
-// A room's screen is about to open: the hub's own would only flash up before it.
-bool LeadsIntoRoom(const std::any& param) {
-  const auto* params = std::any_cast<std::shared_ptr<SkyholmStateParams>>(&param);
-  if (!params) return false;
-  const auto* room =
-      std::any_cast<std::shared_ptr<RoomUIController::RoomUIParam>>(&(*params)->startingRoomUIParam);
-  return room && !(*room)->roomName.empty();
-}
+constexpr std::string_view heard[] = {
+    Profile::TransactionSuccessfulEventName.name, LoginRewardManager::LoginRewardProfileDataUpdatedEvent.name,
+    SkyholmUIController::SkyholmUICreatedEvent.name, SkyholmUIController::SkyholmUIRemovedEvent.name};
 
 }  // namespace
+
+Ref<SkyholmState> SkyholmState::Current() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  return app ? As<SkyholmState>(app->GetGameStateManager().GetCurrentState()) : nullptr;
+}
 
 std::string SkyholmState::SceneID() const {
   return Files::launchScene;
@@ -35,72 +41,66 @@ std::string SkyholmState::SceneID() const {
 // --- entering and leaving
 
 void SkyholmState::OnStateEntered(const std::any& param) {
-  _camera = Camera::Main();
-  if (_camera) {
-    const Object& place = _camera->Owner();
-    _overview = {place.Position(), place.Rotation(), _camera->fieldOfView, _camera->nearPlane,
-                 _camera->farPlane};
-  }
-  _zoomed = false;
+  _camera = World::FindFirst<CombatCamera>();
+  if (_camera && !_camera->IsSetup()) _camera->Setup();  // the scene has outlived the last visit
   App().SetDeviceCanSleep(true);
 
   UIManager& ui = App().GetUIManager();
-  const Ref<Object> floaters = ui.ReplaceLayer(UILayerEnums::FloatersLayer, FloatersUIController::UIKey);
-  _floatersUI = floaters ? floaters->Get<FloatersUIController>() : nullptr;
+  ui.ReplaceLayer(UILayerEnums::FloatersLayer, FloatersUIController::UIKey);
+  _floatersUI = World::FindFirst<FloatersUIController>();
   if (_floatersUI) _floatersUI->EnableLayer(static_cast<int32_t>(FloatersUIController::FloaterType::Other));
 
-  if (LeadsIntoRoom(param)) return Continue(param);
-  const Action<> onShown(this, [this, param] { Continue(param); });
+  // Before a room's screen the hub's own would only flash up.
+  const Params params = param.type() == typeid(Params) ? std::any_cast<Params>(param) : nullptr;
+  const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
+  if (room && !room->roomName.empty()) return Continue(params);
+  const Action<> onShown(this, [this, params] { Continue(params); });
   ui.GoBackToUIWithNewDataOrCreate(SkyholmUIController::UIKey, param, 0, UILayerEnums::ZozErevTopBarLayer,
                                    true, nullptr, onShown);
 }
 
-void SkyholmState::Continue(std::any param) {
+void SkyholmState::Continue(const Params& params) {
+  if (Current() != this) return;  // left again before its screen was there
   MusicManager& music = App().GetMusicManager();
-  if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, 3, true);
-  App().GetEventManager().AddListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+  if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, musicFade, true);
+  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
   // later: GenericServerMessageHandler::QueueMessagePopups
   InitRooms();
-  // later: the links "vorsk://skyholm"
-  // later: the return sequence: login rewards, refunds, map changes, what the tutorial wants
-  App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
-  const auto* params = std::any_cast<std::shared_ptr<SkyholmStateParams>>(&param);
-  if (params && !(*params)->startingRoomUI.empty())
-    GoToUI((*params)->startingRoomUI, (*params)->startingRoomUIParam, false, {});
+  _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
+  _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
 }
 
 void SkyholmState::InitRooms() {
   _rooms.clear();
-  // later: the scene's CharacterSpawner
+  const Ref<CharacterSpawner> spawner = World::FindFirst<CharacterSpawner>();
   for (const Ref<SkyholmRoom>& room : World::FindAll<SkyholmRoom>()) {
-    if (_rooms.try_emplace(room->roomName, room).second) room->Setup(App());
+    if (_rooms.contains(room->roomName)) continue;
+    room->Setup(App(), spawner);
+    _rooms[room->roomName] = room;
   }
-  CreateRoomLabels();
+  ShowOverview();
+  if (const auto dolly = _camera ? As<CombatCameraDollyStrategy>(_camera->CurrentStrategy()) : nullptr)
+    dolly->Setup();
 }
 
 void SkyholmState::OnStateExited() {
   App().SetDeviceCanSleep(false);
-  App().GetEventManager().DetachListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+  _returning.Stop();
+  App().GetURLHandler().RemoveURLConfig(_urlHandle);
+  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
   DestroyRoomLabels();
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::FloatersLayer);
   LeaveRoom();
-  for (const auto& [name, room] : _rooms) {
+  for (const auto& [name, room] : std::exchange(_rooms, {})) {
     if (room) room->Teardown();
   }
-  _rooms.clear();
-  _camera = nullptr;
-}
-
-bool SkyholmState::HandleEvent(const IEvent& event) {
-  if (event.Is(SkyholmUIController::SkyholmUICreatedEvent) && !_zoomed) CreateRoomLabels();
-  return false;
+  if (const Ref<CombatCamera> camera = std::exchange(_camera, nullptr)) camera->Teardown();
 }
 
 // --- rooms
 
 Ref<SkyholmRoom> SkyholmState::GetRoom(const std::string& roomName) const {
-  const auto room = _rooms.find(roomName);
-  return room == _rooms.end() ? nullptr : room->second;
+  return _rooms.contains(roomName) ? _rooms.at(roomName) : nullptr;
 }
 
 std::string SkyholmState::GetActiveRoomName() const {
@@ -110,8 +110,9 @@ std::string SkyholmState::GetActiveRoomName() const {
 RoutineHandle SkyholmState::SwitchToRoom(const std::string& roomName, const std::any& param) {
   const Ref<SkyholmRoom> room = GetRoom(roomName);
   if (!room) return {};
-  SnapToCameraNode(room->cameraNode, {});
-  return App().CoroutineRunner().Start(EnterRoom(room, param), this);
+  SnapToCameraNode(room->cameraNode);
+  _entering.Stop();
+  return _entering = App().CoroutineRunner().Start(EnterRoom(room, param), room.Get());
 }
 
 Routine SkyholmState::EnterRoom(Ref<SkyholmRoom> room, std::any param) {
@@ -121,6 +122,7 @@ Routine SkyholmState::EnterRoom(Ref<SkyholmRoom> room, std::any param) {
 }
 
 void SkyholmState::LeaveRoom() {
+  _entering.Stop();  // or the room would call itself entered after it was left
   if (const Ref<SkyholmRoom> room = std::exchange(_activeRoom, nullptr)) room->RoomExited(nullptr);
 }
 
@@ -137,51 +139,27 @@ void SkyholmState::DestroyRoomLabels() {
 
 // --- the camera
 
+void SkyholmState::ShowOverview() {
+  if (_camera) _camera->SwitchMode(CombatCamera::Key::Dolly);
+}
+
 void SkyholmState::SnapToCameraNode(const Ref<CombatCameraNode>& node, const Action<>& callback) {
   if (!node || !_camera) return;
-  _zoomed = true;
-  Object& place = _camera->Owner();
-  place.SetPosition(node->Owner().Position());
-  place.SetRotation(node->Owner().Rotation());
-  _camera->fieldOfView = node->fov;
-  _camera->nearPlane = node->nearClipPlane;
-  _camera->farPlane = node->farClipPlane;
-  callback();
-  DestroyRoomLabels();
+  if (const auto zoom = As<CombatCameraZoomStrategy>(_camera->GetStrategy(CombatCamera::Key::Zoom))) {
+    zoom->Snap(*node, callback);
+    _camera->SwitchMode(CombatCamera::Key::Zoom);
+  }
   if (_floatersUI) _floatersUI->HideAll();
 }
 
 void SkyholmState::UnzoomFromTarget(const Action<>& callback) {
-  // later: the event "ReturnToMainMenu", the sound "CameraTransition"
-  if (!_camera) return;
-  _zoomed = false;
-  Object& place = _camera->Owner();
-  place.SetPosition(_overview.position);
-  place.SetRotation(_overview.rotation);
-  _camera->fieldOfView = _overview.fieldOfView;
-  _camera->nearPlane = _overview.nearPlane;
-  _camera->farPlane = _overview.farPlane;
+  EventManager& events = App().GetEventManager();
+  events.QueueEvent(ReturnToMainMenuEventName);
+  if (!_camera || !_camera->GetStrategy(CombatCamera::Key::Zoom)) return;
+  events.QueueEvent(UISoundManager::PlayUISoundEventName, "CameraTransition");
+  ShowOverview();
   callback();
   const Ref<FadeToColorController> fade = App().GetFullscreenFadeToColor();
-  const Action<> showFloaters(_floatersUI.Get(), &FloatersUIController::ShowAll);
-  if (fade && _floatersUI) fade->AddCallbackOnFadeComplete(showFloaters);
-}
-
-// --- navigation
-
-void SkyholmState::ReturnToSkyholmUI() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) return;
-  const auto state = As<SkyholmState>(app->GetGameStateManager().GetCurrentState());
-  if (!state) return app->SwitchToState(std::string(StateKey));
-  FlowHelpers::CreateReturnToSkyholmChain(app->GetUIManager(), "Return to Skyholm",
-                                          FlowHelpers::Transition::FadeOutInViaBlack)
-      ->Commit();
-}
-
-void SkyholmState::GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
-                          Action<> onComplete) {
-  FlowHelpers::CreateGoToUiChain(App().GetUIManager(), "SkyholmState - Go to UI " + uiKey, uiKey, uiParam,
-                                 attemptUIHistoryRollback, std::move(onComplete), true)
-      ->Commit();
+  if (fade && _floatersUI)
+    fade->AddCallbackOnFadeComplete({_floatersUI.Get(), &FloatersUIController::ShowAll});
 }

@@ -1,28 +1,39 @@
 #pragma once
 
-#include "game/app/EventManager.h"
+#include "game/app/Event.h"
 #include "game/app/GameStateManager.h"
 #include "game/hub/SkyholmRoom.h"
+#include "game/ui/framework/flow/URLHandler.h"
+#include "json/OrderedMap.h"
 
-class Camera;
+class CombatCamera;
 class FloatersUIController;
 
-// What may be said to the hub when it is entered.
+// What may be said to the hub when it is entered; it travels as a shared pointer.
 struct SkyholmStateParams {
   std::string startingRoomUI;  // a screen to open at once
   std::any startingRoomUIParam;
   bool UnlockNewChapter = false;
 };
 
-// The hub: the player stands in the hall above the clouds, from where every feature is reached. It knows the
-// rooms of the hall, and moves the camera into one of them and back.
+// Why the player comes back to the campaign map.
+JSON_ENUM(ReturningToMapType, None, BackButton, FromBattle, FromPvPBattle, FromFind);
+
+// The hub: the player looks over the Skyholm, from where every feature is reached. It knows the rooms, moves
+// the camera into one of them and back, and offers what has waited for the player's return.
 class SkyholmState final : public OstrelGameState, public IEventListener {
  public:
   static constexpr std::string_view StateKey = "SkyholmState";
+  static constexpr const char* PopupSequence = "skyholmPopupSequence";
+  static constexpr EventName<> ReturnToMainMenuEventName{"ReturnToMainMenu"};
+
+  static Ref<SkyholmState> Current();  // null while the game is somewhere else
+
   std::string Name() const override { return std::string(StateKey); }
   std::string SceneID() const override;
   void OnStateEntered(const std::any& param) override;
   void OnStateExited() override;
+  void OnUpdate() override;
   bool HandleEvent(const IEvent& event) override;
 
   // --- rooms
@@ -35,29 +46,45 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void DestroyRoomLabels();
 
   // --- the camera
-  void SnapToCameraNode(const Ref<CombatCameraNode>& node, const Action<>& callback);
-  void UnzoomFromTarget(const Action<>& callback);  // back to where it sees the whole hall
+  Ref<CombatCamera> SkyholmCamera() const { return _camera; }
+  void SnapToCameraNode(const Ref<CombatCameraNode>& node, const Action<>& callback = {});
+  void UnzoomFromTarget(const Action<>& callback = {});  // back to the overview
 
-  // --- navigation
+  // --- the ways to the features (SkyholmStateFeatures.cpp)
   static void ReturnToSkyholmUI();
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
-              Action<> onComplete);
+              Action<> onComplete = {});
+  void OpenHeroes();
+  void OpenSuperteams();
+  void OpenStore();
+  void OpenOptions(const URLHandler::Arguments& arguments = {});
+  void OpenNews();
+  void OpenAlliance();
+  void OpenAllianceMission();
+  void OpenPvP();
 
  private:
-  // How the scene's camera looks at the hall.
-  struct Overview {
-    Vec3 position = Vec3(0);
-    Quat rotation = Quat(1, 0, 0, 0);
-    float fieldOfView = 60, nearPlane = 0.3f, farPlane = 1000;
-  };
-  void Continue(std::any param);
+  using Params = std::shared_ptr<SkyholmStateParams>;
+
+  void Continue(const Params& params);
   void InitRooms();
+  void ShowOverview();
   Routine EnterRoom(Ref<SkyholmRoom> room, std::any param);
 
-  Ref<Camera> _camera;  // later: CombatCamera, with the strategies Dolly and Zoom
-  Overview _overview;
-  bool _zoomed = false;
+  void HandleURL(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
+  bool IsReadyForAlliances();
+
+  // --- coming back (SkyholmStateReturn.cpp)
+  Routine OnReturnToSkyholm(Params params);
+  Routine OpenStartingScreen(Params params);
+  void ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom);
+  void QueueRoomFollowUp();
+  void OnSkyholmUICreated();
+
+  Ref<CombatCamera> _camera;
   Ref<FloatersUIController> _floatersUI;
-  std::map<std::string, Ref<SkyholmRoom>> _rooms;
+  Json::OrderedMap<Ref<SkyholmRoom>> _rooms;
   Ref<SkyholmRoom> _activeRoom;
+  RoutineHandle _entering, _returning;
+  URLHandler::URLConfigHandle _urlHandle;
 };

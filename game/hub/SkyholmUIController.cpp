@@ -1,69 +1,59 @@
 #include "game/hub/SkyholmUIController.h"
 
-#include "engine/objects/World.h"
-#include "engine/toolkit/Tweens.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Button.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
+#include "game/app/ServerTime.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/EventSeenTracking.h"
 #include "game/common/AspectRatio.h"
-#include "game/data/config/GlobalConfigManager.h"
+#include "game/common/EventUtils.h"
+#include "game/common/TimeHelpers.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmState.h"
+#include "game/missions/MissionManager.h"
 #include "game/profile/Profile.h"
+#include "game/render/VFXBase.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
 
 namespace {
 
-constexpr size_t longestName = 14;
-constexpr float noticeFade = 0.2f, noticeTime = 2.5f;
-constexpr float wideScreenShift = 40;
-
 const Json::Registered<SkyholmUIController> registered;
 
-// 12345 as "12,345".
-std::string Grouped(int64_t number) {
-  const std::string digits = std::to_string(number);
-  std::string text;
-  for (size_t i = 0; i < digits.size(); ++i) {
-    if (i > 0 && (digits.size() - i) % 3 == 0) text += ',';
-    text += digits[i];
-  }
-  return text;
+// later: the events of the cutscenes, the arena, the inbox and the community service
+constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
+                                      Profile::CurrencyChangedEventName.name,
+                                      OstrelApp::ApplicationResumeEventName.name};
+
+void Show(const Ref<Component>& part, bool visible) {
+  if (part) part->Owner().SetActive(visible);
+}
+
+// Only plain letters, and not too many of them.
+std::string Shortened(std::string name) {
+  constexpr size_t longest = 14;
+  std::erase_if(name, [](char c) { return static_cast<uint8_t>(c) > 0x7F; });
+  return name.size() > longest ? name.substr(0, longest) + "..." : name;
 }
 
 }  // namespace
 
 void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
   type.Base<UIElement>();
-  type.Field("usernameLabel", &SkyholmUIController::usernameLabel);
-  type.Field("userLevelLabel", &SkyholmUIController::userLevelLabel);
-  type.Field("userLevelProgress", &SkyholmUIController::userLevelProgress);
-  type.Field("userLevelProgressPercentage", &SkyholmUIController::userLevelProgressPercentage);
-  type.Field("energyLabel", &SkyholmUIController::energyLabel);
-  type.Field("heroPointsLabel", &SkyholmUIController::heroPointsLabel);
-  type.Field("tempusLabel", &SkyholmUIController::tempusLabel);
-  type.Field("heroesLabel", &SkyholmUIController::heroesLabel);
-  type.Field("teamsLabel", &SkyholmUIController::teamsLabel);
-  type.Field("missionLabel", &SkyholmUIController::missionLabel);
-  type.Field("storeLabel", &SkyholmUIController::storeLabel);
-  type.Field("eventsLabel", &SkyholmUIController::eventsLabel);
-  type.Field("allianceLabel", &SkyholmUIController::allianceLabel);
-  type.Field("socialLabel", &SkyholmUIController::socialLabel);
-  type.Field("chatLabel", &SkyholmUIController::chatLabel);
-  type.Field("optionsButton", &SkyholmUIController::optionsButton);
-  type.Field("ContainerButtons", &SkyholmUIController::ContainerButtons);
-  type.Field("Grids", &SkyholmUIController::Grids);
-  type.Field("notice", &SkyholmUIController::notice);
-  type.Field("noticeLabel", &SkyholmUIController::noticeLabel);
-  type.Operation("OnHeroesClick", &SkyholmUIController::OnHeroesClick);
-  type.Operation("OnSuperteamClick", &SkyholmUIController::OnSuperteamClick);
-  type.Operation("OnTournamentsAchievementClick", &SkyholmUIController::OnTournamentsAchievementClick);
-  type.Operation("OnShopClick", &SkyholmUIController::OnShopClick);
-  type.Operation("OnEventsButtonClick", &SkyholmUIController::OnEventsButtonClick);
-  type.Operation("OnAllianceClick", &SkyholmUIController::OnAllianceClick);
-  type.Operation("OnInboxClick", &SkyholmUIController::OnInboxClick);
-  type.Operation("OnChatClick", &SkyholmUIController::OnChatClick);
-  type.Operation("OnOptionsClick", &SkyholmUIController::OnOptionsClick);
+  JSON_FIELDS(SkyholmUIController, usernameLabel, userLevelLabel, userLevelProgress,
+              userLevelProgressPercentage, topBarHub, storeLabel, missionLabel, heroesLabel, teamsLabel,
+              socialLabel, allianceLabel, missionRoomButton, allianceRoomButton, inboxButton, chatButton,
+              optionsButton, pvpTop100Button, pvpTop100TimerLabel, ContainerButtons, Grids, heroesBadge,
+              storeBadge, missionsBadge, inboxBadge, allianceBadge, allianceMissionsBadge, notice,
+              noticeLabel, pvpLeagueIcon, userRenameIcon, userNameInput, leaderboardButton);
+  DescribeActions(type);
 }
 
 Ref<SkyholmUIController> SkyholmUIController::GetActive() {
@@ -74,161 +64,201 @@ Ref<SkyholmUIController> SkyholmUIController::GetActive() {
   return open.empty() ? nullptr : open.front();
 }
 
+// --- coming and going
+
 void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   _app = OstrelApp::Instance();
   if (!_app) return;
-  // later: and UpdateSpecialOfferButton and UpdatePvPTop100Button
-  _updateTask = _app->AddTask({this, &SkyholmUIController::UpdateCurrencies}, 1, true);
-  UpdateCurrencies();
-  _app->GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
-  _app->GetEventManager().AddListener(this, Profile::CurrencyChangedEventName);
-  // later: the cutscenes' events; InboxManager::MarkDirty
-  // later: SetupBadges, with BadgeBehaviour
-  SetButtonsVisible(true);
-  if (const auto state = As<SkyholmState>(_app->GetGameStateManager().GetCurrentState()))
-    state->UnzoomFromTarget({});
+  _updateTask = _app->AddTask({this, &SkyholmUIController::Refresh}, 1, true);
+  Refresh();
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  // later: InboxManager::MarkDirty
+
+  SetVisibility(true);
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->UnzoomFromTarget();
   _app->GetProfile().GetSkyholmInfo();
+  const auto topBar = std::make_shared<UITopBarHub::UITopBarParams>();
+  topBar->currencies = {"Tempus", "HeroPoints", "PvP", "Energy", "Stamina"};
+  topBarHub->InvokeOnEnter(1, topBar);
   // later: the chat's button and ticker, by ChatManager's IsChatProfileEnable
   SetCaptions();
-  // later: EventSeenTracking::GarbageCollectSeenData
+  ForgetPastEvents();
   _app->GetEventManager().QueueEvent(SkyholmUICreatedEvent);
-  UpdateName(_app->GetProfile().ProfileData().Name);
-  if (AspectRatio::GetAspectRatio() != AspectRatio::Ratio::r_20_9 || Grids.size() < 2) return;
-  const auto shift = [](const Ref<Grid>& grid, float by) {
-    grid->Owner().SetLocalPosition(grid->Owner().LocalPosition() + Vec3(by, 0, 0));
-  };
-  shift(Grids[0], wideScreenShift);
-  shift(Grids[1], -wideScreenShift);
+  UpdateName();
+  HideWhatIsNeverShown();
+  MakeRoomForRoundCorners();
 }
 
 void SkyholmUIController::OnExit(int32_t) {
-  if (!_app) return;
-  _app->GetEventManager().TriggerEvent(SkyholmUIRemovedEvent);
-  _app->GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
-  _app->GetEventManager().DetachListener(this, Profile::CurrencyChangedEventName);
-  _app->CancelTask(_updateTask);
-  _app = nullptr;
+  TeardownBadges();
+  if (const Ref<VFXBase> effect = std::exchange(_cardRoomVFXInstance, nullptr)) effect->EndEffect();
+  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
+  if (!app) return;
+  app->GetEventManager().TriggerEvent(SkyholmUIRemovedEvent);
+  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+  app->CancelTask(std::exchange(_updateTask, -1));
+}
+
+bool SkyholmUIController::HandleEvent(const IEvent& event) {
+  if (event.Is(OstrelApp::ApplicationResumeEventName)) {
+    if (_performingSocialAuth) _app->Relaunch();
+    return false;
+  }
+  UpdateCurrencies();
+  SetVisibility(true);
+  return false;
+}
+
+void SkyholmUIController::OnFrame() {
+  if (_app && std::exchange(_app->GetProfile().PlayerMaxLevelFlag, false)) ShowMaximumLevelNotice();
+}
+
+void SkyholmUIController::Refresh() {
+  UpdateCurrencies();
+  UpdateName();
+  UpdatePvPTop100Button();
+  // later: UpdateSpecialOfferButton
 }
 
 void SkyholmUIController::SetCaptions() {
-  const LocalizationManager& texts = _app->GetLocalizationManager();
   const std::pair<Ref<Label>, const char*> captions[] = {
-      {storeLabel, "tf_storeButton"},     {missionLabel, "tf_missionsButton"},
-      {heroesLabel, "tf_heroesButton"},   {teamsLabel, "tf_teamsButton"},
-      {socialLabel, "tf_socialButton"},   {allianceLabel, "tf_allianceButton"},
-      {eventsLabel, "hub_events_button"}, {chatLabel, "hub_chat_button"}};
-  for (const auto& [label, id] : captions) {
-    if (label) label->SetText(texts.T(id));
+      {storeLabel, "tf_storeButton"},   {missionLabel, "tf_missionsButton"},
+      {heroesLabel, "tf_heroesButton"}, {teamsLabel, "tf_teamsButton"},
+      {socialLabel, "tf_socialButton"}, {allianceLabel, "tf_allianceButton"}};
+  for (const auto& [label, id] : captions) label->SetText(_app->GetLocalizationManager().T(id));
+}
+
+void SkyholmUIController::HideWhatIsNeverShown() {
+  Show(pvpLeagueIcon, false);
+  Show(leaderboardButton, false);
+  if (userRenameIcon) userRenameIcon->SetEnabled(false);
+  if (userNameInput) userNameInput->SetEnabled(false);
+}
+
+void SkyholmUIController::ForgetPastEvents() {
+  constexpr std::pair<CampaignType, CampaignSubType> kinds[] = {
+      {CampaignType::PvP, CampaignSubType::PvP},
+      {CampaignType::LiveEvent, CampaignSubType::None},
+      {CampaignType::LiveEvent, CampaignSubType::CharacterEvent},
+      {CampaignType::LiveEvent, CampaignSubType::LegendaryEvent}};
+  EventScheduleManager& schedule = _app->GetCampaignManager().ScheduleManager();
+  for (const auto& [type, subType] : kinds) {
+    const auto events = schedule.GetCachedSortedScheduledEvents(EventUtils::CacheIdForCampaign(subType, type),
+                                                                ServerTime::Now, type, subType);
+    EventSeenTracking::GarbageCollectSeenData(_app->GetOptionsManager(), ServerTime::Now, events, subType);
   }
+}
+
+void SkyholmUIController::MakeRoomForRoundCorners() {
+  constexpr Vec3 inwards(40, 0, 0);
+  if (AspectRatio::GetAspectRatio() != AspectRatio::Ratio::r_20_9) return;
+  Object &left = Grids.at(0)->Owner(), &right = Grids.at(1)->Owner();
+  left.SetLocalPosition(left.LocalPosition() + inwards);
+  right.SetLocalPosition(right.LocalPosition() - inwards);
+}
+
+// --- the player
+
+void SkyholmUIController::UpdateName() {
+  usernameLabel->SetText(Shortened(_app->GetProfile().ProfileData().Name));
+}
+
+void SkyholmUIController::UpdateCurrencies() {
+  if (!_app->GetProfile().IsLoaded()) return;
+  const ProfileData& player = _app->GetProfile().ProfileData();
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  userLevelLabel->SetText(texts.T("tf_simple_level_only_pattern", {{"1", std::to_string(player.Level)}}));
+
+  const HeroLevelCostData& levels = _app->GetProgressionDataManager().HeroLevelCostData();
+  const auto level = levels.GetPlayerLevelData(player.Level);
+  if (!level) return;
+  const int64_t total = player.XP + level->PlayerTotalXP;
+  if (std::exchange(_lastUserXP, total) == total) return;
+
+  if (player.Level == levels.HeroMaxLevel() || level->PlayerXPtoLevel <= 0) {
+    userLevelProgressPercentage->SetText(texts.T("tf_max"));
+    userLevelProgress->SetValue(1);
+    return;
+  }
+  const float ratio = static_cast<float>(player.XP) / static_cast<float>(level->PlayerXPtoLevel);
+  const int32_t percent = player.XP < level->PlayerXPtoLevel ? FloorToInt(ratio * 100) : 99;
+  userLevelProgressPercentage->SetText(std::to_string(percent) + "%");
+  userLevelProgress->SetValue(ratio);
+}
+
+// --- which buttons there are
+
+void SkyholmUIController::SetVisibility(bool visible, const Action<>& callback) {
+  visible ? SetupBadges() : TeardownBadges();
+  SetButtonsVisible(visible);
+  callback();
 }
 
 void SkyholmUIController::SetButtonsVisible(bool visible) {
   for (const Ref<Object>& container : ContainerButtons) {
     if (container) container->SetActive(visible);
   }
-  if (optionsButton) optionsButton->Owner().SetActive(visible);
+  Show(missionRoomButton, visible);
+  Show(allianceRoomButton, visible);
+  Show(optionsButton, visible);
+  Show(inboxButton, visible);
+  // later: fewer of them during the tutorial, and its trigger "Skyholm"
+  if (!_app) return RepositionGrids();
+  SetPvPTop100ButtonVisible(visible);
+  if (visible) UpdatePvPTop100Button();
+}
+
+void SkyholmUIController::RepositionGrids() {
   for (const Ref<Grid>& grid : Grids) {
     if (grid) grid->Reposition();
   }
 }
 
-// --- the player
-
-void SkyholmUIController::UpdateCurrencies() {
-  const Profile& profile = _app->GetProfile();
-  if (!profile.IsLoaded()) return;
-  energyLabel->SetText(Grouped(profile.GetCurrency(Currency::Energy)));
-  heroPointsLabel->SetText(Grouped(profile.GetCurrency(Currency::HeroPoints)));
-  tempusLabel->SetText(Grouped(profile.GetCurrency(Currency::Tempus)));
-  UpdateLevel(profile.ProfileData().Level, profile.ProfileData().XP);
+// Of the open tournaments, the one that ends first.
+std::optional<ScheduledEvent> SkyholmUIController::GetFirstPvpSchedule() const {
+  if (!_app->GetProfile().ProfileData().IsRoomUnlocked("MapTerminalRoom")) return std::nullopt;
+  std::vector<ScheduledEvent> events = _app->GetCampaignManager().ScheduleManager().GetScheduledEvents(
+      ServerTime::Now, CampaignType::PvP, CampaignSubType::PvP);
+  std::erase_if(events, [](const ScheduledEvent& event) { return !event.IsEventOpen(ServerTime::Now); });
+  if (events.empty()) return std::nullopt;
+  return std::ranges::min(events, {}, &ScheduledEvent::EndTime);
 }
 
-bool SkyholmUIController::HandleEvent(const IEvent&) {
-  UpdateCurrencies();
-  UpdateName(_app->GetProfile().ProfileData().Name);
-  return false;
+void SkyholmUIController::SetPvPTop100ButtonVisible(bool visible) {
+  if (visible) _firstEventScheduleInfo = GetFirstPvpSchedule();
+  Show(pvpTop100Button, visible && _firstEventScheduleInfo);
+  RepositionGrids();
 }
 
-// Only plain letters, and not too many of them.
-void SkyholmUIController::UpdateName(const std::string& name) {
-  std::string shown;
-  std::ranges::copy_if(name, std::back_inserter(shown),
-                       [](char c) { return static_cast<uint8_t>(c) < 0x80; });
-  if (shown.size() > longestName) {
-    shown.resize(longestName);
-    shown += "...";
+void SkyholmUIController::UpdatePvPTop100Button() {
+  if (_firstEventScheduleInfo && _firstEventScheduleInfo->BelongsToPast(ServerTime::Now)) {
+    SetPvPTop100ButtonVisible(pvpTop100Button->Owner().ActiveSelf());
   }
-  usernameLabel->SetText(shown);
+  if (!_firstEventScheduleInfo) return pvpTop100TimerLabel->SetText("");
+  const int64_t remaining = _firstEventScheduleInfo->GetTimeRemainingForCurrentState(ServerTime::Now);
+  pvpTop100TimerLabel->SetText(TimeHelpers::FormatTimeRemaining(_app->GetLocalizationManager(), remaining));
 }
 
-void SkyholmUIController::UpdateLevel(int32_t level, int64_t xp) {
-  const LocalizationManager& texts = _app->GetLocalizationManager();
-  userLevelLabel->SetText(texts.T("tf_simple_level_only_pattern", {{"1", std::to_string(level)}}));
-  const HeroLevelCostData& levels = _app->GetProgressionDataManager().HeroLevelCostData();
-  const std::shared_ptr<const PlayerLevel> row = levels.GetPlayerLevelData(level);
-  if (level == levels.HeroMaxLevel() || !row || row->PlayerXPtoLevel <= 0) {
-    userLevelProgressPercentage->SetText(texts.T("tf_max"));
-    userLevelProgress->SetValue(1);
-    return;
+// --- badges
+
+void SkyholmUIController::SetupBadges() {
+  if (!_app || std::exchange(_badgesSetup, true)) return;
+  Profile& profile = _app->GetProfile();
+  // later: and the heroes that HeroRankUpController::CanUnlockCharacter
+  heroesBadge->Setup(
+      std::make_shared<CharacterListBadgeContext>(profile.CharacterManager().OwnedCharacters()));
+  storeBadge->Setup();
+  missionsBadge->Setup(
+      std::make_shared<MissionListBadgeContext>([&profile] { return profile.MissionManager().Missions(); }));
+  for (const Ref<BadgeBehaviour>& badge : {inboxBadge, allianceBadge, allianceMissionsBadge}) {
+    if (badge) badge->Setup();
   }
-  const float ratio = static_cast<float>(xp) / static_cast<float>(row->PlayerXPtoLevel);
-  const int32_t percent = xp < row->PlayerXPtoLevel ? static_cast<int32_t>(ratio * 100) : 99;
-  userLevelProgressPercentage->SetText(std::to_string(percent) + "%");
-  userLevelProgress->SetValue(ratio);
 }
 
-// --- the buttons
-
-// Asks before the game ends.
-void SkyholmUIController::OnBack() {
-  if (!_app) return;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
-  SystemPopups::Queue({.title = texts.T("tf_android_quit_title"),
-                       .body = texts.T("tf_android_quit_description"),
-                       .okButton = texts.T("tf_android_quit_ok_button"),
-                       .cancelButton = texts.T("tf_android_quit_cancel_button"),
-                       .onOk = &World::Quit,
-                       .xButton = false});
-}
-
-void SkyholmUIController::ShowNotice(const std::string& text) {
-  if (!notice || !noticeLabel) return;
-  noticeLabel->SetText(text);
-  notice->SetAlpha(1);
-  TweenAlpha& tween = TweenAlpha::Begin(notice->Owner(), noticeFade, 0);
-  tween.delay = noticeTime;
-}
-
-void SkyholmUIController::SayNotYet(const Ref<Label>& feature) {
-  const std::string name = feature ? feature->Text() : "";
-  if (_app) ShowNotice(_app->GetLocalizationManager().T("hub_not_yet", {{"feature", name}}));
-}
-
-void SkyholmUIController::OnHeroesClick() {
-  SayNotYet(heroesLabel);  // later: HeroLibraryHub::Show
-}
-void SkyholmUIController::OnSuperteamClick() {
-  SayNotYet(teamsLabel);  // later: SuperteamUI2Controller::Show
-}
-void SkyholmUIController::OnTournamentsAchievementClick() {
-  SayNotYet(missionLabel);  // later: the event "ShowMissions"
-}
-void SkyholmUIController::OnShopClick() {
-  SayNotYet(storeLabel);  // later: SkyholmState::OpenStore
-}
-void SkyholmUIController::OnEventsButtonClick() {
-  SayNotYet(eventsLabel);  // later: EventSelectionMenuUIController::Show
-}
-void SkyholmUIController::OnAllianceClick() {
-  SayNotYet(allianceLabel);  // later: SkyholmState::OpenAlliance
-}
-void SkyholmUIController::OnInboxClick() {
-  SayNotYet(socialLabel);  // later: InboxUIHub::Show
-}
-void SkyholmUIController::OnChatClick() {
-  SayNotYet(chatLabel);  // later: ChatPopup::Show, or the notice that chat is off
-}
-void SkyholmUIController::OnOptionsClick() {
-  // later: SkyholmState::OpenOptions
-  if (_app) ShowNotice(_app->GetLocalizationManager().T("hub_options_not_yet"));
+void SkyholmUIController::TeardownBadges() {
+  if (!std::exchange(_badgesSetup, false)) return;
+  for (const Ref<BadgeBehaviour>& badge :
+       {heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge, allianceMissionsBadge}) {
+    if (badge) badge->Teardown();
+  }
 }

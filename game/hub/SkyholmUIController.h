@@ -1,15 +1,22 @@
 #pragma once
 
-#include "engine/toolkit/Button.h"
-#include "engine/toolkit/Grid.h"
-#include "engine/toolkit/Label.h"
-#include "engine/toolkit/ProgressBar.h"
-#include "game/app/EventManager.h"
+#include "game/app/Event.h"
+#include "game/campaign/ScheduledEvent.h"
 #include "game/ui/framework/UIElement.h"
 
+class BadgeBehaviour;
+class BoxCollider;
+class Button;
+class Grid;
+class Label;
 class OstrelApp;
+class ProgressBar;
+class Sprite;
+class UITopBarHub;
+class VFXBase;
+class Widget;
 
-// The screen over the hall: who the player is, what the company owns, and the ways to every feature.
+// The screen over the hub: who the player is, what the company owns, and the ways to every feature.
 class SkyholmUIController final : public UIElement, public IEventListener {
  public:
   static constexpr const char* UIKey = "skyholm.ui";
@@ -17,49 +24,90 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   static constexpr EventName<> SkyholmUIRemovedEvent{"SkyholmUIRemoved"};
   static void Describe(Type<SkyholmUIController>& type);
 
-  // The one that is open, if any.
-  static Ref<SkyholmUIController> GetActive();
+  static Ref<SkyholmUIController> GetActive();  // null while none is open
 
   // --- set by the layout
   Ref<Label> usernameLabel, userLevelLabel, userLevelProgressPercentage;
   Ref<ProgressBar> userLevelProgress;
-  Ref<Label> energyLabel, heroPointsLabel, tempusLabel;  // later: UITopBarHub
-  Ref<Label> heroesLabel, teamsLabel, missionLabel, storeLabel;
-  Ref<Label> eventsLabel, allianceLabel, socialLabel, chatLabel;
-  Ref<Button> optionsButton;
-  std::vector<Ref<Object>> ContainerButtons;
+  Ref<UITopBarHub> topBarHub;
+  Ref<Label> storeLabel, missionLabel, heroesLabel, teamsLabel, socialLabel, allianceLabel;
+  Ref<Widget> missionRoomButton, allianceRoomButton;
+  Ref<Button> inboxButton, chatButton, optionsButton, pvpTop100Button;
+  Ref<Label> pvpTop100TimerLabel;
+  std::vector<Ref<Object>> ContainerButtons;  // come and go together
   std::vector<Ref<Grid>> Grids;
+  Ref<BadgeBehaviour> heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
+      allianceMissionsBadge;
   Ref<Widget> notice;
   Ref<Label> noticeLabel;
+  // A layout may have these; they are never shown.
+  Ref<Sprite> pvpLeagueIcon, userRenameIcon;
+  Ref<BoxCollider> userNameInput;
+  Ref<Button> leaderboardButton;
+  // later: specialOfferButton and its timer; ktplayButton and its badge; chatTickerHub
 
-  // One quiet line over the buttons, gone again after a moment.
-  void ShowNotice(const std::string& text);
+  Ref<UITopBarHub> TopBarHub() const { return topBarHub; }
+  void SetCurrentCardRoomVFXInstance(Ref<VFXBase> effect) { _cardRoomVFXInstance = effect; }  // ends with it
+  void SetVisibility(bool visible, const Action<>& callback = {});
+  void SetButtonsVisible(bool visible);
 
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
-  void OnBack() override;
+  void OnBack() override { ShowQuitDialog(); }
+  void OnFrame() override;
   bool HandleEvent(const IEvent& event) override;
 
-  // --- bound to the buttons in the layout
+  // --- the buttons and prompts (SkyholmUIActions.cpp)
+  std::vector<Action<>> OnHomeClicked;
+
   void OnHeroesClick();
   void OnSuperteamClick();
-  void OnTournamentsAchievementClick();
   void OnShopClick();
-  void OnEventsButtonClick();
-  void OnAllianceClick();
+  void OnTournamentsAchievementClick();
   void OnInboxClick();
   void OnChatClick();
+  void OnAllianceClick();
+  void OnAllianceMissionClick();
+  void OnPvPTop100Click();
+  void OnNewsClick();
   void OnOptionsClick();
+  void OnEventsButtonClick();
+  void OnUserNameClick();
+  void OnHomeButton();
+
+  static void ShowQuitDialog();
+  static void CancelQuitDialog();
+  static bool ShowingAndroidQuitDialog();
+
+  // One quiet line, gone again after a moment, for a feature that is not there yet.
+  static void SayNotYet(const std::string& featureTextId);
 
  private:
-  void SetCaptions();
-  void SetButtonsVisible(bool visible);
+  static void DescribeActions(Type<SkyholmUIController>& type);
+  void ShowMaximumLevelNotice();
+
+  void Refresh();
   void UpdateCurrencies();
-  void UpdateName(const std::string& name);
-  void UpdateLevel(int32_t level, int64_t xp);
-  void SayNotYet(const Ref<Label>& feature);
+  void UpdateName();
+  void SetCaptions();
+  void HideWhatIsNeverShown();
+  void ForgetPastEvents();
+  void MakeRoomForRoundCorners();
+
+  std::optional<ScheduledEvent> GetFirstPvpSchedule() const;
+  void SetPvPTop100ButtonVisible(bool visible);
+  void UpdatePvPTop100Button();
+  void RepositionGrids();
+
+  void SetupBadges();
+  void TeardownBadges();
 
   Ref<OstrelApp> _app;  // while the screen is entered
   int32_t _updateTask = -1;
+  int64_t _lastUserXP = -1;
+  Ref<VFXBase> _cardRoomVFXInstance;
+  std::optional<ScheduledEvent> _firstEventScheduleInfo;  // the tournament that is counted down
+  bool _performingSocialAuth = false;
+  bool _badgesSetup = false;
 };

@@ -3,12 +3,16 @@
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
+#include "game/hub/SkyholmRoomLockUIHub.h"
+#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 
 namespace {
 
 constexpr int32_t roomFloaters = 10;
+constexpr float timerScale = 0.015f;
 
 }  // namespace
 
@@ -20,29 +24,43 @@ void SkyholmV2Controller::Teardown() {
 }
 
 void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey) {
-  Show(SkyholmLabelUIHub::UIKey, tracked, _app->GetLocalizationManager().T(labelLocKey));
+  const SkyholmLabelUIHub::SkyholmLabelParams params{&_app->GetEventManager(),
+                                                     _app->GetLocalizationManager().T(labelLocKey)};
+  ShowFloater(SkyholmLabelUIHub::UIKey, tracked, params);
 }
 
-void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState state) {
-  Show(SkyholmRoomLockUIHub::UIKey, tracked, state == SkyholmRoom::RequirementState::Unmet);
+void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked,
+                                   SkyholmRoom::RequirementState requirementState) {
+  ShowFloater(SkyholmRoomLockUIHub::UIKey, tracked, requirementState == SkyholmRoom::RequirementState::Unmet);
 }
 
-void SkyholmV2Controller::Show(const char* key, const Ref<Object>& tracked, const std::any& param) {
+void SkyholmV2Controller::ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType) {
+  const Ref<UIElement> timer = Enter(SkyholmEventTimerUIHub::UIKey, tracked, subType);
+  if (!timer) return;
+  timer->Owner().SetLayerOfTree(tracked->Layer());
+  timer->Owner().SetLocalPlace(Vec3(0), FromEuler({0, 180, 0}), Vec3(timerScale));
+}
+
+void SkyholmV2Controller::ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param) {
   if (!_floatersUI) _floatersUI = World::FindFirst<FloatersUIController>();
-  if (!_floatersUI) return;
-  const Ref<Object> made = _app->GetUIManager().InstantiateUIElement(key, &_floatersUI->Owner());
-  const Ref<UIElement> element = made ? made->Get<UIElement>() : nullptr;
+  const Ref<UIElement> element = _floatersUI ? Enter(key, &_floatersUI->Owner(), param) : nullptr;
   if (!element) return;
-  element->InvokeOnEnter(0, param);
-  _floaterInstances[_floatersUI->BindFloaterToObject(tracked, made, roomFloaters, false)] = element;
+  _floaterInstances[_floatersUI->BindFloaterToObject(tracked, &element->Owner(), roomFloaters, false)] =
+      element;
+}
+
+Ref<UIElement> SkyholmV2Controller::Enter(const char* key, const Ref<Object>& parent, const std::any& param) {
+  const Ref<Object> made = _app->GetUIManager().InstantiateUIElement(key, parent);
+  const Ref<UIElement> element = made ? made->Get<UIElement>() : nullptr;
+  if (element) element->InvokeOnEnter(0, param);
+  return element;
 }
 
 void SkyholmV2Controller::DestroyLabels() {
-  if (!_floatersUI) return;
   for (const auto& [handle, element] : std::exchange(_floaterInstances, {})) {
     if (!element) continue;
     element->InvokeOnExit(0, false);
-    _floatersUI->UnbindFloater(handle);
+    if (_floatersUI) _floatersUI->UnbindFloater(handle);
     Object::Destroy(&element->Owner());
   }
 }

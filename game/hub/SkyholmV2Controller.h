@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/app/EventManager.h"
+#include "game/data/records/CampaignPrototype.h"
 #include "game/hub/SkyholmRoom.h"
-#include "game/ui/floaters/FloatersUIController.h"
 
-class OstrelApp;
+class FloatersUIController;
+class UIElement;
 
-// Puts the names and locks of the rooms over the hall, and takes them away again.
+// Puts the names, locks and countdowns of the rooms over the hub, and takes them away again.
 class SkyholmV2Controller : public Tracked {
  public:
   static constexpr EventName<> SkyholmPanStartEventName{"SkyholmPanStart"};
@@ -16,12 +16,15 @@ class SkyholmV2Controller : public Tracked {
   void Teardown();
 
   void ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey);
-  void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState state);
-  void DestroyLabels();
-  // later: ShowEventTimer, ShowCredits
+  void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState);
+  void DestroyLabels();  // and the locks
+  // It stands in the scene itself, and goes when the tracked object does.
+  void ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType);
+  // later: ShowCredits
 
  private:
-  void Show(const char* key, const Ref<Object>& tracked, const std::any& param);
+  void ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param);
+  Ref<UIElement> Enter(const char* key, const Ref<Object>& parent, const std::any& param);
 
   Ref<OstrelApp> _app;
   Ref<FloatersUIController> _floatersUI;

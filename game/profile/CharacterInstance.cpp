@@ -185,12 +185,16 @@ void CharacterInstance::AddXP(int64_t xp, int32_t playersMaxHeroLevel) {
   if (_level == maxLevel && _xp > needed) _xp = 0;
 }
 
-void CharacterInstance::AddXPFromXPItem(const XPItemPrototype& item, int32_t playersMaxHeroLevel) {
+int64_t CharacterInstance::GetXPFromItem(const XPItemPrototype& item) const {
   int64_t xp = item.XPValue;
   if (_proto && item.DamageType == _proto->damageType) {
     xp += RoundToInt(static_cast<float>(item.XPValue) * item.DamageTypeBonus);
   }
-  AddXP(xp, playersMaxHeroLevel);
+  return xp;
+}
+
+void CharacterInstance::AddXPFromXPItem(const XPItemPrototype& item, int32_t playersMaxHeroLevel) {
+  AddXP(GetXPFromItem(item), playersMaxHeroLevel);
 }
 
 bool CharacterInstance::RankUp() {

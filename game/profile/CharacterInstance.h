@@ -88,6 +88,7 @@ class CharacterInstance {
   int64_t GetXPToPassLevel(int32_t level) const;  // 0 if it cannot be passed
   int64_t GetNextLevelXP() const { return GetXPToPassLevel(_level); }
   float GetXPPercent(int64_t bonusXP) const;
+  int64_t GetXPFromItem(const XPItemPrototype& item) const;
 
   void AddXP(int64_t xp, int32_t playersMaxHeroLevel);
   void AddXPFromXPItem(const XPItemPrototype& item, int32_t playersMaxHeroLevel);

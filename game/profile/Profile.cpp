@@ -111,7 +111,7 @@ void Profile::LoadParts(const Json::Value& user) {
   // later: "BattleStateData" to the BattlePreviewManager
   _dailyDripManager.Load(user["DailyDrip"]);
   _mapStateManager->ForceUnlockAll = _profileData.Name == EENodeUnlockKey;
-  // later: the EventScheduleManager's ForceUnlockAll, for a player named EELiveEventUnlockKey
+  _services.forceLiveEventsOpen(_profileData.Name == EELiveEventUnlockKey);
   _events.QueueEvent(ProfileLoadedEventName);
   _services.loginRewards.UpdateProfileData(user["DailyLogin"]);
   // later: "Chat" to the ChatManager

@@ -38,6 +38,7 @@ struct ProfileServices {
   CharacterManager::DownloadModel downloadModel;
   Action<> sayThatLocalBundlesAreOff;
   Action<const std::string&, Action<>> askToRetry;  // after a failure, with the id of its text
+  Action<bool> forceLiveEventsOpen = {};
 };
 
 // An account of the publisher. It is sent, and never written down.

@@ -4,16 +4,16 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhaseScenePlay.h"
+#include "game/assets/AssetManager.h"
+#include "game/render/VFXManager.h"
 
 static const Json::Registered<VFXBase> registered;
 
 void VFXBase::Describe(Type<VFXBase>& type) {
   type.Base<Component>();
-  type.Field("destroyWhenDead", &VFXBase::destroyWhenDead);
-  type.Field("fadeOutWhenDead", &VFXBase::fadeOutWhenDead);
-  type.Field("isLooping", &VFXBase::isLooping);
-  type.Field("life", &VFXBase::life);
-  type.Field("type", &VFXBase::type);
+  JSON_FIELDS(VFXBase, destroyWhenDead, fadeOutWhenDead, isLooping, life, type, breakIntoVFXPrefabs);
+  type.Operation("OnAssetLoaded", &VFXBase::OnAssetLoaded);
+  type.Operation("OnAssetUnloaded", &VFXBase::OnAssetUnloaded);
 }
 
 void VFXBase::OnCreated() {
@@ -24,18 +24,7 @@ void VFXBase::OnCreated() {
     _mainParticleSystem->emits = false;
   }
   SetTreeActive(false);
-}
-
-void VFXBase::SetTreeActive(bool active) {
-  Owner().VisitTree([active](Object& object) {
-    object.SetActive(active);
-    return true;
-  });
-}
-
-void VFXBase::SetMaxParticlesAndRate(int32_t maxParticles, float playbackRate) {
-  _maxParticles = maxParticles;
-  _playbackRate = playbackRate;
+  OnAwake();
 }
 
 void VFXBase::SetAttactmentPoints(Ref<Object> start, Ref<Object> end) {
@@ -45,65 +34,145 @@ void VFXBase::SetAttactmentPoints(Ref<Object> start, Ref<Object> end) {
 
 void VFXBase::StartEffect(Vec3 startPos, Vec3 endPos) {
   if (std::exchange(_hasStarted, true)) return;
-  OstrelApp::Instance()->GetEventManager().AddListener(this, PhaseScenePlay::SceneStopEventName);
-  Owner().SetParent(nullptr);
-  Place(startPos, endPos);
-  Owner().SetLocalPlace(Owner().LocalPosition(), Quat(1, 0, 0, 0), Vec3(1));
-  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>(true)) {
-    particles->playbackSpeed = _playbackRate;
-    particles->maximum = _maxParticles;
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
+    app->GetEventManager().AddListener(this, PhaseScenePlay::SceneStopEventName);
   }
+  _startPosition = startPos;
+  _endPosition = endPos;
+  Place();
+  ApplyCap();  // before the first particles are born
   SetTreeActive(true);
-  Owner().SendDown("OnEffectStarted", Ref<VFXBase>(this));
+  OnStartEffect(startPos, endPos);
+  ApplyRates();
+  Owner().SendDown("OnEffectStarted", Ref<Component>(this));
 }
 
-void VFXBase::Place(Vec3 start, Vec3 end) {
-  const auto attachTo = [this](const Ref<Object>& attachment) {
-    Owner().SetParent(attachment);
-    Owner().SetLocalPosition(Vec3(0));
+void VFXBase::Place() {
+  Object& effect = Owner();
+  const auto attach = [&](const Ref<Object>& parent) {
+    effect.SetParent(parent);
+    effect.SetLocalPosition(Vec3(0));
   };
+  if (type == VFXType::GroundStart) _startPosition.y = GroundPosition.y;
+  if (type == VFXType::GroundEnd) _endPosition.y = GroundPosition.y;
+
+  effect.SetParent(nullptr);
   switch (type) {
-    case VFXType::None:
-      return;
     case VFXType::TargetedStart:
     case VFXType::ConnectedStartToEnd:
-      return attachTo(_startAttatchment);
+      attach(_startAttatchment);
+      break;
     case VFXType::TargetedEnd:
     case VFXType::ConnectedEndToStart:
-      return attachTo(_endAttatchment);
+      attach(_endAttatchment);
+      break;
     case VFXType::WorldStart:
-      return Owner().SetPosition(start);
-    case VFXType::WorldEnd:
-      return Owner().SetPosition(end);
     case VFXType::GroundStart:
-      return Owner().SetPosition({start.x, GroundPosition.y, start.z});
+      effect.SetPosition(_startPosition);
+      break;
+    case VFXType::WorldEnd:
     case VFXType::GroundEnd:
-      return Owner().SetPosition({end.x, GroundPosition.y, end.z});
+      effect.SetPosition(_endPosition);
+      break;
+    case VFXType::None:
+      break;
+  }
+  effect.SetLocalPlace(effect.LocalPosition(), Quat(1, 0, 0, 0), Vec3(1));
+}
+
+void VFXBase::SetTreeActive(bool active) {
+  Owner().VisitTree([active](Object& object) {
+    object.SetActive(active);
+    return true;
+  });
+}
+
+void VFXBase::OnFrame() {
+  if (!_hasStarted) return;
+  if (!isLooping) life -= Clock::FrameTime() * CalculatedPlayBackRate();
+  OnUpdate();
+}
+
+// --- particles
+
+void VFXBase::OverrideParticleSystemColor(Color color) {
+  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>())
+    particles->color = color;
+}
+
+void VFXBase::SetMaxParticlesAndRate(int32_t maxParticles, float playbackRate, float playbackRateModifier) {
+  _maxParticles = maxParticles;
+  _playbackRate = playbackRate;
+  _playbackRateModifier = playbackRateModifier;
+}
+
+void VFXBase::UpdatePlaybackRate(float playbackRate) {
+  _playbackRate = playbackRate;
+  ApplyRates();
+}
+
+void VFXBase::UpdatePlaybackRateModifier(float playbackRateModifier) {
+  _playbackRateModifier = playbackRateModifier;
+  ApplyRates();
+}
+
+void VFXBase::ApplyRates() {
+  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>(true)) {
+    particles->playbackSpeed = CalculatedPlayBackRate();
   }
 }
+
+void VFXBase::ApplyCap() {
+  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>(true)) {
+    particles->maximum = _maxParticles;
+  }
+}
+
+// --- the end
 
 void VFXBase::EndEffect() {
   life = -1;
   _hasStarted = false;
 }
 
-void VFXBase::OnFrame() {
-  if (_hasStarted && !isLooping) life -= Clock::FrameTime() * _playbackRate;
-}
-
 bool VFXBase::HandleEvent(const IEvent& event) {
-  if (event.Is(PhaseScenePlay::SceneStopEventName)) {
-    life = -1;
-    destroyWhenDead = true;
-    fadeOutWhenDead = false;
-  }
+  if (!event.Is(PhaseScenePlay::SceneStopEventName)) return false;
+  life = -1;
+  destroyWhenDead = true;
+  fadeOutWhenDead = false;
   return false;
 }
 
-void VFXBase::OnDestroyed() {
+void VFXBase::StopListening() {
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
     app->GetEventManager().DetachListener(this, PhaseScenePlay::SceneStopEventName);
   }
-  assetHandle.Release();
+}
+
+void VFXBase::OnDeath() {
+  StopListening();
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  // This effect is gone by the time the next ones have been loaded.
+  const auto follow = [start = _startAttatchment, end = _endAttatchment](VFXBase& next) {
+    next.SetAttactmentPoints(start, end);
+    next.StartEffect(start ? start->Position() : Vec3(0), end ? end->Position() : Vec3(0));
+  };
+  for (const std::string& name : breakIntoVFXPrefabs) app->GetVFXManager().CreateEffect(name, follow);
+}
+
+void VFXBase::OnDestroyed() {
+  StopListening();
+  OnDestroyEffect();
+  assetHandle = {};
+  bundleAssetHandle = {};
   Owner().SendDown("OnEffectDestroyed");
+}
+
+void VFXBase::OnAssetLoaded() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  for (const std::string& name : breakIntoVFXPrefabs) {
+    _breakIntoVFXPrefabsHandles.push_back(app->GetAssetManager().LoadAssetAsync<Template>(name));
+  }
 }

@@ -3,53 +3,85 @@
 #include "engine/objects/Layout.h"
 #include "game/app/Event.h"
 #include "game/assets/AssetHandle.h"
+#include "json/Enum.h"
 
 class ParticleSystem;
 
-// Where an effect stands when it starts: below one of its attachments, at one of its positions, or on the
-// ground under it.
+// Where an effect stands: below one of its attachments, at one of its points, or on the ground beneath it.
 JSON_ENUM(VFXType, None, TargetedStart, TargetedEnd, ConnectedStartToEnd, ConnectedEndToStart, WorldStart,
           WorldEnd, GroundStart, GroundEnd);
 
-// The root of every effect. It is made switched off, plays from StartEffect on, and is cleared away by the
-// VFXManager when its life has run out.
-// later: the hooks for beams and projectiles, and the effects that follow one that dies
+// The root of every effect's layout. It comes from the VFXManager switched off; its owner says what it is
+// attached to and starts it, and when its life is over the manager takes it away.
 class VFXBase : public Component, public IEventListener {
  public:
   static void Describe(Type<VFXBase>& type);
+  static inline Vec3 GroundPosition = Vec3(0);  // only its height counts
 
-  static inline Vec3 GroundPosition = Vec3(0);
-
-  AssetHandle<Template> assetHandle;
+  // --- set by the layout
   bool destroyWhenDead = true;
   bool fadeOutWhenDead = false;  // what is in the air plays out
-  bool isLooping = false;
-  float life = 1;
+  bool isLooping = false;        // lives until it is ended
+  float life = 1;                // seconds that are left
   VFXType type = VFXType::TargetedEnd;
+  std::vector<std::string> breakIntoVFXPrefabs;  // begin when this one dies
+
+  // They keep what it was made of in memory.
+  AssetHandle<Template> assetHandle;
+  IAssetHandle bundleAssetHandle;
+
+  void SetAttactmentPoints(Ref<Object> start, Ref<Object> end);
+  void StartEffect(Vec3 startPos = Vec3(0), Vec3 endPos = Vec3(0));  // once
+  void EndEffect();
+  void OverrideParticleSystemColor(Color color);
 
   float Duration() const { return _startingLife; }
   bool HasStarted() const { return _hasStarted; }
   bool IsDead() const { return life <= 0; }
   Ref<ParticleSystem> MainParticleSystem() const { return _mainParticleSystem; }
+  Ref<Object> StartAttachment() const { return _startAttatchment; }
+  Ref<Object> EndAttachment() const { return _endAttatchment; }
+  Vec3 StartPosition() const { return _startPosition; }
+  Vec3 EndPosition() const { return _endPosition; }
+  float CalculatedPlayBackRate() const { return _playbackRate * _playbackRateModifier; }
 
-  void SetMaxParticlesAndRate(int32_t maxParticles, float playbackRate);  // they hold from the start on
-  void SetAttactmentPoints(Ref<Object> start, Ref<Object> end);
-  void StartEffect(Vec3 startPos, Vec3 endPos);
-  void EndEffect();
+  // --- for the manager
+  void SetMaxParticlesAndRate(int32_t maxParticles, float playbackRate, float playbackRateModifier);
+  void UpdatePlaybackRate(float playbackRate);
+  void UpdatePlaybackRateModifier(float playbackRateModifier);
+  void OnDeath();
+
+  // --- for the asset manager, on the template: what follows it stays loaded as long as it does
+  void OnAssetLoaded();
+  void OnAssetUnloaded() { _breakIntoVFXPrefabsHandles.clear(); }
 
   bool HandleEvent(const IEvent& event) override;
-  void OnCreated() override;
-  void OnFrame() override;
-  void OnDestroyed() override;
+  void OnCreated() final;
+  void OnFirstFrame() final { OnStart(); }
+  void OnFrame() final;
+  void OnDestroyed() final;
+
+ protected:
+  // --- for the kinds of effect
+  virtual void OnAwake() {}
+  virtual void OnStart() {}
+  virtual void OnStartEffect(Vec3 /*start*/, Vec3 /*end*/) {}
+  virtual void OnUpdate() {}
+  virtual void OnDestroyEffect() {}
 
  private:
-  void Place(Vec3 start, Vec3 end);
+  void Place();
   void SetTreeActive(bool active);
+  void ApplyRates();
+  void ApplyCap();
+  void StopListening();
 
-  float _startingLife = 1;
+  float _startingLife = 0;
   bool _hasStarted = false;
   int32_t _maxParticles = 1000;
-  float _playbackRate = 1;
+  float _playbackRate = 1, _playbackRateModifier = 1;
   Ref<ParticleSystem> _mainParticleSystem;
   Ref<Object> _startAttatchment, _endAttatchment;
+  Vec3 _startPosition = Vec3(0), _endPosition = Vec3(0);
+  std::vector<AssetHandle<Template>> _breakIntoVFXPrefabsHandles;
 };

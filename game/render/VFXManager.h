@@ -4,24 +4,31 @@
 
 class OstrelApp;
 
-// Makes effects from their templates, and clears away those that are over.
-// later: clones of effects, the ground point, and the speed of a battle
-class VFXManager : public Tracked {
+// Makes effects by name, plays them at the battle's speed and within the device's means, and takes them away
+// when their life is over.
+class VFXManager final : public Tracked, public IEventListener {
  public:
-  void Setup(const OstrelApp& app);
+  void Setup(OstrelApp& app);
   void Teardown();
   void OnLateUpdate();
+  bool HandleEvent(const IEvent& event) override;
 
-  // Calls back in a later frame with an effect that has not started; never for one that cannot be loaded.
-  void CreateEffect(const std::string& effectPrefab, Action<VFXBase&> onCreated);
+  // The effects are not started yet. One that cannot be loaded is a warning in the log, and nobody is called.
+  void CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback);
+  Ref<VFXBase> CloneEffect(const VFXBase& effect);  // as it was when it was new
+  Ref<VFXBase> CloneEffectFromObject(const VFXBase& asset, Vec3 startPosition);
+
+  static void SetGroundPoint(Vec3 groundPoint) { VFXBase::GroundPosition = groundPoint; }
+  static void ResetGroundPoint() { SetGroundPoint(Vec3(0)); }
 
  private:
-  void OnVFXLoaded(const std::string& effectPrefab, const AssetHandle<Template>& handle,
-                   const Action<VFXBase&>& onCreated);
+  static constexpr int32_t usualMaxParticles = 100;
+
+  Ref<VFXBase> Instantiate(const Object& original, Vec3 position, const AssetHandle<Template>& handle);
   static void DestroyVFX(VFXBase& effect);
 
-  const OstrelApp* _app = nullptr;
+  Ref<OstrelApp> _app;
   std::vector<Ref<VFXBase>> _runningEffects;
-  int32_t _maxParticles = 100;
-  float _playbackRate = 1;
+  int32_t _maxParticles = usualMaxParticles;
+  float _playbackRate = 1, _playbackRateModifier = 1;
 };

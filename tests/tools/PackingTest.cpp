@@ -88,6 +88,24 @@ TEST_F(PackingTest, FiguresAndPropsNameThePlaceThatIsWrong) {
   Write("props/odd.json", R"({"shapes": [{"group": [{"block": [1, 1], "color": "#FFFFFF"}], "times": 2}]})");
   EXPECT_FALSE(Pack(&PackProps));
   EXPECT_NE(problems.find("shapes[0].group[0]: three numbers are expected"), std::string::npos) << problems;
+  Write("props/odd.json", R"({"shapes": [{"prop": "odd"}]})");
+  EXPECT_FALSE(Pack(&PackProps));
+  EXPECT_NE(problems.find("a prop is part of itself"), std::string::npos) << problems;
+}
+
+TEST_F(PackingTest, APropIsMadeAgainWhenOneOfItsPartsOrThePaletteChanges) {
+  Write("props/palette.json", R"({"wood": "#74503C"})");
+  Write("props/post.json", R"({"shapes": [{"box": [1, 1, 1], "color": "wood"}]})");
+  Write("props/fence.json", R"({"shapes": [{"group": [{"prop": "post"}], "times": 3, "along": [3, 0, 0]}]})");
+  const auto fence = [&] {
+    return Pack(&PackProps) ? Made("Resources/Meshes/fence.mesh").value() : problems;
+  };
+  std::set<std::string> meshes = {fence()};
+  Write("props/post.json", R"({"shapes": [{"box": [1, 2, 1], "color": "wood"}]})");
+  meshes.insert(fence());
+  Write("props/palette.json", R"({"wood": "#FF503C"})");
+  meshes.insert(fence());
+  EXPECT_EQ(meshes.size(), 3u);
 }
 
 }  // namespace

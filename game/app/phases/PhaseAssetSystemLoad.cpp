@@ -17,6 +17,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/hub/SkyholmRoomManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/CostManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
@@ -109,7 +110,9 @@ void PhaseAssetSystemLoad::StartLoading() {
       {"CurrencyRechargeManager", [this] { return _app->GetCurrencyRechargeManager().IsLoaded(); }});
   _app->GetCostManager().ReloadData(data);
   _awaited.push_back({"CostManger", [this] { return _app->GetCostManager().IsLoaded(); }});
-  // later: MessageTemplateManager (awaited), SkyholmRoomManager (awaited)
+  // later: MessageTemplateManager (awaited)
+  _app->GetSkyholmRoomManager().ReloadData(data);
+  _awaited.push_back({"SkyholmRoomManager", [this] { return _app->GetSkyholmRoomManager().IsLoaded(); }});
   _app->GetSuggestionsManager().ReloadData();
   _awaited.push_back({"SuggestionsManager", [this] { return _app->GetSuggestionsManager().IsLoaded(); }});
   _app->GetAnimationStatesByContextManager().ReloadData(data);

@@ -61,12 +61,12 @@ class MoveModel : public StatusEffectRecord {
   std::string Validate(bool validateChildren) const;
   bool IsValid(bool validateChildren) const { return Validate(validateChildren).empty(); }
 
-  static void Describe(Type<MoveModel>& type);
-
- private:
+  // Its own among the upgrade records of a hero; level 0 if there is none.
   template <class Upgrades>
   typename Upgrades::value_type LevelsIn(const Upgrades& upgrades) const {
     const auto own = std::ranges::find(upgrades, Id, &Upgrades::value_type::MoveId);
     return own == upgrades.end() ? typename Upgrades::value_type() : *own;
   }
+
+  static void Describe(Type<MoveModel>& type);
 };

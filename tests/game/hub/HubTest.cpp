@@ -1,77 +1,237 @@
-#include "engine/drawing/Camera.h"
-#include "engine/drawing/Graphics.h"
-#include "engine/input/Input.h"
-#include "engine/toolkit/Widget.h"
-#include "game/hub/RoomUIController.h"
-#include "game/hub/SkyholmState.h"
-#include "game/hub/SkyholmUIController.h"
+#include "engine/drawing/Animator.h"
+#include "engine/toolkit/Button.h"
+#include "engine/toolkit/ProgressBar.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/data/config/ChatConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/hub/BaseSkyholmRoomParams.h"
+#include "game/hub/QuietSkyholmRoom.h"
+#include "game/hub/SkyholmEventTimerUIHub.h"
+#include "game/hub/SkyholmLabelUIHub.h"
+#include "game/hub/SkyholmRoomLockUIHub.h"
+#include "game/profile/Profile.h"
+#include "game/render/VFXBase.h"
 #include "game/ui/floaters/FloatersUIController.h"
-#include "game/ui/framework/UIManager.h"
-#include "tests/game/app/BootFixture.h"
+#include "tests/game/hub/Fixtures.h"
 
 namespace {
 
-// A player at the screen, with the real server behind it.
-class HubTest : public BootTest {
- protected:
-  HubTest() : server("new", ServerProcess::Content::Whole) {
-    ServeAt(server.Port());
-    Scene::Load("StartScene");
-  }
+using Names = std::vector<std::string>;
 
-  static bool IsInHub() {
-    return IsBooted() && SkyholmUIController::GetActive() && !App().IsBusyConnecting() &&
-           !App().GetUIManager().QueueIsBusy();
-  }
-  static bool IsInRoom() {
-    return World::FindFirst<RoomUIController>() && !App().GetUIManager().QueueIsBusy();
-  }
-  static Ref<SkyholmState> State() { return As<SkyholmState>(App().GetGameStateManager().GetCurrentState()); }
+std::string HeroOf(const Object& figure) {
+  return figure.Name().substr(0, figure.Name().find('('));
+}
 
-  void TapOnRoom(const char* name) {
-    const Ref<BoxCollider> place = State()->GetRoom(name)->Owner().Get<BoxCollider>();
-    const Vec3 middle = place->Owner().ToWorld(place->center);
-    Input::Tap(Vec2(Camera::Main()->WorldToScreen(middle)));
-    for (int32_t frames = 0; frames < 5; ++frames) Step(0.02f);
-  }
-
-  ServerProcess server;
-};
+Names FiguresOn(const Object& place) {
+  Names names;
+  for (const Ref<Animator>& figure : place.GetAllInTree<Animator>()) names.push_back(HeroOf(figure->Owner()));
+  return names;
+}
 
 TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
-  ASSERT_TRUE(Until(IsInHub));
-  const Ref<SkyholmUIController> hud = SkyholmUIController::GetActive();
-  EXPECT_EQ(hud->userLevelLabel->Text(), "Level 1");
-  EXPECT_EQ(hud->heroPointsLabel->Text(), "2,000");
+  EXPECT_EQ(Hud()->userLevelLabel->Text(), "Level 1");
   EXPECT_TRUE(App().GetUIManager().IsLayerEmpty(UILayerEnums::DefaultScreenLayer)) << "the start is over";
-  const Vec3 overview = Camera::Main()->Owner().Position();
-
-  TapOnRoom("GachaMomentRoom");
-  EXPECT_EQ(hud->noticeLabel->Text(), "This place opens at level 5.");
-  EXPECT_FALSE(State()->GetActiveRoom());
+  EXPECT_EQ(FiguresOn(Hub()->GetRoom("HeroesRoom")->Owner()), (Names{"brannoch", "ashka", "selwyn"}));
+  EXPECT_EQ(FiguresOn(Hub()->GetRoom("MissionsRoom")->Owner()), Names()) << "its hero has not joined yet";
+  const Vec3 overview = Eye();
 
   TapOnRoom("MissionsRoom");
   ASSERT_TRUE(Until(IsInRoom));
-  EXPECT_EQ(State()->GetActiveRoom(), State()->GetRoom("MissionsRoom"));
-  EXPECT_NE(Camera::Main()->Owner().Position(), overview);
+  EXPECT_EQ(Hub()->GetActiveRoomName(), "Board");
+  EXPECT_TRUE(LabelThatSays("What people ask of the company."));
+  EXPECT_FALSE(Hud() || World::FindFirst<SkyholmLabelUIHub>());
+  EXPECT_NE(Eye(), overview);
 
-  Input::Press(Key::Escape);
-  Step(0.02f);
+  Back();
   ASSERT_TRUE(Until(IsInHub));
-  EXPECT_FALSE(State()->GetActiveRoom());
-  EXPECT_EQ(Camera::Main()->Owner().Position(), overview);
+  EXPECT_FALSE(Hub()->GetActiveRoom());
+  EXPECT_EQ(Eye(), overview);
+  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 8u) << "each name once";
+}
 
-  Input::Press(Key::Escape);
-  Step(0.02f);
-  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Leave Skyholm?"});
-  Press(SystemPopups::Answer::Cancel);
-  EXPECT_TRUE(SkyholmUIController::GetActive());
-  EXPECT_FALSE(World::Quitting());
-  EXPECT_EQ(problems, std::vector<std::string>());
+TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
+  const float middle = Eye().x;
+  Drag(PixelOf("HeroesRoom"), -200);
+  EXPECT_GT(Eye().x, middle + 2) << "also from a room";
+  EXPECT_FALSE(Hub()->GetActiveRoom()) << "a drag is no tap";
+
+  Drag({1200, 560}, -1100);
+  const float end = Eye().x;
+  EXPECT_LT(end, Object::Find("Dolly/Right")->Position().x - 1);
+  Drag({1200, 560}, -1100);
+  EXPECT_NEAR(Eye().x, end, 0.01f);
+}
+
+TEST_F(HubTest, ARoomOpensOnlyForWhoIsReady) {
+  TapOnRoom("LegendaryEventsRoom");
+  ASSERT_TRUE(Says("This place opens at level 15."));
+  Back();
+  EXPECT_FALSE(LabelThatSays("The hall of legends"));
+
+  Drag({1200, 560}, -1100);
+  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 4u);
+  EXPECT_FALSE(World::FindFirst<SkyholmEventTimerUIHub>());
+  TapOnRoom("CharacterEventsRoom");
+  const Ref<SkyholmRoom> fair = Hub()->GetRoom("CharacterEventsRoom");
+  ASSERT_TRUE(Until([&] { return fair->Owner().GetInTree<VFXBase>() != nullptr; }));
+  EXPECT_TRUE(fair->IsActivated());
+  EXPECT_FALSE(Hub()->GetActiveRoom()) << "the first tap only opens it";
+  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 3u);
+  EXPECT_NE(World::FindFirst<SkyholmEventTimerUIHub>()->Label->Text(), "");
+  EXPECT_TRUE(Until([&] { return !fair->Owner().GetInTree<VFXBase>(true); }));
+
+  // The level alone is not enough where there is a price.
+  Profile& player = App().GetProfile();
+  player.ProfileData().Level = 12;
+  const Ref<SkyholmRoom> table = Hub()->GetRoom("SurvivalModeRoom");
+  const Currency price = table->CostRequirement().value().at(0);
+  player.ProfileData().SetCurrency(price.Type, price.Value);
+  EXPECT_EQ(table->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Met);
+  player.ProfileData().SetCurrency(price.Type, price.Value - 1);
+  EXPECT_EQ(table->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Unmet);
+}
+
+// It takes its time to be entered, and has something to show afterwards.
+class SlowRoom final : public QuietSkyholmRoom {
+ public:
+  static void Describe(Type<SlowRoom>& type) { type.Base<QuietSkyholmRoom>(); }
+  int32_t PlayerLevelRequirement() override { return ROOM_NOT_YET_IMPLEMENTED; }
+  void OnSkyholmOpenExtraAction(Action<> done) override {
+    happened.push_back(IsEntered() ? "follow-up" : "too early");
+    done();
+  }
+  Names happened;
+
+ protected:
+  Routine RoomEnterCoroutine(std::any) override { co_await Seconds(1); }
+  void OnRoomEntered() override { happened.push_back("entered"); }
+  void OnRoomExited(const Ref<SkyholmRoom>& next) override { happened.push_back(next ? "again" : "left"); }
+};
+
+TEST_F(HubTest, ComingBackIntoARoomWaitsForItAndThenLetsItSpeak) {
+  SlowRoom& room = Object::Create("Slow")->Add<SlowRoom>();
+  room.roomName = "SlowRoom";
+  room.cameraNode = Hub()->GetRoom("HeroesRoom")->cameraNode;
+  App().SwitchToState("StallState");
+  ASSERT_TRUE(Until([] { return !Hub(); }));
+  const auto params = std::make_shared<SkyholmStateParams>(
+      RoomUIController::UIKey, std::make_shared<RoomUIController::RoomUIParam>("SlowRoom"), true);
+  App().GetEventManager().OnNextEvent(
+      "MapUnlockNewChapter", [&](const std::any&) { room.happened.push_back("new chapter"); }, this);
+  App().SwitchToState("SkyholmState", params);
+  Until([&] { return room.happened.size() == 3; });
+  EXPECT_EQ(room.happened, (Names{"entered", "new chapter", "follow-up"}));
+  EXPECT_EQ(Hub()->SkyholmCamera()->Mode(), CombatCamera::Key::Zoom);
+
+  room.happened.clear();
+  Hub()->SwitchToRoom("SlowRoom", {});
+  Hub()->LeaveRoom();
+  Pass(2);
+  EXPECT_EQ(room.happened, (Names{"again", "left"})) << "what was left half way is never entered";
+
+  SkyholmState::ReturnToSkyholmUI();
+  ASSERT_TRUE(Until(IsInHub));
+  EXPECT_EQ(Hub()->SkyholmCamera()->Mode(), CombatCamera::Key::Dolly);
+  EXPECT_EQ(FiguresOn(Hub()->GetRoom("HeroesRoom")->Owner()).size(), 3u);
+}
+
+TEST_F(HubTest, OnlyTheLastHeroAskedForTakesAPlace) {
+  CharacterSpawner& spawner = *World::FindFirst<CharacterSpawner>();
+  const Ref<AmbientSpawnNode> node = &Object::Create()->Add<AmbientSpawnNode>();
+  Names arrived;
+  const auto spawn = [&](const std::string& id) {
+    return spawner.Spawn(App().GetAssetManager(), id, id, node,
+                         [&](const Ref<Object>& figure) { arrived.push_back(HeroOf(*figure)); });
+  };
+  spawn("pell");
+  spawn("runa");
+  EXPECT_FALSE(spawn("runa"));
+  ASSERT_TRUE(Until(IsInHub));
+  EXPECT_EQ(arrived, Names{"runa"});
+
+  spawner.Despawn(node);
+  EXPECT_TRUE(spawn("runa"));
+  spawner.SpawnDefault(node);
+  Pass(1);
+  EXPECT_EQ(node->Owner().ChildCount(), 0);
+  EXPECT_EQ(arrived, Names{"runa"});
+}
+
+TEST_F(HubTest, TheScreenShowsNameAndProgress) {
+  ProfileData& player = App().GetProfile().ProfileData();
+  const HeroLevelCostData& levels = App().GetProgressionDataManager().HeroLevelCostData();
+  const int64_t toLevel = levels.GetPlayerLevelData(2)->PlayerXPtoLevel;
+  const struct {
+    std::string name;
+    int32_t level;
+    int64_t xp;
+    std::string shownName, percent;
+  } cases[] = {{"Fourteen chars", 2, (toLevel + 1) / 2, "Fourteen chars", "50%"},
+               {"Fifteen letters", 2, toLevel, "Fifteen letter...", "99%"},
+               {"Zoë 旅", levels.HeroMaxLevel(), 0, "Zo ", "Max"}};
+  for (const auto& [name, level, xp, shownName, percent] : cases) {
+    player.Name = name;
+    player.Level = level;
+    player.XP = xp;
+    Pass(1.1f);
+    EXPECT_EQ(Hud()->usernameLabel->Text(), shownName);
+    EXPECT_EQ(Hud()->userLevelProgressPercentage->Text(), percent);
+  }
+  EXPECT_EQ(Hud()->userLevelProgress->Value(), 1);
+
+  App().GetProfile().PlayerMaxLevelFlag = true;
+  EXPECT_TRUE(Says("At the top"));
+}
+
+TEST_F(HubTest, TheTournamentIsCountedDownOnceItsRoomIsOpen) {
+  EXPECT_TRUE(Hud()->pvpTop100Button->Owner().Active());
+  EXPECT_NE(Hud()->pvpTop100TimerLabel->Text(), "");
+  App().GetProfile().ProfileData().Load(Json::Value::Object({{"Level", 1}}));
+  Hud()->SetButtonsVisible(true);
+  EXPECT_FALSE(Hud()->pvpTop100Button->Owner().Active());
+}
+
+TEST_F(HubTest, ButtonsAndLinksAnswer) {
+  Hud()->inboxButton->OnClick();
+  EXPECT_EQ(Hud()->noticeLabel->Text(), "Inbox: still being built.");
+  EXPECT_TRUE(App().GetURLHandler().HandleURL("vorsk://skyholm?room=Store"));
+  EXPECT_EQ(Hud()->noticeLabel->Text(), "Inbox: still being built.");
+  App().GetURLHandler().HandleURL("vorsk://skyholm?tab=energy&room=store&room=heroes");
+  EXPECT_EQ(Hud()->noticeLabel->Text(), "Market: still being built.");
+
+  Hud()->OnAllianceClick();
+  EXPECT_TRUE(Says("Not yet"));
+  Back();
+  App().GetChatConfigManager().Load(Json::Value::Object({{"ChatEnabled", false}}));
+  Hud()->chatButton->OnClick();
+  EXPECT_TRUE(Says("Chat is off"));
+
+  App().SwitchToState("EmptyState");
+  EXPECT_FALSE(App().GetURLHandler().HandleURL("vorsk://skyholm?room=heroes"));
+}
+
+TEST_F(HubTest, TheBackKeyAsksOnceBeforeTheGameEnds) {
+  Back();
+  SkyholmUIController::ShowQuitDialog();
+  ASSERT_TRUE(Says("Leave Skyholm?"));
+  SkyholmUIController::CancelQuitDialog();
+  Pass(1);
+  EXPECT_FALSE(LabelThatSays("Leave Skyholm?") || World::Quitting());
+
+  Back();
+  TapWhatSays("Quit");
+  EXPECT_TRUE(World::Quitting());
+}
+
+TEST(RoomParamsTest, AreReadOnlyFromWhatSpeaksOfARoom) {
+  const auto read = [](const char* key) {
+    return BaseSkyholmRoomParams::FromJsonObject<BaseSkyholmRoomParams>(Json::Value::Object({{key, "dawn"}}));
+  };
+  EXPECT_FALSE(read("uikey"));
+  EXPECT_EQ(read("room_cutscene")->ToJsonObject()["room_cutscene"].Text(), "dawn");
 }
 
 TEST_F(HubTest, FloatersFollowTheirPlaces) {
-  ASSERT_TRUE(Until(IsInHub));
   const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>();
   const Ref<Object> place = Object::Create("Place"), flag = Object::Create("Flag"),
                     spark = Object::Create("Spark");

@@ -125,13 +125,55 @@ TEST_F(BadgesTest, EachHeroCountsAsFarAsItsOwnBadgeWouldShow) {
   EXPECT_EQ(Shown(Badge("lost", list)), "7");
 }
 
+TEST_F(BadgesTest, AHeroIsMarkedWhenLevelGearOrAMoveCanRise) {
+  Define(R"("level": {"inputs": {"CharacterLevelUp": {}}}, "gear": {"inputs": {"CharacterGearUpgrade": {}}},
+            "moves": {"inputs": {"CharacterTalentPoints": {}}})");
+  Profile& profile = App().GetProfile();
+  const std::vector<std::string> pieces =
+      profile.CharacterManager().GetCharacterByProtoId("brannoch")->Gear();
+  ASSERT_GT(pieces.size(), 1u);
+  const auto shown = [&](const char* badge, Json::Builder hero) {
+    for (const char* key : {"ID", "ProtoID"}) hero.Set(key, "brannoch");
+    hero.Set("Rank", 1);
+    profile.CharacterManager().Load(Json::Value::Object({{"OwnedCharacters", Json::Value::Array({hero})}}));
+    return Shown(Badge(badge, std::make_shared<CharacterBadgeContext>("brannoch")));
+  };
+  const auto atLevel = [](int32_t level) { return Json::Builder(Json::Value::Object({{"Level", level}})); };
+
+  const auto firstLevel = App().GetProgressionDataManager().HeroLevelCostData().GetHeroLevelData(1);
+  const auto pages = static_cast<int32_t>((firstLevel->HeroXPtoLevel + 49) / 50);
+  Inventory& items = profile.InventoryManager().XPItems = {};
+  items.SetItemStackCount("xpitem_page", pages - 1);
+  EXPECT_EQ(shown("level", atLevel(1)), "0");
+  items.SetItemStackCount("xpitem_page", pages);
+  EXPECT_EQ(shown("level", atLevel(1)), "1");
+  items.SetItemStackCount("xpitem_page", 100000);
+  EXPECT_EQ(shown("level", atLevel(profile.GetMaxHeroLevel())), "0");
+
+  const auto withGear = [&](size_t made) {
+    Json::Builder hero = atLevel(10), gear;
+    for (size_t i = 0; i < pieces.size(); ++i) gear.Set(pieces[i], i < made ? 2 : 1);
+    hero.Set("GearLevel", 1);
+    hero.Set("Gear", gear);
+    return hero;
+  };
+  SetHeld(Currency::HeroPoints, 1500);
+  EXPECT_EQ(shown("gear", withGear(pieces.size())), "1");
+  EXPECT_EQ(shown("gear", withGear(pieces.size() - 1)), "0");
+  EXPECT_EQ(shown("moves", atLevel(10)), "1");
+  EXPECT_EQ(shown("moves", atLevel(9)), "0");
+  SetHeld(Currency::HeroPoints, 0);
+  EXPECT_EQ(shown("gear", withGear(pieces.size())) + shown("moves", atLevel(10)), "00");
+}
+
 TEST_F(BadgesTest, HeroesAreMarkedWhoseShardsAreAllThere) {
   Profile& profile = App().GetProfile();
   const std::string owned = profile.CharacterManager().OwnedCharacters().at(0)->ProtoID(),
                     locked = profile.CharacterManager().OwnedCharacters().at(1)->ProtoID();
   const auto load = [&](int32_t secondRank) {
     const auto hero = [](const std::string& id, int32_t rank) {
-      return Json::Value::Object({{"ID", id}, {"ProtoID", id}, {"Rank", rank}, {"Level", 1}});
+      return Json::Value::Object(
+          {{"ID", id}, {"ProtoID", id}, {"Rank", rank}, {"Level", 1}, {"GearLevel", 1}});
     };
     profile.CharacterManager().Load(Json::Value::Object(
         {{"OwnedCharacters", Json::Value::Array({hero(owned, 1), hero(locked, secondRank)})}}));
@@ -143,6 +185,7 @@ TEST_F(BadgesTest, HeroesAreMarkedWhoseShardsAreAllThere) {
     App().GetEventManager().TriggerEvent(InventoryManager::InventoryLoadedEventName);
   };
   load(0);
+  profile.InventoryManager().XPItems = {};
   const Ref<BadgeBehaviour> all = Badge(
       "heroes", std::make_shared<CharacterListBadgeContext>(profile.CharacterManager().OwnedCharacters()));
   const Ref<BadgeBehaviour> one = Badge("hero", std::make_shared<CharacterBadgeContext>(owned));

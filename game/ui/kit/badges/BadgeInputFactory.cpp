@@ -7,12 +7,16 @@
 #include "game/app/ServerTime.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/EventSeenTracking.h"
+#include "game/heroes/HeroGearController.h"
+#include "game/heroes/HeroLevelUpUC.h"
 #include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/HeroSkillTreeController.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/badges/BadgeManager.h"
 #include "game/ui/kit/badges/BadgeWrapper.h"
+#include "game/ui/kit/widgets/UIHeroProfileEvents.h"
 #include "json/Converter.h"
 
 namespace {
@@ -105,9 +109,11 @@ class LiveEventsBadgeInput final : public CountingBadgeInput {
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
     _context = std::dynamic_pointer_cast<const LiveEventListBadgeContext>(context);
-    // later: EventScheduleManager's names
-    CountOn({EventSeenTracking::SeenDataUpdatedMessage.name, "LiveEventScheduleActivated",
-             "LiveEventScheduleDeactivated", "LiveEventOpened", "LiveEventClosed"});
+    using Schedules = EventScheduleManager;
+    CountOn({EventSeenTracking::SeenDataUpdatedMessage.name,
+             Schedules::LiveEventScheduleActivatedMessage.name,
+             Schedules::LiveEventScheduleDeactivatedMessage.name, Schedules::LiveEventOpenedMessage.name,
+             Schedules::LiveEventClosedMessage.name});
     OnUpdated();
   }
 
@@ -238,6 +244,62 @@ class CampaignsBadgeInput final : public BadgeInput {
   int32_t Value() const override { return ClampValue(0); }
 };
 
+using HeroEvents = UIHeroProfileEvents;
+
+// 1 while the player's experience items would bring the hero a level further.
+class CharacterLevelUpBadgeInput final : public CharacterBadgeInput {
+ public:
+  using CharacterBadgeInput::CharacterBadgeInput;
+
+ private:
+  void Begin() override {
+    CountOn({HeroEvents::LEVEL_UP_SHOPPINGCART_UPDATED, HeroEvents::LEVEL_UP_XP_APPLIED,
+             InventoryManager::InventoryLoadedEventName.name});
+  }
+  int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
+    const HeroLevelUpUC& levels = app.GetHeroLevelUpController();
+    return hero.IsUnlocked() && !levels.IsMaxLevel(hero.ProtoID()) &&
+           levels.HasEnoughXPToCoverLevelUp(hero.ProtoID());
+  }
+};
+
+// 1 while the hero's gear is ready for its next level.
+class CharacterGearUpgradeBadgeInput final : public CharacterBadgeInput {
+ public:
+  using CharacterBadgeInput::CharacterBadgeInput;
+
+ private:
+  void Begin() override {
+    CountOn({HeroGearController::GearLeveledUp.name, InventoryManager::InventoryLoadedEventName.name,
+             HeroEvents::LEVEL_UP_SHOPPINGCART_UPDATED, HeroEvents::LEVEL_UP_XP_APPLIED,
+             HeroEvents::GEAR_STATUS_UPDATED});
+  }
+  int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
+    return hero.IsUnlocked() && app.GetHeroGearController().CanLevelUpGear(hero.ProtoID(), app.GetProfile());
+  }
+};
+
+// The upgrades of the hero's moves that could be had now, each track by itself.
+class CharacterTalentPointsBadgeInput final : public CharacterBadgeInput {
+ public:
+  using CharacterBadgeInput::CharacterBadgeInput;
+
+ private:
+  void Begin() override {
+    CountOn({HeroEvents::LEVEL_UP_XP_APPLIED_HERO_LEVELUP, Profile::TalentsUpdatedEventName.name});
+  }
+  int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
+    int64_t count = 0;
+    for (const auto& move : hero.MoveList()) {
+      if (move->AbilityType == AbilityMoveType::Other && !move->IsPassive()) continue;
+      for (const bool isAscension : {false, true})
+        count +=
+            app.GetSkillTreeController().CanPerformAndAffordMoveUpgrade(hero.ProtoID(), *move, isAscension);
+    }
+    return count;
+  }
+};
+
 // 1 on a chapter of the story whose hard map is open and has not been visited. To set it up for the hard map
 // is that visit.
 class CampaignHardModeBadgeInput final : public BadgeInput {
@@ -307,6 +369,12 @@ std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
       return std::make_unique<CampaignsBadgeInput>(args);
     case BadgeInputType::Missions:
       return std::make_unique<MissionsBadgeInput>(args);
+    case BadgeInputType::CharacterLevelUp:
+      return std::make_unique<CharacterLevelUpBadgeInput>(args);
+    case BadgeInputType::CharacterGearUpgrade:
+      return std::make_unique<CharacterGearUpgradeBadgeInput>(args);
+    case BadgeInputType::CharacterTalentPoints:
+      return std::make_unique<CharacterTalentPointsBadgeInput>(args);
     case BadgeInputType::LiveEvents:
       return std::make_unique<LiveEventsBadgeInput>(args);
     case BadgeInputType::CampaignHardMode:
@@ -314,10 +382,9 @@ std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
     case BadgeInputType::AllianceRequests:
       return std::make_unique<AllianceRequestBadgeInput>(args);
     // later: Store, with StoreManagerV2::SeenStoreToday
-    // later: CharacterLevelUp, with HeroLevelUpUC; CharacterGearUpgrade, with
-    // HeroGearController::CanLevelUpGear later: CharacterTalentPoints, with HeroSkillTreeController later:
-    // UnreadInboxItems, with InboxManager; KTPlayInboxItems, with KTPlayManager later:
-    // UncollectedAllianceGoals, with AllianceMissionController
+    // later: UnreadInboxItems, with InboxManager
+    // later: KTPlayInboxItems, with KTPlayManager
+    // later: UncollectedAllianceGoals, with AllianceMissionController
     default:
       return std::make_unique<BadgeInput>(args);
   }

@@ -127,7 +127,7 @@ void UITopBarHub::hideInfo() {
 }
 
 void UITopBarHub::OnOptionsClicked() {
-  // later: SkyholmState::OpenOptions, when that is the current state
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenOptions();
 }
 
 void UITopBarHub::OnHomeButtonClicked() {

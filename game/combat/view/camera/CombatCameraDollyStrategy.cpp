@@ -1,0 +1,125 @@
+#include "game/combat/view/camera/CombatCameraDollyStrategy.h"
+
+#include "engine/base/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/References.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Touch.h"
+#include "game/app/OstrelApp.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/hub/SkyholmState.h"
+#include "game/hub/SkyholmV2Controller.h"
+
+namespace {
+
+const Json::Registered<CombatCameraDollyStrategy> registered;
+
+constexpr float middle = 0.5f;
+constexpr float springTime = 1;
+
+Ref<SkyholmState> HubOf(const Ref<OstrelApp>& app) {
+  return app ? app->GetGameStateManager().GetState<SkyholmState>(std::string(SkyholmState::StateKey))
+             : nullptr;
+}
+
+}  // namespace
+
+void CombatCameraDollyStrategy::AnchorsByRatio::Describe(Type<AnchorsByRatio>& type) {
+  JSON_FIELDS(AnchorsByRatio, ratio, left, right);
+}
+
+void CombatCameraDollyStrategy::Describe(Type<CombatCameraDollyStrategy>& type) {
+  type.Base<CombatCameraStrategy>();
+  JSON_FIELDS(CombatCameraDollyStrategy, Sensitivity, VelocityAmount, VelocityDrag, NearPlane, FarPlane, FOV,
+              SpringBounds, BoundCurve, anchors);
+  type.Operation("OnPress", &CombatCameraDollyStrategy::OnPress);
+  type.Operation("OnDrag", &CombatCameraDollyStrategy::OnDrag);
+  type.Operation("OnDragEnd", &CombatCameraDollyStrategy::OnDragEnd);
+}
+
+void CombatCameraDollyStrategy::OnEnterMode(const std::any&) {
+  _app = OstrelApp::Instance();
+  _currentAnchors = getAnchors();
+  _pos = _driftPos = middle;
+  _lastPos = -1;
+  _isDragging = false;
+  CalculatePosition();
+  _camera->ForceUpdate();
+  _onePxToPos = MeasureOnePixel();
+  Touch::SetFallThrough(&Owner());
+  Setup();
+}
+
+void CombatCameraDollyStrategy::Setup() {
+  if (const Ref<SkyholmState> hub = HubOf(_app)) hub->CreateRoomLabels();
+}
+
+void CombatCameraDollyStrategy::OnExitMode() {
+  Touch::SetFallThrough(nullptr);
+  if (const Ref<SkyholmState> hub = HubOf(std::exchange(_app, nullptr))) hub->DestroyRoomLabels();
+}
+
+const CombatCameraDollyStrategy::AnchorsByRatio* CombatCameraDollyStrategy::getAnchors() const {
+  const AnchorsByRatio* usual = nullptr;
+  for (const AnchorsByRatio& pair : anchors) {
+    if (pair.ratio == AspectRatio::GetAspectRatio()) return &pair;
+    if (pair.ratio == AspectRatio::Ratio::r_16_9) usual = &pair;
+  }
+  return usual;
+}
+
+// The ground between two pixels beside the middle of the screen, as a part of the whole way.
+float CombatCameraDollyStrategy::MeasureOnePixel() const {
+  const Ref<Camera> view = _camera->CachedCamera();
+  if (!view || !_currentAnchors) return 0;
+  const Vec2 center(view->PixelWidth() / 2, view->PixelHeight() / 2);
+  const auto hit = [&](float x) { return CastRay(view->ScreenToRay(center + Vec2(x, 0))).point; };
+  const float way = glm::distance(_currentAnchors->left->Position(), _currentAnchors->right->Position());
+  return way > 0 ? glm::distance(hit(1), hit(-1)) / way : 0;
+}
+
+// --- the finger
+
+void CombatCameraDollyStrategy::Tell(EventName<> event) const {
+  if (_app) _app->GetEventManager().TriggerEvent(event);
+}
+
+void CombatCameraDollyStrategy::OnPress(bool) {
+  Tell(SkyholmV2Controller::SkyholmPanStartEventName);
+  Tell(SkyholmV2Controller::SkyholmPanEndEventName);
+}
+
+void CombatCameraDollyStrategy::OnDrag(Vec2 delta) {
+  if (delta.x != 0) _velocity = delta;
+  _pos = Clamp01(_pos - delta.x * _onePxToPos * Sensitivity);
+  if (!std::exchange(_isDragging, true)) Tell(SkyholmV2Controller::SkyholmPanStartEventName);
+}
+
+void CombatCameraDollyStrategy::OnDragEnd() {
+  _isDragging = false;
+  _stoppedDraggingAt = Clock::Time();
+  _driftPos = Clamp01(_pos - _velocity.x * _onePxToPos * Sensitivity * VelocityAmount);
+  Tell(SkyholmV2Controller::SkyholmPanEndEventName);
+}
+
+// --- the frame
+
+void CombatCameraDollyStrategy::CameraUpdate() {
+  if (!_isDragging) {
+    const float bound = std::max(SpringBounds.x, std::min(_pos, SpringBounds.y));
+    if (bound != _pos) {
+      _pos = _driftPos = Lerp(_pos, bound, Progress(_stoppedDraggingAt, springTime));
+    } else if (!Near(_driftPos, _pos)) {
+      _pos = Lerp(_pos, _driftPos, Clock::FrameTime() * VelocityDrag);
+    }
+  }
+  CalculatePosition();
+}
+
+void CombatCameraDollyStrategy::CalculatePosition() {
+  if (!_currentAnchors || std::exchange(_lastPos, _pos) == _pos) return;
+  _camera->SetTargetPose(CameraPose::Between(CameraPose::Of(*_currentAnchors->left),
+                                             CameraPose::Of(*_currentAnchors->right), BoundCurve.At(_pos)));
+  _camera->SetTargetFoV(static_cast<float>(FOV));
+  _camera->SetTargetPlanes(static_cast<float>(NearPlane), static_cast<float>(FarPlane));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/hub/SkyholmRoom.h"
+#include "game/ui/framework/UIElement.h"
+
+// A screen that belongs to a room: opening it moves the hub into the room, closing it leads out again.
+class BaseRoomUIController : public UIElement {
+ public:
+  static void Describe(Type<BaseRoomUIController>& type);
+
+  void SetRoom(std::string roomName, std::any roomParam);
+  void LeaveRoom();
+  static Ref<SkyholmState> GetSkyholmState();
+  Ref<SkyholmRoom> GetSkyholmRoom() const;
+  template <class T>
+  Ref<T> GetSkyholmRoom() const {
+    return As<T>(GetSkyholmRoom());
+  }
+
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnBack() override { OnBackClicked(); }
+
+ protected:
+  virtual void OnEnteredRoom() {}
+  virtual void OnBackClicked() = 0;
+
+ private:
+  Routine EnterRoom(std::string roomName, std::any roomParam);
+  std::string _roomName;  // once the room has been asked for
+};

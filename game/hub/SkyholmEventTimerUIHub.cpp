@@ -1,0 +1,64 @@
+#include "game/hub/SkyholmEventTimerUIHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/ServerTime.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/common/EventUtils.h"
+#include "game/common/TimeHelpers.h"
+
+namespace {
+
+const Json::Registered<SkyholmEventTimerUIHub> registered;
+
+constexpr std::string_view heard[] = {EventScheduleManager::LiveEventBecameVisibleMessage.name,
+                                      EventScheduleManager::LiveEventScheduleActivatedMessage.name,
+                                      EventScheduleManager::LiveEventScheduleDeactivatedMessage.name,
+                                      EventScheduleManager::LiveEventOpenedMessage.name,
+                                      EventScheduleManager::LiveEventClosedMessage.name};
+
+}  // namespace
+
+void SkyholmEventTimerUIHub::Describe(Type<SkyholmEventTimerUIHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(SkyholmEventTimerUIHub, Label);
+}
+
+void SkyholmEventTimerUIHub::OnEnter(int32_t, const std::any& param) {
+  _subType = std::any_cast<CampaignSubType>(param);
+  _app = OstrelApp::Instance();
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  Start(Tick());
+}
+
+void SkyholmEventTimerUIHub::OnExit(int32_t) {
+  StopAllRoutines();
+  if (!_app) return;
+  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+}
+
+// later: MissionsUC's "DailyMissionsTimerUpdate" in its place
+Routine SkyholmEventTimerUIHub::Tick() {
+  while (true) {
+    SetTime();
+    co_await Seconds(1);
+  }
+}
+
+bool SkyholmEventTimerUIHub::HandleEvent(const IEvent&) {
+  SetTime();
+  return false;
+}
+
+void SkyholmEventTimerUIHub::SetTime() {
+  if (!_app) return;
+  const auto events = _app->GetCampaignManager().ScheduleManager().GetCachedSortedScheduledEvents(
+      EventUtils::CacheIdForCampaign(_subType, CampaignType::LiveEvent), ServerTime::Now,
+      CampaignType::LiveEvent, _subType);
+  for (const ScheduledEvent& event : events) {
+    const int64_t remaining = event.GetTimeRemainingForCurrentState(ServerTime::Now);
+    if (remaining > 0)
+      return Label->SetText(TimeHelpers::FormatTimeRemaining(_app->GetLocalizationManager(), remaining));
+  }
+  Label->SetText("");
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/app/Event.h"
+#include "game/data/records/CampaignPrototype.h"
+#include "game/ui/framework/UIElement.h"
+
+class Label;
+class OstrelApp;
+
+// The sign at a room of live events that says how long it is until the next one opens or closes. It is
+// entered with their CampaignSubType.
+class SkyholmEventTimerUIHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "skyholm.eventTimer";
+  static void Describe(Type<SkyholmEventTimerUIHub>& type);
+
+  Ref<::Label> Label;
+
+  void SetTime();
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  Routine Tick();
+
+  Ref<OstrelApp> _app;
+  CampaignSubType _subType = CampaignSubType::None;
+};

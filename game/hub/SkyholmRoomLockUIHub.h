@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+
+class Sprite;
+class VFXBase;
+
+// The lock over a room that is still closed. It is entered with whether the player has to wait for it; if
+// not, it glitters.
+class SkyholmRoomLockUIHub final : public UIElement {
+ public:
+  static constexpr const char* UIKey = "skyholm.lock";
+  static void Describe(Type<SkyholmRoomLockUIHub>& type);
+
+  Ref<Sprite> Image;
+  std::string LockSpriteName, ReadyToUnlockSpriteName, ReadyToUnlockVFXName;
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+
+ private:
+  void Glitter(VFXBase& effect);
+};

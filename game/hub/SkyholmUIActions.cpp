@@ -1,0 +1,161 @@
+// What the buttons of the hub's screen do, and what it asks by itself.
+#include "engine/objects/World.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/app/services/LocalizationManager.h"
+#include "game/campaign/EventSeenTracking.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/ChatConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/hub/SkyholmUIController.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+namespace {
+
+std::string quitDialogPopupGuid;  // while it is open
+
+std::string T(const std::string& textId) {
+  return OstrelApp::Instance()->GetLocalizationManager().T(textId);
+}
+
+}  // namespace
+
+// later: TrackingManager hears where the player goes; OnSpecialOfferClick; OnPressKTPlay
+void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
+  type.Operation("OnHeroesClick", &SkyholmUIController::OnHeroesClick);
+  type.Operation("OnSuperteamClick", &SkyholmUIController::OnSuperteamClick);
+  type.Operation("OnShopClick", &SkyholmUIController::OnShopClick);
+  type.Operation("OnTournamentsAchievementClick", &SkyholmUIController::OnTournamentsAchievementClick);
+  type.Operation("OnInboxClick", &SkyholmUIController::OnInboxClick);
+  type.Operation("OnChatClick", &SkyholmUIController::OnChatClick);
+  type.Operation("OnAllianceClick", &SkyholmUIController::OnAllianceClick);
+  type.Operation("OnAllianceMissionClick", &SkyholmUIController::OnAllianceMissionClick);
+  type.Operation("OnPvPTop100Click", &SkyholmUIController::OnPvPTop100Click);
+  type.Operation("OnNewsClick", &SkyholmUIController::OnNewsClick);
+  type.Operation("OnOptionsClick", &SkyholmUIController::OnOptionsClick);
+  type.Operation("OnEventsButtonClick", &SkyholmUIController::OnEventsButtonClick);
+  type.Operation("OnUserNameClick", &SkyholmUIController::OnUserNameClick);
+  type.Operation("OnHomeButton", &SkyholmUIController::OnHomeButton);
+}
+
+// --- buttons
+
+void SkyholmUIController::OnHeroesClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenHeroes();
+}
+
+void SkyholmUIController::OnSuperteamClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenSuperteams();
+}
+
+void SkyholmUIController::OnShopClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenStore();
+}
+
+void SkyholmUIController::OnAllianceClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenAlliance();
+}
+
+void SkyholmUIController::OnAllianceMissionClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenAllianceMission();
+}
+
+void SkyholmUIController::OnNewsClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenNews();
+}
+
+void SkyholmUIController::OnOptionsClick() {
+  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenOptions();
+}
+
+void SkyholmUIController::OnTournamentsAchievementClick() {
+  SayNotYet("tf_missionsButton");  // later: the event "ShowMissions"
+}
+
+void SkyholmUIController::OnInboxClick() {
+  SayNotYet("tf_socialButton");  // later: InboxUIHub::Show
+}
+
+void SkyholmUIController::OnEventsButtonClick() {
+  SayNotYet("hub_events_button");  // later: EventSelectionMenuUIController::Show
+}
+
+void SkyholmUIController::OnPvPTop100Click() {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub || !_app) return;
+  _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Teleporter");
+  hub->OpenPvP();  // later: for the tournament, once PvPMatchManager has the player's standing in it
+  if (_firstEventScheduleInfo)
+    EventSeenTracking::MarkEventSeen(_app->GetOptionsManager(), *_firstEventScheduleInfo);
+}
+
+void SkyholmUIController::OnChatClick() {
+  if (!_app) return;
+  if (_app->GetChatConfigManager().Settings().ChatEnabled)
+    return SayNotYet("hub_chat_button");  // later: ChatPopup::Show
+  const auto goToOptions = [this](PopupBehaviour& popup) {
+    popup.Close();
+    OnOptionsClick();
+  };
+  GenericConfirmController::ShowPopup(T("tf_chat_disable_title"), T("tf_chat_disable_description"),
+                                      {this, goToOptions}, T("tf_chat_disable_gosettingbutton"),
+                                      &PopupManager::ClosePopup, T("tf_chat_disable_okay"), false,
+                                      UILayerEnums::DefaultPopupLayer);
+}
+
+void SkyholmUIController::OnUserNameClick() {
+  if (!_app || _performingSocialAuth || _app->GetNetworkManager().IsSocialPlatformAuthenticated()) return;
+  _performingSocialAuth = true;
+  const auto onResult = [this](bool success, NimbralHTTPCode, const Json::Value&) {
+    _performingSocialAuth = false;
+    if (success && !NetworkManager::IsInAccountConflict()) OstrelApp::Instance()->Relaunch();
+  };
+  _app->GetNetworkManager().ReTriggerFreshPlatformSocialAuth({this, onResult});
+}
+
+void SkyholmUIController::OnHomeButton() {
+  for (const Action<>& subscriber : std::vector(OnHomeClicked)) subscriber();
+}
+
+// --- prompts
+
+void SkyholmUIController::SayNotYet(const std::string& featureTextId) {
+  constexpr float stay = 2.5f, fade = 0.3f;
+  const Ref<SkyholmUIController> hud = GetActive();
+  if (!hud || !hud->_app) return;
+  hud->noticeLabel->SetText(
+      hud->_app->GetLocalizationManager().T("hub_not_yet", {{"feature", T(featureTextId)}}));
+  hud->notice->SetAlpha(1);
+  TweenAlpha::Begin(hud->notice->Owner(), fade, 0).delay = stay;
+}
+
+bool SkyholmUIController::ShowingAndroidQuitDialog() {
+  return !quitDialogPopupGuid.empty();
+}
+
+void SkyholmUIController::ShowQuitDialog() {
+  if (!OstrelApp::Instance() || ShowingAndroidQuitDialog()) return;
+  quitDialogPopupGuid = GenericConfirmController::ShowPopup(
+      T("tf_android_quit_title"), T("tf_android_quit_description"), [](PopupBehaviour&) { World::Quit(); },
+      T("tf_android_quit_ok_button"), &PopupManager::ClosePopup, T("tf_android_quit_cancel_button"), false,
+      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Normal, [] { quitDialogPopupGuid.clear(); },
+      true);
+}
+
+void SkyholmUIController::CancelQuitDialog() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || !ShowingAndroidQuitDialog()) return;
+  app->GetEventManager().TriggerEvent(PopupsTendril::DISMISS_POPUP_WITH_ID_EVENT, quitDialogPopupGuid);
+}
+
+// later: and the prompt for a league's reward, when the InboxManager has new messages
+void SkyholmUIController::ShowMaximumLevelNotice() {
+  Helpers::QueueConfirmPopup(T("tf_maximum_player_level_title"), T("tf_maximum_player_level_description"),
+                             &PopupManager::ClosePopup, T("tf_okay"), {}, "", false, false,
+                             PopupImportance::Normal, {}, SkyholmState::PopupSequence);
+}

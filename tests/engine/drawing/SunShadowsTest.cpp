@@ -1,0 +1,40 @@
+#include "engine/content/Resources.h"
+#include "engine/drawing/Quality.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/Layout.h"
+#include "json/Parser.h"
+#include "tests/engine/drawing/Fixtures.h"
+
+namespace {
+
+class SunShadowsTest : public PictureTest {
+ protected:
+  static float Brightness(float x) { return Color::Parse(At(x, 0))->g; }
+};
+
+TEST_F(SunShadowsTest, FallWhereTheRaysSayAndOnlyAtAGoodQuality) {
+  Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
+  const Template scene(Layout::Read(Json::Parser::Parse(R"({"children": [
+    {"rotation": [0, 45, 0], "components": ["Light", {"class": "SunShadows", "reach": [40, 20, 40], "fineness": 4}]},
+    {"scale": 80, "components": [{"class": "MeshRenderer", "mesh": "Meshes/Quad", "materials": ["Materials/Figure"]}]},
+    {"name": "Plate", "position": [0, 0, -8], "scale": 6,
+     "components": [{"class": "MeshRenderer", "mesh": "Meshes/Quad", "materials": ["Materials/Figure"]}]}]})"),
+                                    "test"));
+  const Ref<Object> shown = Object::Copy(scene.Root());
+  const auto isShaded = [] {
+    Frames(2);
+    return Brightness(8) < Brightness(-8) - 0.1f;
+  };
+  const Quality before = Quality::Now();
+  Quality::Set({.samples = 0});
+  EXPECT_TRUE(isShaded());
+  Quality::Set({.samples = 0, .shaderDetail = 200});
+  EXPECT_FALSE(isShaded());
+  Quality::Set({.samples = 0});
+  shown->FindChild("Plate")->Get<Renderer>()->castsShadows = false;
+  EXPECT_FALSE(isShaded());
+  Quality::Set(before);
+  EXPECT_EQ(problems, std::vector<std::string>());
+}
+
+}  // namespace
