@@ -30,6 +30,7 @@ std::shared_ptr<BasicPopupData> BasicData(const std::string& title, const std::s
   data->content = description;
   data->buttonLabel = buttonText;
   if (!buttonText.empty()) data->onClickButton = &PopupManager::ClosePopup;
+  data->hideCloseButton = !buttonText.empty();  // two buttons would do the same
   return data;
 }
 
