@@ -14,7 +14,9 @@
 #include "game/common/AspectRatio.h"
 #include "game/common/EventUtils.h"
 #include "game/common/TimeHelpers.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/heroes/HeroRankUpController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/missions/MissionManager.h"
 #include "game/profile/Profile.h"
@@ -244,9 +246,13 @@ void SkyholmUIController::UpdatePvPTop100Button() {
 void SkyholmUIController::SetupBadges() {
   if (!_app || std::exchange(_badgesSetup, true)) return;
   Profile& profile = _app->GetProfile();
-  // later: and the heroes that HeroRankUpController::CanUnlockCharacter
-  heroesBadge->Setup(
-      std::make_shared<CharacterListBadgeContext>(profile.CharacterManager().OwnedCharacters()));
+  const CharacterManager& characters = profile.CharacterManager();
+  CharacterListBadgeContext::Characters heroes = characters.OwnedCharacters();
+  for (const std::string& id : _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs()) {
+    if (!characters.OwnsCharacter(id) && _app->GetHeroRankUpController().CanUnlockCharacter(id, profile))
+      heroes.push_back(characters.GetCharacterByProtoId(id));
+  }
+  heroesBadge->Setup(std::make_shared<CharacterListBadgeContext>(std::move(heroes)));
   storeBadge->Setup();
   missionsBadge->Setup(
       std::make_shared<MissionListBadgeContext>([&profile] { return profile.MissionManager().Missions(); }));

@@ -4,6 +4,8 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 
+static constexpr std::string_view notOwnedPrefix = "temp_";
+
 void CharacterManager::Load(const Json::Value& record) {
   if (record.IsNull()) return;
   ClearCharacters();
@@ -28,6 +30,11 @@ void CharacterManager::PrefetchLegendaryModelIfNeeded(const CharacterInstance& c
   });
 }
 
+CharacterManager::Character CharacterManager::GetAnyCharacterById(std::string_view id) const {
+  if (!id.starts_with(notOwnedPrefix)) return GetCharacterById(id);
+  return GetCharacterByProtoId(id.substr(notOwnedPrefix.size()));
+}
+
 CharacterManager::Character CharacterManager::GetCharacterById(std::string_view id,
                                                                const std::vector<Character>& source) {
   const auto found =
@@ -44,7 +51,7 @@ CharacterManager::Character CharacterManager::GetCharacterByProtoId(std::string_
 
 CharacterManager::Character CharacterManager::GetCharacterByProtoId(std::string_view protoId) const {
   if (const Character owned = GetCharacterByProtoId(protoId, _ownedCharacters)) return owned;
-  const Json::Value record = Json::Value::Object({{"ID", "temp_" + std::string(protoId)},
+  const Json::Value record = Json::Value::Object({{"ID", std::string(notOwnedPrefix).append(protoId)},
                                                   {"ProtoID", protoId},
                                                   {"Stamina", 100000},
                                                   {"Rank", 0},

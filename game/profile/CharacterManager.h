@@ -26,6 +26,8 @@ class CharacterManager {
   Character GetCharacterByShardName(std::string_view shardProtoId) const;
   // For a hero that is not owned a new one, only to be shown.
   Character GetCharacterByProtoId(std::string_view protoId) const;
+  // An owned one, or one of those by the id that it was given.
+  Character GetAnyCharacterById(std::string_view id) const;
 
   static Character GetCharacterById(std::string_view id, const std::vector<Character>& source);
   static Character GetCharacterByProtoId(std::string_view protoId, const std::vector<Character>& source);

@@ -194,6 +194,11 @@ TEST_F(BadgesTest, HeroesAreMarkedWhoseShardsAreAllThere) {
   giveShards(owned, 1, 0);
   giveShards(locked, 0, 0);
   EXPECT_EQ(Shown(all) + Shown(one), "2!");
+  const std::string stranger = profile.CharacterManager().GetCharacterByProtoId("runa")->ID();
+  const Ref<BadgeBehaviour> waiting = Badge("hero", std::make_shared<CharacterBadgeContext>(stranger));
+  EXPECT_EQ(Shown(waiting), "hidden");
+  giveShards("runa", 0, 0);
+  EXPECT_EQ(Shown(waiting), "!") << "also one who is not in the player's list";
 
   load(1);
   App().GetEventManager().TriggerEvent(Profile::CharacterRankedUpEventName, owned);

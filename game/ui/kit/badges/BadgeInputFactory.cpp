@@ -129,7 +129,7 @@ class LiveEventsBadgeInput final : public CountingBadgeInput {
   std::shared_ptr<const LiveEventListBadgeContext> _context;
 };
 
-// Asks about the hero of its context; 0 for one who is not in the player's list.
+// Asks about the hero of its context; 0 if there is no such hero.
 class CharacterBadgeInput : public CountingBadgeInput {
  public:
   using CountingBadgeInput::CountingBadgeInput;
@@ -143,7 +143,7 @@ class CharacterBadgeInput : public CountingBadgeInput {
  protected:
   CharacterManager::Character Hero() const {
     const Ref<OstrelApp> app = OstrelApp::Instance();
-    return app && _context ? app->GetProfile().CharacterManager().GetCharacterById(_context->characterId)
+    return app && _context ? app->GetProfile().CharacterManager().GetAnyCharacterById(_context->characterId)
                            : nullptr;
   }
 
@@ -289,6 +289,7 @@ class CharacterTalentPointsBadgeInput final : public CharacterBadgeInput {
     CountOn({HeroEvents::LEVEL_UP_XP_APPLIED_HERO_LEVELUP, Profile::TalentsUpdatedEventName.name});
   }
   int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
+    if (!hero.IsUnlocked()) return 0;
     int64_t count = 0;
     for (const auto& move : hero.MoveList()) {
       if (move->AbilityType == AbilityMoveType::Other && !move->IsPassive()) continue;
