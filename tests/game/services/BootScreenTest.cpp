@@ -1,6 +1,8 @@
 #include "game/services/screens/BootScreenHub.h"
 
 #include "game/assets/AssetManager.h"
+#include "game/hub/CharacterSpawner.h"
+#include "game/hub/SkyholmUIController.h"
 #include "tests/game/app/BootFixture.h"
 
 namespace {
@@ -21,6 +23,11 @@ TEST_F(ServedBootTest, TheBootScreenTellsWhatIsGoingOn) {
 
 TEST_F(ServedBootTest, ItsBarCreepsAfterADownloadAndBeginsAnewWithTheNext) {
   Boot();
+  const auto hubHasItsThings = [] {
+    const Ref<CharacterSpawner> people = World::FindFirst<CharacterSpawner>();
+    return SkyholmUIController::GetActive() && !people->IsLoading() && !App().GetAssetManager().Downloading();
+  };
+  ASSERT_TRUE(Until(hubHasItsThings));
   const Ref<BootScreenHub> screen =
       App().GetUIManager().ReplaceLayer(UILayerEnums::DebugLayer, "boot")->Get<BootScreenHub>();
   Step(0.02f);
