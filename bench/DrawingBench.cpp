@@ -35,6 +35,7 @@ void main() { result = _Color; }
   Camera& camera = Object::Create()->Add<Camera>();
   camera.Render();
   for (auto _ : state) camera.Render();
+  Graphics::Rest();  // or the benchmarks after this one would draw too
   World::Reset();
 }
 BENCHMARK(Submit)->Unit(benchmark::kMicrosecond);

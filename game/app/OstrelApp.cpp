@@ -232,7 +232,7 @@ void OstrelApp::OnPreSetup() {
   BundleStore::SetExpiry(m.globalConfig.bundleCacheExpiration);
   SetupDeviceIdentity();
   // later: AnalyticsManager
-  CrashReporter::SetUser(GetNimbralNet().TransactionEngine().Identity().UUID);
+  CrashReporter::SetUser(GetMaskedUUID());  // the whole one logs this device in
 }
 
 void OstrelApp::OnSetup() {

@@ -55,7 +55,10 @@ void ServerProcess::RestartAt(int64_t unixTime) {
 
 void ServerProcess::Restart() {
   Kill();
-  if (char folder[] = "/tmp/ostrel-server-XXXXXX"; _folder.empty()) _folder = mkdtemp(folder);
+  if (_folder.empty()) {
+    _folder = std::filesystem::temp_directory_path() / "ostrel-server-XXXXXX";
+    if (!mkdtemp(_folder.data())) throw std::runtime_error("no folder for the server");
+  }
   const std::filesystem::path built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const std::string program = built / "ostrel-server";
   const std::string world = _world.empty() ? (built / "package/Data").string() : _world;
