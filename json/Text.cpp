@@ -120,6 +120,14 @@ std::string_view TrimFront(std::string_view text) {
   return text;
 }
 
+std::string AsciiLower(std::string_view text) {
+  std::string lower(text);
+  for (char& letter : lower) {
+    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  }
+  return lower;
+}
+
 std::string_view Trim(std::string_view text) {
   text = TrimFront(text);
   const auto isLast = [&text](std::string_view blank) { return text.ends_with(blank); };

@@ -35,6 +35,9 @@ std::string UnescapeUrl(std::string_view text);
 // Writes one character and returns the place behind it.
 char* WriteUtf8(char* to, uint32_t character);
 
+// With small letters for A to Z; all others stay.
+std::string AsciiLower(std::string_view text);
+
 // Without the white space at both ends, or at the first.
 std::string_view Trim(std::string_view text);
 std::string_view TrimFront(std::string_view text);

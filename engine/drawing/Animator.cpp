@@ -6,6 +6,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/World.h"
 #include "json/Parser.h"
+#include "json/Text.h"
 
 namespace {
 
@@ -36,12 +37,6 @@ void TellEvents(Object& object, const Clip& clip, float from, float to) {
       object.Send(event.operation, event.text);
     }
   }
-}
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
-  return lower;
 }
 
 }  // namespace
@@ -220,10 +215,10 @@ float Animator::Value(int32_t name) const {
 }
 
 Ref<Object> Animator::Bone(std::string_view name) const {
-  const std::string wanted = Lower(name);
+  const std::string wanted = Json::AsciiLower(name);
   Ref<Object> found;
   const_cast<Animator*>(this)->Owner().VisitTree([&](Object& object) {
-    if (!found && Lower(object.Name()) == wanted) found = &object;
+    if (!found && Json::AsciiLower(object.Name()) == wanted) found = &object;
     return !found;
   });
   return found;

@@ -4,6 +4,11 @@
 
 class LocalizationManager;
 
+// For a part of a screen that its layout may leave out.
+inline void SetShown(const Ref<Component>& part, bool shown) {
+  if (part) part->Owner().SetActive(shown);
+}
+
 // Small services for code that puts screens together.
 class FrameworkUIHelpers {
  public:

@@ -6,6 +6,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -34,10 +35,6 @@ bool IsLegendary(int32_t rank) {
 
 bool HasAllExperienceOfRank(const CharacterInstance& hero) {
   return hero.XP() >= hero.GetXPToPassLevel(hero.GetMaxLevel(App().GetProfile().GetMaxHeroLevel()));
-}
-
-void Show(const Ref<Component>& part, bool shown) {
-  if (part) part->Owner().SetActive(shown);
 }
 
 void Write(const Ref<Label>& label, std::string text) {
@@ -132,7 +129,7 @@ void HeroPickerItemController::SetupBadge(const std::string& characterId) {
 }
 
 void HeroPickerItemController::ShowOwned(bool owned) {
-  Show(lockLabel, !owned && !_readyToUnlock);
+  SetShown(lockLabel, !owned && !_readyToUnlock);
   if (!characterPortrait) return;
   const auto unowned = owned ? nullptr : App().GetColorManager().GetColorByName("Unowned");
   characterPortrait->SetTint(unowned ? Color(unowned->MainColor) : Color());
@@ -182,21 +179,21 @@ void HeroPickerItemController::ShowShards() {
       (needed > 0 ? std::to_string(needed) : App().GetLocalizationManager().T("tf_max_rank_yearbook")));
   if (shardsProgress)
     shardsProgress->SetValue(needed > 0 ? static_cast<float>(held) / static_cast<float>(needed) : 1);
-  Show(shardsIcon, true);
-  Show(shardsProgress, true);
-  Show(shardQuantity, true);
-  Show(blackBorder, false);
+  SetShown(shardsIcon, true);
+  SetShown(shardsProgress, true);
+  SetShown(shardQuantity, true);
+  SetShown(blackBorder, false);
 }
 
 void HeroPickerItemController::RemoveShardBar() {
-  Show(shardsIcon, false);
-  Show(shardsProgress, false);
-  Show(shardQuantity, false);
-  Show(blackBorder, true);
+  SetShown(shardsIcon, false);
+  SetShown(shardsProgress, false);
+  SetShown(shardQuantity, false);
+  SetShown(blackBorder, true);
 }
 
 void HeroPickerItemController::SetupPrestigeLevel(int32_t prestigeCount) {
-  Show(prestigeLevel, prestigeCount > 0);
+  SetShown(prestigeLevel, prestigeCount > 0);
   Write(prestigeLevel, std::to_string(prestigeCount));
 }
 

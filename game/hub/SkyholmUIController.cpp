@@ -13,6 +13,7 @@
 #include "game/campaign/EventSeenTracking.h"
 #include "game/common/AspectRatio.h"
 #include "game/common/EventUtils.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/TimeHelpers.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -33,10 +34,6 @@ const Json::Registered<SkyholmUIController> registered;
 constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
                                       Profile::CurrencyChangedEventName.name,
                                       OstrelApp::ApplicationResumeEventName.name};
-
-void Show(const Ref<Component>& part, bool visible) {
-  if (part) part->Owner().SetActive(visible);
-}
 
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {
@@ -131,8 +128,8 @@ void SkyholmUIController::SetCaptions() {
 }
 
 void SkyholmUIController::HideWhatIsNeverShown() {
-  Show(pvpLeagueIcon, false);
-  Show(leaderboardButton, false);
+  SetShown(pvpLeagueIcon, false);
+  SetShown(leaderboardButton, false);
   if (userRenameIcon) userRenameIcon->SetEnabled(false);
   if (userNameInput) userNameInput->SetEnabled(false);
 }
@@ -200,10 +197,10 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   for (const Ref<Object>& container : ContainerButtons) {
     if (container) container->SetActive(visible);
   }
-  Show(missionRoomButton, visible);
-  Show(allianceRoomButton, visible);
-  Show(optionsButton, visible);
-  Show(inboxButton, visible);
+  SetShown(missionRoomButton, visible);
+  SetShown(allianceRoomButton, visible);
+  SetShown(optionsButton, visible);
+  SetShown(inboxButton, visible);
   // later: fewer of them during the tutorial, and its trigger "Skyholm"
   if (!_app) return RepositionGrids();
   SetPvPTop100ButtonVisible(visible);
@@ -228,7 +225,7 @@ std::optional<ScheduledEvent> SkyholmUIController::GetFirstPvpSchedule() const {
 
 void SkyholmUIController::SetPvPTop100ButtonVisible(bool visible) {
   if (visible) _firstEventScheduleInfo = GetFirstPvpSchedule();
-  Show(pvpTop100Button, visible && _firstEventScheduleInfo);
+  SetShown(pvpTop100Button, visible && _firstEventScheduleInfo);
   RepositionGrids();
 }
 

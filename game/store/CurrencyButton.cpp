@@ -14,6 +14,7 @@
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/PulsingGlowSprite.h"
+#include "json/Text.h"
 
 static const Json::Registered<CurrencyButton> registered;
 
@@ -42,9 +43,7 @@ void ShowIcon(SmartUITextureIcon& icon, const std::string& currency) {
 class Shortfall {
  public:
   explicit Shortfall(const Currency& price) : _amount(Culture::Format(price.Value)) {
-    std::string id = "tf_currency_" + price.Type;
-    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    _name = T(id);
+    _name = T("tf_currency_" + Json::AsciiLower(price.Type));
   }
 
   std::string Title(const char* id = "tf_insufficient_currency_title") const { return T(id, {{"0", _name}}); }
@@ -139,7 +138,7 @@ void CurrencyButton::UpdatePremiumCurrency(const std::string& localizedPrice,
 void CurrencyButton::ShowPlainParts(bool shown) {
   cost->SetAlpha(shown);
   _smartIcon.SetAlpha(shown);
-  if (saleContainer) saleContainer->Owner().SetActive(!shown);
+  SetShown(saleContainer, !shown);
 }
 
 void CurrencyButton::ShowPrice(const Currency& price, bool allowFreeText) {

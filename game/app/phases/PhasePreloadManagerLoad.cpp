@@ -9,6 +9,7 @@
 #include "game/common/Files.h"
 #include "game/services/screens/BootScreenHub.h"
 #include "json/Parser.h"
+#include "json/Text.h"
 
 static const Json::Registered<PhasePreloadManagerLoad> registered;
 
@@ -102,7 +103,7 @@ Routine PhasePreloadManagerLoad::PreloadCollections(std::string collectionName) 
   AssetManager& assets = _app->GetAssetManager();
   for (std::string bundle : _preloadBundleCollections.at(collectionName)) {
     if (!assets.IsSetup()) continue;
-    std::ranges::transform(bundle, bundle.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    bundle = Json::AsciiLower(bundle);
     while (assets.Downloading()) co_await NextFrame();
     const auto arrived = std::make_shared<bool>(false);
     const Action<const std::string&> note(this, [arrived](const std::string&) { *arrived = true; });

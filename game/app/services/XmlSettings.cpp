@@ -3,14 +3,9 @@
 #include <pugixml.hpp>
 
 #include "game/app/LoggingManager.h"
+#include "json/Text.h"
 
 namespace {
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& letter : lower) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return lower;
-}
 
 // All elements of the document, in the order in which they begin.
 struct Elements final : pugi::xml_tree_walker {
@@ -24,7 +19,7 @@ struct Elements final : pugi::xml_tree_walker {
 SettingList ReadFrom(std::span<const pugi::xml_node> elements) {
   SettingList settings;
   for (size_t i = 0; i < elements.size(); ++i) {
-    const std::string kind = Lower(elements[i].name());
+    const std::string kind = Json::AsciiLower(elements[i].name());
     const std::string name = elements[i].attribute("Name").value();
     if (kind == "value") {
       settings.push_back(std::make_shared<Setting>(name, elements[i].attribute("Value").value()));
@@ -49,9 +44,9 @@ Settings XmlSettings::Load(const std::string& path) {
 }
 
 std::shared_ptr<const INamedSetting> Settings::Find(std::string_view name) const {
-  const std::string wanted = Lower(name);
-  const auto setting =
-      std::ranges::find_if(_settings, [&](const auto& known) { return Lower(known->Name()) == wanted; });
+  const std::string wanted = Json::AsciiLower(name);
+  const auto setting = std::ranges::find_if(
+      _settings, [&](const auto& known) { return Json::AsciiLower(known->Name()) == wanted; });
   return setting == _settings.end() ? nullptr : *setting;
 }
 

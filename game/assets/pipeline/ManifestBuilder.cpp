@@ -6,6 +6,7 @@
 #include "game/assets/FileUtils.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "json/Compiler.h"
+#include "json/Text.h"
 #include "json/Writer.h"
 
 namespace {
@@ -53,8 +54,7 @@ void ManifestBuilder::WriteManifestVersionFile(const std::string& targetBundlePa
                                                const std::string& manifestVersion) const {
   LoggingManager::Log("[DATA PIPELINE]::ManifestBuilder::_WriteManifestVersionFile( " + targetBundlePath +
                       ", " + manifestVersion + " )");
-  std::string name = _versionName;
-  std::ranges::transform(name, name.begin(), [](uint8_t c) { return std::tolower(c); });
+  const std::string name = Json::AsciiLower(_versionName);
   Write(FileUtils::MakeFilePath({targetBundlePath, Replace(name, "version", "") + ".version.json"}),
         Json::Writer::Write(Json::Value::Object({{_versionName, manifestVersion}}), false));
   LoggingManager::LogWarning("[DATA PIPELINE]: asset.version.json contents are now: \"" + _versionName +

@@ -15,11 +15,6 @@ using Class = QualityDefines::QualitySetting;
 
 namespace {
 
-std::string Lower(std::string text) {
-  std::ranges::transform(text, text.begin(), [](uint8_t c) { return static_cast<char>(std::tolower(c)); });
-  return text;
-}
-
 // The first run of digits; -1 without one.
 int64_t FirstNumber(std::string_view text) {
   const size_t begin = text.find_first_of("0123456789");
@@ -109,8 +104,8 @@ std::string QualityDetection::GPUDescription::Text() const {
 
 QualityDetection::GPUDescription QualityDetection::GetGPUDescription() {
   GPUDescription device;
-  device.gpu_name = Lower(Graphics::Renderer());
-  device.gpu_vendor = Lower(Graphics::Vendor());
+  device.gpu_name = Json::AsciiLower(Graphics::Renderer());
+  device.gpu_vendor = Json::AsciiLower(Graphics::Vendor());
   device.cpu_cores = Device::Cores();
   device.memory_size = Device::MemoryMegabytes();
   device.deviceModel = Device::Model();
@@ -160,7 +155,7 @@ Class QualityDetection::DetermineQualitySetting(const Json::Value& root, const G
 
 bool QualityDetection::DoesKeywordMatch(std::string_view searchValue, const std::string& descriptors,
                                         bool MatchAll) {
-  const std::string words = Lower(descriptors);
+  const std::string words = Json::AsciiLower(descriptors);
   for (size_t begin = 0; begin <= words.size();) {
     const size_t end = std::min(words.find(' ', begin), words.size());
     const bool contained = searchValue.find(words.substr(begin, end - begin)) != std::string_view::npos;

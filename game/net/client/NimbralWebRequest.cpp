@@ -1,6 +1,7 @@
 #include "game/net/client/NimbralWebRequest.h"
 
 #include "engine/base/Clock.h"
+#include "json/Text.h"
 
 std::unique_ptr<INimbralWebRequest> NimbralWebRequestFactory::Create(NimbralWebRequestType type,
                                                                      const NimbralHost& host) {
@@ -24,8 +25,7 @@ void NimbralEngineWebRequest::Send(std::string body) {
 
 std::vector<std::pair<std::string, std::string>> NimbralEngineWebRequest::ResponseHeaders() const {
   std::vector<std::pair<std::string, std::string>> headers = _req.Headers();
-  for (auto& [name, value] : headers)
-    std::ranges::transform(name, name.begin(), [](uint8_t c) { return std::tolower(c); });
+  for (auto& [name, value] : headers) name = Json::AsciiLower(name);
   return headers;
 }
 

@@ -7,15 +7,6 @@
 
 static const Json::Registered<LocalizedText> registered;
 
-namespace {
-
-// A label that was switched off while code wrote its text has that at first, not an id.
-bool IsTextId(const std::string& text) {
-  return text.find('_') != text.npos && text.find(' ') == text.npos;
-}
-
-}  // namespace
-
 void LocalizedText::Describe(Type<LocalizedText>& type) {
   type.Base<Component>();
   type.Field("colorText", &LocalizedText::colorText);

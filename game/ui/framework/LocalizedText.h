@@ -8,6 +8,11 @@ class LocalizedText final : public Component {
  public:
   static void Describe(Type<LocalizedText>& type);
 
+  // A label that was switched off while code wrote its text has that at first, not an id.
+  static bool IsTextId(std::string_view text) {
+    return text.find('_') != text.npos && text.find(' ') == text.npos;
+  }
+
   bool colorText = false;  // the text names colors that stand for something in the game
 
   void OnCreated() override;

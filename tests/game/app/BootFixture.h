@@ -2,12 +2,14 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Layout.h"
 #include "engine/services/GamesPlatform.h"
 #include "engine/toolkit/Label.h"
 #include "engine/web/WebRequest.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+#include "json/Parser.h"
 #include "tests/game/app/AppTest.h"
 #include "tests/server/ServerProcess.h"
 
@@ -93,6 +95,11 @@ class ServedBootTest : public BootTest {
   void Boot() {
     Scene::Load("StartScene");
     ASSERT_TRUE(Until(IsBooted));
+  }
+  // The application, on its way to an empty scene in place of the hub.
+  static void StartWithoutHub() {
+    const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
+    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
   }
 
   ServerProcess server{"new", ServerProcess::Content::Whole};

@@ -18,20 +18,16 @@ Vec2 OnScreen(Vec3 world) {
 
 // The gallery in the running game, so that its pages have a player, texts and assets. OSTREL_PICTURES names a
 // folder to keep the pictures in, OSTREL_PAGE the one page that is wanted.
-class GalleryTest : public BootTest {
+class GalleryTest : public ServedBootTest {
  protected:
-  GalleryTest() : server("new", ServerProcess::Content::Whole) {
-    Touch::Reset();
-    ServeAt(server.Port());
-  }
+  GalleryTest() { Touch::Reset(); }
   ~GalleryTest() override {
     Graphics::SetSize(1280, 720);
     Touch::Reset();
   }
 
   void SetUp() override {
-    const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
-    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
+    StartWithoutHub();
     ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting(); }));
     ASSERT_TRUE(Graphics::Open({}));
     App().GetUIManager().DismissEverything();
@@ -90,7 +86,6 @@ class GalleryTest : public BootTest {
     }
   }
 
-  ServerProcess server;
   Ref<Gallery> gallery;
 };
 

@@ -8,12 +8,10 @@
 #include "tests/game/ui/Screen.h"
 
 // The delivered game with a new player of the real server, and nothing on the screen.
-class PlayerUITest : public BootTest {
+class PlayerUITest : public ServedBootTest {
  protected:
   void SetUp() override {
-    ServeAt(server.Port());
-    const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
-    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
+    StartWithoutHub();
     ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting() && !UI().QueueIsBusy(); }));
     Wait(1);
     ASSERT_TRUE(Until([] { return !WebRequest::AnyUnderWay(); })) << "a reply would undo what a test changes";
@@ -33,6 +31,4 @@ class PlayerUITest : public BootTest {
   void Wait(float seconds) {
     for (; seconds > 0; seconds -= 0.05f) Step(0.05f);
   }
-
-  ServerProcess server{"new", ServerProcess::Content::Whole};
 };

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/ui/framework/LocalizedText.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -71,8 +72,8 @@ void GenericConfirmController::SetData(const GenericConfirmData& shown) {
   description->SetText(shown.Description);
   SetCaption(okButtonText, shown.OkButtonText);
   SetCaption(cancelButtonText, shown.CancelButtonText);
-  if (popupXButton) popupXButton->Owner().SetActive(shown.XButtonEnabled);
-  if (cancelButton) cancelButton->Owner().SetActive(shown.CancelButtonEnabled);
+  SetShown(popupXButton, shown.XButtonEnabled);
+  SetShown(cancelButton, shown.CancelButtonEnabled);
   if (buttonGrid && !shown.CancelButtonEnabled) buttonGrid->Reposition();
   if (shown.DisplaceZ) Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(0, 0, -600));
 }

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<ImportantFTUEUIController> registered;
@@ -27,7 +28,7 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
                             : anchor >= PivotPoint::BottomLeft ? shown->BottomAnchor
                                                                : shown->CenterAnchor;
   const Ref<TextureWidget> portrait = shown->CenterAnchor->GetInTree<TextureWidget>(true);
-  if (portrait) portrait->Owner().SetActive(showPortrait);
+  SetShown(portrait, showPortrait);
   shown->TextureTransform->SetParent(place, false);
   shown->TextureTransform->SetLocalPosition(Vec3(0));
   return shown;

@@ -6,6 +6,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
 #include "game/common/Files.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/render/VFXManager.h"
 #include "game/ui/framework/UIAnimationUtils.h"
@@ -22,10 +23,6 @@ using Mask = ItemRewardIconHub::DecoratorDisplayMask;
 
 bool Has(Mask mask, Mask group) {
   return (mask & group) != Mask::NONE;
-}
-
-void Show(const Ref<Component>& part, bool shown) {
-  if (part) part->Owner().SetActive(shown);
 }
 
 std::optional<int64_t> ParseCount(std::string_view text) {
@@ -148,12 +145,12 @@ void ItemRewardIconHub::SetItemCount(int64_t count, bool useSummary) {
 }
 
 void ItemRewardIconHub::HideItemCount() {
-  Show(ItemCount, false);
+  SetShown(ItemCount, false);
 }
 
 void ItemRewardIconHub::SetItemLevel(const LocalizationManager& loc, int32_t level) {
   _level = level;
-  if (level < 0) return Show(ItemLevel, false);
+  if (level < 0) return SetShown(ItemLevel, false);
   if (ItemLevel) ItemLevel->SetText(loc.T("tf_herolevel_levelbar", {{"value", std::to_string(level)}}));
 }
 
@@ -162,20 +159,20 @@ void ItemRewardIconHub::SetItemName(const std::string& name) {
 }
 
 void ItemRewardIconHub::SetRankStarsActive(int32_t count) {
-  for (int32_t i = 0; i < std::ssize(RankStars); ++i) Show(RankStars[i], i < count);
+  for (int32_t i = 0; i < std::ssize(RankStars); ++i) SetShown(RankStars[i], i < count);
 }
 
 void ItemRewardIconHub::ApplyDecoratorMask(DecoratorDisplayMask mask) {
   LastAppliedMask = mask;
-  Show(CountGroup, Has(mask, Mask::COUNT));
-  Show(AffinityGroup, Has(mask, Mask::AFFINITY));
-  Show(LevelGroup, Has(mask, Mask::LEVEL) && _level > 0);
+  SetShown(CountGroup, Has(mask, Mask::COUNT));
+  SetShown(AffinityGroup, Has(mask, Mask::AFFINITY));
+  SetShown(LevelGroup, Has(mask, Mask::LEVEL) && _level > 0);
 }
 
 void ItemRewardIconHub::SetDecoratorStatesByMask(DecoratorDisplayMask mask, bool state) {
-  if (Has(mask, Mask::COUNT)) Show(CountGroup, state);
-  if (Has(mask, Mask::AFFINITY)) Show(AffinityGroup, state);
-  if (Has(mask, Mask::LEVEL)) Show(LevelGroup, state);
+  if (Has(mask, Mask::COUNT)) SetShown(CountGroup, state);
+  if (Has(mask, Mask::AFFINITY)) SetShown(AffinityGroup, state);
+  if (Has(mask, Mask::LEVEL)) SetShown(LevelGroup, state);
 }
 
 // --- its states

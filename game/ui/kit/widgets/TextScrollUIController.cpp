@@ -5,6 +5,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/services/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -88,7 +89,7 @@ void TextScrollUIController::OnFadedOut() {
 // --- skipping
 
 void TextScrollUIController::SetSkippableState() {
-  if (skipButton) skipButton->Owner().SetActive(_textScroll && _textScroll->skippable);
+  SetShown(skipButton, _textScroll && _textScroll->skippable);
 }
 
 bool TextScrollUIController::HandleEvent(const IEvent& event) {

@@ -1,6 +1,7 @@
 #include "game/ui/kit/widgets/ToggleBitmapButton.h"
 
 #include "engine/toolkit/Sprite.h"
+#include "game/common/FrameworkUIHelpers.h"
 
 static const Json::Registered<ToggleBitmapButton> registered;
 
@@ -24,7 +25,7 @@ void ToggleBitmapButton::SetState(StoreTabButtonState state) {
   const Ref<Sprite>& wanted = sprites[static_cast<size_t>(state)];
   if (!wanted || (state == StoreTabButtonState::Hover && _shown != StoreTabButtonState::Normal)) return;
   for (const Ref<Sprite>& sprite : sprites) {
-    if (sprite) sprite->Owner().SetActive(false);
+    SetShown(sprite, false);
   }
   wanted->Owner().SetActive(true);
   _shown = state;
