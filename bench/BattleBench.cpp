@@ -84,11 +84,11 @@ void* operator new(size_t size) {
   throw std::bad_alloc();
 }
 
-void operator delete(void* block) noexcept {
+[[gnu::noinline]] void operator delete(void* block) noexcept {
   memory.frees += block != nullptr;
   std::free(block);
 }
 
-void operator delete(void* block, size_t) noexcept {
+[[gnu::noinline]] void operator delete(void* block, size_t) noexcept {
   operator delete(block);
 }

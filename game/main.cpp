@@ -14,12 +14,12 @@
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
-#include "game/app/services/OptionsManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {
 

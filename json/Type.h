@@ -341,6 +341,14 @@ class Registered : Registration {
   Registered() : Registration(typeid(T), &TypeInfo::Of<T>) {}
 };
 
+// An object of the registered class of that name; null if there is none that derives from Base.
+template <class Base>
+std::unique_ptr<Base> Create(std::string_view name) {
+  const TypeInfo* type = TypeInfo::Find(name);
+  void* made = type && type->Is(TypeInfo::Of<Base>()) ? type->Create() : nullptr;
+  return std::unique_ptr<Base>(made ? static_cast<Base*>(type->Upcast(made, TypeInfo::Of<Base>())) : nullptr);
+}
+
 // --- the kinds of field that json/ knows itself
 
 template <class T>

@@ -105,3 +105,88 @@ void Json::FieldOf<Rect>::Read(Rect& field, const Value& value, Reading& reading
   ReadNumbers(numbers, value, reading);
   field = {numbers.x, numbers.y, numbers.z, numbers.w};
 }
+
+Vec2 Normalize(Vec2 vector) {
+  return Vec2(Normalize(Vec3(vector, 0)));
+}
+
+Quat AngleAxis(float degrees, Vec3 axis) {
+  const Vec3 unit = Normalize(axis);
+  return unit == Vec3(0) ? Quat(1, 0, 0, 0) : glm::angleAxis(Radians(degrees), unit);
+}
+
+Quat FromToRotation(Vec3 from, Vec3 to) {
+  from = Normalize(from), to = Normalize(to);
+  Vec3 axis = Cross(from, to);
+  // Between opposites any axis serves that stands upright on them.
+  if (Normalize(axis) == Vec3(0)) axis = Cross(from, std::abs(from.y) < 0.9f ? Vec3(0, 1, 0) : Vec3(1, 0, 0));
+  return AngleAxis(Angle(from, to), axis);
+}
+
+float Angle(Quat a, Quat b) {
+  return 2 * Degrees(std::acos(std::min(std::abs(glm::dot(a, b)), 1.0f)));
+}
+
+float Angle(Vec3 a, Vec3 b) {
+  return Normalize(a) == Vec3(0) || Normalize(b) == Vec3(0)
+             ? 0
+             : Degrees(std::atan2(Length(Cross(a, b)), Dot(a, b)));
+}
+
+Quat RotateTowards(Quat from, Quat to, float maxDegrees) {
+  const float angle = Angle(from, to);
+  return angle <= maxDegrees ? to : Slerp(from, to, maxDegrees / angle);
+}
+
+Quat Slerp(Quat a, Quat b, float t) {
+  return glm::slerp(a, b, Clamp01(t));
+}
+
+Vec3 Slerp(Vec3 a, Vec3 b, float t) {
+  if (Normalize(a) == Vec3(0) || Normalize(b) == Vec3(0)) return Lerp(a, b, t);
+  return Slerp(Quat(1, 0, 0, 0), FromToRotation(a, b), t) * Normalize(a) * Lerp(Length(a), Length(b), t);
+}
+
+Mat4 Trs(Vec3 position, Quat rotation, Vec3 scale) {
+  Mat4 matrix = glm::mat4_cast(rotation);
+  for (int32_t axis = 0; axis < 3; ++axis) matrix[axis] *= scale[axis];
+  matrix[3] = Vec4(position, 1);
+  return matrix;
+}
+
+Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep) {
+  const float way = Distance(from, to);
+  return way <= maxStep || way == 0 ? to : from + (to - from) * (maxStep / way);
+}
+
+float MoveTowards(float from, float to, float maxStep) {
+  return std::abs(to - from) <= maxStep ? to : from + (to > from ? maxStep : -maxStep);
+}
+
+// The exact step of a critically damped spring.
+Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float seconds) {
+  const float stiffness = 2 / std::max(smoothTime, 0.0001f);
+  const float decay = std::exp(-stiffness * seconds);
+  const Vec3 away = from - to;
+  const Vec3 drift = (velocity + stiffness * away) * seconds;
+  const Vec3 left = (away + drift) * decay;
+  const bool swingsOver = Dot(away, left) < 0;
+  velocity = swingsOver ? Vec3(0) : (velocity - stiffness * drift) * decay;
+  return swingsOver ? to : to + left;
+}
+
+float SmoothDamp(float from, float to, float& velocity, float smoothTime, float seconds) {
+  Vec3 speed(velocity, 0, 0);
+  const float now = SmoothDamp(Vec3(from, 0, 0), Vec3(to, 0, 0), speed, smoothTime, seconds).x;
+  velocity = speed.x;
+  return now;
+}
+
+float SmoothStep(float from, float to, float t) {
+  t = Clamp01(t);
+  return from + (to - from) * (t * t * (3 - 2 * t));
+}
+
+float InverseLerp(float from, float to, float value) {
+  return from == to ? 0 : Clamp01((value - from) / (to - from));
+}

@@ -40,7 +40,73 @@ struct Ray {
 Quat FromEuler(Vec3 degrees);
 Vec3 ToEuler(Quat rotation);
 Quat LookRotation(Vec3 forward, Vec3 up = {0, 1, 0});  // no rotation for a zero vector
+Quat AngleAxis(float degrees, Vec3 axis);              // no rotation for a zero axis
+Quat FromToRotation(Vec3 from, Vec3 to);               // the shortest
+float Angle(Quat a, Quat b);                           // in degrees
+Quat RotateTowards(Quat from, Quat to, float maxDegrees);
+Quat Slerp(Quat a, Quat b, float t);  // the short way; t stays within 0 and 1
+inline Quat SlerpUnclamped(Quat a, Quat b, float t) {
+  return glm::slerp(a, b, t);
+}
+inline Quat Inverse(Quat rotation) {
+  return glm::inverse(rotation);
+}
+inline Quat Normalize(Quat rotation) {
+  return glm::normalize(rotation);
+}
 
+Mat4 Trs(Vec3 position, Quat rotation, Vec3 scale);
+inline Mat4 Inverse(const Mat4& matrix) {
+  return glm::inverse(matrix);
+}
+
+constexpr float Pi = 3.14159265358979f;
+constexpr float Radians(float degrees) {
+  return degrees * (Pi / 180);
+}
+constexpr float Degrees(float radians) {
+  return radians * (180 / Pi);
+}
+
+// For vectors of any length.
+template <class V>
+float Dot(V a, V b) {
+  return glm::dot(a, b);
+}
+template <class V>
+float Length(V vector) {
+  return glm::length(vector);
+}
+template <class V>
+float Distance(V a, V b) {
+  return glm::distance(a, b);
+}
+template <class V>
+V Min(V a, V b) {
+  return glm::min(a, b);
+}
+template <class V>
+V Max(V a, V b) {
+  return glm::max(a, b);
+}
+template <class V>
+V LerpUnclamped(V a, V b, float t) {
+  return a + (b - a) * t;
+}
+inline Vec3 Cross(Vec3 a, Vec3 b) {
+  return glm::cross(a, b);
+}
+float Angle(Vec3 a, Vec3 b);          // in degrees; 0 if one has no length
+Vec3 Slerp(Vec3 a, Vec3 b, float t);  // turns the direction and blends the length
+Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep);
+float MoveTowards(float from, float to, float maxStep);
+// A spring that never swings over: arrives in about that time. The velocity is the caller's to keep.
+float SmoothDamp(float from, float to, float& velocity, float smoothTime, float seconds);
+Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float seconds);
+float SmoothStep(float from, float to, float t);
+float InverseLerp(float from, float to, float value);  // from 0 to 1; 0 if both ends are the same
+
+Vec2 Normalize(Vec2 vector);
 Vec3 Normalize(Vec3 vector);  // zero for a very short vector
 bool Near(Vec3 a, Vec3 b);    // closer than 0.00001
 bool Near(float a, float b);

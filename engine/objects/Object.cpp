@@ -437,3 +437,29 @@ void Object::KeepOnLoad() {
   std::unique_ptr<Object> owned = Detach();
   Scene::Kept().Add(std::move(owned));
 }
+
+void Object::LookAt(Vec3 point, Vec3 up) {
+  if (!Near(point, Position())) SetRotation(LookRotation(point - Position(), up));
+}
+
+void Object::RotateAround(Vec3 point, Vec3 axis, float degrees) {
+  const Quat turn = AngleAxis(degrees, axis);
+  SetPosition(point + turn * (Position() - point));
+  SetRotation(Normalize(turn * Rotation()));
+}
+
+Ref<Object> Object::FindWithTag(std::string_view tag) {
+  const std::vector<Ref<Object>> all = FindAllWithTag(tag);
+  return all.empty() ? nullptr : all.front();
+}
+
+std::vector<Ref<Object>> Object::FindAllWithTag(std::string_view tag) {
+  std::vector<Ref<Object>> all;
+  for (Object* root : Scene::AllRoots()) {
+    root->VisitTree([&](Object& object) {
+      if (object._active && object._tag == tag) all.push_back(&object);
+      return object._active;
+    });
+  }
+  return all;
+}

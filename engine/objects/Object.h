@@ -25,6 +25,9 @@ class Object final : public Tracked {
 
   // The first one of that name, or of that path from a root, among the active objects of the scenes.
   static Ref<Object> Find(std::string_view path);
+  // Among the active objects of the scenes, in the order of their trees.
+  static Ref<Object> FindWithTag(std::string_view tag);
+  static std::vector<Ref<Object>> FindAllWithTag(std::string_view tag);
 
   ~Object() override;
 
@@ -95,6 +98,8 @@ class Object final : public Tracked {
   Vec3 WorldScale() const;  // as far as a scale says it
   void SetPosition(Vec3 position);
   void SetRotation(Quat rotation);
+  void LookAt(Vec3 point, Vec3 up = {0, 1, 0});  // its own place leaves it as it is
+  void RotateAround(Vec3 point, Vec3 axis, float degrees);
   Vec3 Forward() const { return Rotation() * Vec3(0, 0, 1); }
   Vec3 Up() const { return Rotation() * Vec3(0, 1, 0); }
   Vec3 Right() const { return Rotation() * Vec3(1, 0, 0); }

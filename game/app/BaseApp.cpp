@@ -6,10 +6,10 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Camera.h"
-#include "game/app/LoggingManager.h"
-#include "game/app/services/ExperimentManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/data/config/ExperimentManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "json/Parser.h"
@@ -147,11 +147,9 @@ void BaseApp::LoadPhaseList(const std::string& fileName) {
 void BaseApp::PushNextPhaseInList() {
   // The first phase is pushed by the application itself, so that the list's entries stand at their own depth.
   const std::string& name = _phaseList.at(_phaseStack.size());
-  const Json::TypeInfo* type = Json::TypeInfo::Find(name);
-  void* made = type ? type->Create() : nullptr;
-  void* phase = made ? type->Upcast(made, Json::TypeInfo::Of<Phase>()) : nullptr;
+  std::unique_ptr<Phase> phase = Json::Create<Phase>(name);
   if (!phase) throw std::runtime_error("There is no boot phase " + name);
-  PushPhase(std::unique_ptr<Phase>(static_cast<Phase*>(phase)));
+  PushPhase(std::move(phase));
 }
 
 void BaseApp::PushPhase(std::unique_ptr<Phase> phase) {

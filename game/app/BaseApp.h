@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Routine.h"
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "json/Type.h"
 
 class AssetManager;

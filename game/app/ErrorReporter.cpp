@@ -1,11 +1,11 @@
 #include "game/app/ErrorReporter.h"
 
 #include "engine/web/WebRequest.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 
 void ErrorReporter::GoOnline() {
   Log::Unlisten({this, &ErrorReporter::LogOfflineErrorCallbackFunction});

@@ -1,14 +1,23 @@
 #include "game/app/OnlineTroubles.h"
 
 #include "engine/device/Preferences.h"
-#include "game/app/LoggingManager.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/profile/Profile.h"
-#include "game/services/screens/AccountConflictController.h"
+#include "game/system/AccountConflictController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"
+
+static const Managed<OnlineTroubles> managed(
+    {.make = [](OstrelApp& app) { return std::make_unique<OnlineTroubles>(app); },
+     .setUp = &OnlineTroubles::Setup,
+     .tearDown = &OnlineTroubles::Teardown});
+
+OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
+  return managed.Of(*this);
+}
 
 namespace {
 

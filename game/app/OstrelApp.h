@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/app/BaseApp.h"
-#include "game/app/GameStateManager.h"
-#include "game/ui/framework/flow/URLHandler.h"
+#include "game/cellar/URLHandler.h"
+#include "game/common/GameStateManager.h"
 
 class AllianceConfigManager;
 class AllianceController;
@@ -56,6 +56,7 @@ class LoadingScreenUC;
 class LocalNotificationsManager;
 class LocalizationManager;
 class LoginRewardManager;
+class Managers;
 class MessageTemplateManager;
 class MissionsUC;
 class MusicManager;
@@ -169,7 +170,9 @@ class OstrelApp final : public BaseApp, public IEventListener {
   const std::string& GetBuildId() const;
   const std::string& GetVersionNumber() const;
 
-  // What may be missing is a Ref; every other getter throws when its manager does not exist.
+  // --- what it owns. Each manager defines its getter in its own file (Managed.h). What may be missing is a
+  // Ref; every other getter throws when its manager does not exist.
+  Managers& GetManagers() const { return *_managers; }
   RuntimeVarsManager& GetRuntimeVarsManager() const;
   UIManager& GetUIManager() const;
   PopupManager& GetPopupManager() const;
@@ -211,8 +214,8 @@ class OstrelApp final : public BaseApp, public IEventListener {
   LoginRewardManager& GetLoginRewardManager() const;
   InboxManager& GetInboxManager() const;
   InboxDisplayFormatManager& GetInboxDisplayFormatManager() const;
-  Ref<FadeToColorController> GetFadeToColor() const;
-  Ref<FadeToColorController> GetFullscreenFadeToColor() const;
+  Ref<FadeToColorController> GetFadeToColor() const { return _fade; }
+  Ref<FadeToColorController> GetFullscreenFadeToColor() const { return _fullscreenFade; }
   CutsceneManager& GetCutsceneManager() const;
   TextScrollManager& GetTextScrollManager() const;
   Profile& GetProfile() const;
@@ -270,14 +273,14 @@ class OstrelApp final : public BaseApp, public IEventListener {
   std::string T(const std::string& textId) const;
   void SetupDeviceIdentity();
   void StartOnlineServices();
-  void SetupGameStates();
   void OnLoadingPopupClosed();
   bool RelaunchAfterLongPause();
   void ResendUserInit(bool signedIn);
   void HandleHTTPURLs(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
 
-  struct Managers;
+  std::unique_ptr<ErrorReporter> _errors;
   std::unique_ptr<Managers> _managers;
+  Ref<FadeToColorController> _fade, _fullscreenFade;
 
   Ref<Component> _runner;
   Json::Value _config;  // "GlobalConfig.txt"

@@ -2,14 +2,14 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/objects/World.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseStall.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {
 

@@ -3,15 +3,17 @@
 #include "engine/device/Device.h"
 #include "engine/device/Keychain.h"
 #include "engine/objects/World.h"
-#include "game/app/LoggingManager.h"
+#include "game/app/ManagerOrder.h"
+#include "game/app/Managers.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"
 
 namespace {
@@ -121,5 +123,5 @@ void OstrelApp::SetupServerEnvironment() {
   }
   GetNimbralNet().SetupServerEnvironment(InfoService::gameServerEnvName);
   GetGlobalConfig().SetEnvKey(_config);
-  // later: UserAcquisitionManager, whose session begins; TrackingManager::Setup
+  _managers->Run(Managers::Step::SetUp, ManagerOrder::withEnvironment);
 }

@@ -2,8 +2,12 @@
 
 #include "engine/objects/Scene.h"
 #include "game/app/OstrelApp.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
 #include "game/data/config/GlobalConfigManager.h"
+
+static const Json::Registered<EmptyState> registeredEmpty;
+static const Json::Registered<StallState> registeredStall;
+static const Json::Registered<RestartState> registeredRestart;
 
 std::string EmptyState::SceneID() const {
   return App().GetGlobalConfig().levelLoadScene;

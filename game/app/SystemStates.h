@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/GameStateManager.h"
+#include "game/common/GameStateManager.h"
 
 // Nothing but an empty scene, for a tool that wants to begin anew.
 class EmptyState final : public OstrelGameState {

@@ -1,9 +1,9 @@
 #include "game/assets/AssetManager.h"
 
 #include "engine/objects/Layout.h"
-#include "game/app/LoggingManager.h"
-#include "game/assets/FileUtils.h"
-#include "game/common/FrameworkHelpers.h"
+#include "game/cellar/FileUtils.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/cellar/LoggingManager.h"
 
 void AssetManager::Setup(const AssetManifest& assetManifest, Component& coroutineRunner,
                          std::string baseAssetURL, bool useBundles, int32_t maxAsyncAssetDownloaders,

@@ -4,7 +4,7 @@
 #include "game/assets/AssetManifest.h"
 #include "game/assets/RemoteAssetLoader.h"
 #include "game/assets/ResourcesAssetLoader.h"
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 
 // The one door to everything that lives in bundles or in the package: models, layouts, sounds, data files, by
 // name. What nobody holds a handle on is unloaded at the next update. The application has one for assets and

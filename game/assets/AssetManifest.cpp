@@ -3,8 +3,8 @@
 #include <filesystem>
 
 #include "engine/content/FileSet.h"
-#include "game/app/LoggingManager.h"
-#include "game/assets/FileUtils.h"
+#include "game/cellar/FileUtils.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Compiler.h"
 
 namespace {

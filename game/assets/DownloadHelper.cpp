@@ -3,7 +3,7 @@
 #include "engine/content/FileSet.h"
 #include "engine/objects/Object.h"
 #include "engine/web/WebRequest.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Text.h"
 
 void DownloadHelper::DownloadFile(const std::string& filePath, Action<const std::string&> callback) {

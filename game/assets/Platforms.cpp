@@ -2,7 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 using Bundles = Platforms::AssetBundleType;
 

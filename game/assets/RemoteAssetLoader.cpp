@@ -1,7 +1,7 @@
 #include "game/assets/RemoteAssetLoader.h"
 
 #include "engine/base/Clock.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/objects/Object.h"
 #include "engine/web/WebRequest.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 void StreamingAssetsLoader::CacheFilesFromStreamingAssets(Action<> callback) {
   const std::vector<std::string> files = {

@@ -1,12 +1,21 @@
 #include "game/campaign/CampaignManager.h"
 
-#include "game/app/OstrelApp.h"
-#include "game/app/ServerTime.h"
+#include "game/app/Managed.h"
 #include "game/campaign/MapStateManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/profile/Profile.h"
+
+static const Managed<CampaignManager> managed(
+    {.setUp = &CampaignManager::Setup,
+     .update = [](CampaignManager& campaigns) { campaigns.ScheduleManager().OnUpdate(); },
+     .tearDown = &CampaignManager::Teardown});
+
+CampaignManager& OstrelApp::GetCampaignManager() const {
+  return managed.Of(*this);
+}
 
 void CampaignManager::Setup(const OstrelApp& app) {
   _app = &app;

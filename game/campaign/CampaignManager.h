@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/Event.h"
 #include "game/campaign/EventScheduleManager.h"
+#include "game/cellar/Event.h"
 
 class OstrelApp;
 

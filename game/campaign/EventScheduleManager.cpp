@@ -1,11 +1,11 @@
 #include "game/campaign/EventScheduleManager.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/app/ServerTime.h"
+#include "game/campaign/EventUtils.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/common/EventUtils.h"
-#include "game/common/Tally.h"
-#include "game/common/TimeHelpers.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/Tally.h"
+#include "game/cellar/TimeHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
@@ -160,7 +160,7 @@ EventScheduleManager::Events EventScheduleManager::GetSortedScheduledEvents(
     int64_t now, CampaignType type, CampaignSubType subType, const ScheduleIds& validScheduleIds) {
   Events events = GetScheduledEvents(now, type, subType, validScheduleIds);
   StableInsertionSort(events, type == CampaignType::PvP ? &ScheduledEvent::OrderSortComparer
-                                                              : &ScheduledEvent::TimeSortComparer);
+                                                        : &ScheduledEvent::TimeSortComparer);
   return events;
 }
 

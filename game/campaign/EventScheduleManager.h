@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "game/app/Event.h"
-#include "game/campaign/ScheduledEvent.h"
+#include "game/cellar/Event.h"
 #include "game/data/records/EventSchedulePrototype.h"
+#include "game/data/records/ScheduledEvent.h"
 
 class OstrelApp;
 

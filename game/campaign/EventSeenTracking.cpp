@@ -1,7 +1,7 @@
 #include "game/campaign/EventSeenTracking.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/common/StatePool.h"
+#include "game/cellar/StatePool.h"
 
 namespace {
 

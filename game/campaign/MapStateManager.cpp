@@ -2,7 +2,25 @@
 
 #include "game/campaign/CampaignManager.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/profile/ProfilePart.h"
 #include "json/Converter.h"
+
+static const ProfilePart<MapStateManager> part(
+    {.make =
+         [](Profile& profile) {
+           return std::make_unique<MapStateManager>(profile.Services().design.protoDB);
+         },
+     .load =
+         [](MapStateManager& maps, Profile& profile, const Json::Value& user) {
+           maps.Load(user["MapStateData"]);
+           maps.LoadPveNodeData(user["PveNodeStateData"]);
+           maps.ForceUnlockAll = profile.ProfileData().Name == Profile::EENodeUnlockKey;
+         },
+     .tearDown = &MapStateManager::Teardown});
+
+MapStateManager& Profile::MapStateManager() {
+  return part.Of(*this);
+}
 
 namespace {
 

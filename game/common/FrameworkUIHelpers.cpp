@@ -5,8 +5,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/LoggingManager.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 
 namespace {
 

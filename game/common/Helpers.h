@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
-#include "game/data/HeroStat.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/HeroStat.h"
+#include "game/data/records/Currency.h"
+#include "game/data/records/Reward.h"
 #include "game/profile/CharacterInstance.h"
-#include "game/profile/Currency.h"
-#include "game/profile/Reward.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "json/Converter.h"
@@ -91,7 +91,7 @@ class Helpers {
   static std::string GetLocStringForStat(HeroStat stat);
   static std::string GetFullLocStringForStat(HeroStat stat);
   static std::string GetDamageTypeLocByString(std::string_view damageType, const LocalizationManager& loc);
-  static std::string GetDamageTypeTexture(BattleManager::DamageType damageType);
+  static std::string GetDamageTypeTexture(BattleWords::DamageType damageType);
   // The text, with the colors that it names.
   static std::string GetLocalizationColor(const std::string& id, const LocalizationManager& loc);
 

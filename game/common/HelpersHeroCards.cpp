@@ -1,12 +1,12 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/heroes/HeroLibraryUIController.h"
-#include "game/heroes/HeroPickerItemController.h"
 #include "game/profile/Profile.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
 
 Ref<HeroPickerItemController> Helpers::AddHeroCard(const Ref<Component>& container, ElementFragmentSize size,
                                                    bool enforceUIPanel) {

@@ -3,12 +3,11 @@
 #include "engine/objects/Layout.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/alliance/AllianceEmblemHub.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/common/Files.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -23,12 +22,13 @@
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIAnimationUtils.h"
+#include "game/ui/kit/icons/AllianceEmblemHub.h"
 
 namespace {
 
 using Mask = Helpers::DecoratorMask;
 using Item = ItemRewardIconHub::Item;
-using DamageType = BattleManager::DamageType;
+using DamageType = BattleWords::DamageType;
 
 constexpr const char* trophyCurrency = "proto_currency_victorypoints";
 constexpr const char* experienceCurrency = "proto_currency_xp";

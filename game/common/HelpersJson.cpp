@@ -1,5 +1,5 @@
+#include "game/cellar/Fields.h"
 #include "game/common/Helpers.h"
-#include "game/data/records/Fields.h"
 
 namespace {
 

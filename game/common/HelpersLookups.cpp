@@ -1,9 +1,9 @@
 #include "engine/toolkit/Grid.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/common/FrameworkHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/common/RewardsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -13,7 +13,7 @@
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/records/ScriptedBattleRewardsPrototype.h"
-#include "game/profile/CostManager.h"
+#include "game/data/tables/CostManager.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ActionPopupHub.h"

@@ -37,10 +37,10 @@ Vec3 Helpers::UIWidgetToWorld(const Camera& camera, const Widget& widget) {
 }
 
 Vec3 Helpers::RaycastPlane(const Ray& ray, const Plane& plane) {
-  const Vec3 direction = glm::normalize(ray.direction);
-  const float slope = glm::dot(plane.normal, direction);
+  const Vec3 direction = Normalize(ray.direction);
+  const float slope = Dot(plane.normal, direction);
   if (Near(slope, 0)) return Vec3(0);
-  const float way = (-glm::dot(plane.normal, ray.origin) - plane.distance) / slope;
+  const float way = (-Dot(plane.normal, ray.origin) - plane.distance) / slope;
   return way > 0 ? ray.origin + way * direction : Vec3(0);
 }
 
@@ -49,9 +49,9 @@ Vec3 Helpers::ScreenToPlane(Vec2 screenPoint, const Camera& camera, const Plane&
 }
 
 float Helpers::FaceCameraAngle(Vec3 objectCenter, Vec3 objectForward, Vec3 cameraPosition) {
-  const Vec3 view = glm::normalize(objectCenter - cameraPosition);
-  const float along = std::clamp(glm::dot(glm::normalize(objectForward), view), -1.0f, 1.0f);
-  return glm::degrees(std::acos(along));
+  const Vec3 view = Normalize(objectCenter - cameraPosition);
+  const float along = std::clamp(Dot(Normalize(objectForward), view), -1.0f, 1.0f);
+  return Degrees(std::acos(along));
 }
 
 float Helpers::RepeatAngle(float degrees) {

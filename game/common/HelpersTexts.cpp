@@ -1,9 +1,9 @@
 #include "engine/base/Log.h"
 #include "engine/device/Culture.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/common/Files.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
@@ -144,13 +144,13 @@ std::string Helpers::GetDamageTypeLocByString(std::string_view damageType, const
   return "";
 }
 
-std::string Helpers::GetDamageTypeTexture(BattleManager::DamageType damageType) {
+std::string Helpers::GetDamageTypeTexture(BattleWords::DamageType damageType) {
   switch (damageType) {
-    case BattleManager::DamageType::DamageTypeA:
+    case BattleWords::DamageType::DamageTypeA:
       return "heroscreen_class_controller_icon";
-    case BattleManager::DamageType::DamageTypeB:
+    case BattleWords::DamageType::DamageTypeB:
       return "heroscreen_class_bruiser_icon";
-    case BattleManager::DamageType::DamageTypeC:
+    case BattleWords::DamageType::DamageTypeC:
       return "heroscreen_class_striker_icon";
     default:
       Log::Warning("Helpers: No defined texture for DamageType " + std::string(Json::NameOf(damageType)));

@@ -1,8 +1,17 @@
 #include "game/common/RewardsManager.h"
 
-#include "game/common/Mathl.h"
+#include "game/app/Managed.h"
+#include "game/cellar/Mathl.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattleRewardsPrototype.h"
+
+static const Managed<RewardsManager> managed(
+    {.setUp = [](RewardsManager& rewards, OstrelApp& app) { rewards.Setup(app.GetProtoDB()); },
+     .tearDown = &RewardsManager::Teardown});
+
+RewardsManager& OstrelApp::GetRewardsManager() const {
+  return managed.Of(*this);
+}
 
 std::vector<Reward> RewardsManager::GetRewardsFromDamage(const IRewardSource& source, float damagePercent) {
   std::vector<Reward> rewards;

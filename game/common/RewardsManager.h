@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/profile/Reward.h"
+#include "game/data/records/Reward.h"
 
 class ScriptedBattleRewardsPrototype;
 

@@ -1,11 +1,17 @@
 #include "game/heroes/HeroGearController.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/app/Managed.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CharacterManager.h"
 #include "game/profile/IProfile.h"
+
+static const Managed<HeroGearController> managed({.madeAnew = true, .setUp = &HeroGearController::Setup});
+
+HeroGearController& OstrelApp::GetHeroGearController() const {
+  return managed.Of(*this);
+}
 
 bool HeroGearController::IsMaxLevel(std::string_view characterProtoID, IProfile& profile) const {
   const int32_t highest = _app->GetProgressionDataManager().GearLevelData().GetGearMaxLevel();

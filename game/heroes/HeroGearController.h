@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/Event.h"
-#include "game/data/HeroStat.h"
+#include "game/cellar/Event.h"
+#include "game/cellar/HeroStat.h"
 
 class IProfile;
 class OstrelApp;

@@ -1,8 +1,14 @@
 #include "game/heroes/HeroLevelUpUC.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/app/Managed.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/profile/Profile.h"
+
+static const Managed<HeroLevelUpUC> managed({.madeAnew = true, .setUp = &HeroLevelUpUC::Setup});
+
+HeroLevelUpUC& OstrelApp::GetHeroLevelUpController() const {
+  return managed.Of(*this);
+}
 
 bool HeroLevelUpUC::IsMaxLevel(std::string_view characterProtoId) const {
   Profile& profile = _app->GetProfile();

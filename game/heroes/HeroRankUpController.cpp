@@ -1,8 +1,14 @@
 #include "game/heroes/HeroRankUpController.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/app/Managed.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
+
+static const Managed<HeroRankUpController> managed({.madeAnew = true, .setUp = &HeroRankUpController::Setup});
+
+HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
+  return managed.Of(*this);
+}
 
 std::shared_ptr<const HeroStatsEntry> HeroRankUpController::GetCharacterStatsEntry(
     std::string_view characterProtoID, IProfile& profile) const {

@@ -1,7 +1,15 @@
 #include "game/heroes/HeroSkillTreeController.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/app/Managed.h"
+#include "game/combat/rules/MoveModel.h"
 #include "game/profile/Profile.h"
+
+static const Managed<HeroSkillTreeController> managed({.madeAnew = true,
+                                                       .setUp = &HeroSkillTreeController::Setup});
+
+HeroSkillTreeController& OstrelApp::GetSkillTreeController() const {
+  return managed.Of(*this);
+}
 
 const MoveUpgrade* HeroSkillTreeController::NextUpgrade(std::string_view protoId, const MoveModel& move,
                                                         bool isAscension) const {

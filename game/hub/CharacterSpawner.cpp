@@ -1,11 +1,11 @@
 #include "game/hub/CharacterSpawner.h"
 
 #include "engine/drawing/ParticleSystem.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/view/CharacterAnimationController.h"
-#include "game/common/Files.h"
 #include "game/profile/Profile.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/hub/QuietSkyholmRoom.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"

@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/ServerTime.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/common/EventUtils.h"
-#include "game/common/TimeHelpers.h"
+#include "game/campaign/EventUtils.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/TimeHelpers.h"
 
 namespace {
 

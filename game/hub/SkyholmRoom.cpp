@@ -2,10 +2,10 @@
 
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/World.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
 #include "game/assets/AssetManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"

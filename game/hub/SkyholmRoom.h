@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Layout.h"
-#include "game/app/Event.h"
-#include "game/profile/Currency.h"
+#include "game/cellar/Event.h"
+#include "game/data/records/Currency.h"
 #include "json/Enum.h"
 
 class AmbientSpawnNode;

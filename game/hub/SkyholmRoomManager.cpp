@@ -1,8 +1,17 @@
 #include "game/hub/SkyholmRoomManager.h"
 
-#include "game/common/Files.h"
+#include "game/app/Managed.h"
+#include "game/cellar/Files.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/profile/CharacterManager.h"
+
+static const Managed<SkyholmRoomManager> managed({.loadData = &SkyholmRoomManager::ReloadData,
+                                                  .isLoaded = &SkyholmRoomManager::IsLoaded,
+                                                  .tearDown = &SkyholmRoomManager::Teardown});
+
+SkyholmRoomManager& OstrelApp::GetSkyholmRoomManager() const {
+  return managed.Of(*this);
+}
 
 void SkyholmRoomManager::ReloadData(const DataLoader& load) {
   load(Files::skyholmRoomsFile, {this, &SkyholmRoomManager::OnFileLoaded});

@@ -2,11 +2,11 @@
 
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/MusicManager.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/cellar/Files.h"
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
-#include "game/common/Files.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmUIController.h"
@@ -17,6 +17,8 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+
+static const Json::Registered<SkyholmState> registered;
 
 namespace {
 

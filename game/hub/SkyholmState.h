@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/app/Event.h"
-#include "game/app/GameStateManager.h"
+#include "game/cellar/Event.h"
+#include "game/cellar/URLHandler.h"
+#include "game/common/GameStateManager.h"
 #include "game/hub/SkyholmRoom.h"
-#include "game/ui/framework/flow/URLHandler.h"
 #include "json/OrderedMap.h"
 
 class CombatCamera;
@@ -50,18 +50,18 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void SnapToCameraNode(const Ref<CombatCameraNode>& node, const Action<>& callback = {});
   void UnzoomFromTarget(const Action<>& callback = {});  // back to the overview
 
-  // --- the ways to the features (SkyholmStateFeatures.cpp)
+  // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has put up its SkyholmDoor
   static void ReturnToSkyholmUI();
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
               Action<> onComplete = {});
   void OpenHeroes();
   void OpenSuperteams();
-  void OpenStore();
+  void OpenStore(const URLHandler::Arguments& arguments = {});
   void OpenOptions(const URLHandler::Arguments& arguments = {});
   void OpenNews();
   void OpenAlliance();
   void OpenAllianceMission();
-  void OpenPvP();
+  void OpenPvP(const URLHandler::Arguments& arguments = {});
 
  private:
   using Params = std::shared_ptr<SkyholmStateParams>;

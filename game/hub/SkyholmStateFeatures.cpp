@@ -1,11 +1,11 @@
 // The ways from the hub to the features, by button and by link, and the way back.
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/AllianceConfigManager.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
-#include "game/hub/SkyholmUIController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
@@ -16,11 +16,6 @@
 namespace {
 
 constexpr const char* arenaRoom = "MapTerminalRoom";
-
-std::string FirstValue(const URLHandler::Arguments& query, std::string_view key) {
-  const auto pair = std::ranges::find(query, key, &URLHandler::Arguments::value_type::first);
-  return pair == query.end() ? "" : pair->second.value_or("");
-}
 
 }  // namespace
 
@@ -51,30 +46,25 @@ void SkyholmState::GoToUI(const std::string& uiKey, const std::any& uiParam, boo
 // "vorsk://skyholm?room=heroes"
 void SkyholmState::HandleURL(const std::string&, const URLHandler::Arguments& query, bool& shouldSwallowURL) {
   shouldSwallowURL = true;
-  const std::string room = FirstValue(query, "room");
-  if (room == "loginbonuses")
-    return SkyholmUIController::SayNotYet("hub_login_bonuses");  // later: LoginBonuses::Show
-  if (room == "options") return OpenOptions(query);
-  if (room == "heroes") return OpenHeroes();
-  if (room == "superteam") return OpenSuperteams();
-  if (room == "store") return OpenStore();  // later: on the link's "tab" or "product"
+  const std::string room = URLHandler::FirstValue(query, "room");
+  if (SkyholmDoor::TakesLinks(room)) return SkyholmDoor::Open(room, query);
   LoggingManager::Log("SkyholmState: URL not handle " + room);
 }
 
 void SkyholmState::OpenHeroes() {
-  SkyholmUIController::SayNotYet("tf_heroesButton");  // later: HeroLibraryHub::Show
+  SkyholmDoor::Open("heroes");
 }
 
 void SkyholmState::OpenSuperteams() {
-  SkyholmUIController::SayNotYet("tf_teamsButton");  // later: SuperteamUI2Controller::Show
+  SkyholmDoor::Open("superteam");
 }
 
-void SkyholmState::OpenStore() {
-  SkyholmUIController::SayNotYet("tf_storeButton");  // later: StoreHub::Show, with a StoreProductType
+void SkyholmState::OpenStore(const URLHandler::Arguments& arguments) {
+  SkyholmDoor::Open("store", arguments);
 }
 
-void SkyholmState::OpenOptions(const URLHandler::Arguments&) {
-  SkyholmUIController::SayNotYet("hub_options");  // later: OptionsUIController::Show
+void SkyholmState::OpenOptions(const URLHandler::Arguments& arguments) {
+  SkyholmDoor::Open("options", arguments);
 }
 
 void SkyholmState::OpenNews() {
@@ -82,13 +72,11 @@ void SkyholmState::OpenNews() {
 }
 
 void SkyholmState::OpenAlliance() {
-  // later: AllianceHub or NotInAllianceHub, by AllianceController::GetUserData
-  if (IsReadyForAlliances()) SkyholmUIController::SayNotYet("tf_allianceButton");
+  if (IsReadyForAlliances()) SkyholmDoor::Open("alliance");
 }
 
 void SkyholmState::OpenAllianceMission() {
-  // later: AllianceMissionHub, or the hint to join an alliance
-  if (IsReadyForAlliances()) SkyholmUIController::SayNotYet("tf_allianceButton");
+  if (IsReadyForAlliances()) SkyholmDoor::Open("allianceMissions");
 }
 
 // Who is not is told so.
@@ -103,10 +91,11 @@ bool SkyholmState::IsReadyForAlliances() {
   return false;
 }
 
-void SkyholmState::OpenPvP() {
+void SkyholmState::OpenPvP(const URLHandler::Arguments& arguments) {
   const Ref<SkyholmRoom> room = GetRoom(arenaRoom);
   if (!room) return;
-  if (room->IsActivated()) return SkyholmUIController::SayNotYet("hub_tournament");  // later: PvpHub::Show
+  // later: the display state of the arena's room decides, in place of IsActivated
+  if (room->IsActivated()) return SkyholmDoor::Open("arena", arguments);
   const LocalizationManager& texts = App().GetLocalizationManager();
   const std::string level = std::to_string(room->PlayerLevelRequirement());
   GenericConfirmController::ShowPopup(texts.T("tf_pvp_lock_title"),

@@ -3,10 +3,11 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
 #include "game/campaign/EventSeenTracking.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/net/session/NetworkManager.h"
@@ -74,15 +75,15 @@ void SkyholmUIController::OnOptionsClick() {
 }
 
 void SkyholmUIController::OnTournamentsAchievementClick() {
-  SayNotYet("tf_missionsButton");  // later: the event "ShowMissions"
+  SkyholmDoor::Open("missions");
 }
 
 void SkyholmUIController::OnInboxClick() {
-  SayNotYet("tf_socialButton");  // later: InboxUIHub::Show
+  SkyholmDoor::Open("inbox");
 }
 
 void SkyholmUIController::OnEventsButtonClick() {
-  SayNotYet("hub_events_button");  // later: EventSelectionMenuUIController::Show
+  SkyholmDoor::Open("events");
 }
 
 void SkyholmUIController::OnPvPTop100Click() {
@@ -96,8 +97,7 @@ void SkyholmUIController::OnPvPTop100Click() {
 
 void SkyholmUIController::OnChatClick() {
   if (!_app) return;
-  if (_app->GetChatConfigManager().Settings().ChatEnabled)
-    return SayNotYet("hub_chat_button");  // later: ChatPopup::Show
+  if (_app->GetChatConfigManager().Settings().ChatEnabled) return SkyholmDoor::Open("chat");
   const auto goToOptions = [this](PopupBehaviour& popup) {
     popup.Close();
     OnOptionsClick();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/Event.h"
-#include "game/campaign/ScheduledEvent.h"
+#include "game/cellar/Event.h"
+#include "game/data/records/ScheduledEvent.h"
 #include "game/ui/framework/UIElement.h"
 
 class BadgeBehaviour;

@@ -1,13 +1,21 @@
 #include "game/hub/SkyholmV2Controller.h"
 
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+
+static const Managed<SkyholmV2Controller> managed({.madeAnew = true,
+                                                   .setUp = &SkyholmV2Controller::Setup,
+                                                   .tearDown = &SkyholmV2Controller::Teardown});
+
+SkyholmV2Controller& OstrelApp::GetSkyholmController() const {
+  return managed.Of(*this);
+}
 
 namespace {
 

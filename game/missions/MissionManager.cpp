@@ -1,7 +1,21 @@
 #include "game/missions/MissionManager.h"
 
 #include "game/data/records/ProtoDBManager.h"
+#include "game/profile/ProfilePart.h"
 #include "json/Converter.h"
+
+static const ProfilePart<MissionManager> part(
+    {.make =
+         [](Profile& profile) { return std::make_unique<MissionManager>(profile.Services().design.protoDB); },
+     .load =
+         [](MissionManager& missions, Profile& profile, const Json::Value& user) {
+           missions.Load(user["MissionData"], user["MissionDataFinished"], profile.IsGDPRAccont());
+         },
+     .tearDown = &MissionManager::Teardown});
+
+MissionManager& Profile::MissionManager() {
+  return part.Of(*this);
+}
 
 void MissionManager::Load(const Json::Value& missions, const Json::Value& finished, bool isGDPRAccount) {
   if (missions.IsNull()) return;

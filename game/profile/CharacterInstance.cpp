@@ -1,7 +1,7 @@
 #include "game/profile/CharacterInstance.h"
 
 #include "engine/objects/Object.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/CombatUtils.h"
@@ -117,12 +117,12 @@ std::string CharacterInstance::GetName() const {
   return _proto ? std::string(_proto->name) : "";
 }
 
-BattleManager::DamageType CharacterInstance::GetDamageType() const {
-  return _proto ? _proto->damageType : BattleManager::DamageType::Unset;
+BattleWords::DamageType CharacterInstance::GetDamageType() const {
+  return _proto ? _proto->damageType : BattleWords::DamageType::Unset;
 }
 
-BattleManager::CombatantType CharacterInstance::GetCombatClass() const {
-  return _proto ? _proto->characterClass : BattleManager::CombatantType::Unset;
+BattleWords::CombatantType CharacterInstance::GetCombatClass() const {
+  return _proto ? _proto->characterClass : BattleWords::CombatantType::Unset;
 }
 
 std::vector<std::string> CharacterInstance::Gear() const {
@@ -247,7 +247,7 @@ std::string CharacterInstance::GetModelPrefabAsset() const {
 
 void CharacterInstance::OnModelLoaded(Object& model, int32_t factionId) const {
   model.SendUp("SetupRank", _rank + 1);
-  if (factionId != BattleManager::DefenderFactionID || PrestigeCount() != 0) return;
+  if (factionId != BattleWords::DefenderFactionID || PrestigeCount() != 0) return;
   // later: every MaterialOverrideLink of the model sets up its overrides, with their effects
   if (const Ref<Object> parent = model.Parent()) parent->SendDown("SetRingEnabled", false);
 }

@@ -1,15 +1,18 @@
 #pragma once
 
-#include "game/combat/rules/MoveModel.h"
-#include "game/data/HeroStat.h"
+#include "engine/base/Math.h"
+#include "game/cellar/HeroStat.h"
+#include "game/combat/rules/RuleObject.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/tables/CharacterViewData.h"
 #include "game/data/tables/HeroStatsData.h"
 #include "json/Builder.h"
 
+class AIAbilityPrototype;
 class CombatantPrototype;
 class GearPrototype;
 class GlobalConfigManager;
+class MoveModel;
 class Object;
 class ProgressionDataManager;
 class ProtoDBManager;
@@ -54,8 +57,8 @@ class CharacterInstance {
   std::shared_ptr<const ShardPrototype> GetShardPrototype() const;     // of what the next rank takes
   std::shared_ptr<const HeroStatsEntry> StatsRow(int32_t rank) const;  // null for a rank without a row
   std::string GetName() const;                                         // a text id
-  BattleManager::DamageType GetDamageType() const;
-  BattleManager::CombatantType GetCombatClass() const;
+  BattleWords::DamageType GetDamageType() const;
+  BattleWords::CombatantType GetCombatClass() const;
 
   // --- progress
   int32_t Rank() const { return _rank; }  // 0: not unlocked

@@ -1,7 +1,7 @@
 #include "game/profile/DailyDripManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/app/ServerTime.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/profile/Profile.h"
 
 void DailyDripManager::Load(const Json::Value& record) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "json/Value.h"
 
 // What drips into the player's store, by player level.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/EventManager.h"
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/EventManager.h"
+#include "game/cellar/SingleUseCallback.h"
 #include "json/Enum.h"
 #include "json/OrderedMap.h"
 #include "json/Value.h"

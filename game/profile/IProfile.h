@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/profile/Currency.h"
+#include "game/data/records/Currency.h"
 
 class CharacterManager;
 class ProfileData;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/data/config/InboxSettings.h"
-#include "game/profile/Reward.h"
+#include "game/data/records/Reward.h"
 
 // A message in the player's inbox, from the server or made up by the game. Which of its fields are shown, the
 // display formats say.

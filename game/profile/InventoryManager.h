@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "json/OrderedMap.h"
 

@@ -1,6 +1,6 @@
 #include "game/profile/LeaderboardInstance.h"
 
-#include "game/app/ServerTime.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 

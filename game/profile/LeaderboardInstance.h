@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "json/Enum.h"
 #include "json/Value.h"
 

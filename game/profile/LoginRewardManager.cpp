@@ -3,10 +3,21 @@
 #include <chrono>
 
 #include "engine/base/Clock.h"
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/app/Managed.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
+
+static const Managed<LoginRewardManager> managed(
+    {.setUp = [](LoginRewardManager& rewards,
+                 OstrelApp& app) { rewards.Setup(app.GetProfile(), app.GetEventManager()); },
+     .loadData = &LoginRewardManager::ReloadData,
+     .tearDown = &LoginRewardManager::Teardown});
+
+LoginRewardManager& OstrelApp::GetLoginRewardManager() const {
+  return managed.Of(*this);
+}
 
 namespace {
 

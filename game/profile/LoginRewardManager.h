@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/app/EventManager.h"
-#include "game/data/DataLoader.h"
-#include "game/profile/Reward.h"
+#include "game/cellar/DataLoader.h"
+#include "game/cellar/EventManager.h"
+#include "game/data/records/Reward.h"
 #include "json/OrderedMap.h"
 
 class Profile;

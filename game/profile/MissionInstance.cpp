@@ -1,7 +1,7 @@
 #include "game/profile/MissionInstance.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/app/ServerTime.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "json/Converter.h"
 

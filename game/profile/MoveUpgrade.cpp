@@ -1,5 +1,6 @@
 #include "game/profile/MoveUpgrade.h"
 
+#include "game/combat/rules/MoveModel.h"
 #include "game/profile/Profile.h"
 
 void MoveUpgradeCost::Describe(Type<MoveUpgradeCost>& type) {

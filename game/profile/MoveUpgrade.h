@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/data/records/Fields.h"
-#include "game/profile/Currency.h"
+#include "game/cellar/Fields.h"
+#include "game/data/records/Currency.h"
 
 class CharacterInstance;
 class MoveModel;

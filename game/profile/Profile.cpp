@@ -4,15 +4,13 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "game/app/BaseApp.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
-#include "game/app/services/ExperimentManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/battle/SuperteamManager.h"
-#include "game/campaign/MapStateManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
@@ -20,6 +18,8 @@
 #include "game/missions/MissionManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/LoginRewardManager.h"
+#include "game/profile/ProfilePart.h"
+#include "game/teams/SuperteamManager.h"
 #include "json/Parser.h"
 
 namespace {
@@ -44,18 +44,14 @@ Profile::Profile(const ProfileServices& services)
       _dataController(*this),
       _inventoryManager(_events, services.design.protoDB),
       _characterManager(services.design, services.downloadModel),
-      _superteamManager(std::make_unique<::SuperteamManager>(_characterManager, this)),
-      _missionManager(std::make_unique<::MissionManager>(services.design.protoDB)),
-      _mapStateManager(std::make_unique<::MapStateManager>(services.design.protoDB)),
+      _parts(std::make_unique<Parts>(*this)),
       _dailyDripManager(*this, services.dailyDrip) {}
 
 Profile::~Profile() = default;
 
 void Profile::Setup() {
   _dataController.SetUp(_services.app);
-  // later: OutpostManager, MessageManager, HarvestManager
-  // later: PvPNodeManager, BattlePreviewManager, LeaderboardManagerV2, PvPMatchManager, BattleLogManager
-  // later: ChatManager
+  _parts->Setup();
   LocalProfileFile = Device::DataFolder() + "/LocalProfile.txt";
   DefaultProfileFile = "Data/DefaultProfile";
   PlayerMaxLevelFlag = false;
@@ -67,9 +63,7 @@ void Profile::Teardown() {
   _profileData.Teardown();
   _inventoryManager.Teardown();
   _characterManager.ClearCharacters();
-  _superteamManager->Reset();
-  _missionManager->Teardown();
-  _mapStateManager->Teardown();
+  _parts->Teardown();
   _dailyDripManager.Teardown();
   _isLoaded = false;
 }
@@ -93,28 +87,17 @@ void Profile::LoadParts(const Json::Value& user) {
   _profileData.Load(user["ProfileData"]);
   _services.app.GetExperimentManager().Load(_services.config.experimentData,
                                             user["ProfileData"]["ExperimentData"]);
-  // later: "OutpostData" to the OutpostManager
   _inventoryManager.Load(user["InventoryData"]);
   _characterManager.Load(user["CharacterData"]);
-  _superteamManager->Load(user["SuperteamData"]);
-  _missionManager->Load(user["MissionData"], user["MissionDataFinished"], IsGDPRAccont());
+  _parts->Load(user);
   // later: "SpecialOfferData" and "ProfileData" to the StoreManagerV2
-  // later: "BattleInstances", when they are there, to the OutpostManager
-  // later: "MessageData" to the MessageManager, "HarvestData" to the HarvestManager
-  _mapStateManager->Load(user["MapStateData"]);
-  _mapStateManager->LoadPveNodeData(user["PveNodeStateData"]);
-  // later: the whole user to the PvPNodeManager
   _version = user["Meta"]["Version"].AsInt();
   if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
   if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
-  // later: "BattleLog", when it is there, to the BattleLogManager
-  // later: "BattleStateData" to the BattlePreviewManager
   _dailyDripManager.Load(user["DailyDrip"]);
-  _mapStateManager->ForceUnlockAll = _profileData.Name == EENodeUnlockKey;
   _services.forceLiveEventsOpen(_profileData.Name == EELiveEventUnlockKey);
   _events.QueueEvent(ProfileLoadedEventName);
   _services.loginRewards.UpdateProfileData(user["DailyLogin"]);
-  // later: "Chat" to the ChatManager
 }
 
 int64_t Profile::SumOf(const std::vector<std::string>& currencies) const {
@@ -158,8 +141,8 @@ void Profile::PerformPlayerLevelUp() {
   // later: PlayerLevelUpPopupHub::Show
 }
 
-std::string Profile::GetSuperTeamImageByIndex(int32_t index) const {
-  const ::SuperteamManager::Team team = _superteamManager->GetSuperteamInstanceByIndex(index);
+std::string Profile::GetSuperTeamImageByIndex(int32_t index) {
+  const ::SuperteamManager::Team team = SuperteamManager().GetSuperteamInstanceByIndex(index);
   return team ? team->IconSprite : "";
 }
 
@@ -204,7 +187,7 @@ void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const 
     Load(reply["user"]);
     _dataController.UpdateData();
   }
-  if (_isLoaded) _missionManager->HandleAlertJson(reply["missionAlerts"]);
+  if (_isLoaded) MissionManager().HandleAlertJson(reply["missionAlerts"]);
 
   const Json::Value result = reply["result"], configs = result["globalConfigs"];
   const Json::Value changes = configs.IsString() ? ParseOrKeep(configs.Text()) : configs;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/data/tables/CostManager.h"
 #include "game/net/client/NimbralCodes.h"
 #include "game/profile/CharacterManager.h"
-#include "game/profile/CostManager.h"
 #include "game/profile/DailyDripManager.h"
 #include "game/profile/IProfile.h"
 #include "game/profile/InventoryManager.h"
@@ -10,14 +10,23 @@
 #include "game/profile/ProfileDataController.h"
 
 class BaseApp;
+class BattleLogManager;
+class BattlePreviewManager;
 class CharacterAttributeIndex;
+class ChatManager;
 class CurrencyRechargeManager;
 class EscrowManager;
+class HarvestManager;
+class LeaderboardManagerV2;
 class LocalizationManager;
 class LoginRewardManager;
 class MapStateManager;
+class MessageManager;
 class MissionManager;
 class OptionsManager;
+class OutpostManager;
+class PvPMatchManager;
+class PvPNodeManager;
 class RuntimeVarsManager;
 
 // What the profile works with. The actions are the application's part; a test may leave them out.
@@ -101,13 +110,26 @@ class Profile final : public Tracked, public IProfile {
   const ::ProfileData& ProfileData() const { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
   ::InventoryManager& InventoryManager() { return _inventoryManager; }
-  ::SuperteamManager& SuperteamManager() override { return *_superteamManager; }
-  ::MissionManager& MissionManager() { return *_missionManager; }
-  ::MapStateManager& MapStateManager() { return *_mapStateManager; }
   ::DailyDripManager& DailyDripManager() { return _dailyDripManager; }
   ::ProfileDataController& ProfileDataController() { return _dataController; }
 
-  std::string GetSuperTeamImageByIndex(int32_t index) const;  // "" if there is no such team
+  // --- what the features keep here. Each defines its getter in its own file (ProfilePart.h).
+  class Parts;
+  Parts& GetParts() const { return *_parts; }
+  ::SuperteamManager& SuperteamManager() override;
+  ::MissionManager& MissionManager();
+  ::MapStateManager& MapStateManager();
+  ::OutpostManager& OutpostManager();
+  ::MessageManager& MessageManager();
+  ::HarvestManager& HarvestManager();
+  ::PvPNodeManager& PvPNodeManager();
+  ::BattleLogManager& BattleLogManager();
+  ::BattlePreviewManager& BattlePreviewManager();
+  ::LeaderboardManagerV2& LeaderboardManagerV2();
+  ::PvPMatchManager& PvPMatchManager();
+  ::ChatManager& ChatManager();
+
+  std::string GetSuperTeamImageByIndex(int32_t index);  // "" if there is no such team
   static std::string GetCountry();
   bool IsGDPRAccont() const;  // whether that country asks for a consent
 
@@ -244,8 +266,6 @@ class Profile final : public Tracked, public IProfile {
   ::ProfileDataController _dataController;
   ::InventoryManager _inventoryManager;
   ::CharacterManager _characterManager;
-  const std::unique_ptr<::SuperteamManager> _superteamManager;
-  const std::unique_ptr<::MissionManager> _missionManager;
-  const std::unique_ptr<::MapStateManager> _mapStateManager;
+  const std::unique_ptr<Parts> _parts;
   ::DailyDripManager _dailyDripManager;
 };

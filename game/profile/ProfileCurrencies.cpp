@@ -1,10 +1,10 @@
 // The player's purse: what it holds at this moment, and what things cost.
-#include "game/app/LoggingManager.h"
-#include "game/app/ServerTime.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
+#include "game/data/tables/CostManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/profile/CostManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/Profile.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Tracked.h"
-#include "game/profile/Currency.h"
+#include "game/data/records/Currency.h"
 #include "json/OrderedMap.h"
 
 class BaseApp;

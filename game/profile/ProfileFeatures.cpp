@@ -1,10 +1,10 @@
 // Transactions of small features that have no manager of their own.
 #include "engine/device/Device.h"
 #include "game/app/BaseApp.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/CostManager.h"
 #include "game/missions/MissionManager.h"
-#include "game/profile/CostManager.h"
 #include "game/profile/EscrowManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
@@ -19,7 +19,7 @@ Json::Value NodeOf(const std::string& battleId, const std::string& nodeId, const
 }  // namespace
 
 bool Profile::PerformCollectMission(const std::string& missionId, OnReply success, OnReply failure) {
-  const ::MissionManager::Mission mission = _missionManager->GetMissionByProtoID(missionId);
+  const ::MissionManager::Mission mission = MissionManager().GetMissionByProtoID(missionId);
   if (!mission || mission->State != MissionInstance::MissionState::Collectable) return false;
   // later: TrackingManager::TrackMissionCompletedRewardsCollected
   SendProfileTransaction(::MissionManager::ServerAchievementController, "CollectMission",

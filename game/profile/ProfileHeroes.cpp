@@ -1,6 +1,6 @@
 // What the player does to heroes. The client checks what the server will check, so that a refusal needs no
 // round trip; the server has the last word.
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/GearPrototype.h"

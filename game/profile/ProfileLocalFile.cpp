@@ -4,7 +4,7 @@
 #include "engine/content/Asset.h"
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
 #include "json/Writer.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/tables/GameCondition.h"
+#include "game/profile/GameCondition.h"
 
 class Profile;
 

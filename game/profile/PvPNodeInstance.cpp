@@ -1,7 +1,7 @@
 #include "game/profile/PvPNodeInstance.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/app/ServerTime.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/MatchmakingBandPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

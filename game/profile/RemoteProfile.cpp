@@ -1,13 +1,21 @@
 #include "game/profile/RemoteProfile.h"
 
 #include "game/combat/sim/BattleInstance.h"
+#include "game/teams/SuperteamManager.h"
+
+RemoteProfile::RemoteProfile(EventManager& events, const DesignData& design)
+    : _profileData(events),
+      _characterManager(design),
+      _superteamManager(std::make_unique<::SuperteamManager>(_characterManager)) {}
+
+RemoteProfile::~RemoteProfile() = default;
 
 void RemoteProfile::Load(const Json::Value& reply, const std::string& userId) {
   _id = userId;
   const Json::Value data = reply["ProfileData"];
   _profileData.Load(data);
   _characterManager.Load(reply["CharacterData"]);
-  _superteamManager.Load(reply["SuperteamData"]);
+  _superteamManager->Load(reply["SuperteamData"]);
   _profileData.SetVictoryPoints(data["Currencies"][Currency::VictoryPoints].AsLong());
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/battle/SuperteamManager.h"
 #include "game/profile/CharacterManager.h"
 #include "game/profile/IProfile.h"
 #include "game/profile/ProfileData.h"
@@ -10,8 +9,8 @@ class BattleInstance;
 // Another player, for as long as somebody looks at that player's heroes.
 class RemoteProfile final : public IProfile {
  public:
-  RemoteProfile(EventManager& events, const DesignData& design)
-      : _profileData(events), _characterManager(design), _superteamManager(_characterManager) {}
+  RemoteProfile(EventManager& events, const DesignData& design);
+  ~RemoteProfile() override;
   void Load(const Json::Value& reply, const std::string& userId);
   // Whoever defends in a battle that is offered to the player needs no asking.
   void Load(const BattleInstance& battle, int64_t trophies, const std::string& userId);
@@ -20,12 +19,12 @@ class RemoteProfile final : public IProfile {
   const std::string& GetID() const override { return _id; }
   ::ProfileData& ProfileData() override { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
-  ::SuperteamManager& SuperteamManager() override { return _superteamManager; }
+  ::SuperteamManager& SuperteamManager() override { return *_superteamManager; }
   bool CanAfford(const std::vector<Currency>&) const override { return false; }
 
  private:
   std::string _id;
   ::ProfileData _profileData;
   ::CharacterManager _characterManager;
-  ::SuperteamManager _superteamManager;
+  const std::unique_ptr<::SuperteamManager> _superteamManager;
 };

@@ -1,6 +1,6 @@
 #include "game/profile/SuperteamInstance.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/profile/CharacterInstance.h"
 
 void SuperteamInstance::Load(const Json::Value& record, int32_t index) {

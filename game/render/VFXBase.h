@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Layout.h"
-#include "game/app/Event.h"
 #include "game/assets/AssetHandle.h"
+#include "game/cellar/Event.h"
 #include "json/Enum.h"
 
 class ParticleSystem;

@@ -1,13 +1,21 @@
 #include "game/render/VFXManager.h"
 
 #include "engine/drawing/ParticleSystem.h"
-#include "game/app/LoggingManager.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/services/OptionsManager.h"
+#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/data/config/GlobalConfigManager.h"
+
+static const Managed<VFXManager> managed({.setUp = &VFXManager::Setup,
+                                          .lateUpdate = &VFXManager::OnLateUpdate,
+                                          .tearDown = &VFXManager::Teardown});
+
+VFXManager& OstrelApp::GetVFXManager() const {
+  return managed.Of(*this);
+}
 
 void VFXManager::Setup(OstrelApp& app) {
   _app = &app;

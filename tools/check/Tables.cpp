@@ -1,7 +1,8 @@
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/config/ColorManager.h"
+#include "game/data/records/Reward.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/profile/Reward.h"
+#include "game/profile/BattleSpecialConditionsData.h"
 #include "tools/check/Checks.h"
 #include "tools/check/ContentReading.h"
 

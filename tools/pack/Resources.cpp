@@ -1,10 +1,40 @@
 #include "json/Parser.h"
+#include "json/Writer.h"
 #include "tools/pack/Packing.h"
+
+namespace {
+
+constexpr std::string_view screenList = "Screens.json";
+
+// Each folder of screens lists their keys and layouts; the game reads all as one table.
+void PackScreenKeys(Packing& packing) {
+  constexpr std::string_view root = "resources/Prefabs/UI/";
+  std::vector<std::string> lists = packing.Files("resources");
+  std::erase_if(
+      lists, [&](const std::string& file) { return !file.starts_with(root) || !file.ends_with(screenList); });
+  if (lists.empty()) return;
+  const std::string target = "Resources/Data/UIPrefabPaths.json";
+  packing.Make(target, lists, [&] {
+    const Json::Value table = Json::Value::Object();
+    for (const std::string& file : lists) {
+      const std::string folder = file.substr(root.size(), file.size() - root.size() - screenList.size());
+      const Json::Value screens = Json::Parser::Parse(packing.Read(file));
+      for (const auto& [key, layout] : screens.Members()) {
+        if (!table[key].IsNull()) throw std::runtime_error(file + " repeats the key " + std::string(key));
+        table.SetItem(key, folder + layout.Text());
+      }
+    }
+    return Packing::Outputs{{target, Json::Writer::Write(table)}};
+  });
+}
+
+}  // namespace
 
 // What the game loads by name, as it stands; JSON must at least read, and a drawing becomes a texture.
 void PackResources(Packing& packing) {
   constexpr size_t folder = std::string_view("resources/").size();
   for (const std::string& file : packing.Files("resources")) {
+    if (file.ends_with(screenList)) continue;
     const bool isDrawing = file.ends_with(".svg");
     std::string target = "Resources/" + file.substr(folder);
     if (isDrawing) target.replace(target.size() - 3, 3, "png");
@@ -15,6 +45,7 @@ void PackResources(Packing& packing) {
       return Packing::Outputs{{target, std::move(bytes)}};
     });
   }
+  PackScreenKeys(packing);
   for (const std::string& file : packing.Files("streaming")) {
     packing.Copy(file, "StreamingAssets/" + file.substr(std::string_view("streaming/").size()));
   }

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
 #include "json/Writer.h"

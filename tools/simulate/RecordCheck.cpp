@@ -1,5 +1,6 @@
 #include "tools/simulate/RecordCheck.h"
 
+#include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/EncounterLayoutData.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CharacterInstance.h"

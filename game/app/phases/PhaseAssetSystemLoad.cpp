@@ -1,29 +1,14 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
-#include "game/app/LoggingManager.h"
+#include "game/app/ManagerOrder.h"
+#include "game/app/Managers.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LoadingScreenManager.h"
-#include "game/app/services/MusicManager.h"
-#include "game/app/services/SoundManager.h"
-#include "game/app/services/SuggestionsManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/combat/sim/CombatAITuningDataManager.h"
-#include "game/common/Files.h"
-#include "game/data/config/AllianceConfigManager.h"
-#include "game/data/config/AnimationStatesByContextManager.h"
-#include "game/data/config/ChatConfigManager.h"
-#include "game/data/config/ColorManager.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/tables/CharacterAttributeIndex.h"
-#include "game/data/tables/ProgressionDataManager.h"
-#include "game/hub/SkyholmRoomManager.h"
 #include "game/net/session/NetworkManager.h"
-#include "game/profile/CostManager.h"
-#include "game/profile/CurrencyRechargeManager.h"
-#include "game/profile/DailyDripStaticDataManager.h"
-#include "game/profile/LoginRewardManager.h"
-#include "game/ui/framework/UISoundManager.h"
 
 namespace {
 
@@ -38,20 +23,15 @@ class PhaseAssetSystemLoad final : public Phase {
   PhaseResponse Update(BaseApp& hostApp) override;
 
  private:
-  struct Awaited {
-    const char* name;
-    std::function<bool()> isLoaded;
-  };
-
   bool LoadManifests();
   void SetupAssetManagers();
   void StartLoading();
+  std::vector<std::string_view> StillLoading() const;
   void ReportMissing();
   std::string GetBundleURL() const;
   void OnAssetPoorConnection(const std::string& assetName, const std::string& url);
 
   OstrelApp* _app = nullptr;
-  std::vector<Awaited> _awaited;
   double _lastReportTime = 0;
   bool _damaged = false;
   bool _first = true;
@@ -103,49 +83,20 @@ void PhaseAssetSystemLoad::SetupAssetManagers() {
 }
 
 void PhaseAssetSystemLoad::StartLoading() {
-  // In this order the files arrive.
-  const DataLoader data = _app->GetDataManager().TextLoader();
-  _app->GetCurrencyRechargeManager().ReloadData(data);
-  _awaited.push_back(
-      {"CurrencyRechargeManager", [this] { return _app->GetCurrencyRechargeManager().IsLoaded(); }});
-  _app->GetCostManager().ReloadData(data);
-  _awaited.push_back({"CostManger", [this] { return _app->GetCostManager().IsLoaded(); }});
-  // later: MessageTemplateManager (awaited)
-  _app->GetSkyholmRoomManager().ReloadData(data);
-  _awaited.push_back({"SkyholmRoomManager", [this] { return _app->GetSkyholmRoomManager().IsLoaded(); }});
-  _app->GetSuggestionsManager().ReloadData();
-  _awaited.push_back({"SuggestionsManager", [this] { return _app->GetSuggestionsManager().IsLoaded(); }});
-  _app->GetAnimationStatesByContextManager().ReloadData(data);
-  _app->GetProgressionDataManager().ReloadData(data);
-  _app->GetLoginRewardManager().ReloadData(data);
-  // later: InboxManager
-  _app->GetQualitySettingsManager().ReloadData(data, Files::qualitySettingsFile);
-  _awaited.push_back(
-      {"QualitySettingsManager", [this] { return _app->GetQualitySettingsManager().IsLoaded(); }});
-  _app->GetUISoundManager().ReloadData();
-  _awaited.push_back({"UISoundsManager", [this] { return _app->GetUISoundManager().IsLoaded(); }});
-  // later: FTUEManager (awaited)
-  // later: OstrelLocalNotificationDataManager
-  _app->GetCombatAITuningDataManager().ReloadData(data);
-  _app->GetDailyDripStaticDataManager().ReloadData(data);
-  _app->GetSoundManager().ReloadData();
-  _app->GetMusicManager().ReloadData();
-  _app->GetChatConfigManager().ReloadData(data);
-  // later: KTPlayManager
-  _app->GetAllianceConfigManager().ReloadData(data);
-  // later: AndroidAchievementManager
-  _app->GetLoadingScreenManager().Setup(_app->GetOptionsManager(), data, _app->GetAssetManager());
-  _awaited.push_back({"LoadingScreenManager", [this] { return _app->GetLoadingScreenManager().IsLoaded(); }});
-  // later: InboxDisplayFormatManager (awaited), RateMeUIManager
-  _app->GetColorManager().Setup(data);
-  // later: SurvivalModeConfig, SurvivalRewardsManager
-  _app->GetCharacterAttributeIndex().Setup(data);
+  _app->GetQualitySettingsManager().ReloadData(Managers::DataOf(*_app), Files::qualitySettingsFile);
+  _app->GetManagers().Run(Managers::Step::LoadData, ManagerOrder::loadData);
+}
+
+std::vector<std::string_view> PhaseAssetSystemLoad::StillLoading() const {
+  std::vector<std::string_view> names = _app->GetManagers().StillLoading(ManagerOrder::loadData);
+  if (!_app->GetQualitySettingsManager().IsLoaded()) names.push_back("QualitySettingsManager");
+  return names;
 }
 
 Phase::PhaseResponse PhaseAssetSystemLoad::Update(BaseApp&) {
   if (_damaged) return PhaseResponse::Abort;
   if (std::exchange(_first, false) || _relaunching) return PhaseResponse::Normal;
-  if (!std::ranges::all_of(_awaited, [](const Awaited& awaited) { return awaited.isLoaded(); })) {
+  if (!StillLoading().empty()) {
     ReportMissing();
     return PhaseResponse::Normal;
   }
@@ -165,10 +116,8 @@ Phase::PhaseResponse PhaseAssetSystemLoad::Update(BaseApp&) {
 void PhaseAssetSystemLoad::ReportMissing() {
   if (Clock::SinceStart() - _lastReportTime <= secondsBetweenReports) return;
   _lastReportTime = Clock::SinceStart();
-  for (const Awaited& awaited : _awaited) {
-    if (!awaited.isLoaded()) {
-      LoggingManager::Log(std::string("PhaseAssetSystemLoad: ") + awaited.name + " has not yet started up");
-    }
+  for (const std::string_view name : StillLoading()) {
+    LoggingManager::Log("PhaseAssetSystemLoad: " + std::string(name) + " has not yet started up");
   }
 }
 
@@ -182,9 +131,7 @@ void PhaseAssetSystemLoad::Teardown(BaseApp&) {
     manager->RemoveAssetPoorConnectionCallback({this, &PhaseAssetSystemLoad::OnAssetPoorConnection});
     manager->Teardown();
   }
-  _app->GetColorManager().Teardown();
-  // later: SurvivalModeConfig, SurvivalRewardsManager
-  _app->GetCharacterAttributeIndex().Teardown();
+  _app->GetManagers().Run(Managers::Step::UnloadData, ManagerOrder::unloadData);
 }
 
 }  // namespace

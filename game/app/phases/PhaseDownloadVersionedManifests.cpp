@@ -3,11 +3,11 @@
 #include "engine/content/FileSet.h"
 #include "engine/device/Device.h"
 #include "engine/objects/Component.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/WatchedDownload.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/app/OstrelApp.h"
 #include "game/profile/Profile.h"
-#include "game/services/screens/GDPRAcceptPopupController.h"
+#include "game/system/GDPRAcceptPopupController.h"
 
 static const Json::Registered<PhaseGDPRAccept> registered;
 

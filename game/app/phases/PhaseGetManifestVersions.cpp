@@ -1,11 +1,11 @@
 #include "engine/objects/World.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
-#include "game/app/services/LocalizationManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"
 
 namespace {

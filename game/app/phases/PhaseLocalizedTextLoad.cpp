@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LocalizationManager.h"
 
 namespace {
 

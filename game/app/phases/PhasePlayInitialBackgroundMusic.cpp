@@ -1,5 +1,5 @@
 #include "game/app/OstrelApp.h"
-#include "game/app/services/MusicManager.h"
+#include "game/assets/audio/MusicManager.h"
 
 namespace {
 

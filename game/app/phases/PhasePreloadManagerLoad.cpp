@@ -1,13 +1,13 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 
 #include "engine/content/Resources.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/OptionsManager.h"
-#include "game/app/services/PreloadManager.h"
 #include "game/assets/AssetManager.h"
-#include "game/common/Files.h"
-#include "game/services/screens/BootScreenHub.h"
+#include "game/assets/PreloadManager.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/system/BootScreenHub.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 

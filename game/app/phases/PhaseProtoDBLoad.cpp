@@ -1,12 +1,12 @@
 #include "engine/base/Clock.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
-#include "game/app/services/LocalizationManager.h"
 #include "game/assets/AssetManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/services/screens/BootScreenHub.h"
+#include "game/system/BootScreenHub.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Text.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/app/phases/PhaseRegisterPushNotifications.h"
 
 #include "engine/services/Engagement.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/net/client/NimbralNet.h"
 #include "json/Writer.h"
 

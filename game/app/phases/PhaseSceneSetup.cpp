@@ -1,9 +1,9 @@
 #include "engine/objects/Scene.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/BundledAtlasManager.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/BundledAtlasManager.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/services/screens/BootScreenHub.h"
+#include "game/system/BootScreenHub.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {

@@ -1,13 +1,13 @@
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
 #include "engine/services/GamesPlatform.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/ServerTime.h"
-#include "game/app/SystemPopups.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/net/session/NetworkManager.h"
-#include "game/services/screens/AccountConflictController.h"
+#include "game/system/AccountConflictController.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {
 

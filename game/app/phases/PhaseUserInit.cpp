@@ -1,6 +1,6 @@
-#include "game/app/LoggingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/profile/Profile.h"
 #include "json/Writer.h"

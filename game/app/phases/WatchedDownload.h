@@ -2,7 +2,7 @@
 
 #include "engine/objects/Routine.h"
 #include "engine/web/WebRequest.h"
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 
 // One file that the boot waits for. When nothing comes for a while, the poor connection is reported; the
 // fifth time the download is given up.

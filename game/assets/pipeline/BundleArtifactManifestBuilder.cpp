@@ -4,9 +4,9 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/content/FileSet.h"
-#include "game/app/LoggingManager.h"
-#include "game/assets/FileUtils.h"
 #include "game/assets/pipeline/TerribleYamlParser.h"
+#include "game/cellar/FileUtils.h"
+#include "game/cellar/LoggingManager.h"
 
 namespace {
 

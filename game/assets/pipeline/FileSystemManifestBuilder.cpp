@@ -1,6 +1,6 @@
 #include "game/assets/pipeline/FileSystemManifestBuilder.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 Json::Value FileSystemManifestBuilder::OnBuildManifest(const std::string&, const std::string&,
                                                        BundleInfos& allBundleInfos) {

@@ -2,9 +2,9 @@
 
 #include "engine/content/FileSet.h"
 #include "engine/device/Preferences.h"
-#include "game/app/LoggingManager.h"
-#include "game/assets/FileUtils.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/FileUtils.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Compiler.h"
 #include "json/Text.h"
 #include "json/Writer.h"

@@ -1,8 +1,8 @@
 #include "game/assets/pipeline/TerribleYamlParser.h"
 
 #include "engine/content/FileSet.h"
-#include "game/app/LoggingManager.h"
-#include "game/assets/FileUtils.h"
+#include "game/cellar/FileUtils.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Text.h"
 
 namespace {

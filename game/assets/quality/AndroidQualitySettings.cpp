@@ -1,8 +1,8 @@
 #include "game/assets/quality/AndroidQualitySettings.h"
 
 #include "engine/device/Preferences.h"
-#include "game/app/LoggingManager.h"
 #include "game/assets/quality/QualityDetection.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
 
 void AndroidQualitySettings::ReloadData(const DataLoader& load, Action<> onLoadCallback) {

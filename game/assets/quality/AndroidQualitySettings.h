@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 
 // Has the device sorted into its class by the rules that come with the game's data.
 class AndroidQualitySettings {

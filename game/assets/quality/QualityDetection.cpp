@@ -6,8 +6,8 @@
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Object.h"
-#include "game/app/LoggingManager.h"
 #include "game/assets/DownloadHelper.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 

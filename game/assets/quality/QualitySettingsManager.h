@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/app/EventManager.h"
 #include "game/assets/quality/QualitySetting.h"
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
+#include "game/cellar/EventManager.h"
 
 // What the rendering code may ask of the quality settings.
 class IQualitySettings {

@@ -35,7 +35,7 @@ void ApplyMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionI
 
 AbilityExecutionResultType ApplyMoveCombatAbility::CheckImmunity(const MoveModel& move,
                                                                  const CombatantInstance& target) {
-  using enum BattleManager::ImmunityType;
+  using enum BattleWords::ImmunityType;
   const StatusEffectTagType tag = move.StatusEffectTag;
   if (tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(Buff)) {
     return AbilityExecutionResultType::NegativeImmune;

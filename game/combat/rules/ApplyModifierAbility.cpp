@@ -70,7 +70,7 @@ std::shared_ptr<const Modifier> ApplyModifierAbility::WithChildren(
 AbilityExecutionResultType ApplyModifierAbility::CheckImmunity(const ::Modifier& modifier,
                                                                const CombatantInstance& target,
                                                                bool buffsFirst) {
-  using enum BattleManager::ImmunityType;
+  using enum BattleWords::ImmunityType;
   const bool refusesBuff = modifier.Tag == StatusEffectTagType::Buff && target.IsImmuneToEffect(Buff);
   if (refusesBuff && buffsFirst) return AbilityExecutionResultType::NegativeImmune;
   if ((modifier.Tag == StatusEffectTagType::Debuff && target.IsImmuneToEffect(Debuff)) ||

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/Modifier.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
-#include "game/data/HeroStat.h"
 
 class MoveData;
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/TargetRequirement.h"
-#include "game/data/HeroStat.h"
 #include "game/profile/SuperteamInstance.h"
 
 // What a combatant is or has.
@@ -12,7 +12,7 @@ class StatRequirement final : public TargetRequirement {
   HeroStat Stat = HeroStat::None;
   float StatValue = 0;
   StatScoringType ScoringType = StatScoringType::None;
-  BattleManager::CharactersAffectedType MinCombatantsToPass = BattleManager::CharactersAffectedType::None;
+  BattleWords::CharactersAffectedType MinCombatantsToPass = BattleWords::CharactersAffectedType::None;
 
   std::string GetDescription() const override;
 
@@ -67,7 +67,7 @@ class CharacterTagRequirement final : public TargetRequirement {
 
 class CharacterAffinityRequirement final : public TargetRequirement {
  public:
-  BattleManager::DamageType DamageType = BattleManager::DamageType::Unset;
+  BattleWords::DamageType DamageType = BattleWords::DamageType::Unset;
 
   std::string GetDescription() const override;
 

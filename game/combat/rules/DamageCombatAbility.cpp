@@ -41,7 +41,7 @@ void DamageCombatAbility::SettleDeaths(const CombatantList& targets, MoveExecuti
   for (size_t i = 0; i < targets.size(); ++i) {
     CombatantInstance& target = *targets[i];
     if (target.HasHealthLeft() || target.IsUsingPredeath()) continue;
-    if (target.IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
+    if (target.IsImmuneToEffect(BattleWords::ImmunityType::Death)) {
       target.SurviveDeath();
       results[blows].executionList[i].executionResult = AbilityExecutionResultType::PositiveImmune;
     } else if (!target.ActivatePreDeathMoves(execInfo, preDeathDepth)) {
@@ -60,13 +60,13 @@ ExecutionHistory DamageCombatAbility::Strike(CombatantInstance& target, const St
   int32_t damage = CombatUtils::DetermineDamageV2(actor, target, StatModifier, value);
   auto result = AbilityExecutionResultType::Hit;
 
-  if (!isTrueDamage && damage != 0 && !target.IsImmuneToEffect(BattleManager::ImmunityType::Critical) &&
+  if (!isTrueDamage && damage != 0 && !target.IsImmuneToEffect(BattleWords::ImmunityType::Critical) &&
       CombatUtils::RollCriticalHitChance(actor, strength.critChance)) {
     damage = CombatUtils::DetermineCriticalHitDamage(actor, damage, strength.critDamage);
     result = AbilityExecutionResultType::CriticalHit;
   }
 
-  if (target.IsImmuneToEffect(BattleManager::ImmunityType::Damage)) {
+  if (target.IsImmuneToEffect(BattleWords::ImmunityType::Damage)) {
     if (const auto awareness = target.GetModifierType<AwarenessModifier>()) target.RemoveModifier(awareness);
     damage = 0;
     result = AbilityExecutionResultType::PositiveImmune;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/CombatAbility.h"
-#include "game/data/HeroStat.h"
 
 // Hurts its targets, and settles the deaths that follow.
 class DamageCombatAbility final : public CombatAbility {

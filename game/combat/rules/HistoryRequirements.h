@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/HistoryFilter.h"
 #include "game/combat/rules/TargetRequirement.h"
-#include "game/data/HeroStat.h"
 
 // What has happened to the combatants.
 class HistoryRequirement : public TargetRequirement, public HistoryFilter {
  public:
-  BattleManager::CharactersAffectedType MinCombatantsToPass = BattleManager::CharactersAffectedType::None;
+  BattleWords::CharactersAffectedType MinCombatantsToPass = BattleWords::CharactersAffectedType::None;
 
   static void Describe(::Type<HistoryRequirement>& type);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/combat/rules/Enums.h"
+#include "game/cellar/RuleEnums.h"
 #include "game/combat/rules/RuleObject.h"
 
 class CombatantInstance;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/Modifier.h"
 #include "game/combat/rules/TargetRequirement.h"
-#include "game/data/HeroStat.h"
 
 // Counts the modifiers of one type on the combatants, as far as they show an icon.
 class ModifierTypeRequirement : public CountingRequirement {
@@ -25,7 +25,7 @@ class ModifierTypeRequirement : public CountingRequirement {
 // Only some of the combatants need to have them.
 class ModifierTypeCombatantsRequirement final : public ModifierTypeRequirement {
  public:
-  BattleManager::CharactersAffectedType MinCombatantsToPass = BattleManager::CharactersAffectedType::None;
+  BattleWords::CharactersAffectedType MinCombatantsToPass = BattleWords::CharactersAffectedType::None;
 
   std::string GetDescription() const override;
 

@@ -1,7 +1,7 @@
 #include "game/combat/rules/MoveData.h"
 
 #include "engine/content/FileSet.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
 
 void MoveData::ReloadData(const Json::Value& jsonRoot) {

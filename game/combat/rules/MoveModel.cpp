@@ -3,7 +3,7 @@
 #include "game/combat/rules/CombatantRequirements.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/profile/Currency.h"
+#include "game/data/records/Currency.h"
 
 void MoveModel::Describe(Type<MoveModel>& type) {
   type.Base<StatusEffectRecord>();

@@ -39,7 +39,7 @@ void HealCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExecut
       amount = CombatUtils::DetermineCriticalHitDamage(actor, amount, strength.critDamage);
       result = AbilityExecutionResultType::CriticalHit;
     }
-    if (target.IsImmuneToEffect(BattleManager::ImmunityType::Healing)) {
+    if (target.IsImmuneToEffect(BattleWords::ImmunityType::Healing)) {
       amount = 0;
       result = AbilityExecutionResultType::NegativeImmune;
     }

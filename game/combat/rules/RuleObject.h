@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/combat/rules/Enums.h"
-#include "game/data/records/Fields.h"
+#include "game/cellar/Fields.h"
+#include "game/cellar/RuleEnums.h"
 
 class StatusEffectDetailsData;
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/Modifier.h"
-#include "game/data/HeroStat.h"
 
 // Changes one stat.
 class StatModifier final : public Modifier {

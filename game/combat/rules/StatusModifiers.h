@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
 #include "game/combat/rules/Modifier.h"
 
 // Modifiers whose mere presence on a combatant changes a rule. They are recognised by their exact class, and
@@ -49,7 +49,7 @@ class AwarenessModifier final : public Modifier {
 
 class ImmunityModifier final : public Modifier {
  public:
-  BattleManager::ImmunityType ImmunityType = BattleManager::ImmunityType::Damage;
+  BattleWords::ImmunityType ImmunityType = BattleWords::ImmunityType::Damage;
 
   std::string_view GetSubType() const override { return Json::NameOf(ImmunityType); }
   std::string GetDescription() const override;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/cellar/HeroStat.h"
 #include "game/combat/rules/HistoryFilter.h"
 #include "game/combat/rules/Modifier.h"
-#include "game/data/HeroStat.h"
 
 // Modifiers of an ability that narrow down whom it reaches. They always do, whatever their requirements say.
 class ITargetModifier : public Modifier {

@@ -23,10 +23,10 @@ bool TargetRequirement::IsMetByAll(const CombatantList& combatants, const MoveEx
                              [&](const CombatantInstance* each) { return IsMetBy(*each, execInfo); });
 }
 
-std::ptrdiff_t TargetRequirement::Needed(BattleManager::CharactersAffectedType amount,
+std::ptrdiff_t TargetRequirement::Needed(BattleWords::CharactersAffectedType amount,
                                          const CombatantList& found) {
-  return amount == BattleManager::CharactersAffectedType::All ? std::ssize(found)
-                                                              : static_cast<std::ptrdiff_t>(amount);
+  return amount == BattleWords::CharactersAffectedType::All ? std::ssize(found)
+                                                            : static_cast<std::ptrdiff_t>(amount);
 }
 
 std::ptrdiff_t TargetRequirement::CountMetBy(const CombatantList& combatants,

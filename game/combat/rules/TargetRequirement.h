@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
-#include "game/combat/rules/Enums.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/RuleEnums.h"
 #include "game/combat/rules/Requirement.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
 
@@ -22,7 +22,7 @@ class TargetRequirement : public Requirement {
   virtual bool IsMetByAll(const CombatantList& combatants, const MoveExecutionInfo& execInfo) const;
 
   // How many of those found are enough.
-  static std::ptrdiff_t Needed(BattleManager::CharactersAffectedType amount, const CombatantList& found);
+  static std::ptrdiff_t Needed(BattleWords::CharactersAffectedType amount, const CombatantList& found);
   std::ptrdiff_t CountMetBy(const CombatantList& combatants, const MoveExecutionInfo& execInfo) const;
   std::string Targets() const;  // for descriptions
 };

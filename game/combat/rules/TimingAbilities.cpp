@@ -1,6 +1,6 @@
 #include "game/combat/rules/TimingAbilities.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveInstance.h"
 #include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/CombatUtils.h"

@@ -1,6 +1,6 @@
 #include "game/combat/sim/AICharacterController.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/AppliedEffectAbilities.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
 #include "game/combat/rules/DamageCombatAbility.h"
@@ -224,8 +224,8 @@ bool PlayerAICharacterController::TryMakeDecision(CombatantInstance& combatant,
                                                   CharacterControllerDecision& decision) {
   ChooseAmongUsable(combatant, potentialTargets, decision);
   EventManager& events = combatant.Battle().Events();
-  if (!decision.Skip() && events.IsHeard(BattleManager::AIValidSelectionEvent)) {
-    events.QueueEvent(BattleManager::AIValidSelectionEvent, combatant.Id());
+  if (!decision.Skip() && events.IsHeard(BattleWords::AIValidSelectionEvent)) {
+    events.QueueEvent(BattleWords::AIValidSelectionEvent, combatant.Id());
   }
   return true;
 }

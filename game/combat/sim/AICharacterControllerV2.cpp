@@ -1,6 +1,6 @@
 #include "game/combat/sim/AICharacterControllerV2.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/BattleModel.h"

@@ -1,6 +1,6 @@
 #include "game/combat/sim/AIMoveCancelFilter.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/CharacterModifier.h"
 #include "game/combat/rules/RestoringAbilities.h"
 #include "game/combat/sim/BattleModel.h"

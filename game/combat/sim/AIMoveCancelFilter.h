@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/combat/sim/AIProfileData.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/data/tables/AIProfileData.h"
 
 // Strikes out the kinds of move that an AI cannot, or had better not, use in this turn.
 class AIMoveCancelFilter {

@@ -1,8 +1,8 @@
 #include "game/combat/sim/AbilitySelectionParams.h"
 
-#include "game/app/EventManager.h"
-#include "game/app/LoggingManager.h"
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/EventManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ICharacterController.h"
 
 void AbilitySelectionParams::OnSelectionMade(int32_t index, EventManager& events) const {
@@ -15,5 +15,5 @@ void AbilitySelectionParams::OnSelectionMade(int32_t index, EventManager& events
   if (abilityProtoID.empty()) return unknown("abilityProtoID");
   if (targetID.empty()) return unknown("priorityTargetID");
   if (characterID.empty()) return unknown("characterID");
-  events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {characterID, targetID, abilityProtoID});
+  events.TriggerEvent(BattleWords::DidSelectAbilityAndEnemyEvent, {characterID, targetID, abilityProtoID});
 }

@@ -1,17 +1,17 @@
 #include "game/combat/sim/ArenaManager.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/Borrowed.h"
 
 namespace {
 
 constexpr auto heardEvents = std::to_array<std::string_view>({
-    BattleManager::CombatBeginEvent.name,
-    BattleManager::CombatFinishedTransitionEvent.name,
-    BattleManager::ResignDefendersEvent.name,
-    BattleManager::RequestSelectAbilityEvent.name,
-    BattleManager::DidSelectAbilityAndEnemyEvent.name,
-    BattleManager::ChangeAutoModeEvent.name,
+    BattleWords::CombatBeginEvent.name,
+    BattleWords::CombatFinishedTransitionEvent.name,
+    BattleWords::ResignDefendersEvent.name,
+    BattleWords::RequestSelectAbilityEvent.name,
+    BattleWords::DidSelectAbilityAndEnemyEvent.name,
+    BattleWords::ChangeAutoModeEvent.name,
 });
 
 }  // namespace
@@ -34,20 +34,20 @@ ArenaManager::~ArenaManager() {
 }
 
 bool ArenaManager::HandleEvent(const IEvent& event) {
-  if (event.Is(BattleManager::CombatBeginEvent)) {
+  if (event.Is(BattleWords::CombatBeginEvent)) {
     StartArena();
     ConstructAndSendSimStartEvent();
-  } else if (event.Is(BattleManager::CombatFinishedTransitionEvent)) {
+  } else if (event.Is(BattleWords::CombatFinishedTransitionEvent)) {
     _waitingForCombatTransitionToFinish = false;
-  } else if (event.Is(BattleManager::ResignDefendersEvent)) {
+  } else if (event.Is(BattleWords::ResignDefendersEvent)) {
     if (_encounter) _encounter->Defenders().ForceResign();
-  } else if (const auto* asking = event.Read(BattleManager::RequestSelectAbilityEvent)) {
+  } else if (const auto* asking = event.Read(BattleWords::RequestSelectAbilityEvent)) {
     if (!_battleModel.RecallTrigger) {
-      _battleModel.Events().TriggerEvent(BattleManager::ShouldSelectAbilityEvent, *asking);
+      _battleModel.Events().TriggerEvent(BattleWords::ShouldSelectAbilityEvent, *asking);
     }
-  } else if (const auto* selection = event.Read(BattleManager::DidSelectAbilityAndEnemyEvent)) {
+  } else if (const auto* selection = event.Read(BattleWords::DidSelectAbilityAndEnemyEvent)) {
     OnAbilitySelected(*selection);
-  } else if (const bool* automatic = event.Read(BattleManager::ChangeAutoModeEvent)) {
+  } else if (const bool* automatic = event.Read(BattleWords::ChangeAutoModeEvent)) {
     SetAutoController(*automatic);
   }
   return false;
@@ -187,7 +187,7 @@ bool ArenaManager::DecideWinner() {
 }
 
 void ArenaManager::OnAbilitySelected(const AbilitySelectionData& selection) {
-  _battleModel.Events().TriggerEvent(BattleManager::ClearSelectedTargetEvent);
+  _battleModel.Events().TriggerEvent(BattleWords::ClearSelectedTargetEvent);
   if (_encounter) _encounter->PassDecisionToController(selection.abilityProtoID, selection.priorityTargetID);
   LoggingManager::Log("RPGBattleManager: Ability selection made: " + selection.characterID + " " +
                       selection.abilityProtoID);

@@ -1,6 +1,6 @@
 #include "game/combat/sim/ArenaTeamInstance.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/data/config/GlobalConfigManager.h"
 

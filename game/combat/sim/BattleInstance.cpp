@@ -1,6 +1,6 @@
 #include "game/combat/sim/BattleInstance.h"
 
-#include "game/combat/sim/Points.h"
+#include "game/cellar/Points.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/CharacterInstance.h"

@@ -1,8 +1,9 @@
 #include "game/combat/sim/BattleModel.h"
 
 #include "engine/device/Preferences.h"
-#include "game/app/services/OptionsManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/MarkerAbilities.h"
+#include "game/combat/rules/MoveData.h"
 #include "game/combat/rules/RestoringAbilities.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/Borrowed.h"
@@ -54,14 +55,14 @@ void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoP
   // later: the arena's nodes and its performer, the boss announcement, intro camera and cutscenes
   _attackers = std::make_unique<ArenaTeamInstance>(
       *this, battleInstance.AttackerSuperteam, battleInstance.AttackerCharacters,
-      BattleManager::AttackerFactionID, battleInstance.AttackerController,
+      BattleWords::AttackerFactionID, battleInstance.AttackerController,
       battleInstance.AttackerCharacterStatusData);
 }
 
 ArenaTeamInstance& BattleModel::PushDefenders(
     const std::vector<std::shared_ptr<CharacterInstance>>& defenders) {
   return *_encounterDefenders.emplace_back(std::make_unique<ArenaTeamInstance>(
-      *this, _battleInstance->DefenderSuperteamData, defenders, BattleManager::DefenderFactionID,
+      *this, _battleInstance->DefenderSuperteamData, defenders, BattleWords::DefenderFactionID,
       _battleInstance->DefenderController, _battleInstance->DefenderCharacterStatusData));
 }
 
@@ -231,7 +232,7 @@ void BattleModel::CheckForAbilityType(const MoveHistory& history, std::string_vi
 // Tells the view who did not survive their last move. It answers when it has shown them fall.
 void BattleModel::GenerateDeathChecks() {
   if (_combatantsToDeathCheck.empty()) return;
-  for (const int32_t faction : {BattleManager::AttackerFactionID, BattleManager::DefenderFactionID}) {
+  for (const int32_t faction : {BattleWords::AttackerFactionID, BattleWords::DefenderFactionID}) {
     const Borrowed<CombatantList> fallen;
     std::ranges::copy_if(_combatantsToDeathCheck, std::back_inserter(*fallen),
                          [&](const CombatantInstance* each) {
@@ -239,7 +240,7 @@ void BattleModel::GenerateDeathChecks() {
                          });
     if (fallen->empty()) continue;
     const std::shared_ptr<MoveHistory> check = DeathCheckAbility::GenerateDeathCheckAbilityHistory(
-        *fallen, faction == BattleManager::AttackerFactionID ? "death_attacker" : "death_defender");
+        *fallen, faction == BattleWords::AttackerFactionID ? "death_attacker" : "death_defender");
     CombatUtils::AddCombatantSnapshotsToHistory(*check, *fallen, false);
     for (CombatantSnapshot& snapshot : check->combatantSnapshots) snapshot.IsDead = true;
     _moveHistories.push_back(check);
@@ -384,8 +385,8 @@ void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
   show(UpdateShieldEvent, snapshot->Shields, snapshot->MaxShields);
   if (target) target->OnHealthShown(snapshot->Health);
   show(UpdateHealthEvent, snapshot->Health, snapshot->MaxHealth);
-  if (Events().IsHeard(BattleManager::CombatStatusSetEvent)) {
-    Events().TriggerEvent(BattleManager::CombatStatusSetEvent, {targetCombatantId, snapshot->CurrentEffects});
+  if (Events().IsHeard(BattleWords::CombatStatusSetEvent)) {
+    Events().TriggerEvent(BattleWords::CombatStatusSetEvent, {targetCombatantId, snapshot->CurrentEffects});
   }
   if (snapshot->HealthState == HealthState::Revived) {
     show(CharacterRevivedEvent, snapshot->Health, snapshot->MaxHealth);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/app/EventManager.h"
-#include "game/app/services/RandomNumberGenerator.h"
-#include "game/combat/sim/AIProfileData.h"
+#include "game/cellar/EventManager.h"
+#include "game/cellar/RandomNumberGenerator.h"
 #include "game/combat/sim/ArenaTeamInstance.h"
 #include "game/combat/sim/BattleResultData.h"
+#include "game/data/tables/AIProfileData.h"
 
 class BattleInstance;
 class CombatAITuningDataManager;

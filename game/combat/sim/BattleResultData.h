@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/combat/sim/CharacterStatusData.h"
-#include "game/profile/Reward.h"
+#include "game/data/records/Reward.h"
 
 // How a battle ended. The simulation tells who won and who is left, the server's answer fills in the rest.
 class BattleResultData : public RewardContainer {

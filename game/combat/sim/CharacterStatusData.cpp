@@ -1,7 +1,7 @@
 #include "game/combat/sim/CharacterStatusData.h"
 
+#include "game/cellar/Points.h"
 #include "game/combat/sim/CombatantInstance.h"
-#include "game/combat/sim/Points.h"
 #include "json/Converter.h"
 
 CharacterStatusData::CharacterStatusData(int32_t health, int32_t maxHealth, int32_t shields, float speed,

@@ -1,8 +1,8 @@
 #include "game/combat/sim/CombatAITuningDataManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
-#include "game/data/records/Fields.h"
+#include "game/cellar/Fields.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "json/Type.h"
 
 // When the profile-driven AI holds a move back. Chances and healths in percent; each rule is for the profiles

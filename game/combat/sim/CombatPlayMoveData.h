@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/combat/rules/Enums.h"
-#include "game/data/HeroStat.h"
+#include "game/cellar/HeroStat.h"
+#include "game/cellar/RuleEnums.h"
 
 // Moves and status effects as a timeline knows them. The simulation itself tells the view in MoveHistory.
 

@@ -1,6 +1,6 @@
 #include "game/combat/sim/CombatSimHelpers.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/DamageCombatAbility.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"

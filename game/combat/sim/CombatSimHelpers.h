@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/combat/rules/Enums.h"
+#include "game/cellar/HeroStat.h"
+#include "game/cellar/RuleEnums.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
-#include "game/data/HeroStat.h"
 
 class CharacterModifier;
 class Lifecycle;

@@ -1,7 +1,7 @@
 #include "game/combat/sim/CombatUtils.h"
 
 #include "engine/base/Random.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleModel.h"

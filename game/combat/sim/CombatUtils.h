@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/HeroStat.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
-#include "game/data/HeroStat.h"
 
 class BattleModel;
 class Object;

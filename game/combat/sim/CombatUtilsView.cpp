@@ -1,5 +1,5 @@
 #include "engine/objects/World.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/CombatPlayMoveData.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/ui/floaters/FloatersUIController.h"
@@ -33,5 +33,5 @@ bool CombatUtils::AppliesToPerformerPosition(int32_t positionIndex, ChoreoTarget
                                              int32_t sourceFaction) {
   if (position == ChoreoTargetPosition::All) return true;
   const auto counted = static_cast<int32_t>(position);
-  return positionIndex == (sourceFaction == BattleManager::DefenderFactionID ? 5 - counted : counted);
+  return positionIndex == (sourceFaction == BattleWords::DefenderFactionID ? 5 - counted : counted);
 }

@@ -1,6 +1,6 @@
 #include "game/combat/sim/CombatantInstance.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/DamageCombatAbility.h"
 #include "game/combat/rules/MarkerAbilities.h"
 #include "game/combat/rules/MoveData.h"
@@ -167,7 +167,7 @@ void CombatantInstance::ReceiveDeath() {
 
 AbilityHistory CombatantInstance::ApplyDeath(std::shared_ptr<const CombatAbility> ability) {
   ExecutionHistory death{.value = 1, .targetId = Id()};
-  if (IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
+  if (IsImmuneToEffect(BattleWords::ImmunityType::Death)) {
     SurviveDeath();
     death.executionResult = AbilityExecutionResultType::PositiveImmune;
   } else {
@@ -215,7 +215,7 @@ void CombatantInstance::OnDeathCheckShown() {
     _justRevived = false;
     return;
   }
-  if (IsImmuneToEffect(BattleManager::ImmunityType::Death)) {
+  if (IsImmuneToEffect(BattleWords::ImmunityType::Death)) {
     SurviveDeath();
     _survivedDeathCheck = true;
   } else {
@@ -427,10 +427,10 @@ bool CombatantInstance::GetAbilityBlocked() const {
   return HasModifier<AbilityBlockModifier>();
 }
 
-bool CombatantInstance::IsImmuneToEffect(BattleManager::ImmunityType immunity) const {
+bool CombatantInstance::IsImmuneToEffect(BattleWords::ImmunityType immunity) const {
   return std::ranges::any_of(_modifiers, [immunity](const auto& entry) {
     const Modifier& modifier = *entry->Modifier;
-    if (IsExactly<AwarenessModifier>(modifier)) return immunity == BattleManager::ImmunityType::Damage;
+    if (IsExactly<AwarenessModifier>(modifier)) return immunity == BattleWords::ImmunityType::Damage;
     return IsExactly<ImmunityModifier>(modifier) &&
            static_cast<const ImmunityModifier&>(modifier).ImmunityType == immunity;
   });

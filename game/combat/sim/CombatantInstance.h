@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/Points.h"
 #include "game/combat/rules/CharacterModifier.h"
 #include "game/combat/rules/MoveInstance.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/ICharacterController.h"
-#include "game/combat/sim/Points.h"
 #include "game/profile/CharacterInstance.h"
 #include "game/profile/SuperteamInstance.h"
 
@@ -35,7 +35,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   const std::string& ProtoId() const { return _instanceData->ProtoId(); }
   const std::string& Name() const { return _charProto->name; }
   const std::string& SubName() const { return _charProto->subname; }
-  BattleManager::DamageType DamageType() const { return _charProto->damageType; }
+  BattleWords::DamageType DamageType() const { return _charProto->damageType; }
   const std::vector<std::string>& Synergies() const { return _charProto->Synergies; }
   const std::vector<std::string>& Tags() const { return _charProto->Tags; }
   Vec3 GetHealthBarOffset() const {
@@ -52,7 +52,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   const std::string& GetAIProfileID() const { return _instanceData->GetAIProfileId(); }
   const std::shared_ptr<const CharacterInstance::CachedData>& CharInstCache() const { return _instanceData; }
   int32_t FactionID() const { return _factionID; }
-  bool IsUserTeam() const { return _factionID == BattleManager::AttackerFactionID; }
+  bool IsUserTeam() const { return _factionID == BattleWords::AttackerFactionID; }
   SuperteamInstance::SuperteamMemberRole Role() const { return _role; }
   BattleModel& Battle() const { return *_battleModel; }
   ICharacterController* Controller() const { return _characterController.get(); }
@@ -92,7 +92,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   void ReceiveDeath();
   // Dies of the ability, unless it is immune to death. The history tells which.
   AbilityHistory ApplyDeath(std::shared_ptr<const CombatAbility> ability);
-  bool Revivable() const { return !IsImmuneToEffect(BattleManager::ImmunityType::Healing); }
+  bool Revivable() const { return !IsImmuneToEffect(BattleWords::ImmunityType::Healing); }
   void ReceiveRevive(int32_t heal);
   // Lets the moves that answer a deadly blow run now, or queues them. False if there are none: it dies.
   bool ActivatePreDeathMoves(const MoveExecutionInfo& execInfo, int32_t depth);
@@ -149,7 +149,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   bool IsStunned() const;
   bool GetEnraged() const;
   bool GetAbilityBlocked() const;
-  bool IsImmuneToEffect(BattleManager::ImmunityType immunity) const;
+  bool IsImmuneToEffect(BattleWords::ImmunityType immunity) const;
   std::vector<StatusEffectSnapshot> GetStatusEffectList() const;  // applied moves, then modifiers
   MoveEntries GetPassiveList(MoveExecutionInfo& execInfo) const;
 

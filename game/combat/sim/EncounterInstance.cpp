@@ -1,6 +1,6 @@
 #include "game/combat/sim/EncounterInstance.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/EncounterLayoutData.h"
@@ -29,7 +29,7 @@ void EncounterInstance::ConstructAndSendBeginEncounter(const EncounterLayoutData
   for (const EncounterCharacterSlotMapping& slot : layout.Defenders) {
     begin.DefendingCharacterPositions[slot.CharacterID] = slot.SlotID;
   }
-  _battle.Events().TriggerEvent(BattleManager::CombatBeginEncounterEvent, std::move(begin));
+  _battle.Events().TriggerEvent(BattleWords::CombatBeginEncounterEvent, std::move(begin));
 }
 
 Json::OrderedMap<int32_t> EncounterInstance::GetAttackingCharacterPositions() const {

@@ -15,17 +15,17 @@ HeadlessBattle::HeadlessBattle(BattleModel& model, const BattleInstance& battleI
                                std::vector<std::string> attackerMoves, std::vector<std::string> defenderMoves)
     : _model(Started(model, battleInstance)),
       _arena(model, battleInstance, std::move(attackerMoves), std::move(defenderMoves)) {
-  _model.Events().AddListener(this, BattleManager::CombatBeginEncounterEvent);
-  _model.Events().TriggerEvent(BattleManager::CombatBeginEvent);
+  _model.Events().AddListener(this, BattleWords::CombatBeginEncounterEvent);
+  _model.Events().TriggerEvent(BattleWords::CombatBeginEvent);
 }
 
 HeadlessBattle::~HeadlessBattle() {
-  _model.Events().DetachListener(this, BattleManager::CombatBeginEncounterEvent);
+  _model.Events().DetachListener(this, BattleWords::CombatBeginEncounterEvent);
 }
 
 // There is no way from wave to wave to be shown.
 bool HeadlessBattle::HandleEvent(const IEvent&) {
-  _model.Events().TriggerEvent(BattleManager::CombatFinishedTransitionEvent);
+  _model.Events().TriggerEvent(BattleWords::CombatFinishedTransitionEvent);
   return false;
 }
 

@@ -11,7 +11,7 @@ bool PlayerCharacterController::TryMakeDecision(CombatantInstance& combatant, Co
   if (!_isActive) {
     _isActive = true;
     _selection.reset();
-    battle.Events().QueueEvent(BattleManager::RequestSelectAbilityEvent, combatant.shared_from_this());
+    battle.Events().QueueEvent(BattleWords::RequestSelectAbilityEvent, combatant.shared_from_this());
   }
   if (!_selection) return false;
 
@@ -19,12 +19,12 @@ bool PlayerCharacterController::TryMakeDecision(CombatantInstance& combatant, Co
   const CharacterControllerDecision chosen{combatant.GetMoveById(selection.moveId),
                                            FindById(potentialTargets, selection.targetId)};
   if (chosen.Skip() || !IsValidTarget(chosen, combatant, potentialTargets)) {
-    battle.Events().QueueEvent(BattleManager::InvalidSelectionEvent, combatant.Id());
+    battle.Events().QueueEvent(BattleWords::InvalidSelectionEvent, combatant.Id());
     return false;  // the screen lets the player choose again
   }
   decision = chosen;
   _isActive = false;
-  battle.Events().QueueEvent(BattleManager::ValidSelectionEvent, combatant.Id());
+  battle.Events().QueueEvent(BattleWords::ValidSelectionEvent, combatant.Id());
   return true;
 }
 

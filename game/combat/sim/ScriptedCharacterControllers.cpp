@@ -12,7 +12,7 @@ bool FTUEAICharacterController::TryMakeDecision(CombatantInstance& combatant, Co
   std::erase_if(potentialTargets, [](const CombatantInstance* target) {
     return target->ProtoId() != "proto_orumbrant_b" && target->ProtoId() != "proto_gaskerend_b";
   });
-  combatant.Battle().Events().TriggerEvent(BattleManager::ResignDefendersEvent);
+  combatant.Battle().Events().TriggerEvent(BattleWords::ResignDefendersEvent);
   return true;
 }
 

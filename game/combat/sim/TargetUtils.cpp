@@ -1,6 +1,6 @@
 #include "game/combat/sim/TargetUtils.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/StatusModifiers.h"
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"

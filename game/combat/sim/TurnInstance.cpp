@@ -1,6 +1,6 @@
 #include "game/combat/sim/TurnInstance.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 
 void TurnInstance::Start(CombatantInstance& combatant, const CombatantList& potentialTargets) {
@@ -16,8 +16,8 @@ void TurnInstance::Start(CombatantInstance& combatant, const CombatantList& pote
   _battle.OnTurnBegins(combatant);
   _battle.CallMoveUpdate(MoveExecutionType::BeginTurn, &combatant);
   _battle.CallMoveUpdate(MoveExecutionType::Selected, &combatant);
-  if (_battle.Events().IsHeard(BattleManager::CombatantBeginsTurnEventName)) {
-    _battle.Events().TriggerEvent(BattleManager::CombatantBeginsTurnEventName, combatant.shared_from_this());
+  if (_battle.Events().IsHeard(BattleWords::CombatantBeginsTurnEventName)) {
+    _battle.Events().TriggerEvent(BattleWords::CombatantBeginsTurnEventName, combatant.shared_from_this());
   }
   _battle.ChoreographyForceInputDesired = false;
 }

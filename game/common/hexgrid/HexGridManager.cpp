@@ -5,7 +5,7 @@
 #include "engine/drawing/DeveloperOverlay.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/navigation/NavMesh.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/hexgrid/Hex.h"
 
 static const Json::Registered<HexGridManager> registered;
@@ -247,7 +247,7 @@ Vec3 HexGridManager::GetClosestVacantNeighbor(Vec3 destination, Vec3 direction) 
 int32_t HexGridManager::FindNeighborClosestToPoint(Vec3 center, Vec3 direction,
                                                    const IntList& candidates) const {
   return *std::ranges::max_element(
-      candidates, {}, [&](int32_t sig) { return glm::dot(direction, Normalize(center - CenterOf(sig))); });
+      candidates, {}, [&](int32_t sig) { return Dot(direction, Normalize(center - CenterOf(sig))); });
 }
 
 int32_t HexGridManager::GridDistanceBetweenOccupants(const Ref<Occupant>& a, const Ref<Occupant>& b,

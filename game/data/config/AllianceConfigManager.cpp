@@ -1,9 +1,9 @@
 #include "game/data/config/AllianceConfigManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Fields.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/ConfigFile.h"
-#include "game/data/records/Fields.h"
 
 void AllianceConfigManager::Describe(Type<AllianceConfigManager>& type) {
   JSON_FIELDS(AllianceConfigManager, allianceCreationMinimumLevelReq, allianceNameCharacterLimit,

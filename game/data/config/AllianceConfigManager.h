@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "game/data/config/ColorManager.h"
-#include "game/profile/Currency.h"
+#include "game/data/records/Currency.h"
 
 // What alliances cost, how large they grow, and how long their texts may be.
 class AllianceConfigManager : public Tracked {

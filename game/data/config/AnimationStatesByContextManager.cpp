@@ -1,7 +1,7 @@
 #include "game/data/config/AnimationStatesByContextManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/ConfigFile.h"
 #include "json/Converter.h"
 

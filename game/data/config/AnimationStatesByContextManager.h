@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "json/OrderedMap.h"
 #include "json/Value.h"
 

@@ -1,8 +1,8 @@
 #include "game/data/config/ChatConfigManager.h"
 
-#include "game/common/Files.h"
+#include "game/cellar/Fields.h"
+#include "game/cellar/Files.h"
 #include "game/data/config/ConfigFile.h"
-#include "game/data/records/Fields.h"
 
 void ChatSettings::Describe(Type<ChatSettings>& type) {
   JSON_FIELDS(ChatSettings, ChatEnabled, ChatFeedEnabled, ChatSendSound, ChatTickerDisplayTime,

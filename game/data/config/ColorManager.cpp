@@ -1,9 +1,9 @@
 #include "game/data/config/ColorManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Fields.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/config/ConfigFile.h"
-#include "game/data/records/Fields.h"
 
 void ColorManager::Setup(const DataLoader& load) {
   _colors.clear();

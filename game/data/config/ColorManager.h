@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
-#include "game/ui/kit/styles/ColorConfig.h"
+#include "game/cellar/DataLoader.h"
+#include "game/data/config/ColorConfig.h"
 
 // The colors of combat texts, bars and screens.
 class ColorManager : public Tracked {

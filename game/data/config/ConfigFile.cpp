@@ -1,6 +1,6 @@
 #include "game/data/config/ConfigFile.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
 
 namespace {

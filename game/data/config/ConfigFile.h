@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "json/Value.h"
 
 // Loads a data file of text and hands its root to the reader. What is missing or does not read is logged: as

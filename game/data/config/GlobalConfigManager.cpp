@@ -4,11 +4,11 @@
 
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
-#include "game/app/LoggingManager.h"
-#include "game/assets/FileUtils.h"
 #include "game/assets/StreamingAssetsLoader.h"
-#include "game/common/Files.h"
-#include "game/data/records/Fields.h"
+#include "game/cellar/Fields.h"
+#include "game/cellar/FileUtils.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/net/client/InfoService.h"
 #include "json/Builder.h"
 #include "json/File.h"
@@ -41,9 +41,9 @@ AttackSeverity StringToSeverity(const std::string& word) {
 
 Matchup ReadMatchup(const Json::Value& value) {
   Matchup matchup;
-  matchup.attacker = ReadData<BattleManager::DamageType>(value["attacker"]);
+  matchup.attacker = ReadData<BattleWords::DamageType>(value["attacker"]);
   for (const auto [defender, severity] : value["severity"].Members()) {
-    matchup.severity[Json::EnumFromName<BattleManager::DamageType>(defender)] =
+    matchup.severity[Json::EnumFromName<BattleWords::DamageType>(defender)] =
         StringToSeverity(severity.Text());
   }
   return matchup;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/URLHandler.h"
 #include "game/data/config/BadgeDefinition.h"
 #include "game/data/config/BuildInfoManager.h"
 #include "game/data/config/InboxSettings.h"
-#include "game/ui/framework/flow/URLHandler.h"
 
 // How the floating words of a battle move.
 JSON_ENUM(CombatTextBehavior, None, FloatUp, FloatDown, Pulse, Bounce, Shake);
@@ -13,8 +13,8 @@ JSON_ENUM(AttackSeverity, Normal, Weak, Strong);
 
 // What attacks of one damage type do to the others.
 struct Matchup {
-  BattleManager::DamageType attacker = BattleManager::DamageType::Unset;
-  std::map<BattleManager::DamageType, AttackSeverity> severity;
+  BattleWords::DamageType attacker = BattleWords::DamageType::Unset;
+  std::map<BattleWords::DamageType, AttackSeverity> severity;
 };
 
 // The game's settings: its own defaults, then "GlobalConfig.txt" of the package, then whatever the server

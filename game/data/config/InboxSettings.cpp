@@ -1,6 +1,6 @@
 #include "game/data/config/InboxSettings.h"
 
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 
 void InboxForumItem::Describe(Type<InboxForumItem>& type) {
   type.Field("title", &InboxForumItem::Title);

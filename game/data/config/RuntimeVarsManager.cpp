@@ -1,7 +1,7 @@
 #include "game/data/config/RuntimeVarsManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "json/Writer.h"
 

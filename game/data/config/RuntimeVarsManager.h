@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/net/client/NimbralCodes.h"
 #include "json/Value.h"
 

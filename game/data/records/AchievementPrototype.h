@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/records/Prototype.h"
-#include "game/profile/Reward.h"
+#include "game/data/records/Reward.h"
 
 struct AchievementCheckpoint {
   int64_t Count = 0;

@@ -1,6 +1,6 @@
 #include "game/data/records/ArenaPrototype.h"
 
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 
 static const Json::Registered<ArenaPrototype> registered;
 

@@ -32,8 +32,8 @@ void CharacterPrototype::Describe(::Type<CharacterPrototype>& type) {
 }
 
 void CharacterPrototype::OnSetup(const Json::Value& data, const ProtoDBManager&) {
-  characterClass = AsEnum<BattleManager::CombatantType>(data["class"]);
-  damageType = AsEnum<BattleManager::DamageType>(data["damageType"]);
+  characterClass = AsEnum<BattleWords::CombatantType>(data["class"]);
+  damageType = AsEnum<BattleWords::DamageType>(data["damageType"]);
 }
 
 std::optional<Color> CharacterPrototype::statusOverrideColor() const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
 #include "game/data/records/Prototype.h"
 
 class CombatantPrototype;
@@ -14,8 +14,8 @@ class CharacterPrototype : public Prototype {
 
   TextId name;
   TextId subname;
-  BattleManager::CombatantType characterClass = BattleManager::CombatantType::Unset;
-  BattleManager::DamageType damageType = BattleManager::DamageType::Unset;
+  BattleWords::CombatantType characterClass = BattleWords::CombatantType::Unset;
+  BattleWords::DamageType damageType = BattleWords::DamageType::Unset;
   std::vector<std::string> Synergies;  // the moves, bonds and team bonuses that are the character's
   std::vector<std::string> Tags;
   AIProfileId AIProfileID;

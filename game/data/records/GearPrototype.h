@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/data/HeroStat.h"
+#include "game/cellar/HeroStat.h"
 #include "game/data/records/Prototype.h"
-#include "game/profile/Reward.h"
+#include "game/data/records/Reward.h"
 
 // A piece of gear at one of its ranks.
 struct GearRankData {

@@ -1,6 +1,6 @@
 #include "game/data/records/ProtoDBManager.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Compiler.h"
 
 void ProtoDBManager::Load(const DataLoader& load, const std::string& protoDBFile,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "game/data/records/Prototype.h"
 
 // The design records by id. The database is read in place and a record is built when it is first asked for,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/records/Fields.h"
+#include "game/cellar/Fields.h"
 
 class ProtoDBManager;
 

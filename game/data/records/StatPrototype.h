@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/HeroStat.h"
+#include "game/cellar/HeroStat.h"
 #include "game/data/records/Prototype.h"
 
 // How a stat is called, and what it adds to a hero's power.

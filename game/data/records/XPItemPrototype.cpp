@@ -9,5 +9,5 @@ void XPItemPrototype::Describe(Type<XPItemPrototype>& type) {
 }
 
 void XPItemPrototype::OnSetup(const Json::Value& data, const ProtoDBManager&) {
-  DamageType = AsEnum<BattleManager::DamageType>(data["DamageType"]);
+  DamageType = AsEnum<BattleWords::DamageType>(data["DamageType"]);
 }

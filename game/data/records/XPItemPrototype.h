@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
 #include "game/data/records/Prototype.h"
 
 // What heroes learn from; those of its damage type learn more.
@@ -10,7 +10,7 @@ class XPItemPrototype : public Prototype {
   TextId Description;
   SpriteId Icon;
   int32_t Rank = 0;
-  BattleManager::DamageType DamageType = BattleManager::DamageType::Unset;
+  BattleWords::DamageType DamageType = BattleWords::DamageType::Unset;
   int64_t XPValue = 0;
   float XPSCRatio = 0;        // price for each point of experience
   float DamageTypeBonus = 0;  // 0.5: half as much again

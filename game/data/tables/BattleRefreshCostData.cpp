@@ -1,6 +1,6 @@
 #include "game/data/tables/BattleRefreshCostData.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 

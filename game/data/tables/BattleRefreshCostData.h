@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/data/tables/CostManager.h"
 #include "game/data/tables/IStaticData.h"
-#include "game/profile/CostManager.h"
 
 class CurrencyPrototype;
 class ProtoDBManager;

@@ -1,6 +1,6 @@
 #include "game/data/tables/BondData.h"
 
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/combat/rules/MoveData.h"
 
 void BondLevel::Describe(Type<BondLevel>& type) {

@@ -1,7 +1,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Compiler.h"
 #include "json/Converter.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "json/Value.h"
 
 // Lists of ids and references between records, worked out when the content was packed: the game itself never

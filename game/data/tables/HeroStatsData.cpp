@@ -1,6 +1,6 @@
 #include "game/data/tables/HeroStatsData.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 void HeroStatsEntry::Describe(Type<HeroStatsEntry>& type) {
   JSON_FIELDS(HeroStatsEntry, RankUpItem, RankUpItemQty, RankUpCurrency, RankUpCost, ResultingChar,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/HeroStat.h"
+#include "game/cellar/HeroStat.h"
 #include "game/data/tables/IStaticData.h"
 
 class CurrencyPrototype;

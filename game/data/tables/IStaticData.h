@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/records/Fields.h"
+#include "game/cellar/Fields.h"
 
 // A table of the game's progress, refilled in place whenever its file is loaded.
 class IStaticData {

@@ -1,11 +1,19 @@
 #include "game/data/tables/ProgressionDataManager.h"
 
 #include "engine/base/Clock.h"
-#include "game/app/LoggingManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/rules/MoveData.h"
+#include "game/profile/BattleSpecialConditionsData.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
 #include "json/Text.h"
+
+ProgressionDataManager::ProgressionDataManager()
+    : _battleSpecialConditions(std::make_unique<::BattleSpecialConditionsData>()),
+      _moves(std::make_unique<::MoveData>(&_statusEffectDetails)) {}
+
+ProgressionDataManager::~ProgressionDataManager() = default;
 
 std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFiles() {
   return {
@@ -21,10 +29,10 @@ std::vector<ProgressionDataManager::TableFile> ProgressionDataManager::TableFile
       {Files::battleRefreshCostDataFile, FileForm::Text, _battleRefreshCosts},
       {Files::pvpLadderDataFile, FileForm::Text, _arenaLadder},
       {Files::rollingLeaderboardDataFile, FileForm::Text, _rollingLeaderboard},
-      {Files::battleSpecialConditionsDataFile, FileForm::Text, _battleSpecialConditions},
+      {Files::battleSpecialConditionsDataFile, FileForm::Text, *_battleSpecialConditions},
       {Files::unlockableObjectsDataFile, FileForm::Text, _unlockableObjects},
       {Files::statusEffectDetailsFile, FileForm::Text, _statusEffectDetails},
-      {Files::moveDataFile, FileForm::Compiled, _moves},
+      {Files::moveDataFile, FileForm::Compiled, *_moves},
       {Files::bondFile, FileForm::Compiled, _bonds},
   };
 }

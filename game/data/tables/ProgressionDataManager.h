@@ -1,12 +1,10 @@
 #pragma once
 
-#include "game/combat/rules/MoveData.h"
-#include "game/combat/sim/AIProfileData.h"
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
+#include "game/data/tables/AIProfileData.h"
 #include "game/data/tables/ArenaLadderData.h"
 #include "game/data/tables/BattleRefreshCostData.h"
 #include "game/data/tables/BattleShardData.h"
-#include "game/data/tables/BattleSpecialConditionsData.h"
 #include "game/data/tables/BondData.h"
 #include "game/data/tables/CharacterGearData.h"
 #include "game/data/tables/CharacterViewData.h"
@@ -19,10 +17,16 @@
 #include "game/data/tables/StatusEffectDetailsData.h"
 #include "game/data/tables/UnlockableObjectsData.h"
 
+class BattleSpecialConditionsData;
+class MoveData;
+
 // The tables of the game's progress. They are there from the start, empty, and fill one by one as their files
 // arrive; nobody waits for them. A file that is missing or does not read is logged, and the others load.
 class ProgressionDataManager : public Tracked {
  public:
+  ProgressionDataManager();
+  ~ProgressionDataManager() override;
+
   void ReloadData(const DataLoader& load);
   void Teardown();
   bool IsLoading() const { return !_pending.empty(); }
@@ -43,9 +47,9 @@ class ProgressionDataManager : public Tracked {
   const ::StatusEffectDetailsData& StatusEffectDetailsData() const { return _statusEffectDetails; }
   const ::BondData& BondData() const { return _bonds; }
   const ::AIProfileData& AIProfileData() const { return _aiProfiles; }
-  const ::MoveData& MoveData() const { return _moves; }
+  const ::MoveData& MoveData() const { return *_moves; }
   const ::BattleSpecialConditionsData& BattleSpecialConditionsData() const {
-    return _battleSpecialConditions;
+    return *_battleSpecialConditions;
   }
 
  private:
@@ -68,12 +72,13 @@ class ProgressionDataManager : public Tracked {
   ::BattleRefreshCostData _battleRefreshCosts;
   ::ArenaLadderData _arenaLadder;
   ::RollingLeaderboardData _rollingLeaderboard;
-  ::BattleSpecialConditionsData _battleSpecialConditions;
   ::UnlockableObjectsData _unlockableObjects;
   ::StatusEffectDetailsData _statusEffectDetails;
   ::BondData _bonds;
   ::AIProfileData _aiProfiles;
-  ::MoveData _moves{&_statusEffectDetails};
+  // These two are written in the words of the floor above.
+  const std::unique_ptr<::BattleSpecialConditionsData> _battleSpecialConditions;
+  const std::unique_ptr<::MoveData> _moves;
 
   const std::vector<TableFile> _tables = TableFiles();  // in the order in which they are asked for
   std::vector<TableFile> TableFiles();

@@ -1,7 +1,7 @@
 #include "game/data/tables/ProgressionListManager.h"
 
 #include "engine/content/Resources.h"
-#include "game/data/records/Fields.h"
+#include "game/cellar/Fields.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Routine.h"
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "json/Value.h"
 
 // Asks the info service which environment this build belongs to, and where its services live. What it learned

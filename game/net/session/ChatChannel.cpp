@@ -1,6 +1,6 @@
 #include "game/net/session/ChatChannel.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
 
 void ChatChannel::RemoveListener(IChatChannelListener* listener) {

@@ -5,7 +5,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/services/GamesPlatform.h"
 #include "game/app/BaseApp.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Writer.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "engine/base/HandlerList.h"
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/net/client/NimbralNet.h"
 
 class BaseApp;

@@ -3,7 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/toolkit/UIRoot.h"
 #include "engine/toolkit/Widget.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 static const Json::Registered<FloatersUIController> registered;
 

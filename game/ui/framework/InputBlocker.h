@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/Event.h"
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/Event.h"
+#include "game/cellar/SingleUseCallback.h"
 
 // Catches every tap below the busy overlay for as long as anybody holds a block.
 class InputBlocker {

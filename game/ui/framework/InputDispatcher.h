@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/SingleUseCallback.h"
 
 class UIManager;
 enum class ChainPriority : int32_t;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
 
 // Names and colors that many screens share.
 struct UIAnimationUtils {
@@ -17,7 +17,7 @@ struct UIAnimationUtils {
   static constexpr std::array<const char*, 3> AllianceRankToColor{"[0070DD]", "[00CCFF]", "[FFD100]"};
 
   // Only the three types that beat one another stand in these.
-  using DamageType = BattleManager::DamageType;
+  using DamageType = BattleWords::DamageType;
   static inline const std::map<DamageType, std::string> DamageTypeToSprite{
       {DamageType::DamageTypeA, "heroscreen_class_controller_icon"},
       {DamageType::DamageTypeB, "heroscreen_class_bruiser_icon"},

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/toolkit/Panel.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/ui/framework/UIElement.h"
 
 namespace {

@@ -8,18 +8,37 @@
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/app/BaseApp.h"
-#include "game/app/GameStateManager.h"
-#include "game/app/LoggingManager.h"
+#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
-#include "game/common/AspectRatio.h"
+#include "game/cellar/AspectRatio.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/DoOnComponentCallback.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/GameStateManager.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "json/Parser.h"
+
+static const Managed<UIManager> managed({.madeAnew = true,
+                                         .setUp =
+                                             [](UIManager& ui, OstrelApp& app) {
+                                               ui.Setup(app, app.GetURLHandler());
+                                               SystemPopups::ShowOn(ui.GetPopupManager());
+                                             },
+                                         .update = &UIManager::OnUpdate,
+                                         .tearDown =
+                                             [](UIManager& ui) {
+                                               SystemPopups::Clear();
+                                               ui.Teardown();
+                                             }});
+
+UIManager& OstrelApp::GetUIManager() const {
+  return managed.Of(*this);
+}
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include <deque>
 
 #include "engine/toolkit/Widget.h"
-#include "game/app/EventManager.h"
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/EventManager.h"
+#include "game/cellar/SingleUseCallback.h"
+#include "game/cellar/URLHandler.h"
 #include "game/ui/framework/UILayer.h"
 #include "game/ui/framework/UITransition.h"
-#include "game/ui/framework/flow/URLHandler.h"
 #include "json/Value.h"
 
 class BaseApp;

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/app/OstrelApp.h"
-#include "game/common/Guid.h"
+#include "game/cellar/Guid.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"

@@ -1,10 +1,19 @@
 #include "game/ui/framework/UISoundManager.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/services/SoundManager.h"
+#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/audio/SoundManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
+
+static const Managed<UISoundManager> managed({.setUp = &UISoundManager::Setup,
+                                              .loadData = &UISoundManager::ReloadData,
+                                              .isLoaded = &UISoundManager::IsLoaded,
+                                              .tearDown = &UISoundManager::Teardown});
+
+UISoundManager& OstrelApp::GetUISoundManager() const {
+  return managed.Of(*this);
+}
 
 static constexpr const char* tableFile = "UISounds";
 

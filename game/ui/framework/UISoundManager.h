@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/sound/AudioClip.h"
-#include "game/app/EventManager.h"
-#include "game/app/services/MusicManager.h"
 #include "game/assets/AssetHandle.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/cellar/EventManager.h"
 
 class OstrelApp;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/SingleUseCallback.h"
 #include "json/Enum.h"
 
 // Covers the screen while one screen takes another's place, and shows it again.

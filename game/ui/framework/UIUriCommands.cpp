@@ -1,6 +1,6 @@
 // What "ui://" URIs can do: show a screen, and go back.
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/tendrils/Tendril.h"

@@ -7,7 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/SystemPopups.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "tests/engine/Fixtures.h"
 
 // The real application, on a package of a few files and a device that has just been bought.

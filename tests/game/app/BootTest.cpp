@@ -1,7 +1,7 @@
 #include "engine/services/Engagement.h"
-#include "game/app/services/ExperimentManager.h"
-#include "game/app/services/OptionsManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/CombatAITuningDataManager.h"
+#include "game/data/config/ExperimentManager.h"
 #include "game/profile/Profile.h"
 #include "tests/game/app/BootFixture.h"
 

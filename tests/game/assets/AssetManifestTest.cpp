@@ -1,7 +1,7 @@
 #include "game/assets/AssetManifest.h"
 
 #include "engine/content/FileSet.h"
-#include "game/assets/FileUtils.h"
+#include "game/cellar/FileUtils.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
 #include "tests/engine/Fixtures.h"

@@ -1,6 +1,6 @@
 #include "engine/drawing/Quality.h"
-#include "game/assets/FileUtils.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/FileUtils.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"

@@ -1,7 +1,7 @@
-#include "game/app/ServerTime.h"
-#include "game/app/services/OptionsManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/EventSeenTracking.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "tests/game/app/BootFixture.h"
 

@@ -44,7 +44,7 @@ TEST_F(AbilitiesTest, ABlowGoesThroughModifiersAffinityAndCriticalHit) {
                {"plain", AttackSeverity::Weak, 10, "Hit 2400"},
                {"helped", AttackSeverity::Normal, 10, "Hit 6400"}};
   for (const auto& [move, severity, roll, outcome] : cases) {
-    const auto type = BattleManager::DamageType::DamageTypeA;
+    const auto type = BattleWords::DamageType::DamageTypeA;
     config.attackMatchups = {{type, {{type, severity}}}};
     Rig(roll);
     EXPECT_EQ(Use(move, "d"), outcome);

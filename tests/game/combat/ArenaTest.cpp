@@ -1,6 +1,6 @@
-#include "game/app/services/OptionsManager.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/AbilitySelectionParams.h"
-#include "game/common/Files.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
 
@@ -21,7 +21,7 @@ TEST_F(ArenaTest, AttackersGoFromWaveToWave) {
   Load();
   struct Waves : Tracked, IEventListener {
     bool HandleEvent(const IEvent& event) override {
-      const auto* begin = event.Read(BattleManager::CombatBeginEncounterEvent);
+      const auto* begin = event.Read(BattleWords::CombatBeginEncounterEvent);
       said += std::to_string(begin->EncounterIndex) + "/" + std::to_string(begin->TotalEncounters);
       for (const auto& [id, slot] : begin->DefendingCharacterPositions)
         said += " " + id + std::to_string(slot);
@@ -30,7 +30,7 @@ TEST_F(ArenaTest, AttackersGoFromWaveToWave) {
     }
     std::string said;
   } waves;
-  events.AddListener(&waves, BattleManager::CombatBeginEncounterEvent);
+  events.AddListener(&waves, BattleWords::CombatBeginEncounterEvent);
   Begin(Battle({"a"}, {{"d", "d"}, {"d"}}));
   EXPECT_TRUE(Result().Conquered);
   EXPECT_EQ(waves.said, "0/2 d1 d22;1/2 d31;");
@@ -202,19 +202,19 @@ TEST_F(ArenaTest, ThePlayerChoosesMoveAndTarget) {
     events.Update(nullptr);
     fight->Arena().Update();
   };
-  events.TriggerEvent(BattleManager::ChangeAutoModeEvent, false);
+  events.TriggerEvent(BattleWords::ChangeAutoModeEvent, false);
   for (int i = 0; i < 5; ++i) frame();
   EXPECT_EQ(std::exchange(screen.said, ""), "ShouldSelectAbility ");
 
   const std::array<std::string, 2> choices[] = {{"a2", "strike_a"}, {"d", "no_such_move"}};
   for (const auto& [target, move] : choices) {
-    events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {"a", target, move});
+    events.TriggerEvent(BattleWords::DidSelectAbilityAndEnemyEvent, {"a", target, move});
     frame();
     frame();
     EXPECT_EQ(std::exchange(screen.said, ""), "InvalidSelectionEvent ") << target << " " << move;
   }
   for (const std::string target : {"d2", "nobody"}) {
-    events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {"a", target, "strike_a"});
+    events.TriggerEvent(BattleWords::DidSelectAbilityAndEnemyEvent, {"a", target, "strike_a"});
     frame();
     events.Update(nullptr);
     EXPECT_EQ(std::exchange(screen.said, ""), "ValidSelectionEvent ");

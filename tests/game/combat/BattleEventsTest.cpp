@@ -1,3 +1,4 @@
+#include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/Borrowed.h"
 #include "tests/game/combat/Fixtures.h"
 

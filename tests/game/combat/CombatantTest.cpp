@@ -1,5 +1,5 @@
+#include "game/cellar/Files.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/common/Files.h"
 #include "tests/game/combat/Fixtures.h"
 
 namespace {
@@ -32,7 +32,7 @@ TEST_F(CombatantTest, DamageIsRoundedDownAtEveryStep) {
     Duel(R"("AffinityPwrBase": 0.25, "AffinityResBase": 0.5, "CritDmgBase": 1.5, "StrBase": )" +
          number(c.strength) + R"(, "AgiBase": )" + number(c.agility) + R"(, "DRModBase": )" +
          number(c.drMod));
-    const auto type = BattleManager::DamageType::DamageTypeA;
+    const auto type = BattleWords::DamageType::DamageTypeA;
     config.attackMatchups = {{type, {{type, c.severity}}}};
     EXPECT_EQ(CombatUtils::DetermineDamageV2(Me(), Foe(), HeroStat::AtkMod, c.value), c.expected);
   }
@@ -160,8 +160,8 @@ TEST_F(CombatantTest, ModifiersChangeStatsWithinLimits) {
 TEST_F(CombatantTest, AwarenessTakesOneHit) {
   Duel("");
   Apply("hero2", R"({"Type": "AwarenessModifier"})");
-  EXPECT_TRUE(Foe().IsImmuneToEffect(BattleManager::ImmunityType::Damage));
-  EXPECT_FALSE(Foe().IsImmuneToEffect(BattleManager::ImmunityType::Healing));
+  EXPECT_TRUE(Foe().IsImmuneToEffect(BattleWords::ImmunityType::Damage));
+  EXPECT_FALSE(Foe().IsImmuneToEffect(BattleWords::ImmunityType::Healing));
   Turns(1);
   EXPECT_EQ(Foe().CurrentHealth(), 1000);
   Turns(2);

@@ -1,5 +1,5 @@
 #include "game/combat/sim/BattleModel.h"
-#include "game/profile/Currency.h"
+#include "game/data/records/Currency.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {

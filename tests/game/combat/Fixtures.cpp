@@ -1,7 +1,7 @@
 #include "tests/game/combat/Fixtures.h"
 
 #include "engine/base/Random.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
 #include "json/Writer.h"
 
 namespace {

@@ -1,9 +1,10 @@
 #include <regex>
 
+#include "game/cellar/Files.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/common/Files.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
 
@@ -45,7 +46,7 @@ class HeroMovesTest : public BattleTest {
     }
     (*this)[actor].GetMoveById(move)->AdjustCooldown(-99);
     fight->Arena().Update();
-    events.TriggerEvent(BattleManager::DidSelectAbilityAndEnemyEvent, {actor, target, move});
+    events.TriggerEvent(BattleWords::DidSelectAbilityAndEnemyEvent, {actor, target, move});
     while (model->PlayMoveHistoryUnseen()) {
     }
     if (fight->Arena().Encounter()->Meter().CurrentTurnInstance().Initialized()) fight->Arena().Update();

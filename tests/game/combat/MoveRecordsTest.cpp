@@ -1,5 +1,6 @@
 #include "game/combat/rules/AbilityFactory.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
+#include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "tests/game/combat/Fixtures.h"
 
@@ -129,10 +130,10 @@ TEST_F(MoveRecordsTest, TheViewOrdersEffectsAndMirrorsPositions) {
   std::string orders;
   for (const StatusEffectSnapshot& effect : effects) orders += std::to_string(effect.VisibilityOrder) + " ";
   EXPECT_EQ(orders, "1000 1001 20 5 ");
-  EXPECT_TRUE(CombatUtils::AppliesToPerformerPosition(4, ChoreoTargetPosition::One,
-                                                      BattleManager::DefenderFactionID));
-  EXPECT_FALSE(CombatUtils::AppliesToPerformerPosition(4, ChoreoTargetPosition::One,
-                                                       BattleManager::AttackerFactionID));
+  EXPECT_TRUE(
+      CombatUtils::AppliesToPerformerPosition(4, ChoreoTargetPosition::One, BattleWords::DefenderFactionID));
+  EXPECT_FALSE(
+      CombatUtils::AppliesToPerformerPosition(4, ChoreoTargetPosition::One, BattleWords::AttackerFactionID));
 }
 
 }  // namespace

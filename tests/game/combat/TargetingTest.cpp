@@ -1,10 +1,10 @@
 #include "engine/base/Random.h"
+#include "game/cellar/Files.h"
 #include "game/combat/sim/AICharacterController.h"
 #include "game/combat/sim/AICharacterControllerV2.h"
 #include "game/combat/sim/AIMoveCancelFilter.h"
 #include "game/combat/sim/CombatSimHelpers.h"
 #include "game/combat/sim/TargetUtils.h"
-#include "game/common/Files.h"
 #include "tests/game/combat/Fixtures.h"
 
 namespace {
@@ -65,7 +65,7 @@ TEST_F(TargetingTest, SearchesKeepTheBest) {
 }
 
 TEST_F(TargetingTest, ThePlainAIStrikesTheWeakestItIsStrongAgainst) {
-  using DamageType = BattleManager::DamageType;
+  using DamageType = BattleWords::DamageType;
   Hero("a");
   Hero("b", "", R"("damageType": "DamageTypeB")");
   Load();

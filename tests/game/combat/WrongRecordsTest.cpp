@@ -1,6 +1,7 @@
 #include <random>
 
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/combat/rules/MoveData.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
 

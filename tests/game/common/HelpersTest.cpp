@@ -1,7 +1,7 @@
 #include "game/common/Helpers.h"
 
-#include "game/app/services/LocalizationManager.h"
-#include "game/common/TimeHelpers.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/TimeHelpers.h"
 #include "tests/game/app/AppTest.h"
 
 namespace {

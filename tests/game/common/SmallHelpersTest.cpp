@@ -1,11 +1,11 @@
 #include "engine/device/Preferences.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/Mathl.h"
+#include "game/cellar/SingleUseCallback.h"
+#include "game/cellar/StatePool.h"
+#include "game/cellar/Tally.h"
 #include "game/common/Helpers.h"
-#include "game/common/Mathl.h"
 #include "game/common/RewardsManager.h"
-#include "game/common/SingleUseCallback.h"
-#include "game/common/StatePool.h"
-#include "game/common/Tally.h"
 #include "game/data/records/MapPrototype.h"
 
 #include <gtest/gtest.h>

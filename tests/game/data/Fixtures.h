@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/content/FileSet.h"
-#include "game/data/DataLoader.h"
+#include "game/cellar/DataLoader.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
 #include "tests/engine/Fixtures.h"

@@ -1,8 +1,8 @@
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
-#include "game/app/services/LocalizationManager.h"
 #include "game/assets/StreamingAssetsLoader.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
 #include "tests/game/data/Fixtures.h"
@@ -108,7 +108,7 @@ TEST_F(GlobalConfigTest, LinksOpenOnlyThePagesThatItNames) {
 }
 
 TEST_F(GlobalConfigTest, MatchupsAreTakenWholeOrNotAtAll) {
-  using enum BattleManager::DamageType;
+  using enum BattleWords::DamageType;
   Parse(
       R"({"attackMatchups": [{"attacker": "DamageTypeA", "severity": {"DamageTypeB": "STRONG", "DamageTypeA": "so"}}],
             "matchupBonuses": {"Strong": 1.5, "weak": 0.5, "even": 1.0}})");

@@ -38,7 +38,7 @@ TEST_F(ProtoDBManagerTest, BuildsARecordOnceWhenItIsFirstLookedUp) {
   ASSERT_TRUE(vesper);
   EXPECT_EQ(vesper, protoDB.GetPrototype<CharacterPrototype>("vesper"));
   EXPECT_EQ(vesper->ProtoID, "vesper");
-  EXPECT_EQ(vesper->characterClass, BattleManager::CombatantType::Striker);
+  EXPECT_EQ(vesper->characterClass, BattleWords::CombatantType::Striker);
   EXPECT_EQ(vesper->CharacterType(), CharacterPrototype::Type::HERO);
   EXPECT_EQ(vesper->shardProtoId, "shard_vesper");
   EXPECT_EQ(vesper->supportedAbilities.at(0), "a_one");

@@ -1,4 +1,4 @@
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/data/records/EventSchedulePrototype.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/MapPrototype.h"

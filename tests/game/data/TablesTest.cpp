@@ -1,4 +1,5 @@
-#include "game/app/services/LocalizationManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/combat/rules/MoveData.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "json/Writer.h"

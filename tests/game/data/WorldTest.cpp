@@ -1,3 +1,4 @@
+#include "game/combat/rules/MoveData.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/CharacterPrototype.h"

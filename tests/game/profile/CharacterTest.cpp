@@ -1,4 +1,4 @@
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
 #include "tests/game/combat/Fixtures.h"
 
 namespace {

@@ -1,15 +1,16 @@
 #include "engine/content/Resources.h"
-#include "game/app/services/ExperimentManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatAITuningDataManager.h"
 #include "game/combat/sim/HeadlessBattle.h"
+#include "game/data/config/ExperimentManager.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LeaderboardInstance.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/MoveUpgrade.h"
 #include "game/profile/PvPNodeInstance.h"
 #include "game/profile/RemoteProfile.h"
+#include "game/teams/SuperteamManager.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextureWidget.h"
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/common/Helpers.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIManager.h"

@@ -1,7 +1,7 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/toolkit/TextureWidget.h"
-#include "game/app/services/SoundManager.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/audio/SoundManager.h"
 #include "game/ui/framework/PlayUISoundEventButton.h"
 #include "game/ui/framework/UIParticleSorter.h"
 #include "game/ui/framework/UISoundManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/Event.h"
+#include "game/cellar/Event.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
 class Camera;

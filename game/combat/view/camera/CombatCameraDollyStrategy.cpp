@@ -74,8 +74,8 @@ float CombatCameraDollyStrategy::MeasureOnePixel() const {
   if (!view || !_currentAnchors) return 0;
   const Vec2 center(view->PixelWidth() / 2, view->PixelHeight() / 2);
   const auto hit = [&](float x) { return CastRay(view->ScreenToRay(center + Vec2(x, 0))).point; };
-  const float way = glm::distance(_currentAnchors->left->Position(), _currentAnchors->right->Position());
-  return way > 0 ? glm::distance(hit(1), hit(-1)) / way : 0;
+  const float way = Distance(_currentAnchors->left->Position(), _currentAnchors->right->Position());
+  return way > 0 ? Distance(hit(1), hit(-1)) / way : 0;
 }
 
 // --- the finger

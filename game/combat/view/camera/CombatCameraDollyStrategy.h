@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/Curve.h"
-#include "game/app/Event.h"
+#include "game/cellar/AspectRatio.h"
+#include "game/cellar/Event.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
-#include "game/common/AspectRatio.h"
 
 class OstrelApp;
 

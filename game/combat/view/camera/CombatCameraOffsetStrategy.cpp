@@ -39,6 +39,6 @@ void CombatCameraOffsetStrategy::SnapOffsetCamera(Vec2 offset, const Action<>& d
 void CombatCameraOffsetStrategy::CameraUpdate() {
   if (!_move) return;
   const float progress = Progress(_move->began, _move->duration);
-  SetCameraOffset(glm::mix(_move->from, _move->to, progress));
+  SetCameraOffset(LerpUnclamped(_move->from, _move->to, progress));
   if (progress >= 1) std::exchange(_move, std::nullopt)->done();
 }

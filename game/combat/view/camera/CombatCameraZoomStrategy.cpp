@@ -48,7 +48,7 @@ void CombatCameraZoomStrategy::CameraUpdate() {
   constexpr float lensBegins = 0.6f;
   if (!_move) return;
   const float progress = Progress(_move->began, _move->duration);
-  const float eased = glm::smoothstep(0.0f, 1.0f, progress);
+  const float eased = SmoothStep(0.0f, 1.0f, progress);
   _camera->SetTargetPose(CameraPose::Between(_move->from, _move->to, eased));
   if (eased >= lensBegins) {
     _camera->CachedCamera()->fieldOfView =

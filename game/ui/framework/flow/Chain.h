@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Routine.h"
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/SingleUseCallback.h"
 
 enum class ChainPriority : int32_t { Low = 0, NormalUIFlow = 10, BackKey = 11, ProcessingWait = 100 };
 

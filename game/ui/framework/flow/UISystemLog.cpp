@@ -1,6 +1,6 @@
 #include "game/ui/framework/flow/UISystemLog.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 void UISystemLog::PrintError(const std::string& text) {
   onLog("<color=#ff0000>" + text + "</color>");

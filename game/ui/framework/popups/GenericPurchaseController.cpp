@@ -1,13 +1,13 @@
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/EventManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
-#include "game/store/CurrencyButton.h"
+#include "game/cellar/EventManager.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
 
 static const Json::Registered<GenericPurchaseController> registered;
 

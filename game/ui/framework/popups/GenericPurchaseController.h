@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/Event.h"
-#include "game/profile/Currency.h"
+#include "game/cellar/Event.h"
+#include "game/data/records/Currency.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 class CurrencyButton;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/toolkit/Widget.h"
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/ui/framework/UIElement.h"
 
 class Label;

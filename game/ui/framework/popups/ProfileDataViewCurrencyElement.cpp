@@ -3,7 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "game/app/OstrelApp.h"
 #include "game/profile/CurrencyRechargeManager.h"
-#include "game/store/CurrencyContainerController.h"
+#include "game/ui/kit/currency/CurrencyContainerController.h"
 
 static const Json::Registered<ProfileDataViewCurrencyElement> registered;
 

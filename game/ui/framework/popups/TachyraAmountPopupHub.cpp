@@ -1,8 +1,8 @@
 #include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/store/CurrencyButton.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<TachyraAmountPopupHub> registered;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/SingleUseCallback.h"
+#include "game/cellar/SingleUseCallback.h"
 #include "game/ui/framework/UIElement.h"
 
 // What is known of an element while it has no scene object.

@@ -1,6 +1,6 @@
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 
 static const Json::Registered<PopupBehaviour> registered;
 

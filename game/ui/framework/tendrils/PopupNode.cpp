@@ -1,7 +1,7 @@
 #include "game/ui/framework/tendrils/PopupNode.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Guid.h"
+#include "game/cellar/Guid.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/ui/framework/UIManager.h"
 
 PopupNode::PopupNode(std::string prefabId, PopupData data, int32_t layerIndex, int32_t importance,

@@ -1,7 +1,7 @@
 #include "game/ui/framework/tendrils/PopupsTendril.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/common/Guid.h"
+#include "game/cellar/Guid.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIManager.h"
 

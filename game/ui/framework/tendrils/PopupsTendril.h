@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "game/app/Event.h"
+#include "game/cellar/Event.h"
 #include "game/ui/framework/tendrils/PopupNode.h"
 #include "json/PriorityQueue.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/framework/tendrils/UIScreenTendril.h"
 
-#include "game/app/LoggingManager.h"
-#include "game/common/Guid.h"
+#include "game/cellar/Guid.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilCollection.h"
 

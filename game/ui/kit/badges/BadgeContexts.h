@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/campaign/ScheduledEvent.h"
+#include "game/data/records/ScheduledEvent.h"
 
 class CharacterInstance;
 class MissionInstance;

@@ -1,8 +1,8 @@
 #include "game/ui/kit/badges/BadgeInput.h"
 
 #include "engine/base/Bin.h"
-#include "game/app/EventManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/cellar/EventManager.h"
 
 // The bus refuses a listener that has left in this very frame, and a refresh leaves and comes back at once:
 // so each set-up listens through a new one of these.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Action.h"
-#include "game/app/Event.h"
+#include "game/cellar/Event.h"
 #include "game/data/config/BadgeDefinition.h"
 #include "game/ui/kit/badges/BadgeContexts.h"
 

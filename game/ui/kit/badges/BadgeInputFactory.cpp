@@ -4,9 +4,10 @@
 
 #include "engine/base/Bin.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/ServerTime.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/EventSeenTracking.h"
+#include "game/cellar/ServerTime.h"
+#include "game/combat/rules/MoveModel.h"
 #include "game/heroes/HeroGearController.h"
 #include "game/heroes/HeroLevelUpUC.h"
 #include "game/heroes/HeroRankUpController.h"

@@ -1,10 +1,21 @@
 #include "game/ui/kit/badges/BadgeManager.h"
 
 #include "engine/base/Bin.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
+#include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/badges/BadgeWrapper.h"
+
+static const Managed<BadgeManager> managed({.setUp =
+                                                [](BadgeManager& badges, OstrelApp& app) {
+                                                  badges.Setup(app.GetGlobalConfig().badgeDefinitions);
+                                                },
+                                            .tearDown = &BadgeManager::Teardown});
+
+BadgeManager& OstrelApp::GetBadgeManager() const {
+  return managed.Of(*this);
+}
 
 namespace {
 

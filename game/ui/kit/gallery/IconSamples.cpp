@@ -3,9 +3,9 @@
 #include "game/common/Helpers.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/heroes/AbilityIconHub.h"
-#include "game/heroes/HeroPickerItemController.h"
 #include "game/profile/Profile.h"
+#include "game/ui/kit/cards/AbilityIconHub.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
 
 // For pages of the gallery: icons and cards as the game makes them, one for each id, below their object. They
 // need the running game.

@@ -4,8 +4,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/LocalizationManager.h"
-#include "game/common/Files.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/render/VFXManager.h"
@@ -102,7 +102,7 @@ void ItemRewardIconHub::ShowPicture(const Item& item) {
   SmartIcon().SetSprite(item.textureName);
 }
 
-void ItemRewardIconHub::ShowAffinity(BattleManager::DamageType affinity) {
+void ItemRewardIconHub::ShowAffinity(BattleWords::DamageType affinity) {
   const auto& signs = UIAnimationUtils::DamageTypeToSprite;
   if (AffinitySprite) AffinitySprite->SetSpriteName(signs.contains(affinity) ? signs.at(affinity) : "");
   const auto color = UIAnimationUtils::DamageTypeToColor.find(affinity);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
+#include "game/cellar/BattleWords.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/kit/icons/SmartUITextureIcon.h"
 #include "game/ui/kit/tooltips/TooltipData.h"
@@ -36,7 +36,7 @@ class ItemRewardIconHub final : public UIElement {
     std::string itemName, itemDesc;  // text ids
     std::string countText;           // a number, or a range: "3-7"
     int32_t level = -1;
-    BattleManager::DamageType affinity = BattleManager::DamageType::Unset;
+    BattleWords::DamageType affinity = BattleWords::DamageType::Unset;
     Action<Widget&> onTextureLoadCB;
     bool showShardCount = false;
 
@@ -97,7 +97,7 @@ class ItemRewardIconHub final : public UIElement {
  private:
   SmartUITextureIcon& SmartIcon();
   void ShowPicture(const Item& item);
-  void ShowAffinity(BattleManager::DamageType affinity);
+  void ShowAffinity(BattleWords::DamageType affinity);
   void OfferTooltip(const Item& item);
   void PlaceFlash(VFXBase& effect, const Ref<Object>& targetParent);
 

@@ -2,7 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "game/app/OstrelApp.h"
-#include "game/app/services/OptionsManager.h"
+#include "game/cellar/OptionsManager.h"
 
 static const Json::Registered<FancyFontMapper> registered;
 

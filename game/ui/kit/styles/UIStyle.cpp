@@ -3,7 +3,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextInput.h"
-#include "game/app/LoggingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<UIStyle> registered;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/toolkit/Font.h"
-#include "game/ui/kit/styles/IntRGBColor.h"
+#include "game/data/config/IntRGBColor.h"
 
 // The colors that code gives to buttons and texts, and how a text of each role is set.
 struct UIStyleguide {

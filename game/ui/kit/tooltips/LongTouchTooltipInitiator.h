@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/Event.h"
+#include "game/cellar/Event.h"
 #include "game/ui/framework/UILayer.h"
 #include "game/ui/kit/tooltips/TooltipData.h"
 

@@ -15,9 +15,9 @@
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/data/records/XPItemPrototype.h"
-#include "game/heroes/AbilityIconHub.h"
 #include "game/profile/Profile.h"
-#include "game/store/CurrencyAnimationController.h"
+#include "game/ui/kit/cards/AbilityIconHub.h"
+#include "game/ui/kit/currency/CurrencyAnimationController.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/tooltips/TooltipElements.h"
 

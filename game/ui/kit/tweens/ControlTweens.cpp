@@ -59,5 +59,5 @@ TweenRotationQuaternion& TweenRotationQuaternion::Begin(Object& object, float du
 // A curve that swings back before it begins is followed only without quaternionLerp; none leads past the end.
 void TweenRotationQuaternion::Update(float factor, bool) {
   const float way = quaternionLerp ? Clamp01(factor) : std::min(factor, 1.0f);
-  SetValue(glm::slerp(from, to, way));
+  SetValue(SlerpUnclamped(from, to, way));
 }

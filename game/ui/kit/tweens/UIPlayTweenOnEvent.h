@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/toolkit/Tween.h"
-#include "game/app/Event.h"
+#include "game/cellar/Event.h"
 
 // Plays the tweens of a layout when events of the game arrive.
 class UIPlayTweenOnEvent final : public Component, public IEventListener {

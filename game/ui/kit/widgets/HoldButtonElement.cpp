@@ -40,7 +40,7 @@ void HoldButtonElement::OnPress(bool isPressed) {
 }
 
 void HoldButtonElement::OnDrag(Vec2 delta) {
-  if (glm::dot(delta, delta) > 0.00001f) _timeHeld = 0;
+  if (Dot(delta, delta) > 0.00001f) _timeHeld = 0;
 }
 
 void HoldButtonElement::OnClick() {

@@ -9,7 +9,7 @@ static const Json::Registered<SpinnerDot> registeredDot;
 namespace {
 
 Quat Clockwise(float degrees) {
-  return glm::angleAxis(glm::radians(degrees), Vec3(0, 0, -1));
+  return AngleAxis(degrees, Vec3(0, 0, -1));
 }
 
 }  // namespace
@@ -41,8 +41,7 @@ void SpinnerV3::OnCreated() {
 }
 
 void SpinnerV3::OnFrame() {
-  Owner().SetLocalRotation(
-      glm::normalize(Clockwise(Clock::FrameTime() * spinSpeed) * Owner().LocalRotation()));
+  Owner().SetLocalRotation(Normalize(Clockwise(Clock::FrameTime() * spinSpeed) * Owner().LocalRotation()));
 }
 
 void SpinnerV3::CollectSceneObjects(std::vector<Ref<Object>>& list) const {

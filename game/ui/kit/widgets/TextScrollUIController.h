@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/Event.h"
+#include "game/cellar/Event.h"
 #include "game/ui/framework/UIElement.h"
 
 class Label;

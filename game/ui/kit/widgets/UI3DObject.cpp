@@ -2,9 +2,9 @@
 
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/TextureWidget.h"
-#include "game/app/LoggingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/cellar/LoggingManager.h"
 
 static const Json::Registered<UI3DObject> registered;
 

@@ -97,16 +97,14 @@ Ref<Object> UICenterOnChild::ChooseTarget(Vec3 pickingPoint) {
   }
   std::erase_if(items, [](const Ref<Object>& item) { return !item->Active(); });
   if (items.empty()) return nullptr;
-  const auto distance = [&](const Ref<Object>& item) {
-    return glm::distance(item->Position(), pickingPoint);
-  };
+  const auto distance = [&](const Ref<Object>& item) { return Distance(item->Position(), pickingPoint); };
   const auto closest = std::ranges::min_element(items, {}, distance);
   if (nextPageThreshold == 0 || *closest != _centeredObject) return *closest;
 
   const Vec3 drag = Owner().LocalRotation() * Vec3(_drag, 0);
   const float measure = _scrollView->movement == ScrollMovement::Horizontal ? drag.x
                         : _scrollView->movement == ScrollMovement::Vertical ? drag.y
-                                                                            : glm::length(drag);
+                                                                            : Length(drag);
   if (std::abs(measure) <= PageThreshold()) return *closest;
   const ptrdiff_t next = closest - items.begin() + (measure > 0 ? -1 : 1), count = std::ssize(items);
   return items[Owner().Get<WrapContent>() ? (next + count) % count

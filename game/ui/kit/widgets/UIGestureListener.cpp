@@ -21,7 +21,7 @@ void UIGestureListener::OnDrag(Vec2 delta) {
   const Finger &first = fingers[0], &second = fingers[1];
   Pan = (first.movement + second.movement) * 0.5f;
   if (first.position == second.position) return;
-  const Vec2 along = glm::normalize(second.position - first.position);
-  Pinch = glm::dot(second.movement - first.movement, along);
-  Rotate = glm::dot(first.movement - second.movement, Vec2(-along.y, along.x));
+  const Vec2 along = Normalize(second.position - first.position);
+  Pinch = Dot(second.movement - first.movement, along);
+  Rotate = Dot(first.movement - second.movement, Vec2(-along.y, along.x));
 }

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "game/ui/kit/styles/IntRGBColor.h"
+#include "game/data/config/IntRGBColor.h"
 
 static const Json::Registered<UIGradientWidget> registered;
 
@@ -50,7 +50,7 @@ void UIGradientWidget::FillGlow(Geometry& geometry) const {
   const Vec2 center(rect.x + rect.w / 2, rect.y - rect.h * 0.2f);
   const float radius = rect.w / 2 * 1.2f;
   const auto add = [&](Vec2 point, const Color& color) {
-    geometry.Add(Vec3(glm::clamp(point, low, high), 0), Vec2(0), Tinted(color));
+    geometry.Add(Vec3(Min(Max(point, low), high), 0), Vec2(0), Tinted(color));
   };
   Vec2 previous(high.x, center.y);
   for (int i = 0; i <= segments; ++i) {

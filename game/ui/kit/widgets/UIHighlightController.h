@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/EventManager.h"
+#include "game/cellar/EventManager.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/kit/widgets/UIHighlightWidget.h"
 

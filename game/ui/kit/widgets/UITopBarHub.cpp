@@ -6,15 +6,15 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
-#include "game/common/FrameworkHelpers.h"
+#include "game/cellar/FrameworkHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
-#include "game/store/CurrencyContainerController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/NativeShareController.h"
 #include "game/ui/framework/popups/ProfileDataViewCurrencyElement.h"
+#include "game/ui/kit/currency/CurrencyContainerController.h"
 
 static const Json::Registered<UITopBarHub> registered;
 

@@ -4,7 +4,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UICamera.h"
-#include "game/app/services/OptionsManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIManager.h"

@@ -2,7 +2,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextInput.h"
-#include "game/ui/kit/styles/ColorConfig.h"
+#include "game/data/config/ColorConfig.h"
 #include "game/ui/kit/styles/WidgetStyles.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "json/Writer.h"

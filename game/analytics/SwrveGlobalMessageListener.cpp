@@ -1,0 +1,12 @@
+#include "game/analytics/SwrveGlobalMessageListener.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/ui/framework/UIManager.h"
+
+void SwrveGlobalMessageListener::OnShow(const std::string&) {
+  OstrelApp::Instance()->GetUIManager().ReplaceLayer(UILayerEnums::DebugLayer, ScrimUIKey);
+}
+
+void SwrveGlobalMessageListener::OnDismiss(const std::string&) {
+  OstrelApp::Instance()->GetUIManager().DismissAllFromLayer(UILayerEnums::DebugLayer);
+}

@@ -1,0 +1,29 @@
+// The switch between the game states, together with the states.
+#include "game/app/Managed.h"
+#include "game/app/ManagerOrder.h"
+
+namespace {
+
+void SetUp(GameStateManager& manager, OstrelApp& app) {
+  std::vector<Ref<IGameState>> states;
+  for (const std::string_view name : ManagerOrder::gameStates) {
+    // later: once every state is built, a listed name without its state is an error
+    std::unique_ptr<OstrelGameState> state = Json::Create<OstrelGameState>(name);
+    if (!state) continue;
+    state->Setup(app);
+    states.push_back(state.get());
+    manager.Keep(std::move(state));
+  }
+  manager.Setup(app, states);
+}
+
+const Managed<GameStateManager> managed({.setUp = SetUp,
+                                         .update = &GameStateManager::OnUpdate,
+                                         .lateUpdate = &GameStateManager::OnLateUpdate,
+                                         .tearDown = &GameStateManager::Teardown});
+
+}  // namespace
+
+GameStateManager& OstrelApp::GetGameStateManager() const {
+  return managed.Of(*this);
+}

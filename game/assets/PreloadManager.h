@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "game/assets/AssetHandle.h"
+#include "game/cellar/GenericPool.h"
+
+class BaseApp;
+
+// A few assets that somebody needs together. It holds them until it is given back.
+class PreloadTask : public Tracked {
+ public:
+  using Assets = std::vector<AssetHandle<Asset>>;
+
+  // Calls back once, when the last asset has arrived; at once when there is none to wait for.
+  void Start(BaseApp& app, const std::vector<std::string>& assets, Action<const Assets&> complete);
+  void End();
+  bool Complete() const { return _complete; }
+  const std::vector<std::string>& GetPending() const { return _pending; }
+
+ private:
+  void MarkAssetComplete(const AssetHandle<Asset>& handle);
+  void WarnOfLongWait();
+
+  BaseApp* _app = nullptr;
+  Assets _preloadedAssets;
+  std::vector<std::string> _pending;
+  Action<const Assets&> _preloadCompleteCallback;
+  std::optional<int32_t> _warning;  // the timer task
+  int32_t _run = 0;                 // what arrives for an earlier one is not wanted any more
+  bool _complete = true;
+};
+
+// Hands out preload tasks, and takes them back.
+class PreloadManager : public Tracked {
+ public:
+  void Setup() {
+    _taskPool.emplace([] { return std::make_unique<PreloadTask>(); });
+  }
+  void Teardown() { _taskPool.reset(); }
+
+  std::unique_ptr<PreloadTask> GetTask(BaseApp& app, const std::vector<std::string>& assetNames,
+                                       Action<const PreloadTask::Assets&> complete);
+  // Gives up the assets. The caller's task is empty afterwards; an empty one is harmless.
+  void DestroyTask(std::unique_ptr<PreloadTask>& task);
+
+ private:
+  std::optional<GenericPool<PreloadTask>> _taskPool;
+};

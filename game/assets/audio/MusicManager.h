@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/sound/AudioSource.h"
+#include "game/assets/AssetHandle.h"
+#include "game/cellar/DataLoader.h"
+#include "json/OrderedMap.h"
+
+class AssetManager;
+class OptionsManager;
+
+// One piece of music at a time. Two sources take turns, so that one can fade in while the other fades out.
+class MusicManager : public Tracked {
+ public:
+  static constexpr const char* LoadingTrack = "backgroundMusicAssetLoading";
+
+  struct MusicTrack {
+    std::string AssetName;
+    float VolumePercent = 1;    // 0 to 1, of the music's volume
+    std::string NextTrackName;  // a clip, not a track, that follows when this one has ended
+
+    static MusicTrack Parse(const Json::Value& track);
+  };
+
+  // The sources stand on the object that is given.
+  void Setup(Object& speaker, AssetManager& assets, DataLoader data, OptionsManager& options);
+  void Teardown();
+  void ReloadData();
+  void OnUpdate();
+
+  bool HasMusicTrack(const std::string& name) const { return _musicTracks.contains(name); }
+  const MusicTrack& GetMusicTrack(const std::string& name) const { return _musicTracks.at(name); }
+  void PlayMusic(const MusicTrack& track, bool fade, float fadeLength, bool loop);
+  void PlayMusic(const std::string& audioClipName, bool fade, float fadeLength, float volumePercent,
+                 bool loop, const std::string& nextClipName = "");
+  void PlayTrackIfKnown(const std::string& name);  // softly, and again and again
+  void FlushChannels();                            // gives back the clips of those that are silent
+
+  // The player's own settings.
+  bool MusicEnabled() const;
+  void SetMusicEnabled(bool enabled);
+  float MusicVolume() const;  // 0 while the music is switched off
+  void SetMusicVolume(float volume);
+
+ private:
+  enum class FadeState { None, FadeOut, FadeIn };
+  struct PlayState {
+    Ref<AudioSource> audioSource;
+    AssetHandle<AudioClip> assetHandle;
+    FadeState fadeState = FadeState::None;
+    std::string nextClipName;
+
+    void Free();
+  };
+
+  void OnDataLoaded(const DataFile& file);
+  void OnSoundLoaded(const AssetHandle<AudioClip>& handle, bool fade, bool loop,
+                     const std::string& nextClipName);
+  void Fade(PlayState& channel, float step);
+  PlayState& Current() { return _playStates[_currentChannel]; }
+
+  AssetManager* _assets = nullptr;
+  DataLoader _data;
+  OptionsManager* _options = nullptr;
+  float _musicVolume = 1;  // until the player chooses
+  bool _musicEnabled = true;
+  Json::OrderedMap<MusicTrack> _musicTracks;
+
+  std::array<PlayState, 2> _playStates;
+  size_t _currentChannel = 0;
+  float _currentFadeDuration = 2;
+  float _currentVolumePercent = 1;
+  bool _musicPlaying = false;  // the music's switch, as last acted on
+};

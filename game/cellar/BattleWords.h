@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "json/Enum.h"
+
+class CombatantInstance;
+class StatusEffectSnapshot;
+struct AbilitySelectionData;
+struct CombatBeginEncounterData;
+
+// The words that records, simulation, view and battle screens share. The BattleManager derives from this, so
+// that whoever knows the host may also write BattleManager::DamageType.
+class BattleWords {
+ public:
+  static constexpr int32_t AttackerFactionID = 0;
+  static constexpr int32_t DefenderFactionID = 1;
+
+  JSON_MEMBER_ENUM(DamageType, Unset, DamageTypeA = 1, DamageTypeB = 2, DamageTypeC = 4, DamageTypeD = 8);
+  JSON_MEMBER_ENUM(CombatantType, Unset, Hero = 1, Minion = 2, Controller = 4, Bruiser = 8, Striker = 16);
+  JSON_MEMBER_ENUM(ImmunityType, Damage, Healing, Death, Buff, Debuff, Stun, AbilityBlock, Enrage, Critical);
+  JSON_MEMBER_ENUM(CharactersAffectedType, None, One, Two, Three, Four, All);
+
+  struct SetStatusEffectEventData {
+    std::string combatantId;
+    std::vector<StatusEffectSnapshot> statusEffects;
+  };
+
+  using Combatant = std::shared_ptr<CombatantInstance>;
+
+  static constexpr EventName<> CombatBeginEvent{"CombatBeginEvent"};
+  static constexpr EventName<CombatBeginEncounterData> CombatBeginEncounterEvent{"CombatBeginEncounterEvent"};
+  // The view has shown an arena's intro, the way to the next encounter, or the outro.
+  static constexpr EventName<> CombatFinishedTransitionEvent{"CombatFinishedTransitionEvent"};
+  static constexpr EventName<Combatant> CombatantBeginsTurnEventName{"CombatantBeginsTurn"};
+
+  // A player's turn: the controller asks, the simulation passes it on, the battle screen answers.
+  static constexpr EventName<Combatant> RequestSelectAbilityEvent{"RequestSelectAbilityEvent"};
+  static constexpr EventName<Combatant> ShouldSelectAbilityEvent{"ShouldSelectAbility"};
+  static constexpr EventName<AbilitySelectionData> DidSelectAbilityAndEnemyEvent{"DidSelectAbility"};
+  static constexpr EventName<std::string> ValidSelectionEvent{"ValidSelectionEvent"};  // a combatant's id
+  static constexpr EventName<std::string> InvalidSelectionEvent{"InvalidSelectionEvent"};
+  static constexpr EventName<std::string> AIValidSelectionEvent{"AIValidSelectionEvent"};
+  static constexpr EventName<> ClearSelectedTargetEvent{"ClearSelectedTargetEvent"};
+
+  static constexpr EventName<bool> ChangeAutoModeEvent{"ChangeAutoModeEvent"};
+  static constexpr EventName<float> ChangeAnimationSpeedEvent{"ChangeAnimationSpeedEvent"};
+  static constexpr EventName<> ResignDefendersEvent{"ResignDefendersEvent"};
+  static constexpr EventName<SetStatusEffectEventData> CombatStatusSetEvent{"CombatStatusSetEvent"};
+};

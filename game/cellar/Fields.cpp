@@ -1,0 +1,12 @@
+#include "game/cellar/Fields.h"
+
+#include "engine/device/Culture.h"
+
+std::string LowerCase(std::string text) {
+  bool isAscii = true;  // as ids are, which are looked up all the time
+  for (char& c : text) {
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    isAscii &= static_cast<uint8_t>(c) < 0x80;
+  }
+  return isAscii ? text : Culture::LowerInvariant(text);
+}

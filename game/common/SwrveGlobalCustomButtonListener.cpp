@@ -1,7 +1,0 @@
-#include "game/common/SwrveGlobalCustomButtonListener.h"
-
-#include "game/app/OstrelApp.h"
-
-void SwrveGlobalCustomButtonListener::OnAction(const std::string& customAction) {
-  OstrelApp::Instance()->GetURLHandler().HandleURL(customAction);
-}

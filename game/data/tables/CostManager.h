@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/cellar/DataLoader.h"
+#include "game/data/records/Currency.h"
+#include "json/OrderedMap.h"
+#include "json/Value.h"
+
+// The named costs of the game, and which currency has which record.
+class CostManager : public Tracked {
+ public:
+  // Kinds of cost that share an id; see Cost::GetVirtualCostName.
+  static constexpr const char* CUSTOM_COST_PVP_START_BATTLE_COST_KEY = "startBattleCost";
+  static constexpr const char* CUSTOM_COST_PVP_REVENGE_BATTLE_COST_KEY = "revengeCost";
+  static constexpr const char* CUSTOM_COST_PVP_FIND_TARGETS_COST_KEY = "findTargetsCost";
+
+  // What something takes: an amount for each currency that is part of it, also 0.
+  class Cost {
+   public:
+    Cost() { _amounts.fill(-1); }
+    explicit Cost(const Json::Value& record) : Cost() { Init(record); }
+    // Changes only what the record names.
+    void Init(const Json::Value& record);
+
+    // -1 for a currency that is no part of it, 0 for one that does not exist.
+    int32_t operator[](std::string_view currency) const;
+    void Set(std::string_view currency, int32_t amount);
+    std::vector<Currency> AsList() const;  // without taxes
+    Currency GetMax() const;               // the largest single amount
+    bool IsFree() const;
+    void MakeFree();
+    Cost Duplicate() const;  // without the taxes
+
+    // In percent of what the player holds of a currency; it comes on top.
+    Json::OrderedMap<float> Tax;
+    std::string CustomCurrencyName;
+    int32_t CustomCurrencyValue = -1;
+
+    static std::string GetVirtualCostName(const std::string& costId, const std::string& kind) {
+      return costId + ":" + kind;
+    }
+
+   private:
+    std::array<int32_t, Currency::Fixed.size()> _amounts;
+  };
+
+  void ReloadData(const DataLoader& load);
+  bool IsLoaded() const { return _isLoaded; }
+
+  std::shared_ptr<const Cost> GetCost(std::string_view id) const;  // null if there is none
+
+  // Each nothing for an unknown id.
+  std::optional<Currency> GetSingleCost(std::string_view id, const std::string& currency) const;
+  std::optional<Currency> GetMaxSingleCost(std::string_view id) const;
+
+  // Adds the amounts up by currency.
+  static void MergeCurrencies(const std::vector<Currency>& source, std::vector<Currency>& target);
+  // Each "" for one that nobody knows.
+  static std::string GetCurrencyFromCurrencyProto(std::string_view protoId);
+  static std::string GetCurrencyProtoFromCurrency(std::string_view name);
+
+ private:
+  void OnCostsFileLoaded(const DataFile& file);
+
+  std::map<std::string, std::shared_ptr<const Cost>, std::less<>> _costs;
+  bool _isLoaded = false;
+
+  // Of the currencies that costs have introduced; they stay when the costs are loaded again.
+  static inline std::map<std::string, std::string, std::less<>> _currencyIdToProtoId, _protoIdToCurrencyId;
+};

@@ -1,0 +1,43 @@
+#include "game/profile/ProfilePart.h"
+
+namespace {
+
+constexpr std::string_view order[] = {
+    "SuperteamManager",     "MissionManager",       "OutpostManager",  "MessageManager",
+    "HarvestManager",       "MapStateManager",      "PvPNodeManager",  "BattleLogManager",
+    "BattlePreviewManager", "LeaderboardManagerV2", "PvPMatchManager", "ChatManager",
+};
+
+// By their places in the order.
+std::map<size_t, Profile::Parts::Entry>& Entries() {
+  static std::map<size_t, Profile::Parts::Entry> entries;
+  return entries;
+}
+
+}  // namespace
+
+size_t Profile::Parts::Enlist(Entry entry) {
+  const size_t place = std::ranges::find(order, entry.name) - order;
+  if (place == std::size(order)) throw std::logic_error("The profile has no place for " + entry.name);
+  Entries()[place] = std::move(entry);
+  return place;
+}
+
+Profile::Parts::Parts(Profile& profile) : _profile(profile), _parts(std::size(order)) {}
+
+void* Profile::Parts::At(size_t place) {
+  if (!_parts[place]) _parts[place] = Entries().at(place).make(_profile);
+  return _parts[place].get();
+}
+
+void Profile::Parts::Setup() {
+  for (const auto& [place, entry] : Entries()) entry.setUp(At(place), _profile);
+}
+
+void Profile::Parts::Load(const Json::Value& user) {
+  for (const auto& [place, entry] : Entries()) entry.load(At(place), _profile, user);
+}
+
+void Profile::Parts::Teardown() {
+  for (const auto& [place, entry] : Entries()) entry.tearDown(At(place));
+}

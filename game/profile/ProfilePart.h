@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/profile/Profile.h"
+
+class Profile::Parts {
+ public:
+  struct Entry {
+    std::string name;
+    std::function<std::shared_ptr<void>(Profile&)> make;
+    std::function<void(void* part, Profile&)> setUp;
+    std::function<void(void* part, Profile&, const Json::Value& user)> load;
+    std::function<void(void* part)> tearDown;
+  };
+
+  static size_t Enlist(Entry entry);  // gives its place; throws for a name that has none
+
+  explicit Parts(Profile& profile);
+  void* At(size_t place);
+  void Setup();
+  void Load(const Json::Value& user);
+  void Teardown();
+
+ private:
+  Profile& _profile;
+  std::vector<std::shared_ptr<void>> _parts;
+};
+
+// How a feature keeps its part of the player in the profile: one static object in its .cpp, and the profile's
+// getter beside it. The order in which the parts load stands in ProfilePart.cpp.
+//
+//   static const ProfilePart<MissionManager> part({.make = ..., .load = ..., .tearDown = ...});
+//   MissionManager& Profile::MissionManager() { return part.Of(*this); }
+template <class T>
+class ProfilePart {
+ public:
+  struct Steps {
+    std::unique_ptr<T> (*make)(Profile&);  // once, when it is first needed
+    void (*setUp)(T&, Profile&) = nullptr;
+    void (*load)(T&, Profile&,
+                 const Json::Value& user) = nullptr;  // with every reply that carries the player
+    void (T::*tearDown)() = nullptr;
+  };
+
+  explicit ProfilePart(const Steps& steps) {
+    Profile::Parts::Entry entry{.name = Json::ClassName(typeid(T)), .make = steps.make};
+    entry.setUp = [steps](void* part, Profile& profile) {
+      if (steps.setUp) steps.setUp(*static_cast<T*>(part), profile);
+    };
+    entry.load = [steps](void* part, Profile& profile, const Json::Value& user) {
+      if (steps.load) steps.load(*static_cast<T*>(part), profile, user);
+    };
+    entry.tearDown = [steps](void* part) {
+      if (steps.tearDown) (static_cast<T*>(part)->*steps.tearDown)();
+    };
+    _place = Profile::Parts::Enlist(std::move(entry));
+  }
+
+  T& Of(const Profile& profile) const { return *static_cast<T*>(profile.GetParts().At(_place)); }
+
+ private:
+  size_t _place;
+};

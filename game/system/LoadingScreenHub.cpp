@@ -1,0 +1,122 @@
+#include "game/system/LoadingScreenHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/data/config/ColorManager.h"
+#include "game/system/SuggestionsManager.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/SpinnerV3.h"
+
+namespace {
+
+const Json::Registered<LoadingScreenHub> registered;
+
+constexpr float logoScale = 0.6f;
+constexpr int32_t logoDepths = 100;  // right above the background
+
+void HangOn(Object& anchor, Object& object) {
+  object.SetParent(&anchor);
+  object.ResetLocalPlace();
+}
+
+}  // namespace
+
+void LoadingScreenHub::Describe(Type<LoadingScreenHub>& type) {
+  type.Base<UIElement>();
+  type.Field("leftTexts", &LoadingScreenHub::leftTexts);
+  type.Field("rightTexts", &LoadingScreenHub::rightTexts);
+  type.Field("leftAffinity", &LoadingScreenHub::leftAffinity);
+  type.Field("rightAffinity", &LoadingScreenHub::rightAffinity);
+  type.Field("spinner", &LoadingScreenHub::spinner);
+  type.Field("logoSpinnerPrefab", &LoadingScreenHub::logoSpinnerPrefab);
+  type.Field("leftSpinnerAnchor", &LoadingScreenHub::leftSpinnerAnchor);
+  type.Field("rightSpinnerAnchor", &LoadingScreenHub::rightSpinnerAnchor);
+  type.Field("leftLabelAnchor", &LoadingScreenHub::leftLabelAnchor);
+  type.Field("rightLabelAnchor", &LoadingScreenHub::rightLabelAnchor);
+  type.Field("loadingLabel", &LoadingScreenHub::loadingLabel);
+  type.Field("statusLabel", &LoadingScreenHub::statusLabel);
+  type.Field("background", &LoadingScreenHub::background);
+}
+
+void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
+  const auto* params = std::any_cast<std::shared_ptr<LoadingScreenUC::LoadingScreenParams>>(&param);
+  if (!params) return;
+  _app = OstrelApp::Instance();
+  _controller = (*params)->screenController;
+  _statusMessageContext = (*params)->statusMessageContext;
+
+  const Screen& screen = (*params)->loadingManagerParams;
+  ShowTexts(screen);
+  ColorSpinner(screen);
+  if (screen.SpinnerPos == "Left" || screen.SpinnerPos.empty())
+    PlaceSpinner(*leftSpinnerAnchor, *leftLabelAnchor);
+  if (screen.SpinnerPos == "Right") PlaceSpinner(*rightSpinnerAnchor, *rightLabelAnchor);
+  statusLabel->Owner().SetActive(screen.ShowRotatingHints);
+  background->EnableVisibilityChecks = false;  // none of its corners is on the screen
+  background->SetTextureName(screen.ImageAssetName);
+  ChangeStatusMessage();
+
+  if (_controller) _controller->OnLoadingScreenClosed();
+  _app->GetEventManager().AddListener(this, LoadingScreenUC::LoadingComplete);
+  _app->GetEventManager().AddListener(this, LoadingScreenUC::ChangeLoadingProgressValue);
+}
+
+void LoadingScreenHub::ShowTexts(const Screen& screen) {
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  for (size_t line = 0; line < screen.LeftText.size(); ++line) {
+    Screen::SetLabel(texts, *leftTexts.at(line), screen.LeftText[line]);
+    Screen::SetLabel(texts, *rightTexts.at(line), screen.RightText[line]);
+  }
+  Screen::SetSprite(*leftAffinity, screen.LeftAffinity);
+  Screen::SetSprite(*rightAffinity, screen.RightAffinity);
+}
+
+void LoadingScreenHub::ColorSpinner(const Screen& screen) {
+  const auto take = [this](size_t place, const std::string& name) {
+    const auto color = name.empty() ? nullptr : _app->GetColorManager().GetColorByName(name);
+    if (color) spinner->Colors.at(place) = color->MainColor;
+  };
+  take(0, screen.SpinnerColor1);
+  take(1, screen.SpinnerColor2);
+}
+
+void LoadingScreenHub::PlaceSpinner(Object& spinnerAnchor, Object& labelAnchor) {
+  HangOn(spinnerAnchor, spinner->Owner());
+  HangOn(labelAnchor, loadingLabel->Owner());
+  const Ref<Object> logo = Object::Copy(*logoSpinnerPrefab, &spinnerAnchor);
+  logo->ResetLocalPlace();
+  logo->SetLocalScale(Vec3(logoScale));
+  for (const Ref<Widget>& widget : logo->GetAllInTree<Widget>(true))
+    widget->SetDepth(background->Depth() + std::clamp(widget->Depth() + 1, 1, logoDepths));
+}
+
+void LoadingScreenHub::ChangeStatusMessage() {
+  if (!_app || !_app->GetLocalizationManager().TextIsLoaded()) return;
+  statusLabel->SetText(_app->GetSuggestionsManager().GetRandomSuggestion(_statusMessageContext));
+}
+
+void LoadingScreenHub::OnFrame() {
+  if (!_app) return;
+  const auto percent = static_cast<int32_t>(_progress * 100);
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  loadingLabel->SetText(percent < 1 ? "" : texts.T("tf_spinner_loading", {{"pct", std::to_string(percent)}}));
+}
+
+bool LoadingScreenHub::HandleEvent(const IEvent& event) {
+  if (const float* progress = event.Read(LoadingScreenUC::ChangeLoadingProgressValue)) _progress = *progress;
+  if (event.Is(LoadingScreenUC::LoadingComplete)) {
+    if (_controller) _controller->OnLoadingScreenOpen();
+    Close();
+  }
+  return false;
+}
+
+void LoadingScreenHub::OnExit(int32_t) {
+  if (!_app) return;
+  _app->GetEventManager().DetachListener(this, LoadingScreenUC::LoadingComplete);
+  _app->GetEventManager().DetachListener(this, LoadingScreenUC::ChangeLoadingProgressValue);
+  _app = nullptr;
+  _controller = nullptr;
+}

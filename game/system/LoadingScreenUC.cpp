@@ -1,0 +1,58 @@
+#include "game/system/LoadingScreenUC.h"
+
+#include "game/app/Managed.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/cellar/Files.h"
+#include "game/system/LoadingScreenHub.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/Tendril.h"
+
+static const Managed<LoadingScreenUC> managed({.madeAnew = true,
+                                               .setUp = &LoadingScreenUC::Setup,
+                                               .update = &LoadingScreenUC::OnUpdate,
+                                               .tearDown = &LoadingScreenUC::Teardown});
+
+LoadingScreenUC& OstrelApp::GetLoadingScreenController() const {
+  return managed.Of(*this);
+}
+
+void LoadingScreenUC::Setup(OstrelApp& app) {
+  _app = &app;
+}
+
+void LoadingScreenUC::Show() {
+  // later: "PvP" or "PvE" on the way into "TurnBasedCombatReadyState", by OutpostManager's current battle
+  const std::string category = "Skyholm";
+  _app->GetMusicManager().PlayTrackIfKnown(MusicManager::LoadingTrack);
+
+  const auto params = std::make_shared<LoadingScreenParams>();
+  if (const auto* screen = _app->GetLoadingScreenManager().GetAssetInfoForCategory(category))
+    params->loadingManagerParams = *screen;
+  const bool leadsHome = _app->GetNextTransition().value().NextSceneID == Files::launchScene;
+  params->statusMessageContext = leadsHome ? "zozerev.loadingscreen" : "battle.loadingscreen";
+  params->screenController = this;
+  _app->GetUIManager().Show(LoadingScreenHub::UIKey, params, 0, UILayerEnums::LoadingPopupLayer, nullptr, {},
+                            static_cast<int32_t>(TendrilFlag::NoNavigation));
+
+  _app->GetAssetManager().StartDownloadProgressWindow();
+  _progress = 0;
+  _isTrackingProgress = true;
+}
+
+void LoadingScreenUC::OnUpdate() {
+  if (!_isTrackingProgress || !_app) return;
+  if (const float now = _app->GetAssetManager().GetDownloadProgress().fraction; now > _progress) {
+    _progress = now;
+    _app->GetEventManager().QueueEvent(ChangeLoadingProgressValue, now);
+  }
+}
+
+void LoadingScreenUC::OnLoadingScreenClosed() {
+  if (_app) _app->GetEventManager().QueueEvent(LoadingPopupClosedEvent);
+}
+
+void LoadingScreenUC::OnLoadingScreenOpen() {
+  if (_app) _app->GetEventManager().QueueEvent(LoadingPopupOpenedEvent);
+  _isTrackingProgress = false;
+}

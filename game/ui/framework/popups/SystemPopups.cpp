@@ -1,0 +1,124 @@
+#include "game/ui/framework/popups/SystemPopups.h"
+
+#include "game/cellar/LoggingManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/BasicPopupHub.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+namespace {
+
+using Answer = SystemPopups::Answer;
+using Popup = SystemPopups::Popup;
+
+std::vector<Popup> popups;
+int32_t nextId = 1;
+Ref<PopupManager> screen;
+std::optional<UILayerEnums> coveringLayer;
+
+Action<PopupBehaviour&> Button(int32_t id, Answer answer) {
+  return [id, answer](PopupBehaviour&) { SystemPopups::Press(id, answer); };
+}
+
+PopupData Notice(int32_t id, const PopupRequest& request) {
+  const auto data = std::make_shared<BasicPopupData>();
+  data->title = request.title;
+  data->content = request.body;
+  data->buttonLabel = request.okButton;
+  data->onClickButton = Button(id, Answer::Ok);
+  data->hideCloseButton = true;
+  data->showXButton = request.xButton;
+  data->showUserId = request.showUserID;
+  return data;
+}
+
+PopupData Question(int32_t id, const PopupRequest& request) {
+  return std::make_shared<GenericConfirmData>(request.title, request.body, Button(id, Answer::Ok),
+                                              request.okButton, Button(id, Answer::Cancel),
+                                              request.cancelButton, request.xButton);
+}
+
+std::string_view LayoutOf(const PopupRequest& request) {
+  if (request.cancelButton.empty()) return BasicPopupHub::UIKey;
+  return request.layer == UILayerEnums::ErrorLayer ? GenericConfirmController::ErrorUIKey
+                                                   : GenericConfirmController::UIKey;
+}
+
+void Show(Popup& popup) {
+  if (!screen) return;
+  const PopupRequest& request = popup.request;
+  const PopupData data = (request.cancelButton.empty() ? Notice : Question)(popup.id, request);
+  const bool isCovered = coveringLayer && request.layer <= *coveringLayer;
+  // One that has been shown anew meanwhile is still open.
+  const auto guid = std::make_shared<std::string>();
+  const auto closed = [guid] {
+    const auto open = std::ranges::find(popups, *guid, &Popup::guid);
+    if (open != popups.end()) SystemPopups::Press(open->id, Answer::Close);
+  };
+  *guid = screen->QueuePopup(LayoutOf(request), data, isCovered ? UILayerEnums::ErrorLayer : request.layer,
+                             request.importance, closed, false, "", true);
+  popup.guid = *guid;
+}
+
+void Hide(Popup& popup) {
+  if (screen && !popup.guid.empty()) screen->CancelPopup(std::exchange(popup.guid, ""));
+}
+
+// Off the list and off the screen.
+std::optional<PopupRequest> Take(int32_t id) {
+  const auto place = std::ranges::find(popups, id, &Popup::id);
+  if (place == popups.end()) return std::nullopt;
+  Popup popup = std::move(*place);
+  popups.erase(place);
+  Hide(popup);
+  return std::move(popup.request);
+}
+
+}  // namespace
+
+void SystemPopups::ShowOn(PopupManager& manager) {
+  screen = &manager;
+  for (Popup& popup : popups) Show(popup);
+}
+
+void SystemPopups::ShowAbove(std::optional<UILayerEnums> cover) {
+  coveringLayer = cover;
+  if (!cover) return;
+  for (Popup& popup : popups) Hide(popup);
+  for (Popup& popup : popups) Show(popup);
+}
+
+void SystemPopups::Clear() {
+  screen = nullptr;
+  coveringLayer.reset();
+  popups.clear();
+}
+
+int32_t SystemPopups::Queue(PopupRequest request) {
+  for (const Popup& open : popups) {
+    if (open.request.title == request.title && open.request.body == request.body) return open.id;
+  }
+  LoggingManager::Log("Pop-up: " + request.title + " - " + request.body);
+  Show(popups.emplace_back(nextId++, std::move(request)));
+  return popups.back().id;
+}
+
+void SystemPopups::Cancel(int32_t id) {
+  Take(id);
+}
+
+void SystemPopups::Press(int32_t id, Answer answer) {
+  const std::optional<PopupRequest> request = Take(id);
+  if (!request) return;
+  if (answer == Answer::Ok) request->onOk();
+  if (answer == Answer::Cancel) request->onCancel();
+  request->onClosed();
+}
+
+bool SystemPopups::IsOpen(int32_t id) {
+  return std::ranges::find(popups, id, &Popup::id) != popups.end();
+}
+
+const std::vector<Popup>& SystemPopups::Open() {
+  return popups;
+}

@@ -1,0 +1,223 @@
+#include "game/ui/kit/currency/CurrencyButton.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/PulsingGlowSprite.h"
+#include "json/Text.h"
+
+static const Json::Registered<CurrencyButton> registered;
+
+namespace {
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return App().GetLocalizationManager().T(id, values);
+}
+
+bool CanPay(const Currency& price) {
+  return App().GetProfile().HasEnoughCurrency(price.Type, price.Value);
+}
+
+// A currency without a record has no icon.
+void ShowIcon(SmartUITextureIcon& icon, const std::string& currency) {
+  const auto proto =
+      CurrencyPrototype::GetCurrency(App().GetCharacterAttributeIndex(), App().GetProtoDB(), currency);
+  icon.SetSprite(proto ? std::string(proto->SpriteName) : "");
+}
+
+// The texts about a currency of which the player has too little.
+class Shortfall {
+ public:
+  explicit Shortfall(const Currency& price) : _amount(Culture::Format(price.Value)) {
+    _name = T("tf_currency_" + Json::AsciiLower(price.Type));
+  }
+
+  std::string Title(const char* id = "tf_insufficient_currency_title") const { return T(id, {{"0", _name}}); }
+  std::string Body(const char* id = "tf_insufficient_currency_body", int32_t level = 0) const {
+    return T(id, {{"0", _amount}, {"1", _name}, {"level", std::to_string(level)}});
+  }
+
+ private:
+  std::string _amount, _name;
+};
+
+void ShowNotice(const std::string& title, const std::string& body) {
+  GenericConfirmController::ShowPopup(title, body, &PopupManager::ClosePopup, T("tf_continue"), {}, "", false,
+                                      UILayerEnums::ConfirmationLayer, false);
+}
+
+void PointToAlliances(const Shortfall& shortfall) {
+  const std::string title = shortfall.Title("tf_insufficient_currency_alliance_title");
+  const int32_t level = App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
+  if (App().GetProfile().ProfileData().Level < level)
+    return ShowNotice(title, shortfall.Body("tf_insufficient_currency_alliance_lowlevel_body", level));
+  // later: OK also asks AllianceController::GetUserData, and opens AllianceHub or NotInAllianceHub
+  GenericConfirmController::ShowPopup(
+      title, shortfall.Body("tf_insufficient_currency_alliance_body"), &PopupManager::ClosePopup,
+      T("tf_insufficient_currency_alliance_button"), &PopupManager::ClosePopup);
+}
+
+}  // namespace
+
+void CurrencyButton::Describe(Type<CurrencyButton>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(CurrencyButton, button, cost, icon, noIconCostPosition, background, oldCost, newCost, oldIcon,
+              newIcon, saleContainer, text);
+}
+
+// A screen may fill a button that has never been switched on.
+void CurrencyButton::RememberLayout() {
+  if (std::exchange(_remembered, true)) return;
+  _smartIcon = SmartUITextureIcon(icon);
+  _smartOldIcon = SmartUITextureIcon(oldIcon);
+  _smartNewIcon = SmartUITextureIcon(newIcon);
+  _withIconCostPosition = cost->Owner().LocalPosition();
+  _buttonSound = Owner().GetInTree<UIButtonSound>(true);
+  if (!button) return;
+  if (!_buttonSound) _buttonSound = &button->Owner().Add<UIButtonSound>();
+  _originalSound = _buttonSound->ClickSound;
+  _originalOnClick = button->onClick;
+}
+
+// --- what it shows
+
+void CurrencyButton::UpdateCurrency(const std::optional<std::vector<Currency>>& currency,
+                                    const std::string& displayText, const std::string& analyticsSt1,
+                                    const std::string& analyticsSt2, const CurrencyButtonOptions& options) {
+  RememberLayout();
+  if (button) {
+    _buttonSound->ClickSound = _originalSound;
+    button->onClick.Set(options.preOnClick);
+    button->onClick.Add({this, &CurrencyButton::ClickHandler});
+  }
+  _analyticsSt1 = analyticsSt1;
+  _analyticsSt2 = analyticsSt2;
+  _costs = currency.value_or(std::vector<Currency>());
+  _options = options;
+
+  const bool isSale = !_costs.empty() && !options.oldCurrency.empty() && saleContainer;
+  ShowPlainParts(!isSale);
+  if (isSale) {
+    ShowSale(options.oldCurrency.front(), _costs.front(), options.allowFreeText);
+  } else if (!_costs.empty()) {
+    ShowPrice(_costs.front(), options.allowFreeText);
+  } else {
+    cost->SetText("");
+    _smartIcon.SetSprite("");
+  }
+  SetEnableState(currency && (options.currencyPrompt || IsValid()));
+  SetCostLabelPosition();
+  if (text) text->SetText(displayText);
+}
+
+void CurrencyButton::UpdatePremiumCurrency(const std::string& localizedPrice,
+                                           const std::string& displayText) {
+  RememberLayout();
+  ShowPlainParts(true);
+  cost->SetText(localizedPrice);
+  _smartIcon.SetSprite("");
+  SetCostLabelPosition();
+  if (text) text->SetText(displayText);
+}
+
+// Or else those of a sale.
+void CurrencyButton::ShowPlainParts(bool shown) {
+  cost->SetAlpha(shown);
+  _smartIcon.SetAlpha(shown);
+  SetShown(saleContainer, !shown);
+}
+
+void CurrencyButton::ShowPrice(const Currency& price, bool allowFreeText) {
+  cost->SetText(price.Value < 1 && allowFreeText
+                    ? T("tf_cost_free")
+                    : FrameworkUIHelpers::LocalizePrice(App().GetLocalizationManager(), price.Value));
+  ShowIcon(_smartIcon, price.Type);
+}
+
+void CurrencyButton::ShowSale(const Currency& before, const Currency& price, bool allowFreeText) {
+  oldCost->SetText(Culture::Format(before.Value));
+  ShowIcon(_smartOldIcon, before.Type);
+  newCost->SetText(price.Value < 1 && allowFreeText ? T("tf_cost_free") : Culture::Format(price.Value));
+  ShowIcon(_smartNewIcon, price.Type);
+}
+
+void CurrencyButton::SetCostLabelPosition() {
+  RememberLayout();
+  const bool hasIcon = !_smartIcon.SpriteName().empty();
+  cost->Owner().SetLocalPosition(hasIcon ? _withIconCostPosition : noIconCostPosition);
+}
+
+void CurrencyButton::SetEnableState(bool state, bool disableClick) {
+  RememberLayout();
+  if (background) background->SetDesaturated(!state);
+  _smartIcon.SetDesaturatedValue(!state);
+  if (button && disableClick) button->isClickEnabled = state;
+}
+
+bool CurrencyButton::IsEnableState() const {
+  const Ref<Sprite> telling = background ? background : icon;
+  return !telling || !telling->Desaturated();
+}
+
+void CurrencyButton::SetVisible(bool visible) {
+  RememberLayout();
+  _smartIcon.SetEnabledState(visible);
+  for (const Ref<Component>& part : std::initializer_list<Ref<Component>>{background, cost, text, button}) {
+    if (part) part->SetEnabled(visible);
+  }
+}
+
+// --- a click
+
+bool CurrencyButton::IsValid() const {
+  const int32_t held = _options.overrideAmountToUse;
+  return std::ranges::all_of(
+      _costs, [held](const Currency& price) { return held == -1 ? CanPay(price) : held >= price.Value; });
+}
+
+void CurrencyButton::ClickHandler() {
+  if (IsValid()) return _originalOnClick.Run();
+  if (button) button->SetTweenTarget(nullptr);
+  ExplainShortfall();
+  if (const Ref<PulsingGlowSprite> glow = Owner().GetInTree<PulsingGlowSprite>())
+    glow->Owner().SetActive(false);
+}
+
+void CurrencyButton::ExplainShortfall() {
+  for (const Currency& price : _costs) {
+    if (CanPay(price)) continue;
+    if (_buttonSound)
+      _buttonSound->ClickSound =
+          price.Value < 1 ? UIButtonSound::Sound::None : UIButtonSound::Sound::OutOfEnergy;
+    const bool saysSo = _options.showInvalidClickMessage && price.Value > 0;
+    if (!saysSo && !_options.currencyPrompt) continue;
+
+    // later: TrackingManager::InsufficientCurrency, with all costs, _analyticsSt1 and _analyticsSt2
+    if (!saysSo) return PromptFor(price);
+    const Shortfall shortfall(price);
+    Helpers::QueueBasicPopup(shortfall.Title(), shortfall.Body());
+    return;
+  }
+}
+
+void CurrencyButton::PromptFor(const Currency& missing) const {
+  const Shortfall shortfall(missing);
+  if (missing.Type == Currency::Alliance) return PointToAlliances(shortfall);
+  // later: what CanBePurchased, but for PvP, goes to StoreManagerV2::GetInlinePurchaseCost or
+  // later: StoreManagerV2::PromptToGoToCurrencyStore instead
+  ShowNotice(shortfall.Title(), shortfall.Body());
+}

@@ -1,0 +1,160 @@
+#include "game/ui/kit/currency/CurrencyContainerController.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/popups/CurrencyView.h"
+#include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
+#include "game/ui/kit/tooltips/TooltipHub.h"
+#include "game/ui/kit/tweens/TweenValue.h"
+
+static const Json::Registered<CurrencyContainerController> registered;
+
+namespace {
+
+constexpr int32_t widthBesidesText = 53;
+
+int32_t WidthOf(char byte) {
+  if ((byte & 0xC0) == 0x80) return 0;  // goes on with the sign before it
+  if (byte == ',') return 6;
+  if (byte == '1') return 10;
+  if (byte == '7') return 12;
+  return byte == '0' || byte == '4' || byte == '8' ? 16 : 14;
+}
+
+}  // namespace
+
+void CurrencyContainerController::Describe(Type<CurrencyContainerController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(CurrencyContainerController, tickerUpdateTime, approximateStepsPerUpdate, minUpdateStep,
+              maxUpdateStep, container, icon, label, bg, rechargeTimer, tooltip, table);
+}
+
+void CurrencyContainerController::OnEnter(int32_t, const std::any& param) {
+  const auto& params = *std::any_cast<const std::shared_ptr<CurrencyContainerParams>&>(param);
+  SetCurrencyProto(params.currencyProto);
+  SetAmount(params.amount, params.suppressAnimation);
+  _characterProtoId = params.characterProtoId;
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  _rechargableCurrency =
+      app && _currencyProto && app->GetCurrencyRechargeManager().GetRecharge(_currencyProto->TypeName);
+}
+
+void CurrencyContainerController::SetCurrencyProto(std::shared_ptr<const CurrencyPrototype> currencyProto) {
+  _currencyProto = std::move(currencyProto);
+  if (!_currencyProto || _currencyProto->SpriteName.empty()) return;
+  if (!_smartIcon) _smartIcon.emplace(icon);
+  _smartIcon->SetSprite(_currencyProto->SpriteName);
+}
+
+int64_t CurrencyContainerController::GetCurrencyAmount() const {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || !_currencyProto) return 0;
+  const std::string& currency = _currencyProto->TypeName;
+  return CurrencyView::HeroAmount(currency, _characterProtoId)
+      .value_or(app->GetProfile().GetCurrency(currency));
+}
+
+// --- the amount
+
+void CurrencyContainerController::SetAmountWithMax(int64_t amount, int64_t max, bool suppressAnimation) {
+  if (label) {
+    if (max != 0) _maxAmount = max;
+    const std::string suffix = max != 0 ? "/" + Culture::Format(max) : "";
+    if (suppressAnimation) {
+      if (const Ref<TweenValue> counting = label->Owner().Get<TweenValue>()) counting->SetEnabled(false);
+      label->SetText(Culture::Format(amount) + suffix);
+    } else {
+      CountTo(amount, suffix);
+    }
+    _previousAmount = amount;
+  }
+  if (bg) bg->UpdateAnchors();
+}
+
+void CurrencyContainerController::CountTo(int64_t amount, const std::string& suffix) {
+  TweenValue& tween = TweenValue::Begin(label->Owner(), tickerUpdateTime, static_cast<float>(_previousAmount),
+                                        static_cast<float>(amount));
+  const int64_t step = (amount - _previousAmount) / std::max<int64_t>(approximateStepsPerUpdate, 1);
+  tween.increment = static_cast<float>(std::min(maxUpdateStep, std::max(step, minUpdateStep)));
+  tween.suffix = suffix;
+  tween.method = TweenMethod::QuadOut;
+
+  // The count runs through floats, which do not hold every large number.
+  const Action<> showExactly(this, [this, text = Culture::Format(amount) + suffix] {
+    label->SetText(text);
+    if (table) table->Reposition();
+  });
+  tween.onFinished.Set(showExactly);
+  if (tickerUpdateTime <= 0) showExactly();
+}
+
+// --- each frame
+
+void CurrencyContainerController::OnFrame() {
+  if (label && label->Text() != _lastText) FitText();
+  if (rechargeTimer && _rechargableCurrency) {
+    rechargeTimer->SetText(RechargeText());
+    rechargeTimer->Owner().SetActive(!rechargeTimer->Text().empty());
+  }
+  if (table && !std::exchange(_updated, true)) table->Reposition();
+}
+
+void CurrencyContainerController::FitText() {
+  _lastText = label->Text();
+  _lastWidth = std::max(calcWidth(_lastText), _lastWidth);
+  label->SetWidth(_lastWidth);
+  container->SetWidth(_lastWidth + widthBesidesText);
+  _updated = false;
+}
+
+int32_t CurrencyContainerController::calcWidth(std::string_view text) {
+  int32_t width = 0;
+  for (const char byte : text) width += WidthOf(byte);
+  return width;
+}
+
+std::string CurrencyContainerController::RechargeText() const {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || !_currencyProto || GetCurrencyAmount() >= _maxAmount) return "";
+  const int32_t seconds = app->GetProfile().GetCurrencyRechargeSeconds(_currencyProto->TypeName);
+  return Helpers::PrettyPrintTimeString(seconds, false, true, true, true);
+}
+
+// --- the tooltip
+
+void CurrencyContainerController::OnFirstFrame() {
+  if (!tooltip) return;
+  tooltip->tooltipDataDelegate = [self = Ref<CurrencyContainerController>(this)] {
+    return self ? self->MakeTooltipData() : nullptr;
+  };
+  if (_rechargableCurrency)
+    tooltip->tooltipUpdateDelegate = {this, &CurrencyContainerController::UpdateTooltip};
+}
+
+std::shared_ptr<const TooltipData> CurrencyContainerController::MakeTooltipData() const {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || !_currencyProto) return nullptr;
+  const LocalizationManager& texts = app->GetLocalizationManager();
+  const auto data = std::make_shared<TooltipData>();
+  data->iconType = "Currency";
+  data->iconID = _currencyProto->ProtoID;
+  data->amount = GetCurrencyAmount();
+  data->title = texts.T(_currencyProto->DisplayName);
+  data->text = {texts.T(_currencyProto->Description)};
+  if (_rechargableCurrency) data->text.push_back(" ");  // keeps a row for the time
+  return data;
+}
+
+void CurrencyContainerController::UpdateTooltip(TooltipHub& shown) const {
+  const std::string time = RechargeText();
+  shown.SetTextContent(1, time.empty() ? " " : time);
+  shown.SetCurrencyCount(GetCurrencyAmount());
+}

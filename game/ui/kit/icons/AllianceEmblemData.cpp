@@ -1,0 +1,30 @@
+#include "game/ui/kit/icons/AllianceEmblemData.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/data/config/AllianceConfigManager.h"
+
+AllianceEmblemData::AllianceSingleEmblemData::AllianceSingleEmblemData() {
+  const AllianceConfigManager& config = OstrelApp::Instance()->GetAllianceConfigManager();
+  emblemImage = config.defaultEmblemImage;
+  emblemColor = config.defaultEmblemColor;
+}
+
+AllianceEmblemData::AllianceEmblemData(const Json::Value& emblem)
+    : isPredefined(emblem["isPredefined"].AsBoolean()) {
+  const Json::Value icons = emblem["icons"], colors = emblem["colors"];
+  for (int32_t i = 0; i <= static_cast<int32_t>(AllianceEmblemIconType::Mantle); ++i) {
+    const auto type = static_cast<AllianceEmblemIconType>(i);
+    if (i < icons.Size()) SetEmblemImage(type, icons[i].Text());
+    if (i >= colors.Size()) continue;
+    SetEmblemColor(type, {colors[i]["R"].AsFloat(), colors[i]["G"].AsFloat(), colors[i]["B"].AsFloat(), 1});
+  }
+}
+
+AllianceEmblemData::AllianceSingleEmblemData AllianceEmblemData::Part(AllianceEmblemIconType type,
+                                                                      const std::string& what) const {
+  if (const auto part = _data.find(type); part != _data.end()) return part->second;
+  LoggingManager::LogWarning("Alliance Emblem " + what + " undefined for the type " +
+                             std::string(Json::NameOf(type)));
+  return {};
+}

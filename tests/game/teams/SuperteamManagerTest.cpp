@@ -1,0 +1,74 @@
+#include "game/teams/SuperteamManager.h"
+
+#include "tests/game/profile/Fixtures.h"
+
+namespace {
+
+using Ids = std::vector<std::string>;
+
+class SuperteamsTest : public PlayerTest {
+ protected:
+  SuperteamsTest() { teams.UpdateLocalCopy(); }
+  Ids FirstTeamOnTheServer() {
+    Do("UserController", "UserInit");
+    teams.UpdateLocalCopy();
+    return teams.Superteams().at(0)->Heroes();
+  }
+
+  SuperteamManager& teams = profile.SuperteamManager();
+};
+
+TEST_F(SuperteamsTest, ChangesOutliveLoadsAndReachTheServerTogether) {
+  teams.AddCharacterToSuperteam(0, 3, "c1");
+  teams.RemoveCharacterFromSuperteam(0, "c2");
+  for (const char* name : {"Early", "Late"}) {
+    teams.ChangeSuperteamName(0, name);
+    Do("UserController", "UserInit");
+  }
+  const Ids changed{"", "", "c3", "c1"};
+  EXPECT_EQ(teams.Superteams().at(0)->Heroes(), changed);
+
+  bool taken = false;
+  teams.UpdateSuperteams([&] { taken = true; });
+  EXPECT_TRUE(Until([&] { return taken; }));
+  EXPECT_EQ(FirstTeamOnTheServer(), changed);
+  EXPECT_EQ(teams.Superteams().at(0)->Name, "Late");
+}
+
+TEST_F(SuperteamsTest, ARefusalIsNoSuccess) {
+  const Ids before = teams.Superteams().at(0)->Heroes();
+  teams.AddCharacterToSuperteam(0, 3, "a stranger");
+  teams.UpdateSuperteams([] { ADD_FAILURE() << "the fight would begin with another team"; });
+  EXPECT_EQ(FirstTeamOnTheServer(), before);
+  EXPECT_EQ(problems, Ids{"The server has not taken the teams: This hero is not yours"});
+}
+
+TEST_F(ProfileTest, TeamsTellWhichOfThemCanFight) {
+  texts.LoadFromRawJson(R"({"tf_superteam_defaultName": "Team {1}"})");
+  config.superteamHealingDiscountPercent = 10;
+  SuperteamManager& teams = profile.SuperteamManager();
+  EXPECT_EQ(teams.GetUniqueSuperteamName(), "Team 1");
+  EXPECT_EQ(teams.GetLastUsedOrFirstValidSuperteam({}), -1);
+
+  Load(R"({"CharacterData": {"OwnedCharacters": [{"ID": "c1", "ProtoID": "ashka", "Rank": 1, "Level": 1}]},
+           "SuperteamData": {"Teams": [{"Name": "Team 1", "Heroes": ["", ""]}, {"Heroes": ["gone"]},
+                                       {"Name": "Team 2", "Heroes": ["c1", "", "gone", "lost"]}]}})");
+  EXPECT_EQ(teams.GetValidSuperteamCount(), 0) << "no screen has asked for a copy";
+  teams.UpdateLocalCopy();
+  EXPECT_EQ(teams.GetValidSuperteamCount(), 2);
+  EXPECT_EQ(teams.GetUniqueSuperteamName(), "Team 3");
+  EXPECT_TRUE(teams.HasOneEmptySuperteam());
+  EXPECT_TRUE(teams.IsCharacterInSuperteam("c1", 2));
+  EXPECT_FALSE(teams.IsCharacterInSuperteam("c1", 3));
+  EXPECT_FALSE(teams.IsCharacterInAnySuperteam("gone"));
+  EXPECT_EQ(teams.GetHealDiscount(1), 0);
+  EXPECT_FLOAT_EQ(teams.GetHealDiscount(2), 0.2f);
+
+  const auto& owned = profile.CharacterManager().OwnedCharacters();
+  teams.SetLastUsedSuperteamIndex(1);
+  EXPECT_EQ(teams.GetLastUsedOrFirstValidSuperteam(owned), 1);
+  teams.SetLastUsedSuperteamIndex(3);
+  EXPECT_EQ(teams.GetLastUsedOrFirstValidSuperteam(owned), 2);
+}
+
+}  // namespace
