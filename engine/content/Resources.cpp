@@ -34,6 +34,7 @@ std::string package = BesideProgram();
 std::unique_ptr<Folder> builtIn;
 std::vector<const FileSet*> open;
 std::unordered_multimap<std::string, Loaded> loaded;  // by path
+std::vector<std::string> beingLoaded;                 // files, each asked for by the one before
 const FileSet* loadingFrom = nullptr;                 // whose file is being read right now
 
 const FileSet& BuiltIn() {
@@ -107,10 +108,16 @@ Ref<Asset> Resources::LoadFrom(const FileSet& files, const std::string& path, co
     if (*loader.type != type) continue;
     std::optional<std::string> bytes = files.Read(path + loader.extension);
     if (!bytes) continue;
+    if (std::ranges::count(beingLoaded, path + loader.extension) > 0) {
+      Log::Error("The resource " + path + " needs itself");
+      return nullptr;
+    }
+    beingLoaded.push_back(path + loader.extension);
     std::unique_ptr<Asset> asset;
     const FileSet* outer = std::exchange(loadingFrom, &files);
     Guarded([&] { asset = loader.load(path, std::move(*bytes)); }, [&] { return "resource " + path; });
     loadingFrom = outer;
+    beingLoaded.pop_back();
     if (!asset) return nullptr;
     asset->SetName(path.substr(path.rfind('/') + 1));
     return loaded.emplace(path, Loaded{&files, path, &type, std::move(asset)})->second.asset.get();

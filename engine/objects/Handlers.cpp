@@ -26,6 +26,10 @@ void Json::FieldOf<Handlers>::Read(Handlers& field, const Value& value, Reading&
   if (!value.IsArray()) return reading.Problem("a list of handlers is expected");
   field._entries.clear();
   for (const Value item : value.Elements()) {
+    if (!item["on"].IsString() || item.Size() != 2 + item.Has("with")) {
+      reading.Problem("a handler has \"on\", \"do\" and perhaps \"with\"");
+      continue;
+    }
     Handlers::Entry entry;
     FieldOf<Ref<Component>>::Read(entry.on, item["on"], reading);
     entry.operation = item["do"].Text();

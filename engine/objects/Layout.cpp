@@ -6,18 +6,37 @@
 #include "engine/objects/References.h"
 #include "json/Parser.h"
 
+namespace {
+
+// What may be said of an object where it is written, and what of it a "set" may change.
+constexpr std::string_view structureKeys[] = {"use", "into", "components", "children", "set"};
+constexpr std::string_view placeKeys[] = {"name", "tag", "active", "position", "rotation", "scale", "layer"};
+
+}  // namespace
+
 // Builds all objects first and sets their fields afterwards, so that a reference may lead anywhere in the
 // tree.
 class TreeReader final : public LayoutReading {
  public:
-  explicit TreeReader(std::string name) : _name(std::move(name)) {}
+  explicit TreeReader(std::string name, Json::Reading* listener = nullptr)
+      : _name(std::move(name)), _listener(listener) {}
 
   std::unique_ptr<Object> Read(const Json::Value& layout);
   void Build(Object& object, const Json::Value& node);
   void SetFields();
 
   void Problem(const std::string& text) override {
-    Log::Error("Layout " + _name + ", " + _place + ": " + text);
+    if (!_listener) return Log::Error("Layout " + _name + ", " + _place + ": " + text);
+    _listener->Enter(_place);
+    _listener->Problem(text);
+    _listener->Leave();
+  }
+
+  void Names(std::string_view what, const std::string& name) override {
+    if (!_listener) return;
+    _listener->Enter(_place);
+    _listener->Names(what, name);
+    _listener->Leave();
   }
 
   Ref<Object> FindObject(std::string_view path) override {
@@ -42,19 +61,22 @@ class TreeReader final : public LayoutReading {
   };
 
   std::unique_ptr<Object> Make(const Json::Value& node);
+  void RefuseUnknownKeys(const Json::Value& node, std::span<const std::string_view> besidesPlace);
   void BuildComponent(Object& object, const Json::Value& node);
   void Override(Object& object, std::string_view target, const Json::Value& value);
   void Await(Component& component, std::string_view name, const Json::Value& value);
 
   std::string _name;
+  Json::Reading* _listener;
   std::string _place;
   Object* _root = nullptr;
   std::vector<Pending> _pending;
 };
 
 std::unique_ptr<Object> TreeReader::Read(const Json::Value& layout) {
+  _place = _name.substr(_name.rfind('/') + 1);
   std::unique_ptr<Object> root = Make(layout);
-  root->SetName(_name.substr(_name.rfind('/') + 1));
+  root->SetName(_place);
   _root = root.get();
   Build(*root, layout);
   SetFields();
@@ -71,8 +93,10 @@ std::unique_ptr<Object> TreeReader::Make(const Json::Value& node) {
 }
 
 void TreeReader::Build(Object& object, const Json::Value& node) {
+  if (node.Has("name")) object.SetName(node["name"].Text());
   _place = object.Path();
   if (!node.IsObject()) return Problem("an object is expected");
+  RefuseUnknownKeys(node, structureKeys);
   Layout::Place(object, node, *this);
   for (const Json::Value component : node["components"].Elements()) BuildComponent(object, component);
   for (const Json::Value child : node["children"].Elements()) {
@@ -92,11 +116,19 @@ void TreeReader::Build(Object& object, const Json::Value& node) {
   for (const auto [target, value] : node["set"].Members()) Override(object, target, value);
 }
 
+void TreeReader::RefuseUnknownKeys(const Json::Value& node, std::span<const std::string_view> besidesPlace) {
+  for (const auto [key, value] : node.Members()) {
+    if (std::ranges::count(placeKeys, key) + std::ranges::count(besidesPlace, key) == 0)
+      Problem("an object has no \"" + std::string(key) + "\"");
+  }
+}
+
 void TreeReader::BuildComponent(Object& object, const Json::Value& node) {
   _place = object.Path();
   const std::string name = node.IsString() ? node.Text() : node["class"].Text();
   const Json::TypeInfo* type = Json::TypeInfo::Find(name);
   if (!type) return Problem("there is no class \"" + name + "\"");
+  if (!type->Is(Json::TypeInfo::Of<Component>())) return Problem(name + " is no component");
   Component& component = object.Add(*type);
   for (const auto [field, value] : node.Members()) {
     if (field != "class") Await(component, field, value);
@@ -111,7 +143,10 @@ void TreeReader::Override(Object& object, std::string_view target, const Json::V
   const std::string_view path = target.substr(0, colon);
   const Ref<Object> found = path.empty() ? Ref<Object>(&object) : object.FindChild(path);
   if (!found) return Problem("\"set\" names no object \"" + std::string(path) + "\"");
-  if (colon == target.npos) return Layout::Place(*found, value, *this);
+  if (colon == target.npos) {
+    RefuseUnknownKeys(value, {});
+    return Layout::Place(*found, value, *this);
+  }
   if (dot == target.npos || dot < colon) return Problem("\"" + std::string(target) + "\" names no field");
   const std::string_view className = target.substr(colon + 1, dot - colon - 1);
   const Ref<Component> component = found->Get(className);
@@ -154,8 +189,9 @@ void Layout::Place(Object& object, const Json::Value& node, Json::Reading& readi
   }
 }
 
-std::unique_ptr<Object> Layout::Read(const Json::Value& layout, const std::string& name) {
-  return TreeReader(name).Read(layout);
+std::unique_ptr<Object> Layout::Read(const Json::Value& layout, const std::string& name,
+                                     Json::Reading* listener) {
+  return TreeReader(name, listener).Read(layout);
 }
 
 std::unique_ptr<Object> Layout::ReadScene(const std::string& name) {

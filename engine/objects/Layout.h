@@ -26,7 +26,9 @@ class Template final : public Asset {
 // the place in it; everything else still loads.
 class Layout {
  public:
-  static std::unique_ptr<Object> Read(const Json::Value& layout, const std::string& name);
+  // A listener is told what is wrong in place of the log, and what the fields name.
+  static std::unique_ptr<Object> Read(const Json::Value& layout, const std::string& name,
+                                      Json::Reading* listener = nullptr);
   // Its children are the scene's roots. Null, with an error in the log, when there is no such scene.
   static std::unique_ptr<Object> ReadScene(const std::string& name);
 

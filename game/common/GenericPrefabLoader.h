@@ -2,13 +2,14 @@
 
 #include "engine/objects/Layout.h"
 #include "game/assets/AssetHandle.h"
+#include "game/cellar/Fields.h"
 
 // Puts a layout from the bundles below its object, as soon as assets can be loaded.
 class GenericPrefabLoader final : public Component {
  public:
   static void Describe(Type<GenericPrefabLoader>& type);
 
-  std::string prefabName;
+  AssetId prefabName;
   bool setupMaterialOverrides = false;
 
   void OnFrame() override;

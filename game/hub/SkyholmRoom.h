@@ -2,6 +2,7 @@
 
 #include "engine/objects/Layout.h"
 #include "game/cellar/Event.h"
+#include "game/cellar/Fields.h"
 #include "game/data/records/Currency.h"
 #include "json/Enum.h"
 
@@ -32,7 +33,7 @@ class SkyholmRoom : public Component, public IEventListener {
   Ref<CombatCameraNode> cameraNode;
   std::vector<SpawnNodePairing> ambientCharacterSpawnNodes;
   std::vector<Ref<Object>> toggleableVFX;  // to be seen only while the room is open
-  std::string roomLabelLocKey, lockedTitleLocKey, lockedBodyLocKey;
+  TextId roomLabelLocKey, lockedTitleLocKey, lockedBodyLocKey;
 
   // --- for the hub
   virtual void Setup(OstrelApp& app, Ref<CharacterSpawner> spawner);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Fields.h"
 #include "game/ui/framework/UIElement.h"
 
 class Sprite;
@@ -13,7 +14,8 @@ class SkyholmRoomLockUIHub final : public UIElement {
   static void Describe(Type<SkyholmRoomLockUIHub>& type);
 
   Ref<Sprite> Image;
-  std::string LockSpriteName, ReadyToUnlockSpriteName, ReadyToUnlockVFXName;
+  SpriteId LockSpriteName, ReadyToUnlockSpriteName;
+  AssetId ReadyToUnlockVFXName;
 
   void OnEnter(int32_t direction, const std::any& param) override;
 

@@ -3,6 +3,7 @@
 #include "engine/objects/Layout.h"
 #include "game/assets/AssetHandle.h"
 #include "game/cellar/Event.h"
+#include "game/cellar/Fields.h"
 #include "json/Enum.h"
 
 class ParticleSystem;
@@ -24,7 +25,7 @@ class VFXBase : public Component, public IEventListener {
   bool isLooping = false;        // lives until it is ended
   float life = 1;                // seconds that are left
   VFXType type = VFXType::TargetedEnd;
-  std::vector<std::string> breakIntoVFXPrefabs;  // begin when this one dies
+  std::vector<AssetId> breakIntoVFXPrefabs;  // begin when this one dies
 
   // They keep what it was made of in memory.
   AssetHandle<Template> assetHandle;

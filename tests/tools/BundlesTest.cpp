@@ -90,6 +90,12 @@ class DeliveryTest : public WorldTest {
   }};
 };
 
+TEST_F(DeliveryTest, ABundleNeedsThoseWhoseTemplatesItNames) {
+  Write("assets/Duel/Duel.layout.json", R"({"components": [{"class": "A", "b": "template:Metal/Sword:C"}]})");
+  ASSERT_TRUE(Pack());
+  EXPECT_TRUE(Delivered("22/AndroidASTC6x6Full/duel.manifest").ends_with("Dependencies:\n- metal\n"));
+}
+
 TEST_F(DeliveryTest, WhatIsAuthoredArrivesAndAWarmStartDownloadsNothing) {
   ASSERT_TRUE(Pack());
   for (int i = 0; i < 2; ++i) {

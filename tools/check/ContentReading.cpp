@@ -6,51 +6,91 @@
 
 namespace {
 
-std::string NameOf(const std::string& file) {
-  const std::string name = file.substr(file.rfind('/') + 1);
-  return name.substr(0, name.find('.'));
+std::vector<void (*)(ContentReading&)>& Checks() {
+  static std::vector<void (*)(ContentReading&)> checks;
+  return checks;
+}
+
+std::map<std::string_view, NameList::List (*)(const ContentReading&)>& NameLists() {
+  static std::map<std::string_view, NameList::List (*)(const ContentReading&)> lists;
+  return lists;
 }
 
 }  // namespace
 
-ContentReading::ContentReading(const std::string& content, const std::string& package)
-    : _content(content),
-      _tables(package + "/Data/data"),
-      _origins(Json::Parser::ParseFile(package + "/Data/origins.json")),
-      _database(Table("ProtoDB")) {
-  const auto addKeys = [this](const char* what, const Json::Value& object) {
-    for (const auto [key, value] : object.Members()) _known[what].emplace(key);
-  };
-  addKeys("text", Table("Text_English"));
-  addKeys("cost", Table("Costs"));
-  addKeys("AI profile", Table("CharacterAIProfiles"));
-  addKeys("sprite", Json::Parser::ParseFile(content + "/sprites/Main/aliases.json"));
-  for (const char* category : {"Currency", "Shard", "XPItem", "Material", "Character", "LootTable"}) {
-    addKeys("item", Records(category));
+Check::Check(void (*run)(ContentReading&)) {
+  Checks().push_back(run);
+}
+
+NameList::NameList(const char* what, List (*list)(const ContentReading&)) {
+  NameLists()[what] = list;
+}
+
+ContentReading::ContentReading(const std::string& content, const std::string& package,
+                               std::vector<std::string> code)
+    : _package(package),
+      _code(std::move(code)),
+      _content(content),
+      _tableFiles(package + "/Data/data"),
+      _files(_content.Names()),
+      _origins(Json::Parser::ParseFile(package + "/Data/origins.json")) {}
+
+bool ContentReading::RunChecks() {
+  for (const auto check : Checks()) {
+    try {
+      check(*this);
+    } catch (const std::exception& problem) {
+      Problem(problem.what());
+      _place.clear();
+    }
   }
-  for (const Json::Value move : Table("Moves").Elements()) _known["move"].insert(move["Id"].Text());
-  for (const Json::Value offer : Table("StoreOffers").Elements()) _known["offer"].insert(offer["id"].Text());
-  for (const std::string& file : Folder(content + "/sprites").Names()) _known["sprite"].insert(NameOf(file));
-  for (const std::string& folder : {package + "/Resources", content + "/assets"}) {
-    for (const std::string& file : Folder(folder).Names()) _known["asset"].insert(NameOf(file));
-  }
-  _known["sprite"].insert(_known["asset"].begin(), _known["asset"].end());  // a picture of its own will do
+  return _problems == 0;
+}
+
+// --- what there is
+
+std::vector<std::string> ContentReading::TableNames() const {
+  std::vector<std::string> names = _tableFiles.Names();
+  for (std::string& name : names) name.erase(name.rfind('.'));
+  return names;
 }
 
 Json::Value ContentReading::Table(const std::string& name) const {
-  return Json::Parser::Parse(_tables.Read(name + ".json").value_or(""));
+  if (const auto known = _tables.find(name); known != _tables.end()) return known->second;
+  const std::optional<std::string> text = _tableFiles.Read(name + ".json");
+  if (!text) throw std::runtime_error("there is no table \"" + name + "\"");
+  return _tables[name] = Json::Parser::Parse(*text);
 }
 
+Json::Value ContentReading::File(const std::string& file) const {
+  const std::optional<std::string> text = _content.Read(file);
+  if (!text) throw std::runtime_error("there is no file content/" + file);
+  return Json::Parser::Parse(*text);
+}
+
+const ContentReading::NameSet& ContentReading::All(std::string_view what) const {
+  if (const auto known = _names.find(what); known != _names.end()) return known->second;
+  const auto list = NameLists().find(what);
+  const NameList::List names = list == NameLists().end() ? Records(what).MemberNames() : list->second(*this);
+  return _names[std::string(what)] = NameSet(names.begin(), names.end());
+}
+
+// --- the place
+
 Json::Value ContentReading::Open(const std::string& table) {
+  Blame("content/data/" + table + ".json");
   _table = table;
-  _file = "data/" + table + ".json";
   return Table(table);
 }
 
 Json::Value ContentReading::OpenFile(const std::string& file) {
+  Blame("content/" + file);
+  return File(file);
+}
+
+void ContentReading::Blame(std::string path) {
   _table.clear();
-  _file = file;
-  return Json::Parser::Parse(_content.Read(file).value());
+  _path = std::move(path);
 }
 
 void ContentReading::In(const Json::Value& object, std::string_view key, const Visit& visit) {
@@ -60,7 +100,11 @@ void ContentReading::In(const Json::Value& object, std::string_view key, const V
 }
 
 void ContentReading::Each(const Json::Value& parts, const Visit& visit) {
-  for (const auto [key, value] : parts.Members()) In(parts, key, visit);
+  for (const auto [key, value] : parts.Members()) {
+    Enter(key);
+    visit(value);
+    Leave();
+  }
   int32_t place = 0;
   for (const Json::Value item : parts.Elements()) {
     Enter(item["Id"].AsString().value_or(std::to_string(place)));
@@ -70,9 +114,29 @@ void ContentReading::Each(const Json::Value& parts, const Visit& visit) {
   }
 }
 
-bool ContentReading::IsThere(std::string_view what, const std::string& name) const {
-  const auto known = _known.find(what);
-  return known == _known.end() ? Records(what).Has(name) : known->second.contains(name);
+void ContentReading::EachText(const Json::Value& value, const Visit& visit) {
+  if (value.IsString()) visit(value);
+  Each(value, [&](const Json::Value& part) { EachText(part, visit); });
+}
+
+// The file of the innermost part that has one of its own.
+std::string ContentReading::Origin() const {
+  std::string where = _table, origin = _path;
+  for (const std::string& part : _place) {
+    where += "/" + part;
+    if (_origins.Has(where)) origin = "content/" + _origins[where].Text();
+  }
+  return origin;
+}
+
+// --- problems
+
+void ContentReading::NamesIn(const Json::Value& object, std::string_view key, std::string_view what) {
+  In(object, key, [&](const Json::Value& member) {
+    EachText(member, [&](const Json::Value& name) {
+      if (!name.View().empty()) Names(what, name.Text());
+    });
+  });
 }
 
 void ContentReading::Expect(bool holds, const std::string& problem) {
@@ -80,16 +144,14 @@ void ContentReading::Expect(bool holds, const std::string& problem) {
 }
 
 void ContentReading::Names(std::string_view what, const std::string& name) {
-  Expect(IsThere(what, name), "there is no " + std::string(what) + " \"" + name + "\"");
+  if (IsThere(what, name)) return;
+  const std::string problem = "there is no " + std::string(what) + " \"" + name + "\"";
+  if (_missed.insert(Origin() + problem).second) Problem(problem);
 }
 
-// The file is that of the innermost part that has one of its own.
 void ContentReading::Problem(const std::string& text) {
-  std::string where, origin = _file;
-  for (const std::string& part : _place) {
-    where += (where.empty() ? "" : "/") + part;
-    origin = _origins[_table + "/" + where].AsString().value_or(origin);
-  }
-  std::cerr << "content/" << origin << ": " << (where.empty() ? "" : where + ": ") << text << "\n";
+  std::string where;
+  for (const std::string& part : _place) where += (where.empty() ? "" : "/") + part;
+  std::cerr << Origin() << ": " << (where.empty() ? "" : where + ": ") << text << "\n";
   ++_problems;
 }

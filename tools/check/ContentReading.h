@@ -1,23 +1,37 @@
 #pragma once
 
 #include <deque>
+#include <set>
 
 #include "engine/content/FileSet.h"
 #include "json/Type.h"
 
-// Reads the packed data strictly. It knows all that there is to be named, and where it is reading: a problem
-// is printed with the file that it was written in and its place there.
+// Reads the packed content strictly. It knows all that there is to be named, and where it is reading: a
+// problem is printed with the file that it was written in and its place there.
+//
+// Records, layouts and the code need no check of their own: a field says what it names by its type (TextId,
+// SpriteId, AssetId, Id<ArenaPrototype>). A feature with a table adds a file to this folder:
+//
+//   const Check check([](ContentReading& content) {
+//   content.Read<std::vector<Cutscene>>(content.Open("Cutscenes")); }); const NameList cutscenes("cutscene",
+//   [](const ContentReading& content) { return ...; });
 class ContentReading final : public Json::Reading {
  public:
-  ContentReading(const std::string& content, const std::string& package);
-  bool IsSound() const { return _problems == 0; }
+  ContentReading(const std::string& content, const std::string& package, std::vector<std::string> code);
+  bool RunChecks();  // true if all is sound
 
+  const std::string& Package() const { return _package; }
+  const std::vector<std::string>& Files() const { return _files; }  // of the content
+  const std::vector<std::string>& CodeFolders() const { return _code; }
+  std::vector<std::string> TableNames() const;
   Json::Value Table(const std::string& name) const;
-  Json::Value Records(std::string_view category) const { return _database[category]; }
-  std::vector<std::string> Files() const { return _content.Names(); }
+  Json::Value Records(std::string_view category) const { return Table("ProtoDB")[category]; }
+  Json::Value File(const std::string& file) const;
+
   // From here on, problems are those of that table or that file of the content, which is returned.
   Json::Value Open(const std::string& table);
   Json::Value OpenFile(const std::string& file);
+  void Blame(std::string path);  // the same for what is no JSON, by its path from the repository's root
 
   template <class T>
   T Read(const Json::Value& value) {
@@ -25,14 +39,28 @@ class ContentReading final : public Json::Reading {
     Json::FieldOf<T>::Read(data, value, *this);
     return data;
   }
+  template <class T>
+  T Read(const Json::Value& object, std::string_view key) {
+    Enter(key);
+    T data = Read<T>(object[key]);
+    Leave();
+    return data;
+  }
 
-  // Both keep track of the place. Each visits the members of an object or the elements of a list.
+  // All keep track of the place. Each visits the members of an object or the elements of a list, EachText
+  // the texts at any depth.
   using Visit = std::function<void(const Json::Value& value)>;
   void In(const Json::Value& object, std::string_view key, const Visit& visit);
   void Each(const Json::Value& parts, const Visit& visit);
+  void EachText(const Json::Value& value, const Visit& visit);
   const std::string& Key() const { return _place.back(); }  // of what is being visited
 
-  bool IsThere(std::string_view what, const std::string& name) const;
+  // `what` is a NameList's, or a category of records.
+  using NameSet = std::set<std::string, std::less<>>;
+  const NameSet& All(std::string_view what) const;
+  bool IsThere(std::string_view what, const std::string& name) const { return All(what).contains(name); }
+  // What a member names, or each item if it is a list; it may be missing or empty.
+  void NamesIn(const Json::Value& object, std::string_view key, std::string_view what);
   void Expect(bool holds, const std::string& problem);
 
   void Problem(const std::string& text) override;
@@ -41,12 +69,29 @@ class ContentReading final : public Json::Reading {
   void Names(std::string_view what, const std::string& name) override;
 
  private:
-  const Folder _content, _tables;
-  const Json::Value _origins, _database;
-  std::map<std::string, std::unordered_set<std::string>, std::less<>>
-      _known;  // besides records, by what they are
+  std::string Origin() const;
 
-  std::string _table, _file;
+  const std::string _package;
+  const std::vector<std::string> _code;
+  const Folder _content, _tableFiles;
+  const std::vector<std::string> _files;
+  const Json::Value _origins;
+  mutable std::map<std::string, Json::Value> _tables;
+  mutable std::map<std::string, NameSet, std::less<>> _names;
+
+  std::string _table, _path;
   std::deque<std::string> _place;
+  std::set<std::string> _missed;  // a file is told only once of a name
   int32_t _problems = 0;
+};
+
+// One static object for each check.
+struct Check {
+  explicit Check(void (*run)(ContentReading& content));
+};
+
+// One static object for each kind of thing that can be named; `what` is what its ids say in their What().
+struct NameList {
+  using List = std::vector<std::string>;
+  NameList(const char* what, List (*list)(const ContentReading& content));
 };

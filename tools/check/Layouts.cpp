@@ -1,24 +1,161 @@
+#include "engine/base/Log.h"
+#include "engine/content/Bundle.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Layout.h"
+#include "engine/toolkit/Button.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
 #include "game/ui/framework/LocalizedText.h"
-#include "tools/check/Checks.h"
+#include "json/Parser.h"
 #include "tools/check/ContentReading.h"
 
+// Every layout and scene is built as the game builds it, and every other written asset is loaded.
 namespace {
 
-// A label's text is written in its component, or set from the layout that uses it.
-void CheckTexts(ContentReading& content, const Json::Value& part) {
-  const bool isLabel = part["class"].View() == "Label";
-  content.Each(part, [&](const Json::Value& value) {
-    const bool isText = isLabel ? content.Key() == "text" : content.Key().ends_with(":Label.text");
-    if (isText && LocalizedText::IsTextId(value.View())) content.Names("text", value.Text());
-    CheckTexts(content, value);
-  });
+// "Effects/Spark" of "assets/Effects/Spark.layout.json".
+std::string AssetPathOf(const std::string& file) {
+  const size_t begin = file.find('/') + 1;
+  return file.substr(begin, file.find('.', file.rfind('/')) - begin);
 }
+
+// The toolkit's own fields, which have no type that would say what they name. What a used piece has got wrong
+// is told for that piece, so only names that stand in this layout count.
+class WidgetCheck {
+ public:
+  WidgetCheck(ContentReading& content, const Json::Value& layout) : _content(content) {
+    content.EachText(layout, [this](const Json::Value& text) { _written.insert(text.Text()); });
+  }
+
+  void Visit(const Object& object) {
+    _content.Enter(object.Name());
+    for (const std::unique_ptr<Component>& component : object.Components()) {
+      if (const auto* label = dynamic_cast<const Label*>(component.get())) CheckText(label->Text());
+      if (const auto* sprite = dynamic_cast<const Sprite*>(component.get())) CheckSprite(*sprite);
+      if (const auto* button = dynamic_cast<const Button*>(component.get())) CheckButton(*button);
+    }
+    for (const std::unique_ptr<Object>& child : object.Children()) Visit(*child);
+    _content.Leave();
+  }
+
+ private:
+  bool IsWritten(const std::string& name) const { return !name.empty() && _written.contains(name); }
+
+  void CheckText(const std::string& text) {
+    if (IsWritten(text) && LocalizedText::IsTextId(text)) _content.Names("text", text);
+  }
+
+  void CheckSprite(const Sprite& sprite) {
+    const std::string& name = sprite.SpriteName();
+    if (IsWritten(name))
+      _content.Expect(sprite.UsedAtlas()->Has(name), "there is no sprite \"" + name + "\"");
+  }
+
+  void CheckButton(const Button& button) {
+    for (const std::string& name : {button.hoverSprite, button.pressedSprite, button.disabledSprite}) {
+      if (IsWritten(name)) _content.Names("sprite", name);
+    }
+  }
+
+  ContentReading& _content;
+  std::unordered_set<std::string> _written;
+};
+
+class AssetCheck final : public Tracked {
+ public:
+  explicit AssetCheck(ContentReading& content) : _content(content) {
+    Resources::SetPackage(content.Package());
+    Log::SetPrinted(false);
+    Log::Listen({this, &AssetCheck::Hear});
+  }
+
+  // What ships with the game must do without any bundle.
+  void Run() {
+    CheckFolder("resources/");
+    CheckMadeLayouts("props/", "Props/");
+    CheckMadeLayouts("figures/", "Figures/");
+    CheckScreenLists();
+    OpenBundles();
+    CheckFolder("assets/");
+  }
+
+ private:
+  static bool IsLayout(const std::string& file) {
+    return file.ends_with(".layout.json") ||
+           (file.ends_with(".json") && AssetPathOf(file).starts_with("Scenes/"));
+  }
+
+  static bool IsShader(const std::string& file) {
+    return file.ends_with(".glsl") && !AssetPathOf(file).starts_with("Shaders/Include/");
+  }
+
+  // What goes wrong in something that is used is told for that thing's own file, so the others come first.
+  void CheckFolder(std::string_view folder) {
+    std::vector<std::string> layouts;
+    for (const std::string& file : _content.Files()) {
+      if (!file.starts_with(folder)) continue;
+      if (IsLayout(file)) {
+        layouts.push_back(file);
+      } else if (file.ends_with(".json") || IsShader(file)) {
+        Load(file);
+      }
+    }
+    for (const std::string& file : layouts) CheckLayout(_content.OpenFile(file), AssetPathOf(file));
+  }
+
+  void Load(const std::string& file) {
+    _content.Blame("content/" + file);
+    _hearsLog = true;
+    Resources::Load(AssetPathOf(file), typeid(Asset));
+    _hearsLog = false;
+  }
+
+  void Hear(const std::string& text, const std::string&, LogKind kind) {
+    const bool isError = kind == LogKind::Error || kind == LogKind::Exception;
+    const bool isCircle = text.ends_with("needs itself");  // which shows in no single file
+    if (isError && (_hearsLog || isCircle)) _content.Problem(text);
+  }
+
+  void CheckLayout(const Json::Value& layout, const std::string& name) {
+    try {
+      const std::unique_ptr<Object> root = Layout::Read(layout, name, &_content);
+      WidgetCheck(_content, layout).Visit(*root);
+    } catch (const std::exception& problem) {
+      _content.Problem(problem.what());
+    }
+  }
+
+  void CheckMadeLayouts(std::string_view folder, const std::string& madeIn) {
+    const Folder resources(_content.Package() + "/Resources");
+    for (const std::string& file : _content.Files()) {
+      if (!file.starts_with(folder)) continue;
+      const std::string name = madeIn + AssetPathOf(file);
+      _content.Blame("content/" + file);
+      if (const auto text = resources.Read(name + ".layout.json"))
+        CheckLayout(Json::Parser::Parse(*text), name);
+    }
+  }
+
+  void CheckScreenLists() {
+    for (const std::string& file : _content.Files()) {
+      if (!file.starts_with("resources/") || !file.ends_with("/Screens.json")) continue;
+      const std::string folder = file.substr(0, file.rfind('/') + 1);
+      _content.Each(_content.OpenFile(file), [&](const Json::Value& layout) {
+        _content.Expect(bool(Resources::Load<Template>(AssetPathOf(folder + layout.Text()))),
+                        "there is no layout \"" + layout.Text() + "\"");
+      });
+    }
+  }
+
+  void OpenBundles() {
+    const std::string folder = _content.Package() + "/Delivery/Assets/VersionedBundles/";
+    for (const std::string& file : Folder(folder).Names()) _bundles.push_back(Bundle::Open(folder + file));
+  }
+
+  ContentReading& _content;
+  std::vector<std::unique_ptr<Bundle>> _bundles;
+  bool _hearsLog = false;
+};
+
+const Check check([](ContentReading& content) { AssetCheck(content).Run(); });
 
 }  // namespace
-
-void CheckLayouts(ContentReading& content) {
-  for (const std::string& file : content.Files()) {
-    if (file.starts_with("resources/") && file.ends_with(".json"))
-      CheckTexts(content, content.OpenFile(file));
-  }
-}

@@ -1,5 +1,4 @@
 #include "game/combat/rules/MoveModel.h"
-#include "tools/check/Checks.h"
 #include "tools/check/ContentReading.h"
 
 namespace {
@@ -10,8 +9,6 @@ void CheckAppliedMoves(ContentReading& content, const Json::Value& move) {
     CheckAppliedMoves(content, ability);
   }
 }
-
-}  // namespace
 
 void CheckMoves(ContentReading& content) {
   std::unordered_set<std::string> ids;
@@ -26,3 +23,7 @@ void CheckMoves(ContentReading& content) {
     CheckAppliedMoves(content, move);
   });
 }
+
+const Check check(&CheckMoves);
+
+}  // namespace

@@ -4,7 +4,6 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPLadderPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
-#include "tools/check/Checks.h"
 #include "tools/check/ContentReading.h"
 
 namespace {
@@ -129,8 +128,6 @@ class RecordCheck {
   ProtoDBManager _protoDB;
 };
 
-}  // namespace
+const Check check([](ContentReading& content) { RecordCheck(content).Run(); });
 
-void CheckRecords(ContentReading& content) {
-  RecordCheck(content).Run();
-}
+}  // namespace

@@ -3,7 +3,6 @@
 #include "game/data/records/Reward.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/BattleSpecialConditionsData.h"
-#include "tools/check/Checks.h"
 #include "tools/check/ContentReading.h"
 
 namespace {
@@ -42,22 +41,10 @@ void CheckProgression(ContentReading& content) {
                  "the leagues go from the lowest up");
 }
 
-// Checks what a member names, or each item if it is a list; it may be missing.
-void CheckNames(ContentReading& content, const Json::Value& object, const char* key, std::string_view what) {
-  const auto check = [&](const Json::Value& name) {
-    if (name.IsString()) content.Names(what, name.Text());
-  };
-  content.In(object, key, [&](const Json::Value& member) {
-    check(member);
-    content.Each(member, check);
-  });
-}
-
 void CheckOffers(ContentReading& content) {
   content.Each(content.Open("StoreOffers"), [&](const Json::Value& offer) {
-    for (const char* key : {"Title", "Description", "LookInDescription"})
-      CheckNames(content, offer, key, "text");
-    CheckNames(content, offer, "Sprite", "sprite");
+    for (const char* key : {"Title", "Description", "LookInDescription"}) content.NamesIn(offer, key, "text");
+    content.NamesIn(offer, "Sprite", "sprite");
     content.In(offer, "Rewards",
                [&](const Json::Value& rewards) { content.Read<std::vector<Reward>>(rewards); });
   });
@@ -69,7 +56,7 @@ void CheckLoginRewards(ContentReading& content) {
   if (years.IsEmpty()) return;
   content.In(years, years.MemberNames().front(), [&](const Json::Value& months) {
     content.Each(months[0],
-                 [&](const Json::Value& day) { CheckNames(content, day, "Reward", day["Type"].View()); });
+                 [&](const Json::Value& day) { content.NamesIn(day, "Reward", day["Type"].View()); });
   });
 }
 
@@ -79,16 +66,18 @@ void CheckSurvivalRewards(ContentReading& content) {
   });
 }
 
-}  // namespace
-
 void CheckTables(ContentReading& content) {
   CheckProgression(content);
   CheckOffers(content);
   CheckLoginRewards(content);
   CheckSurvivalRewards(content);
-  CheckNames(content, content.Open("CharacterIndex"), "OwnableCharacters", "Character");
+  content.NamesIn(content.Open("CharacterIndex"), "OwnableCharacters", "Character");
   content.Each(content.Open("SkyholmRooms"),
-               [&](const Json::Value& room) { CheckNames(content, room, "heroes", "Character"); });
+               [&](const Json::Value& room) { content.NamesIn(room, "heroes", "Character"); });
   content.Read<std::vector<ColorConfig>>(content.Open("Colors"));
   content.Read<ChatSettings>(content.Open("ChatConfig"));
 }
+
+const Check check(&CheckTables);
+
+}  // namespace

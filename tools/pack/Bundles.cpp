@@ -67,8 +67,15 @@ std::pair<std::string, std::string> Convert(const Packing& packing, const std::s
 
 // --- which bundle needs which
 
+// "Effects/Spark" of "Effects/Spark", and of "template:Effects/Spark:VFXBase".
+std::string PathNamedBy(std::string_view text) {
+  constexpr std::string_view outside = "template:";
+  if (text.starts_with(outside)) text.remove_prefix(outside.size());
+  return std::string(text.substr(0, text.find(':')));
+}
+
 void CollectTexts(const Json::Value& value, std::unordered_set<std::string>& texts) {
-  if (value.IsString()) texts.insert(std::string(value.View().substr(0, value.View().find(':'))));
+  if (value.IsString()) texts.insert(PathNamedBy(value.View()));
   for (const Json::Value item : value.Elements()) CollectTexts(item, texts);
   for (const auto& [name, member] : value.Members()) CollectTexts(member, texts);
 }

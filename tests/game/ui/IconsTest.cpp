@@ -247,7 +247,7 @@ TEST_F(IconsTest, EmblemsAndLayoutsComeFromTheBundles) {
   place.SetSize(64, 64);
   const Ref<AllianceEmblemHub> emblem = Helpers::CreateEmblemUIElement(place, Json::Value::Object());
   Object& holder = Place("Holder", panel->Owner());
-  holder.Add<GenericPrefabLoader>().prefabName = "IconFlash";
+  holder.Add<GenericPrefabLoader>().prefabName = {"IconFlash"};
   Settle();
   EXPECT_EQ(std::pair(Shown(*emblem->Icon), emblem->Icon->Width()),
             std::pair(std::string("emblem_lantern"), 64));

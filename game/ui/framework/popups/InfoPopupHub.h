@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Fields.h"
 #include "game/ui/framework/UIElement.h"
 
 class UIButton;
@@ -24,7 +25,7 @@ class InfoPopupHub : public UIElement {
   void SnapToTab(Ref<Object> centeredObject);
 
   std::vector<Ref<UIButton>> tabButtons;
-  std::string activeTabImageName, inactiveTabImageName;
+  SpriteId activeTabImageName, inactiveTabImageName;
   std::vector<Ref<Widget>> centerImages;  // the pages, named by their numbers
   Ref<UICenterOnChild> centerOnChildScript;
   int32_t _currentTabIndex = 0;

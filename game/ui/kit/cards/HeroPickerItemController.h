@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
+#include "game/cellar/Fields.h"
 #include "game/profile/CharacterInstance.h"
 
 class BadgeBehaviour;
@@ -40,7 +41,7 @@ class HeroPickerItemController final : public Component {
  private:
   // What differs between a plain hero, a legend and one who has begun anew.
   struct TierSprites {
-    std::string bottomFrame, topFrame, power, progressBar;
+    SpriteId bottomFrame, topFrame, power, progressBar;
     static void Describe(Type<TierSprites>& type);
   };
 
@@ -62,7 +63,7 @@ class HeroPickerItemController final : public Component {
   Ref<Object> maxLevelBanner;
   Ref<BadgeBehaviour> badge;
   TierSprites normalSprites, legendarySprites, prestigeSprites;
-  std::string emptyStarSprite, filledNormalStarSprite, filledLegendaryStarSprite;
+  SpriteId emptyStarSprite, filledNormalStarSprite, filledLegendaryStarSprite;
 
   std::string _characterID;
   std::string _characterPrototypeID;

@@ -96,7 +96,7 @@ void ItemRewardIconHub::SetData(const LocalizationManager& loc, const Item& item
 void ItemRewardIconHub::ShowPicture(const Item& item) {
   if (Icon) {
     Icon->onTextureLoaded = item.onTextureLoadCB;
-    Icon->textureName = item.textureName;
+    Icon->textureName.assign(item.textureName);
   }
   SmartIcon().onTextureLoaded = item.onTextureLoadCB;
   SmartIcon().SetSprite(item.textureName);

@@ -16,7 +16,7 @@ void SmartUITexture::Describe(Type<SmartUITexture>& type) {
 
 void SmartUITexture::SetTextureName(const std::string& name) {
   if (!name.empty() && name == textureName) return;
-  textureName = name;
+  textureName.assign(name);
   Unload();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/TextureWidget.h"
 #include "game/assets/AssetHandle.h"
+#include "game/cellar/Fields.h"
 
 class Camera;
 
@@ -12,7 +13,7 @@ class SmartUITexture final : public TextureWidget {
   static void Describe(Type<SmartUITexture>& type);
 
   // Written directly, it counts as soon as nothing is shown.
-  std::string textureName;
+  SpriteId textureName;
   float textureFadeTime = 0.1f;
   bool EnableVisibilityChecks = true;  // without them it counts as seen wherever it is
   Action<Widget&> onTextureLoaded;     // also when there is no texture of that name

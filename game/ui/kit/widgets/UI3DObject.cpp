@@ -20,7 +20,7 @@ void UI3DObject::Describe(Type<UI3DObject>& type) {
 void UI3DObject::ReloadObject(const std::string& newObjectPrefab) {
   Object::Destroy(_figure);
   Hide();
-  if (!newObjectPrefab.empty()) objectPrefab = newObjectPrefab;
+  if (!newObjectPrefab.empty()) objectPrefab.assign(newObjectPrefab);
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (objectPrefab.empty() || !app) return;
   _isLoading = true;

@@ -3,6 +3,7 @@
 #include "engine/objects/Handlers.h"
 #include "engine/toolkit/Widget.h"
 #include "game/assets/AssetHandle.h"
+#include "game/cellar/Fields.h"
 
 class Template;
 class TextureWidget;
@@ -13,8 +14,8 @@ class UI3DObject final : public Widget {
   static void Describe(Type<UI3DObject>& type);
 
   Ref<TextureWidget> renderTarget;  // where the figure stands, and how tall
-  std::string objectPrefab;         // the name of its asset
-  Vec3 objectRotation = Vec3(0);    // in degrees
+  AssetId objectPrefab;
+  Vec3 objectRotation = Vec3(0);  // in degrees
   Handlers onLoaded;
 
   void ReloadObject(const std::string& newObjectPrefab);  // "" for the same again

@@ -1,0 +1,123 @@
+#include "engine/content/FileSet.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
+#include "tests/engine/Fixtures.h"
+#include "tools/pack/Data.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Mistake {
+  const char *file, *right, *wrong, *complaint;  // without a right text, the file is new
+};
+
+// The game's own content, with mistakes in it, packed and checked by the real tools.
+class ContentToolsTest : public testing::Test {
+ protected:
+  ContentToolsTest() {
+    fs::copy("content", folder.Path() + "/content", fs::copy_options::recursive);
+    fs::copy(tools + "/package", folder.Path() + "/package", fs::copy_options::recursive);
+    fs::create_directory(folder.Path() + "/game");
+  }
+
+  // All are made at once: each must be found beside the others.
+  void ExpectComplaints(const std::vector<Mistake>& mistakes) const {
+    for (const Mistake& mistake : mistakes) Make(mistake);
+    const std::string folders = " '" + folder.Path() + "/content' '" + folder.Path() + "/package' ";
+    const std::string command = tools + "/pack" + folders + "> /dev/null && " + tools + "/check" + folders +
+                                "'" + folder.Path() + "/game'";
+    EXPECT_NE(std::system(("(" + command + ") 2> '" + folder.Path() + "/said'").c_str()), 0);
+    const std::string said = ReadFile(folder.Path() + "/said").value_or("");
+    for (const Mistake& mistake : mistakes)
+      EXPECT_NE(said.find(mistake.complaint), said.npos) << mistake.complaint << "\nis not in\n" << said;
+  }
+
+ private:
+  void Make(const Mistake& mistake) const {
+    const std::string path = folder.Path() + "/content/" + mistake.file;
+    std::string text = ReadFile(path).value_or("");
+    const size_t at = text.find(mistake.right);
+    ASSERT_NE(at, text.npos) << mistake.file << " no longer has " << mistake.right;
+    WriteFile(path, text.replace(at, std::strlen(mistake.right), mistake.wrong), 0644, false);
+  }
+
+  const TemporaryFolder folder;
+  const std::string tools = fs::read_symlink("/proc/self/exe").parent_path();
+};
+
+TEST_F(ContentToolsTest, WhatCannotBePackedIsNamed) {
+  ExpectComplaints({
+      {"data/people/ashka.json", "\"Striker\"", "\"Dancer\"",
+       "people/ashka.json: there is no class \"Dancer\""},
+      {"data/Bonds.json", "[", "[]", "Bonds.json:2: End of file not found."},
+  });
+}
+
+TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
+  ExpectComplaints({
+      {"data/people/ashka.json", "\"gear_feather\"", "\"gear_fether\"", "there is no Gear \"gear_fether\""},
+      {"data/chapters/1.json", "\"arena_terrace\"", "\"arena_terace\"",
+       "chapters/1.json: ScriptedBattle/battle_1_1/Arena: there is no Arena \"arena_terace\""},
+      {"data/texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
+       "people/ashka.json: Character/ashka/name: there is no text \"ashka_name\""},
+      {"data/people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"",
+       "people/ashka.json: ashka_quick_step/Abilities/0: \"Damage\" is no CombatAbility"},
+      {"data/records/arenas.json", "\"ArenaTerrace\"", "\"ArenaTerace\"",
+       "there is no asset \"ArenaTerace\""},
+      {"data/records/arenas.json", "\"EngagementRadius\": 2", "\"EngagementRadius\": \"far\"",
+       "EngagementRadius: a whole number is expected"},
+      {"data/records/loot.json", "\"RollCount\"", "\"Rolls\"", "LootTablePrototype has no field \"Rolls\""},
+      {"data/records/arena.json", ", \"arenaType\": \"Blitz\"", "",
+       "records/arena.json: PvPEventData/pvpevent_arena: The tournament pvpevent_arena has no arenaType"},
+      {"data/records/events.json", "\"Dependencies\": []", "\"Dependencies\": [\"node2\"]",
+       "records/events.json: Map/proto_map_lanternfair: node1 never opens"},
+      {"data/records/synergies.json", "\"makers\"", "\"Makers\"",
+       "Synergy/Makers: ids have no capital letters"},
+      {"data/rules/company.json", "\"pell\"", "\"pel\"",
+       "rules/company.json: OwnableCharacters/3: there is no Character \"pel\""},
+      {"data/StoreOffers.json", "\"shard_vesh\"", "\"shard_vash\"", "there is no Shard \"shard_vash\""},
+      {"data/UISounds.json", "\"sound_tap\"", "\"sound_tip\"",
+       "UISounds.json: Default/AssetName: there is no sound \"sound_tip\""},
+  });
+}
+
+TEST_F(ContentToolsTest, MistakesInLayoutsAndCodeAreNamedWithTheirFileAndPlace) {
+  ExpectComplaints({
+      {"resources/A.layout.json", "", R"({"children": [{"name": "B", "components": ["Labl"]}]})",
+       "resources/A.layout.json: A/B: there is no class \"Labl\""},
+      {"resources/Scenes/C.json", "", R"({"components": [{"class": "Label", "txt": ""}]})",
+       "Scenes/C.json: C: Label has no field \"txt\""},
+      {"assets/D/D.layout.json", "", R"({"components": [{"class": "Label", "text": "no_such"}]})",
+       "assets/D/D.layout.json: D: there is no text \"no_such\""},
+      {"assets/D/E.layout.json", "", R"({"components": [{"class": "Sprite", "sprite": "nosuch"}]})",
+       "E.layout.json: E: there is no sprite \"nosuch\""},
+      {"resources/F.layout.json", "",
+       R"({"components": [{"class": "UIButton", "onClick": [{"on": ":UIButton", "do": "Fly"}]}]})",
+       "F:UIButton.onClick: UIButton has no operation \"Fly\""},
+      {"resources/G.layout.json", "", R"({"childs": []})", "G: an object has no \"childs\""},
+      {"resources/H.layout.json", "", R"({"children": [{"use": "H"}]})",
+       "H.layout.json: The resource H needs itself"},
+      {"resources/I.layout.json", "", R"({"use": "Effects/IconFlash"})",  // its bundle may not be there
+       "I.layout.json: I: there is no layout \"Effects/IconFlash\" to use"},
+      {"resources/J.layout.json", "",
+       R"({"components": [{"class": "GenericPrefabLoader", "prefabName": "Nix"}]})",
+       "J:GenericPrefabLoader.prefabName: there is no asset \"Nix\""},
+      {"resources/K.layout.json", "", R"({"components": [{"class": "UIButtonSound", "ClickSound": "Boom"}]})",
+       "K:UIButtonSound.ClickSound: a name of Sound is expected"},
+      {"assets/D/L.material.json", "", R"({"shader": "Nix"})", "assets/D/L.material.json: "},
+      {"resources/Prefabs/UI/New/Screens.json", "", R"({"new": "Nix"})",
+       "New/Screens.json: new: there is no layout \"Nix\""},
+      {"../game/M.cpp", "", "// \"tf_remark\"\nShow(\"a \\\" b\", \"tf_nix\");",
+       "game/M.cpp:2: there is no text \"tf_nix\""},
+      {"../game/N.cpp", "", "T(\"tf_nix_\" + name);", "N.cpp:1: no text begins with \"tf_nix_\""},
+      {"../game/O.h", "", "UISoundManager::Play(\"Boom\");", "O.h:1: there is no UI sound \"Boom\""},
+  });
+}
+
+TEST(DataText, ReadsBackAsItWasWritten) {
+  const std::string table = R"({"a\"b":[1,1.0,0.25,1E-05,null,true],"path":"C:\\new\u000a"})";
+  EXPECT_EQ(DataText(Json::Parser::Parse(table)), table);
+}
+
+}  // namespace

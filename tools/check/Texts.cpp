@@ -1,0 +1,24 @@
+#include "tools/check/ContentReading.h"
+
+// Whatever the field is that holds it, a word that begins with "tf_" is meant to be a text.
+namespace {
+
+void CheckTexts(ContentReading& content, const Json::Value& root) {
+  content.EachText(root, [&](const Json::Value& value) {
+    const std::string_view text = value.View();
+    if (text.starts_with("tf_") && !text.ends_with('_') && text.find('{') == text.npos)
+      content.Names("text", value.Text());
+  });
+}
+
+const Check check([](ContentReading& content) {
+  for (const std::string& table : content.TableNames()) CheckTexts(content, content.Open(table));
+  for (const std::string& file : content.Files()) {
+    const bool isAsWritten =
+        file.starts_with("resources/") || file.starts_with("assets/") || file.starts_with("server/");
+    if (isAsWritten && file.ends_with(".json")) CheckTexts(content, content.OpenFile(file));
+  }
+  CheckTexts(content, content.OpenFile("streaming/GlobalConfig.txt"));
+});
+
+}  // namespace
