@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Tracked.h"
+#include "json/Value.h"
 
 // Hears of messages that the engagement service shows over the game.
 class IEngagementMessageListener {
@@ -37,9 +38,18 @@ class Engagement {
 
   static void Start(Settings settings);
   static const std::optional<Settings>& Started();
+  static void Stop();  // as if the process were new
   static void SetMessageListener(const Ref<IEngagementMessageListener>& listener);
   static void SetButtonListener(const Ref<IEngagementButtonListener>& listener);
   static void SetPushToken(const std::string& token);
+
+  // What the player does. It stands in Outside::Reports; payload and properties are objects of texts.
+  static void NamedEvent(const std::string& name, const Json::Value& payload);
+  static void UserUpdate(const Json::Value& properties);
+  static void Purchase(const std::string& item, const std::string& currency, int32_t cost, int32_t quantity);
+  static void CurrencyGiven(const std::string& currency, double amount);
+  static void StorePurchase(const std::string& product, double price, const std::string& currency,
+                            const std::string& purchaseData, const std::string& signature);
 
   // A message comes up, a button of it is pressed, it goes: each told in a later frame.
   static void ShowMessage(const std::string& format);

@@ -5,8 +5,11 @@
 
 namespace {
 
+constexpr size_t mostReports = 200;
+
 std::vector<Action<>> answers;
 std::vector<std::string> calls;
+std::deque<Outside::Report> reports;
 
 void AnswerAll() {
   for (const Action<>& answer : std::exchange(answers, {})) {
@@ -27,6 +30,16 @@ void Outside::Note(std::string call) {
 const std::vector<std::string>& Outside::Calls() {
   return calls;
 }
+
+void Outside::Keep(Report report) {
+  if (reports.size() == mostReports) reports.pop_front();
+  reports.push_back(std::move(report));
+}
+const std::deque<Outside::Report>& Outside::Reports() {
+  return reports;
+}
+
 void Outside::ForgetCalls() {
   calls.clear();
+  reports.clear();
 }
