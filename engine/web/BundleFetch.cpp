@@ -53,6 +53,8 @@ BundleFetch::BundleFetch(std::string url, int32_t version, uint32_t crc)
   const std::string path = PathOf(_url, _version);
   _bundle = Bundle::Open(path);
   if (_bundle && _crc != 0 && _bundle->Crc() != _crc) _bundle.reset();
+  // A spoiled file is found now, while fetching it again costs the player no more than a moment.
+  if (_bundle && !_bundle->IsWhole()) _bundle.reset();
   if (_bundle) {
     std::error_code ignored;
     fs::last_write_time(path, fs::file_time_type::clock::now(), ignored);  // it is in use

@@ -41,7 +41,7 @@ void AssetLoadQueue::Update(bool throttleLoading, const PanicCallback& panicCall
 
 void AssetLoadQueue::ProcessRequest(const std::shared_ptr<AssetRequest>& request,
                                     const PanicCallback& panicCallback) {
-  if (request->asset->resource) return Complete(request, "");
+  if (request->asset->resource || request->asset->purged) return Complete(request, "");
   if (!_loadingHelper) return;
 
   request->isDownloading = !request->bundlePath.empty();
@@ -62,7 +62,8 @@ void AssetLoadQueue::ProcessRequest(const std::shared_ptr<AssetRequest>& request
 
 void AssetLoadQueue::Complete(const std::shared_ptr<AssetRequest>& request, const std::string& error) {
   std::erase(_activeRequests, request);
-  request->callback(request->asset, error);
+  const bool isCancelled = error.empty() && request->asset->purged;
+  request->callback(request->asset, isCancelled ? "The load of " + request->assetName + " was cancelled" : error);
 }
 
 std::vector<std::string> AssetLoadQueue::GetRequestsInQueue() const {

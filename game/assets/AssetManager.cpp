@@ -48,7 +48,7 @@ void AssetManager::PurgeCache() {
   _loader.Purge();
   for (const std::shared_ptr<AssetRecord>& asset : _loadedAssetList) {
     asset->loader->UnloadAsset(*asset);
-    asset->dropped = true;
+    asset->dropped = asset->purged = true;
   }
   _loadedAssets.clear();
   _loadedAssetList.clear();

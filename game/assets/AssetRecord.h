@@ -28,6 +28,7 @@ struct AssetRecord {
   bool loading = false;
   bool holdsBundle = false;  // one of the bundle's users is this asset
   bool dropped = false;      // nobody waits for it any more
+  bool purged = false;       // its loads end with an error, though with no panic
 
   void AddRef() { ++refCount; }
   void Unref() { refCount = std::max(0, refCount - 1); }

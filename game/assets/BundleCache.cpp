@@ -1,12 +1,22 @@
 #include "game/assets/BundleCache.h"
 
+#include "engine/content/Resources.h"
+
+bool BundleCache::Contains(const std::string& path) const {
+  const Bundle* bundle = GetCachedBundle(path);
+  return bundle && !bundle->Damaged();
+}
+
 const Bundle* BundleCache::GetCachedBundle(const std::string& path) const {
   const auto known = _cachedBundles.find(path);
   return known == _cachedBundles.end() ? nullptr : known->second.bundle.get();
 }
 
 void BundleCache::Add(const std::string& path, std::unique_ptr<Bundle> bundle) {
-  _cachedBundles.try_emplace(path, BundleInstance{std::move(bundle)});
+  if (Contains(path)) return;
+  BundleInstance& instance = _cachedBundles[path];
+  if (instance.bundle) Resources::Close(*instance.replaced.emplace_back(std::move(instance.bundle)));
+  instance.bundle = std::move(bundle);
 }
 
 void BundleCache::IncRefCount(const std::string& path) {

@@ -6,9 +6,9 @@
 // next update, unless it is taken again before.
 class BundleCache {
  public:
-  bool Contains(const std::string& path) const { return _cachedBundles.contains(path); }
+  bool Contains(const std::string& path) const;  // and it has not turned out damaged
   const Bundle* GetCachedBundle(const std::string& path) const;
-  void Add(const std::string& path, std::unique_ptr<Bundle> bundle);  // keeps the one that is there already
+  void Add(const std::string& path, std::unique_ptr<Bundle> bundle);  // keeps a sound one that is there
   void IncRefCount(const std::string& path);
   void DecRefCount(const std::string& path);
   void Update();
@@ -17,6 +17,7 @@ class BundleCache {
  private:
   struct BundleInstance {
     std::unique_ptr<Bundle> bundle;
+    std::vector<std::unique_ptr<Bundle>> replaced;  // damaged, but what was loaded from them is still in use
     int32_t refCount = 0;
   };
   std::unordered_map<std::string, BundleInstance> _cachedBundles;

@@ -1,6 +1,7 @@
 #include "game/assets/RemoteAssetLoader.h"
 
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "game/cellar/LoggingManager.h"
 
 namespace {
@@ -39,7 +40,30 @@ class StallCounter {
   int32_t _count = 0;
 };
 
+// What a listener throws is no reason for a load to fail.
+template <class... A, class... Given>
+void Tell(const HandlerList<A...>& listeners, const Given&... what) {
+  Guarded([&] { listeners(what...); }, [] { return "a listener to downloads"; });
+}
+
 }  // namespace
+
+// A fetch stands among the downloads for as long as this lives, however its routine ends.
+class RemoteAssetLoader::Listing {
+ public:
+  Listing(RemoteAssetLoader& loader, std::string path, Download download)
+      : _loader(&loader), _path(std::move(path)), _purges(loader._purges) {
+    loader._downloads.emplace(_path, std::move(download));
+  }
+  ~Listing() {
+    if (_loader && _loader->_purges == _purges) _loader->_downloads.erase(_path);
+  }
+
+ private:
+  const Ref<RemoteAssetLoader> _loader;
+  const std::string _path;
+  const int32_t _purges;
+};
 
 Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool loadAll, Loaded loaded,
                                      bool preloadOnly) {
@@ -76,18 +100,18 @@ Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string
   const int32_t purges = _purges;
   const auto fetch = std::make_shared<BundleFetch>(asset->url, asset->version, asset->crc);
   const bool inCache = fetch->Done();
-  _downloads.emplace(path, Download{fetch, inCache});
+  auto listing = std::make_unique<Listing>(*this, path, Download{fetch, inCache});
   const bool announced = !inCache && !asset->isAssetLocal;
   if (announced) {
     LoggingManager::Log("Bundle not cached yet: " + asset->url +
                         (asset->url.ends_with(asset->bundleName) ? "" : " (" + asset->bundleName + ")"));
-    assetDownloadCallbacks(asset->assetName);
+    Tell(assetDownloadCallbacks, asset->assetName);
   }
 
   co_await DownloadWWWWithTimeout(path, fetch, StallLimit, MostStalls);
   if (purges != _purges) co_return;
 
-  _downloads.erase(path);
+  listing.reset();
   if (std::unique_ptr<Bundle> bundle = fetch->TakeBundle()) {
     _cache.Add(path, std::move(bundle));
     Hold(*asset);
@@ -96,7 +120,7 @@ Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string
              asset->assetName + ")";
     LoggingManager::LogWarning(*error);
   }
-  if (announced) assetDownloadedCallbacks(asset->assetName, asset->url, *error);
+  if (announced) Tell(assetDownloadedCallbacks, asset->assetName, asset->url, *error);
 }
 
 Routine RemoteAssetLoader::DownloadWWWWithTimeout(std::string assetName, std::shared_ptr<BundleFetch> www,
@@ -129,7 +153,7 @@ Routine RemoteAssetLoader::DownloadWithTimeout(std::string assetName, std::share
 
 void RemoteAssetLoader::ReportStall(const std::string& assetName, const std::string& url) const {
   LoggingManager::Log("Time Alive Max reached! " + url);
-  assetPoorConnectionCallbacks(assetName, url);
+  Tell(assetPoorConnectionCallbacks, assetName, url);
 }
 
 void RemoteAssetLoader::Hold(AssetRecord& asset) {
@@ -142,7 +166,8 @@ std::string RemoteAssetLoader::Take(AssetRecord& asset, bool loadAll) {
   if (loadAll && bundle.HoldsScenes()) return "";  // scenes are loaded by name, once the bundle is open
   if (loadAll) bundle.LoadAll();
   asset.resource = bundle.Load(asset.assetName);
-  if (asset.resource || !bundle.Damaged()) return "";
+  if (!bundle.Damaged()) return "";
+  asset.resource = nullptr;  // it may lack a part
   BundleStore::Forget(asset.url, asset.version);  // the next try fetches it anew
   return "The bundle " + asset.bundleName + " is damaged: " + asset.assetName;
 }

@@ -40,6 +40,7 @@ class RemoteAssetLoader final : public IAssetLoader {
     std::shared_ptr<BundleFetch> fetch;
     bool inCache;
   };
+  class Listing;
 
   Routine Fetch(std::shared_ptr<AssetRecord> asset, std::string* error);
   void ReportStall(const std::string& assetName, const std::string& url) const;

@@ -2,6 +2,8 @@
 
 #include <zlib.h>
 
+#include <fstream>
+
 #include "engine/content/Resources.h"
 #include "engine/objects/Layout.h"
 #include "tests/game/assets/AssetFixture.h"
@@ -256,6 +258,57 @@ TEST_F(AssetManagerTest, ACallbackThatThrowsLosesNobodyElsesLoad) {
   EXPECT_THROW(Step(), std::runtime_error);
   Step();
   EXPECT_EQ(answers.size(), 2u);
+}
+
+TEST_F(AssetManagerTest, AListenerThatThrowsHoldsNoLoadUp) {
+  SetupAssets();
+  assets.AddAssetDownloadCallback([](const std::string&) { throw std::runtime_error("no"); });
+  const AssetHandle<Template> varn = Load<Template>("Varn");
+  Until([&] { return !answers.empty(); });
+  EXPECT_TRUE(varn.IsLoaded());
+  EXPECT_FALSE(assets.Downloading());
+  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);
+}
+
+TEST_F(AssetManagerTest, ASpoiledPartOfAStoredBundleIsFetchedAgain) {
+  const auto spoilTheSword = [] {
+    for (const std::string& name : Folder(Device::CacheFolder()).Names()) {
+      const std::string path = Device::CacheFolder() + "/" + name;
+      const size_t at = ReadFile(path).value().find(R"("Sword"})");
+      if (at != std::string::npos) std::fstream(path).seekp(static_cast<std::streamoff>(at)).put('?');
+    }
+  };
+  const auto loadsWhole = [&] {
+    const size_t before = answers.size();
+    const AssetHandle<Template> varn = Load<Template>("Varn");
+    Until([&] { return answers.size() > before; });
+    return varn.IsLoaded() && varn.Asset()->Root().FindChild("Sword");
+  };
+  SetupAssets();
+  EXPECT_TRUE(loadsWhole());
+  Step();
+  spoilTheSword();
+  EXPECT_TRUE(loadsWhole()) << "it is found before anybody uses it";
+  EXPECT_TRUE(panics.empty());
+
+  Step();
+  const AssetHandle<TextAsset> story = Load<TextAsset>("Story");
+  Until([&] { return story.IsLoaded(); });
+  spoilTheSword();
+  EXPECT_FALSE(loadsWhole()) << "spoiled while the bundle is open";
+  EXPECT_EQ(panics.size(), 1u);
+  EXPECT_TRUE(loadsWhole()) << "although the story holds the spoiled one";
+  EXPECT_EQ(story.Asset()->Text(), "Once");
+  problems.clear();
+}
+
+TEST_F(AssetManagerTest, ALoadThatAPurgeFindsWaitingEndsWithAnError) {
+  SetupAssets();
+  const AssetHandle<Template> varn = Load<Template>("Varn");
+  assets.PurgeCache();
+  Until([&] { return !answers.empty(); });
+  EXPECT_EQ(varn.Error(), "The load of Varn was cancelled");
+  EXPECT_TRUE(server.Paths().empty() && panics.empty());
 }
 
 TEST_F(AssetManagerTest, APurgeOrANewAddressEndsWhatIsUnderWay) {
