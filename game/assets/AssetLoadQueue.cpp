@@ -63,7 +63,8 @@ void AssetLoadQueue::ProcessRequest(const std::shared_ptr<AssetRequest>& request
 void AssetLoadQueue::Complete(const std::shared_ptr<AssetRequest>& request, const std::string& error) {
   std::erase(_activeRequests, request);
   const bool isCancelled = error.empty() && request->asset->purged;
-  request->callback(request->asset, isCancelled ? "The load of " + request->assetName + " was cancelled" : error);
+  request->callback(request->asset,
+                    isCancelled ? "The load of " + request->assetName + " was cancelled" : error);
 }
 
 std::vector<std::string> AssetLoadQueue::GetRequestsInQueue() const {

@@ -167,7 +167,7 @@ std::string RemoteAssetLoader::Take(AssetRecord& asset, bool loadAll) {
   if (loadAll) bundle.LoadAll();
   asset.resource = bundle.Load(asset.assetName);
   if (!bundle.Damaged()) return "";
-  asset.resource = nullptr;  // it may lack a part
+  asset.resource = nullptr;                       // it may lack a part
   BundleStore::Forget(asset.url, asset.version);  // the next try fetches it anew
   return "The bundle " + asset.bundleName + " is damaged: " + asset.assetName;
 }

@@ -15,11 +15,6 @@
 
 namespace {
 
-// What is missing or of another kind keeps its default.
-class RecordReading final : public Json::Reading {
-  void Problem(const std::string&) override {}
-};
-
 constexpr auto moveTypes = std::to_array<std::string_view>(
     {"AIBasicAbilityOverride", "AIHeavyAbilityOverride", "AISuperAbilityOverride"});
 
@@ -71,8 +66,12 @@ void CharacterInstance::Describe(Type<CharacterInstance>& type) {
 }
 
 CharacterInstance::CharacterInstance(const DesignData& design, const Json::Value& record) : _design(design) {
-  RecordReading reading;
+  DataReading reading;
   Json::TypeInfo::Of<CharacterInstance>().Read(this, record, reading);
+  if (!record["StaminaMod"].IsNumber()) _npcStaminaModMultiplier = 1;
+  if (!record["StrengthMod"].IsNumber()) _npcStrengthModMultiplier = 1;
+  if (!record["AgilityMod"].IsNumber()) _npcAgilityModMultiplier = 1;
+  if (!record["IntelligenceMod"].IsNumber()) _npcIntelligenceModMultiplier = 1;
   for (const Json::Value& ability : record["TrainedAbilities"].Elements()) {
     _trainedAbilities.push_back(ability.Text());
   }

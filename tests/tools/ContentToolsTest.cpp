@@ -26,7 +26,7 @@ class ContentToolsTest : public testing::Test {
     for (const Mistake& mistake : mistakes) Make(mistake);
     const std::string folders = " '" + folder.Path() + "/content' '" + folder.Path() + "/package' ";
     const std::string command = tools + "/pack" + folders + "> /dev/null && " + tools + "/check" + folders +
-                                "'" + folder.Path() + "/game'";
+                                "server '" + folder.Path() + "/game'";
     EXPECT_NE(std::system(("(" + command + ") 2> '" + folder.Path() + "/said'").c_str()), 0);
     const std::string said = ReadFile(folder.Path() + "/said").value_or("");
     for (const Mistake& mistake : mistakes)
@@ -79,6 +79,38 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
       {"data/StoreOffers.json", "\"shard_vesh\"", "\"shard_vash\"", "there is no Shard \"shard_vash\""},
       {"data/UISounds.json", "\"sound_tap\"", "\"sound_tip\"",
        "UISounds.json: Default/AssetName: there is no sound \"sound_tip\""},
+  });
+}
+
+TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
+  ExpectComplaints({
+      {"data/Costs.json", "{\"Energy\": 6}", "{\"Enrgy\": 6}",
+       "Costs.json: pve_start_battle/Enrgy: there is no currency \"Enrgy\""},
+      {"data/Costs.json", "\"Energy\": 10", "\"Energy\": 10.0", "Energy: a whole number is expected"},
+      {"data/StoreOffers.json", "{\"Tempus\"", "{\"Tempos\"", "costs/Tempos: there is no currency"},
+      {"data/CurrencyRecharge.json", "\"Stamina\"", "\"Stamna\"", "there is no currency \"Stamna\""},
+      {"data/DailyDrip.json", "\"HeroPoints\"", "\"Gold\"", "there is no currency \"Gold\""},
+      {"data/records/missions.json", "\"battle_1_8\"}", "\"battle_1_80\"}",
+       "there is no ScriptedBattle \"battle_1_80\""},
+      {"data/records/missions.json", "\"HeroLevelUp\"", "\"HeroLevelsUp\"",
+       "the server counts no \"HeroLevelsUp\""},
+      {"data/SurvivalModeRewardTiers.json", "[\"small\"", "[\"smal\"", "there is no bucket \"smal\""},
+      {"server/DailySpin.json", "\"xpitem_page\"", "\"xpitem_nix\"", "DailySpin.json: rewards/"},
+      {"server/Letters.json", "\"letter_take\"", "\"letter_nix\"", "there is no text \"letter_nix\""},
+      {"server/Letters.json", "\"xpitem_page\"", "\"xpitem_nix\"", "Letters.json: welcome/message/rewards/"},
+      {"streaming/GlobalConfig.txt", "\"inbox_go\"", "\"inbox_nix\"", "there is no text \"inbox_nix\""},
+      {"data/records/events.json", "\"Level\": 6,", "\"Level\": 6.0,", "0/Level: a whole number is expected"},
+      {"data/LoadingScreens.json", "\"loading_default_1\"", "\"loading_nix\"",
+       "there is no text \"loading_nix\""},
+      {"data/Moves.json", "[", R"([{"Id": "a", "ExecutionType": "Selected", "Requirements": [
+           {"Type": "GearRequirement", "GearId": "nope"}, {"Type": "SynergyRequirement", "Synergy": "nope"},
+           {"Type": "CharacterTagRequirement", "Tag": "Nope", "TargetType": "99"}]},)",
+       "Moves.json: a: a move that can be chosen has an ability"},
+      {"data/Moves.json", "", "", "a/Requirements/0/GearId: there is no Gear \"nope\""},
+      {"data/Moves.json", "", "", "a/Requirements/1/Synergy: there is no synergy \"nope\""},
+      {"data/Moves.json", "", "", "a/Requirements/2/Tag: there is no character with the tag \"Nope\""},
+      {"data/Moves.json", "", "", "a/Requirements/2/TargetType: a name is expected, not \"99\""},
+      {"data/Moves.json", "\"TargetSelf\"", "\"None\"", "TargetType: this aims at nobody"},
   });
 }
 

@@ -119,6 +119,14 @@ void ContentReading::EachText(const Json::Value& value, const Visit& visit) {
   Each(value, [&](const Json::Value& part) { EachText(part, visit); });
 }
 
+void ContentReading::EachInRecords(std::string_view category, std::string_view list, const Visit& visit) {
+  In(Open("ProtoDB"), category, [&](const Json::Value& records) {
+    Each(records, [&](const Json::Value& record) {
+      In(record, list, [&](const Json::Value& items) { Each(items, visit); });
+    });
+  });
+}
+
 // The file of the innermost part that has one of its own.
 std::string ContentReading::Origin() const {
   std::string where = _table, origin = _path;
@@ -135,6 +143,19 @@ void ContentReading::NamesIn(const Json::Value& object, std::string_view key, st
   In(object, key, [&](const Json::Value& member) {
     EachText(member, [&](const Json::Value& name) {
       if (!name.View().empty()) Names(what, name.Text());
+    });
+  });
+}
+
+// The game skips a currency that it does not know and an amount that is no whole number: that part is free.
+void ContentReading::Costs(const Json::Value& object, std::string_view key) {
+  In(object, key, [&](const Json::Value& costs) {
+    Each(costs, [&](const Json::Value& amount) {
+      if (Key() == "currencyId") return Names("currency", amount.Text());
+      if (Key() == "protoCurrencyId") return Names("Currency", amount.Text());
+      if (Key() == "Tax") return Each(amount, [&](const Json::Value&) { Names("currency", Key()); });
+      if (Key() != "currencyValue") Names("currency", Key());
+      Expect(Read<int32_t>(amount) >= 0, "nothing costs less than nothing");
     });
   });
 }

@@ -53,6 +53,8 @@ class ContentReading final : public Json::Reading {
   void In(const Json::Value& object, std::string_view key, const Visit& visit);
   void Each(const Json::Value& parts, const Visit& visit);
   void EachText(const Json::Value& value, const Visit& visit);
+  // Opens the database, and visits the items of that list in every record of a category.
+  void EachInRecords(std::string_view category, std::string_view list, const Visit& visit);
   const std::string& Key() const { return _place.back(); }  // of what is being visited
 
   // `what` is a NameList's, or a category of records.
@@ -61,6 +63,7 @@ class ContentReading final : public Json::Reading {
   bool IsThere(std::string_view what, const std::string& name) const { return All(what).contains(name); }
   // What a member names, or each item if it is a list; it may be missing or empty.
   void NamesIn(const Json::Value& object, std::string_view key, std::string_view what);
+  void Costs(const Json::Value& object, std::string_view key);  // {"Energy": 6}; it may be missing
   void Expect(bool holds, const std::string& problem);
 
   void Problem(const std::string& text) override;

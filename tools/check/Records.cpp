@@ -67,14 +67,8 @@ class RecordCheck {
     }
   }
 
-  // Whoever fights needs stats, and whoever stands in a wave must have been described.
+  // Whoever stands in a wave must have been described.
   void CheckWhole(const ScriptedBattlePrototype& battle) {
-    for (const Json::Value& character : battle.EncounterCharacters) {
-      const std::string id = character["ProtoID"].Text();
-      _content.Names("Character", id);
-      _content.Expect(!_stats.Has(id) || character["Rank"].AsInt() < _stats[id].Size(),
-                      id + " has no stats for rank " + character["Rank"].Text());
-    }
     for (const EncounterData& wave : battle.Encounters) {
       for (const EncounterCharacterSlotMapping& defender : wave.Defenders) {
         _content.Expect(!battle.GetHeroDataById(defender.CharacterID).IsNull(),

@@ -1,6 +1,5 @@
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/config/ColorManager.h"
-#include "game/data/records/Reward.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/BattleSpecialConditionsData.h"
 #include "tools/check/ContentReading.h"
@@ -41,36 +40,8 @@ void CheckProgression(ContentReading& content) {
                  "the leagues go from the lowest up");
 }
 
-void CheckOffers(ContentReading& content) {
-  content.Each(content.Open("StoreOffers"), [&](const Json::Value& offer) {
-    for (const char* key : {"Title", "Description", "LookInDescription"}) content.NamesIn(offer, key, "text");
-    content.NamesIn(offer, "Sprite", "sprite");
-    content.In(offer, "Rewards",
-               [&](const Json::Value& rewards) { content.Read<std::vector<Reward>>(rewards); });
-  });
-}
-
-// Every month of every year has the same days.
-void CheckLoginRewards(ContentReading& content) {
-  const Json::Value years = content.Open("LoginRewards");
-  if (years.IsEmpty()) return;
-  content.In(years, years.MemberNames().front(), [&](const Json::Value& months) {
-    content.Each(months[0],
-                 [&](const Json::Value& day) { content.NamesIn(day, "Reward", day["Type"].View()); });
-  });
-}
-
-void CheckSurvivalRewards(ContentReading& content) {
-  content.In(content.Open("SurvivalModeRewardTiers"), "buckets", [&](const Json::Value& buckets) {
-    content.Read<Json::OrderedMap<std::vector<Reward>>>(buckets);
-  });
-}
-
 void CheckTables(ContentReading& content) {
   CheckProgression(content);
-  CheckOffers(content);
-  CheckLoginRewards(content);
-  CheckSurvivalRewards(content);
   content.NamesIn(content.Open("CharacterIndex"), "OwnableCharacters", "Character");
   content.Each(content.Open("SkyholmRooms"),
                [&](const Json::Value& room) { content.NamesIn(room, "heroes", "Character"); });

@@ -4,7 +4,17 @@
 #include "game/combat/rules/TargetRequirement.h"
 #include "game/profile/SuperteamInstance.h"
 
+class GearPrototype;
+
 // What a combatant is or has.
+
+// One that has a record, or a character's own.
+struct SynergyName : std::string {
+  static std::string_view What() { return "synergy"; }
+};
+struct CharacterTag : std::string {
+  static std::string_view What() { return "character with the tag"; }
+};
 
 class StatRequirement final : public TargetRequirement {
  public:
@@ -39,7 +49,7 @@ class TagRequirement final : public CountingRequirement {
 
 class SynergyRequirement final : public TargetRequirement {
  public:
-  std::string Synergy;
+  SynergyName Synergy;
 
   std::string GetDescription() const override;
 
@@ -53,7 +63,7 @@ class SynergyRequirement final : public TargetRequirement {
 // These two ask the dead as well.
 class CharacterTagRequirement final : public TargetRequirement {
  public:
-  std::string Tag;
+  CharacterTag Tag;
 
   std::string GetDescription() const override;
 
@@ -119,7 +129,7 @@ class RankRequirement final : public Requirement {
 // Gear that the actor does not have is of level 0.
 class GearRequirement final : public Requirement {
  public:
-  std::string GearId;
+  Id<GearPrototype> GearId;
   ConditionalOperationType ConditionalType = ConditionalOperationType::None;
   int32_t TargetValue = 0;
 

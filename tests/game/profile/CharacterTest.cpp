@@ -32,6 +32,11 @@ TEST_F(CharacterTest, IsReadAndWritten) {
   EXPECT_EQ(again.GetBaseStat(HeroStat::Strength), 20);
   EXPECT_EQ(again.GetBaseStat(HeroStat::Stamina), 100);
   EXPECT_TRUE(again.TrainedAbilities().empty());
+
+  const CharacterInstance loose = Character(R"("Level": 10.0, "Gear": {"ring": "2"}, "StaminaMod": "much")");
+  EXPECT_EQ(loose.Level(), 10);
+  EXPECT_EQ(loose.GetPieceOfGearLevel("ring"), 2);
+  EXPECT_EQ(loose.Save().Item("StaminaMod").AsFloat(), 1);
 }
 
 TEST_F(CharacterTest, GrowsByExperienceAndRank) {

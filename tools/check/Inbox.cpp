@@ -1,0 +1,37 @@
+#include "game/data/records/Reward.h"
+#include "tools/check/ContentReading.h"
+
+namespace {
+
+void CheckMessage(ContentReading& content, const Json::Value& message) {
+  if (message.Has("rewards")) content.Read<std::vector<Reward>>(message, "rewards");
+  if (!message["localization"].AsBoolean()) return;
+  for (const char* key : {"from", "subject", "header", "body", "buttonLabel"})
+    content.NamesIn(message, key, "text");
+}
+
+void CheckLetters(ContentReading& content) {
+  content.Each(content.OpenFile("server/Letters.json"), [&](const Json::Value& letter) {
+    content.In(letter, "message", [&](const Json::Value& message) { CheckMessage(content, message); });
+  });
+}
+
+void CheckDailySpin(ContentReading& content) {
+  const Json::Value spin = content.OpenFile("server/DailySpin.json");
+  content.Costs(spin, "cost");
+  content.Read<std::vector<Reward>>(spin, "rewards");
+}
+
+// Every month of every year has the same days.
+void CheckLoginRewards(ContentReading& content) {
+  const Json::Value years = content.Open("LoginRewards");
+  if (years.IsEmpty()) return;
+  content.In(years, years.MemberNames().front(), [&](const Json::Value& months) {
+    content.Each(months[0],
+                 [&](const Json::Value& day) { content.NamesIn(day, "Reward", day["Type"].View()); });
+  });
+}
+
+const Check checks[] = {Check(&CheckLetters), Check(&CheckDailySpin), Check(&CheckLoginRewards)};
+
+}  // namespace
