@@ -1,6 +1,7 @@
 #include "server/Services.h"
 
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 
 #include "json/Parser.h"
@@ -15,7 +16,16 @@ std::string DatabaseIn(const std::string& folder) {
 }
 
 Json::Value ProfileNamed(const std::string& name, const std::string& content) {
-  return Json::Parser::ParseFile(content + "/server/players/" + name + ".json");
+  return Json::Parser::ParseFile(name.ends_with(".json") ? name
+                                                         : content + "/server/players/" + name + ".json");
+}
+
+bool IsListed(std::string_view action, const std::string& file) {
+  std::ifstream list(file);
+  for (std::string name; list >> name;) {
+    if (name == action) return true;
+  }
+  return false;
 }
 
 // Null for everything that is no JSON object.
@@ -61,6 +71,7 @@ Json::Value UserOf(const Player& player, bool withMap) {
 
 Services::Services(const ServerOptions& options)
     : _delivery(options.delivery),
+      _refusals(options.refusals),
       _content(options.content),
       _database(DatabaseIn(options.data)),
       _accounts(_database, _content, ProfileNamed(options.profile, options.content)),
@@ -174,6 +185,7 @@ std::string Services::ActForPlayer(const Controller::Action& action, const Reque
 
 Json::Value Services::Act(const Controller::Action& action, Player& player, const Request& request,
                           const Json::Value& body) {
+  if (!_refusals.empty() && IsListed(action.name, _refusals)) throw Refusal("Refused on request");
   const auto map = [&player] { return WriteJson(player.User()["MapStateData"]); };
   const std::string mapBefore = map();
   Call call{player, body, _content, _database, _accounts, _chat, request.token, _now, _delivery};

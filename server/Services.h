@@ -12,7 +12,8 @@ struct ServerOptions {
   std::string data = ".";       // where players are kept
   std::string content;          // the game's content, as it was written
   std::string delivery;         // the packed content, as clients download it
-  std::string profile = "new";  // what a new player starts with
+  std::string profile = "new";  // what a new player starts with: a name, or a file "....json"
+  std::string refusals;         // for trying screens: a file; while it names an action, that one is refused
 };
 
 // What the server says to a request, whatever has carried it there. Each answer is a JSON object with a
@@ -42,7 +43,7 @@ class Services {
   Json::Value Act(const Controller::Action& action, Player& player, const Request& request,
                   const Json::Value& body);
 
-  const std::string _delivery;
+  const std::string _delivery, _refusals;
   const Content _content;
 
   std::mutex _lock;  // one request at a time

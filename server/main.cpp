@@ -19,7 +19,8 @@ ServerOptions Read(int count, char** arguments) {
   const std::map<std::string_view, std::string*> texts = {{"--data", &options.data},
                                                           {"--content", &options.content},
                                                           {"--delivery", &options.delivery},
-                                                          {"--profile", &options.profile}};
+                                                          {"--profile", &options.profile},
+                                                          {"--refusals", &options.refusals}};
   for (int i = 1; i + 1 < count; i += 2) {
     const std::string_view name = arguments[i];
     if (name == "--port")
@@ -41,7 +42,7 @@ int main(int count, char** arguments) {
     options = Read(count, arguments);
   } catch (const std::exception&) {
     std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
-                 "new|rich|heroes] [--time UNIX_SECONDS]\n";
+                 "new|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--refusals FILE]\n";
     return 2;
   }
   try {

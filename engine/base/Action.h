@@ -42,6 +42,8 @@ class Action {
 
   // Set, and its owner still there.
   explicit operator bool() const { return _call && (!_owned || _life.Alive()); }
+  // Set, but its owner is gone. Whoever waits for it has to go on by itself.
+  bool FellSilent() const { return _call && _owned && !_life.Alive(); }
 
   void operator()(A... arguments) const {
     if (!*this) return;

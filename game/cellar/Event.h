@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Tracked.h"
+#include "game/cellar/Parameter.h"
 
 // The name of an event, together with the type of what it carries:
 //
@@ -22,10 +23,11 @@ class IEvent {
   bool Is(EventName<T> name) const {
     return GetName() == name.name;
   }
-  // What the event carries, if it has that name; null also when it carries something else or nothing.
+  // What the event carries, if it has that name; null also when it carries nothing, or, with an error in the
+  // log, something else.
   template <class T>
-  const T* Read(EventName<T> name) const {
-    return Is(name) ? std::any_cast<T>(&GetData()) : nullptr;
+  const T* Read(EventName<T> name, const char* reader = __builtin_FILE()) const {
+    return Is(name) ? Parameter::Read<T>(GetData(), reader) : nullptr;
   }
 };
 

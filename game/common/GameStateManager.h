@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Action.h"
+#include "game/cellar/Parameter.h"
 #include "json/Type.h"
 
 class BaseApp;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "game/cellar/BattleWords.h"
 #include "game/cellar/HeroStat.h"
 #include "game/data/records/Currency.h"
@@ -144,8 +145,8 @@ class Helpers {
   static std::string QueueActionPopup(PopupAction action, bool blockInput = false,
                                       PopupImportance importance = PopupImportance::Action,
                                       Action<> onClosed = {}, const std::string& uiGroupIdentifier = "");
-  static std::string QueueActionPopup(std::function<Routine(PopupBehaviour&)> action,
-                                      bool autoCloseAtEnd = true, bool blockInput = false,
+  static std::string QueueActionPopup(Query<Routine(PopupBehaviour&)> action, bool autoCloseAtEnd = true,
+                                      bool blockInput = false,
                                       PopupImportance importance = PopupImportance::Action,
                                       const std::string& uiGroupIdentifier = "");
 

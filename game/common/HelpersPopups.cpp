@@ -100,7 +100,7 @@ std::string Helpers::QueueActionPopup(PopupAction action, bool blockInput, Popup
                              std::move(onClosed), false, uiGroupIdentifier);
 }
 
-std::string Helpers::QueueActionPopup(std::function<Routine(PopupBehaviour&)> action, bool autoCloseAtEnd,
+std::string Helpers::QueueActionPopup(Query<Routine(PopupBehaviour&)> action, bool autoCloseAtEnd,
                                       bool blockInput, PopupImportance importance,
                                       const std::string& uiGroupIdentifier) {
   const auto data = std::make_shared<CoroutineActionPopupData>();

@@ -16,11 +16,11 @@ Ref<SkyholmRoom> BaseRoomUIController::GetSkyholmRoom() const {
   return state ? state->GetRoom(_roomName) : nullptr;
 }
 
-void BaseRoomUIController::SetRoom(std::string roomName, std::any roomParam) {
+void BaseRoomUIController::SetRoom(std::string roomName, RoomParams roomParam) {
   Start(EnterRoom(std::move(roomName), std::move(roomParam)));
 }
 
-Routine BaseRoomUIController::EnterRoom(std::string roomName, std::any roomParam) {
+Routine BaseRoomUIController::EnterRoom(std::string roomName, RoomParams roomParam) {
   const Ref<SkyholmState> state = GetSkyholmState();
   if (!state) co_return;
   _roomName = roomName;

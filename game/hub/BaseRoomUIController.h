@@ -8,7 +8,7 @@ class BaseRoomUIController : public UIElement {
  public:
   static void Describe(Type<BaseRoomUIController>& type);
 
-  void SetRoom(std::string roomName, std::any roomParam);
+  void SetRoom(std::string roomName, RoomParams roomParam);
   void LeaveRoom();
   static Ref<SkyholmState> GetSkyholmState();
   Ref<SkyholmRoom> GetSkyholmRoom() const;
@@ -26,6 +26,6 @@ class BaseRoomUIController : public UIElement {
   virtual void OnBackClicked() = 0;
 
  private:
-  Routine EnterRoom(std::string roomName, std::any roomParam);
+  Routine EnterRoom(std::string roomName, RoomParams roomParam);
   std::string _roomName;  // once the room has been asked for
 };

@@ -24,3 +24,6 @@ struct BaseSkyholmRoomParams {
     return nullptr;
   }
 };
+
+// Of any kind, or none. A room finds its own kind with std::dynamic_pointer_cast.
+using RoomParams = std::shared_ptr<BaseSkyholmRoomParams>;

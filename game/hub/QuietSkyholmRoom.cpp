@@ -14,7 +14,7 @@ std::string QuietSkyholmRoom::DescriptionId() const {
   return entry ? entry->Description : TextId();
 }
 
-Routine QuietSkyholmRoom::RoomEnterCoroutine(std::any) {
+Routine QuietSkyholmRoom::RoomEnterCoroutine(RoomParams) {
   co_return;
 }
 

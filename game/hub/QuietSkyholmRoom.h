@@ -11,6 +11,6 @@ class QuietSkyholmRoom : public SkyholmRoom {
   std::string DescriptionId() const;
 
  protected:
-  Routine RoomEnterCoroutine(std::any param) override;
+  Routine RoomEnterCoroutine(RoomParams param) override;
   void DoClick() override;
 };

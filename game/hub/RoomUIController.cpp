@@ -15,11 +15,11 @@ void RoomUIController::Describe(Type<RoomUIController>& type) {
 }
 
 std::shared_ptr<RoomUIController::RoomUIParam> RoomUIController::RoomUIParam::In(const std::any& param) {
-  const auto* room = std::any_cast<std::shared_ptr<RoomUIParam>>(&param);
+  const auto* room = Parameter::If<std::shared_ptr<RoomUIParam>>(param);
   return room ? *room : nullptr;
 }
 
-void RoomUIController::Show(const std::string& roomName, const std::any& roomParams,
+void RoomUIController::Show(const std::string& roomName, const RoomParams& roomParams,
                             bool attemptUIHistoryRollback) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
@@ -30,7 +30,7 @@ void RoomUIController::Show(const std::string& roomName, const std::any& roomPar
 }
 
 void RoomUIController::OnEnter(int32_t, const std::any& param) {
-  if (const auto room = RoomUIParam::In(param)) SetRoom(room->roomName, room->roomParam);
+  if (const auto room = Parameter::Record<RoomUIParam>(param)) SetRoom(room->roomName, room->roomParam);
 }
 
 void RoomUIController::OnEnteredRoom() {

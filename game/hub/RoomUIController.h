@@ -12,12 +12,12 @@ class RoomUIController final : public BaseRoomUIController {
 
   struct RoomUIParam {
     std::string roomName;
-    std::any roomParam;
+    RoomParams roomParam;
 
     static std::shared_ptr<RoomUIParam> In(const std::any& param);  // null if it is something else
   };
 
-  static void Show(const std::string& roomName, const std::any& roomParams, bool attemptUIHistoryRollback);
+  static void Show(const std::string& roomName, const RoomParams& roomParams, bool attemptUIHistoryRollback);
   void OnEnter(int32_t direction, const std::any& param) override;
 
   // What a quiet room says of itself.

@@ -25,7 +25,7 @@ void SkyholmEventTimerUIHub::Describe(Type<SkyholmEventTimerUIHub>& type) {
 }
 
 void SkyholmEventTimerUIHub::OnEnter(int32_t, const std::any& param) {
-  _subType = std::any_cast<CampaignSubType>(param);
+  _subType = Parameter::Require<CampaignSubType>(param);
   _app = OstrelApp::Instance();
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   Start(Tick());

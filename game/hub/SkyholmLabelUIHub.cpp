@@ -22,7 +22,7 @@ void SkyholmLabelUIHub::Describe(Type<SkyholmLabelUIHub>& type) {
 }
 
 void SkyholmLabelUIHub::OnEnter(int32_t, const std::any& param) {
-  const auto* params = std::any_cast<SkyholmLabelParams>(&param);
+  const auto* params = Parameter::Read<SkyholmLabelParams>(param);
   if (!params) return;
   Label->SetText(params->labelText);
   TweenIn();

@@ -54,7 +54,7 @@ bool SkyholmRoom::HandleEvent(const IEvent& event) {
   return SubclassHandleEvent(event);
 }
 
-Routine SkyholmRoom::RoomEntered(std::any param) {
+Routine SkyholmRoom::RoomEntered(RoomParams param) {
   co_await RoomEnterCoroutine(std::move(param));
   OnRoomEntered();
   _isEntered = true;

@@ -4,6 +4,7 @@
 #include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
 #include "game/data/records/Currency.h"
+#include "game/hub/BaseSkyholmRoomParams.h"
 #include "json/Enum.h"
 
 class AmbientSpawnNode;
@@ -39,7 +40,7 @@ class SkyholmRoom : public Component, public IEventListener {
   virtual void Setup(OstrelApp& app, Ref<CharacterSpawner> spawner);
   void Teardown();
   bool IsEntered() const { return _isEntered; }
-  Routine RoomEntered(std::any param);
+  Routine RoomEntered(RoomParams param);
   void RoomExited(const Ref<SkyholmRoom>& nextRoom);
   virtual void ShowLabel();
   // What it wants to show when the player has come back into it.
@@ -63,7 +64,7 @@ class SkyholmRoom : public Component, public IEventListener {
   // --- for the kinds of room
   virtual void OnSetup() {}
   virtual void OnTeardown() {}
-  virtual Routine RoomEnterCoroutine(std::any param) = 0;
+  virtual Routine RoomEnterCoroutine(RoomParams param) = 0;
   virtual void OnRoomEntered() {}
   virtual void OnRoomExited(const Ref<SkyholmRoom>& /*nextRoom*/) {}
   virtual bool SubclassHandleEvent(const IEvent&) { return false; }

@@ -15,7 +15,7 @@ void SkyholmRoomLockUIHub::Describe(Type<SkyholmRoomLockUIHub>& type) {
 
 void SkyholmRoomLockUIHub::OnEnter(int32_t, const std::any& param) {
   constexpr int32_t aboveTheLabels = 145;
-  const bool locked = std::any_cast<bool>(param);
+  const bool locked = Parameter::Require<bool>(param);
   for (const Ref<Widget>& widget : Owner().GetAllInTree<Widget>(true)) {
     widget->SetDepth(widget->Depth() + aboveTheLabels);
   }

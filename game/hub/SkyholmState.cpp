@@ -53,7 +53,7 @@ void SkyholmState::OnStateEntered(const std::any& param) {
   if (_floatersUI) _floatersUI->EnableLayer(static_cast<int32_t>(FloatersUIController::FloaterType::Other));
 
   // Before a room's screen the hub's own would only flash up.
-  const Params params = param.type() == typeid(Params) ? std::any_cast<Params>(param) : nullptr;
+  const Params params = Parameter::Record<SkyholmStateParams>(param);
   const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
   if (room && !room->roomName.empty()) return Continue(params);
   const Action<> onShown(this, [this, params] { Continue(params); });
@@ -109,7 +109,7 @@ std::string SkyholmState::GetActiveRoomName() const {
   return _activeRoom ? _activeRoom->Owner().Name() : "";
 }
 
-RoutineHandle SkyholmState::SwitchToRoom(const std::string& roomName, const std::any& param) {
+RoutineHandle SkyholmState::SwitchToRoom(const std::string& roomName, const RoomParams& param) {
   const Ref<SkyholmRoom> room = GetRoom(roomName);
   if (!room) return {};
   SnapToCameraNode(room->cameraNode);
@@ -117,7 +117,7 @@ RoutineHandle SkyholmState::SwitchToRoom(const std::string& roomName, const std:
   return _entering = App().CoroutineRunner().Start(EnterRoom(room, param), room.Get());
 }
 
-Routine SkyholmState::EnterRoom(Ref<SkyholmRoom> room, std::any param) {
+Routine SkyholmState::EnterRoom(Ref<SkyholmRoom> room, RoomParams param) {
   if (const Ref<SkyholmRoom> previous = std::exchange(_activeRoom, nullptr)) previous->RoomExited(room);
   _activeRoom = room;
   co_await room->RoomEntered(std::move(param));

@@ -40,7 +40,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   Ref<SkyholmRoom> GetRoom(const std::string& roomName) const;
   Ref<SkyholmRoom> GetActiveRoom() const { return _activeRoom; }
   std::string GetActiveRoomName() const;  // of its object in the scene
-  RoutineHandle SwitchToRoom(const std::string& roomName, const std::any& param);
+  RoutineHandle SwitchToRoom(const std::string& roomName, const RoomParams& param);
   void LeaveRoom();  // the camera stays
   void CreateRoomLabels();
   void DestroyRoomLabels();
@@ -69,7 +69,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void Continue(const Params& params);
   void InitRooms();
   void ShowOverview();
-  Routine EnterRoom(Ref<SkyholmRoom> room, std::any param);
+  Routine EnterRoom(Ref<SkyholmRoom> room, RoomParams param);
 
   void HandleURL(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
   bool IsReadyForAlliances();

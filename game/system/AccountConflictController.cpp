@@ -43,9 +43,9 @@ void AccountConflictController::ShowPopup(const std::string& authType, const Jso
 
 void AccountConflictController::OnEnter(int32_t, const std::any& param) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  const auto* data = std::any_cast<std::shared_ptr<AccountConflictData>>(&param);
+  const auto data = Parameter::Record<AccountConflictData>(param);
   if (!app || !data) return;
-  _data = *data;
+  _data = data;
   app->GetOnlineTroubles().SetMultiDeviceResolveCallback(
       {this, &AccountConflictController::HandleMultiDeviceResolve});
 

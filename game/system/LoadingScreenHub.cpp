@@ -41,13 +41,13 @@ void LoadingScreenHub::Describe(Type<LoadingScreenHub>& type) {
 }
 
 void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
-  const auto* params = std::any_cast<std::shared_ptr<LoadingScreenUC::LoadingScreenParams>>(&param);
+  const auto params = Parameter::Record<LoadingScreenUC::LoadingScreenParams>(param);
   if (!params) return;
   _app = OstrelApp::Instance();
-  _controller = (*params)->screenController;
-  _statusMessageContext = (*params)->statusMessageContext;
+  _controller = params->screenController;
+  _statusMessageContext = params->statusMessageContext;
 
-  const Screen& screen = (*params)->loadingManagerParams;
+  const Screen& screen = params->loadingManagerParams;
   ShowTexts(screen);
   ColorSpinner(screen);
   if (screen.SpinnerPos == "Left" || screen.SpinnerPos.empty())

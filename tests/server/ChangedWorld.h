@@ -26,7 +26,6 @@ class ChangedWorld {
   }
   const std::string& Path() const { return _folder.Path(); }
 
- private:
   static void Merge(const Json::Value& object, const Json::Value& change) {
     for (const auto& [key, value] : change.Members()) {
       if (value.IsObject() && object[key].IsObject()) {
@@ -37,5 +36,6 @@ class ChangedWorld {
     }
   }
 
+ private:
   TemporaryFolder _folder;
 };

@@ -40,6 +40,24 @@ void ServerProcess::Kill() {
   kill(_process, SIGKILL);
   waitpid(_process, nullptr, 0);
   _process = -1;
+  _silent = false;
+}
+
+void ServerProcess::Refuse(const std::string& action) const {
+  WriteFile(_folder + "/refusals", action, 0644, false);
+}
+
+void ServerProcess::SetSilent(bool silent) {
+  if (_process < 0 || std::exchange(_silent, silent) == silent) return;
+  kill(_process, silent ? SIGSTOP : SIGCONT);
+  if (silent) waitpid(_process, nullptr, WUNTRACED);
+}
+
+int32_t ServerProcess::Answered(const std::string& action) const {
+  const std::string log = Log(), mark = "/" + action + " ";
+  int32_t count = 0;
+  for (size_t at = log.find(mark); at != log.npos; at = log.find(mark, at + 1)) ++count;
+  return count;
 }
 
 bool ServerProcess::HasWritten(std::string_view text) const {
@@ -67,7 +85,7 @@ void ServerProcess::Restart() {
   const std::string delivery = _delivery.empty() ? usual : _delivery;
   const std::string port = std::to_string(_port);
   const std::string time = std::to_string(_time.value_or(0));
-  const std::string log = _folder + "/log";
+  const std::string log = _folder + "/log", refusals = _folder + "/refusals";
   std::filesystem::remove(log);
   _process = fork();
   if (_process == 0) {
@@ -77,8 +95,8 @@ void ServerProcess::Restart() {
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);
     execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content",
-          content.c_str(), "--delivery", delivery.c_str(), "--profile", _profile.c_str(),
-          _time ? "--time" : nullptr, time.c_str(), nullptr);
+          content.c_str(), "--delivery", delivery.c_str(), "--profile", _profile.c_str(), "--refusals",
+          refusals.c_str(), _time ? "--time" : nullptr, time.c_str(), nullptr);
     _exit(127);
   }
   std::string line;

@@ -23,6 +23,12 @@ class ServerProcess {
   void RestartAt(int64_t unixTime);
   bool HasWritten(std::string_view text) const;  // to any of its files
 
+  // Actions go by their names alone: "UnlockRoom".
+  void Refuse(const std::string& action) const;  // from now on, in place of the last one; "" for none
+  void SetSilent(bool silent);                   // requests wait, and are answered afterwards
+  bool IsSilent() const { return _silent; }
+  int32_t Answered(const std::string& action) const;  // how often since it was started last
+
  private:
   const std::string _profile;
   const Content _content;
@@ -32,4 +38,5 @@ class ServerProcess {
   std::string _folder;
   int _port = 0;
   int _process = -1;
+  bool _silent = false;
 };

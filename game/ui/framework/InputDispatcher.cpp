@@ -1,6 +1,5 @@
 #include "game/ui/framework/InputDispatcher.h"
 
-#include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowManager.h"
@@ -40,10 +39,8 @@ void InputDispatcher::ChainInput(InputType, Action<> dispatch, ChainPriority cha
   chain->Commit();
 }
 
-// A screen that throws must not leave the chain unfinished: no other would ever run.
 void InputDispatcher::OnDispatchBackKey() {
-  const Ref<IInputReceiver> head = Head();
-  if (head) Guarded([&] { head->OnProcessInput(InputType::BackKey); }, [] { return "the back key"; });
+  if (const Ref<IInputReceiver> head = Head()) head->OnProcessInput(InputType::BackKey);
 }
 
 void InputDispatcher::Teardown() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Parameter.h"
 #include "game/ui/framework/UILayer.h"
 
 class Panel;

@@ -13,10 +13,10 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
   if (!element) element = &target.Add<UIElement>();
   const std::string key = element->Owner().Name();
 
-  const Action<> onClick(this, [this, key, element, then = highlightParams->clickCallback] {
+  const Action<> onClick(this, [this, key, then = highlightParams->clickCallback] {
     _currentHighlight = nullptr;
-    _highlights.erase(key);
-    if (element) element->RemoveHighlight();
+    const auto taken = _highlights.extract(key);
+    if (taken && taken.mapped().shownOn) taken.mapped().shownOn->RemoveHighlight();
     then();
   });
   highlightParams->clickCallback = onClick;
@@ -28,7 +28,8 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
 void UIManager::AddHighlightForElement(const Ref<UIElement>& element) {
   const auto found = element ? _highlights.find(element->Owner().Name()) : _highlights.end();
   if (found == _highlights.end()) return;
-  const HighlightInfo& info = found->second;
+  HighlightInfo& info = found->second;
+  info.shownOn = element;
   if (!info.param->highlight) {
     for (const Ref<UIHighlight>& marker : element->Owner().GetAllInTree<UIHighlight>()) {
       if (marker->highlightName != info.highlightName) continue;

@@ -52,7 +52,7 @@ std::string AspectSuffix() {
 
 template <class T>
 T PayloadItem(const std::vector<std::any>& payload, size_t index) {
-  const T* item = index < payload.size() ? std::any_cast<T>(&payload[index]) : nullptr;
+  const T* item = index < payload.size() ? Parameter::Read<T>(payload[index]) : nullptr;
   return item ? *item : T();
 }
 
@@ -138,7 +138,7 @@ void UIManager::Teardown() {
 }
 
 bool UIManager::HandleEvent(const IEvent& event) {
-  const auto* payload = std::any_cast<std::vector<std::any>>(&event.GetData());
+  const auto* payload = Parameter::Read<std::vector<std::any>>(event.GetData());
   if (!payload) return false;
   const auto layer = PayloadItem<int32_t>(*payload, 0);
   const std::any data = payload->size() > 2 ? (*payload)[2] : std::any();
@@ -203,7 +203,11 @@ bool UIManager::TryEnter(LayerIndex layer, const Ref<Object>& object, const std:
                          const OnSetup& onSetup) {
   const std::string name = object->Name();
   try {
-    if (onSetup) onSetup(object->Get<UIElement>());
+    if (onSetup.FellSilent()) {
+      Object::Destroy(object);
+      return false;
+    }
+    onSetup(object->Get<UIElement>());
     if (object) Enter(layer, object, param);
     return true;
   } catch (...) {
@@ -226,7 +230,7 @@ void UIManager::AppendToLayerFromBundleOrResource(LayerIndex layer, const std::s
   const Ref<UIManager> self = this;
   const auto enter = [=](bool made, const Ref<Object>& object) {
     const bool success = made && self && self->TryEnter(layer, object, param, onSetup);
-    if (onInstantiated) onInstantiated(success, object);
+    onInstantiated(success, object);
   };
   InstantiateUIElementFromBundleOrResource(panelId, GetOrCreateUIRootNode(), enter, preferBundled,
                                            blockInputOnBundleLoad);
@@ -340,28 +344,29 @@ void UIManager::InstantiateUIElementFromBundleOrResource(const std::string& name
   if (isInBundle(asset) && (preferBundled || !isListed))
     return InstantiateBundledUIElement(asset, parent, onInstantiated, blockInputOnBundleLoad);
   const Ref<Object> object = InstantiateUIElement(name, parent);
-  if (onInstantiated) onInstantiated(object != nullptr, object);
+  onInstantiated(object != nullptr, object);
 }
 
 void UIManager::InstantiateBundledUIElement(const std::string& assetName, const Ref<Object>& parent,
                                             const OnInstantiated& onInstantiated, bool blockInput) {
   if (blockInput) InputBlocker::PushBlock();
   const Ref<UIManager> self = this;
-  const auto loaded = [=](AssetHandle<Template> handle) {
+  const auto loaded = [=, hadParent = bool(parent)](AssetHandle<Template> handle) {
     if (blockInput) InputBlocker::PopBlock();
     const Ref<Template> layout = handle.Asset();
-    const Ref<Object> object = layout && self && self->_app ? CopyOf(*layout, parent) : nullptr;
+    const bool isWanted = self && self->_app && (parent || !hadParent) && !onInstantiated.FellSilent();
+    const Ref<Object> object = layout && isWanted ? CopyOf(*layout, parent) : nullptr;
     // The bundle stays as long as the screen does.
     if (object) {
       object->Add<DoOnComponentCallback>().onDestroy = [handle]() mutable { handle.Release(); };
     } else {
       handle.Release();
     }
-    if (onInstantiated) onInstantiated(object != nullptr, object);
+    onInstantiated(object != nullptr, object);
   };
   if (_app->GetAssetManager().LoadAssetAsync<Template>(assetName, loaded)) return;
   if (blockInput) InputBlocker::PopBlock();
-  if (onInstantiated) onInstantiated(false, nullptr);
+  onInstantiated(false, nullptr);
 }
 
 Ref<UIElement> UIManager::RootUIElementFor(const Object& object) {

@@ -53,8 +53,8 @@ class UIManager : public Tracked, public IEventListener {
   PopupManager& GetPopupManager() const;
 
   // --- layers (UIManager.cpp)
-  using OnSetup = std::function<void(const Ref<UIElement>&)>;
-  using OnInstantiated = std::function<void(bool success, const Ref<Object>&)>;
+  using OnSetup = Action<const Ref<UIElement>&>;  // once it is silent, the screen is not wanted any more
+  using OnInstantiated = Action<bool, const Ref<Object>&>;  // whether it was made, and what
 
   UILayer& GetLayer(LayerIndex layer);
   // Null, with an error in the log, when there is no such layout.
@@ -106,7 +106,7 @@ class UIManager : public Tracked, public IEventListener {
   Ref<UIHighlight> GetHighlighted() const;
 
   // --- the queue of changes, and navigation (UINavigation.cpp)
-  using UIAction = std::function<void(Action<> onComplete)>;
+  using UIAction = Action<Action<>>;  // reports when it is done; is over also when it throws or falls silent
   void QueueUIAction(UIAction action) { _queue.push_back(std::move(action)); }
   std::string BlockPump();
   std::string UnblockPump(const std::string& token);  // "" when the token was released, else the token
@@ -115,7 +115,7 @@ class UIManager : public Tracked, public IEventListener {
   bool QueueIsBusy() const { return _currentAction || (!IsPumpBlocked() && HasQueuedActions()); }
   bool IsTransitioning = false;
 
-  using SwitchUI = std::function<void(SingleUseCallback<> onSwitched)>;
+  using SwitchUI = Action<SingleUseCallback<>>;  // reports when it has switched
   void TransitionUI(const UITransition* transition, SwitchUI switchUIHandler,
                     SingleUseCallback<> onComplete = {});
 
@@ -159,6 +159,7 @@ class UIManager : public Tracked, public IEventListener {
     std::string ui;
     std::string highlightName;
     HighlightParams param;
+    Ref<UIElement> shownOn;  // the screen as it was made last
   };
 
   Ref<BaseApp> _app;
@@ -178,6 +179,6 @@ class UIManager : public Tracked, public IEventListener {
   HighlightParams _currentHighlight;
 
   std::deque<UIAction> _queue;
-  bool _currentAction = false;  // one has begun and not reported yet
+  std::shared_ptr<UIAction> _currentAction;  // has begun and not reported yet
   std::vector<std::string> _pumpBlockageTokens;
 };

@@ -37,11 +37,14 @@ void UIManager::OnUpdate() {
 }
 
 void UIManager::Pump() {
+  if (_currentAction && _currentAction->FellSilent()) _currentAction = nullptr;
   while (_app && !IsPumpBlocked() && !_currentAction && !_queue.empty()) {
-    const UIAction action = std::move(_queue.front());
+    const auto action = _currentAction = std::make_shared<UIAction>(std::move(_queue.front()));
     _queue.pop_front();
-    _currentAction = true;
-    action({this, [this] { _currentAction = false; }});
+    const Action<> end(this, [this, action] {
+      if (_currentAction == action) _currentAction = nullptr;
+    });
+    if (!*action || !RunsThrough([&] { (*action)(end); })) end();
   }
 }
 
@@ -67,7 +70,7 @@ void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHa
     const SingleUseCallback<> onSwitched =
         transition ? Action<>(this, [=] { transition->TransitionIn(finish); }) : finish;
     const Action<> switchUI(this, [=] {
-      if (!RunsThrough([&] { switchUIHandler(onSwitched); })) onSwitched.Invoke();
+      if (!switchUIHandler || !RunsThrough([&] { switchUIHandler(onSwitched); })) onSwitched.Invoke();
     });
 
     if (!transition) return switchUI();

@@ -11,6 +11,7 @@
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "json/Parser.h"
 #include "tests/game/app/AppTest.h"
+#include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerProcess.h"
 
 // The game as it is delivered, on its way from the first frame to the first scene.
@@ -91,7 +92,11 @@ class BootTest : public AppTest {
 // The same with the real server behind it.
 class ServedBootTest : public BootTest {
  protected:
-  ServedBootTest() { ServeAt(server.Port()); }
+  // One of content/server/players/, and what is to be different: R"({"Level": 12, "Currencies": {...}})".
+  explicit ServedBootTest(const std::string& player = "new", const std::string& changes = "{}")
+      : server(PlayerFile(player, changes), ServerProcess::Content::Whole) {
+    ServeAt(server.Port());
+  }
   void Boot() {
     Scene::Load("StartScene");
     ASSERT_TRUE(Until(IsBooted));
@@ -102,5 +107,13 @@ class ServedBootTest : public BootTest {
     Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
   }
 
-  ServerProcess server{"new", ServerProcess::Content::Whole};
+  ServerProcess server;
+
+ private:
+  std::string PlayerFile(const std::string& name, const std::string& changes) const {
+    const Json::Value player = Json::Parser::ParseFile(built + "/Data/server/players/" + name + ".json");
+    ChangedWorld::Merge(player, Json::Parser::Parse(changes));
+    Write("player.json", Json::Writer::Write(player, false));
+    return folder.Path() + "/player.json";
+  }
 };

@@ -8,53 +8,86 @@
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/flow/FlowManager.h"
 #include "tests/game/app/BootFixture.h"
+#include "tests/game/ui/Screen.h"
 
-// A new player who has just arrived in the hub, with the real server behind it.
+// A player who has just arrived in the hub, with the real server behind it. An error in the log fails the
+// test.
+//
+//   struct ShopTest : HubTest {
+//     ShopTest() : HubTest("rich", R"({"Level": 7})") {}
+//   };
+//   TEST_F(ShopTest, APackIsBought) {
+//     Cross({.open = [&] { Tap("Store"); }, .button = "Pack/Buy", .action = "PurchaseProduct"});
+//     Tap("Store");
+//     Look("store");
+//   }
 class HubTest : public ServedBootTest {
  protected:
-  void SetUp() override {
-    Boot();
-    ASSERT_TRUE(Until(IsInHub));
-  }
+  explicit HubTest(const std::string& player = "new", const std::string& changes = "{}");
+  ~HubTest() override;
+  void SetUp() override;
   void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>()); }
 
-  static bool IsAtRest() {
-    UIManager& ui = App().GetUIManager();
-    return IsBooted() && !App().IsBusyConnecting() && !ui.QueueIsBusy() && !ui.GetFlowManager().Executing();
-  }
+  static bool IsAtRest();
   static bool IsInHub() { return IsAtRest() && Hud() && !World::FindFirst<CharacterSpawner>()->IsLoading(); }
   static bool IsInRoom() { return IsAtRest() && World::FindFirst<RoomUIController>(); }
   static Ref<SkyholmState> Hub() { return SkyholmState::Current(); }
   static Ref<SkyholmUIController> Hud() { return SkyholmUIController::GetActive(); }
   static Vec3 Eye() { return Camera::Main()->Owner().Position(); }
 
-  void Pass(float seconds) {
-    for (float time = 0; time < seconds; time += 0.02f) Step(0.02f);
+  // --- time
+  void Pass(float seconds);
+  // Until nothing has been asked for, loaded or switched for a moment. False when that does not come.
+  bool Settle();
+
+  // --- hands. Names are those of Screen::Named.
+  // Waits for it, scrolls to it, taps it and settles. It fails, and throws, if no finger gets there.
+  void Tap(const std::string& name);
+  Vec2 Reach(const std::string& name);  // the same up to the tap: its pixel
+  static Vec2 PixelOf(const std::string& roomName) {
+    return Screen::PixelOf(Hub()->GetRoom(roomName)->Owner());
   }
+  void TapOnRoom(const std::string& roomName);
+  void Drag(Vec2 from, float pixels);
+  void Back();
+  int32_t GoHome();  // by the back key, which must lead to a hub that can be played; how often it took
+
+  // --- eyes
   bool Says(const std::string& text) {
     return Until([&] { return LabelThatSays(text) != nullptr; });
   }
-  static Vec2 PixelOf(const std::string& roomName) {
-    const Ref<BoxCollider> place = Hub()->GetRoom(roomName)->Owner().Get<BoxCollider>();
-    return Vec2(Camera::Main()->WorldToScreen(place->Owner().ToWorld(place->center)));
-  }
-  void TapOnRoom(const std::string& roomName) {
-    Input::Tap(PixelOf(roomName));
-    Pass(0.1f);
-  }
-  void Drag(Vec2 from, float pixels) {
-    constexpr int steps = 20;
-    Input::Add({InputEvent::Kind::FingerDown, 0, from});
-    for (int step = 0; step < steps; ++step) {
-      Step(0.02f);
-      Input::Add({InputEvent::Kind::FingerMove, 0, from += Vec2(pixels / steps, 0)});
-    }
-    Step(0.02f);
-    Input::Add({InputEvent::Kind::FingerUp, 0, from});
-    Pass(2);
-  }
-  void Back() {
-    Input::Press(Key::Escape);
-    Pass(0.5f);
-  }
+  struct Size {
+    int32_t width, height;
+  };
+  // At each size, 16:9, 4:3 and 20:9 unless said: fails for Screen::Flaws, and keeps a picture.
+  void Look(const std::string& name, const std::vector<Size>& sizes = {{1280, 720}, {1024, 768}, {1600, 720}});
+  // As NAME-1280x720.png in the folder that OSTREL_PICTURES names; without it nothing is drawn.
+  void KeepPicture(const std::string& name, Size size = {1280, 720});
+
+  // --- what goes wrong with screens (Crossings.cpp)
+  struct Crossing {
+    std::function<void()> open;  // from the hub to the screen, or to the pop-up that has the button
+    std::string button;          // one that opens something, or asks the server
+    std::string action;          // of the server, if the button asks for one
+    // What else must hold, each run while the screen is still open. Without `woken`, a screen must come back
+    // with the texts that it had.
+    std::function<void()> woken, refused, done;
+    std::function<void()> leave;  // for a screen that the back key does not leave
+  };
+  // Opens the screen several times, from the hub and back to it. It is covered and woken; its action is
+  // refused; it is left and covered while the server is silent; and in the end its button is tapped twice,
+  // which must do its work once. So an action succeeds exactly once.
+  void Cross(const Crossing& crossing);
+  void CoverAndComeBack();  // every open screen is destroyed and made anew
+
+ private:
+  void Resize(Size size);
+  void TapAt(Vec2 pixel, int32_t times = 1);
+  void Open(const Crossing& crossing);
+  int32_t Leave(const Crossing& crossing);
+  void CrossCovered(const Crossing& crossing);
+  void CrossRefused(const Crossing& crossing);
+  void CrossSilent(const Crossing& crossing);
+  void CrossAskedTwice(const Crossing& crossing);
+  void CrossOpenedTwice(const Crossing& crossing);
 };

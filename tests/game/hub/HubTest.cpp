@@ -103,7 +103,7 @@ class SlowRoom final : public QuietSkyholmRoom {
   Names happened;
 
  protected:
-  Routine RoomEnterCoroutine(std::any) override { co_await Seconds(1); }
+  Routine RoomEnterCoroutine(RoomParams) override { co_await Seconds(1); }
   void OnRoomEntered() override { happened.push_back("entered"); }
   void OnRoomExited(const Ref<SkyholmRoom>& next) override { happened.push_back(next ? "again" : "left"); }
 };

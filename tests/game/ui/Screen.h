@@ -26,4 +26,15 @@ struct Screen {
     const Vec3 middle = object.ToWorld(object.Get<Widget>()->LocalCenter());
     Input::Tap(Vec2(Root().GetInTree<Camera>()->WorldToScreen(middle)));
   }
+
+  // The objects of that name that are switched on, in the world too. "Row3/Claim" is a Claim anywhere below a
+  // Row3; a copy goes by the name of its original.
+  static std::vector<Ref<Object>> Named(std::string_view name);
+  static Vec2 PixelOf(const Object& object);          // where a finger would aim
+  static std::string Obstacle(const Object& object);  // why a finger there would miss it; "" if it would not
+
+  static std::vector<std::string> Texts();  // all that can be seen, without markup
+  // What nobody should get to see, a line each: a text that is missing or an id, is cut off, has shrunk below
+  // 18, spills over its ground or the screen or lies on another; a missing picture; a button off the screen.
+  static std::vector<std::string> Flaws();
 };

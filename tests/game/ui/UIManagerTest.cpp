@@ -388,6 +388,35 @@ TEST_F(UIManagerTest, AnAbandonedChainRunsNothingWhateverItsListenersStart) {
   EXPECT_EQ(ran, "instead ");
 }
 
+TEST_F(UIManagerTest, WorkThatCannotReportAnyMoreHoldsUpNothing) {
+  using Report = SingleUseCallback<>;
+  auto screen = std::make_unique<Tracked>();
+  Report withTheScreen, withTheServer;
+  std::string ran;
+  const std::vector<Action<Report>> steps = {{screen.get(), [&](Report done) { withTheScreen = done; }},
+                                             [&](Report done) { withTheServer = done; },
+                                             [](Report) { throw std::runtime_error("no"); }};
+  const std::shared_ptr<Chain> chain = ui.GetFlowManager().CreateChain("paid");
+  for (const Action<Report>& step : steps)
+    chain->ThenRunFunctions(std::vector{step}).ThenRunFunctions(std::vector<Action<>>{[&] { ran += "."; }});
+  chain->Commit();
+  ui.QueueUIAction({screen.get(), [](Action<>) {}});
+  ui.QueueUIAction([](Action<>) { throw std::runtime_error("no"); });
+  ui.Show("test.a");
+  Update();
+  EXPECT_EQ(ran + Open(), "");
+
+  screen = nullptr;
+  Update();
+  withTheScreen.Invoke();
+  EXPECT_EQ(ran + Open(), ".test.a ") << "a late report ends no other step";
+  withTheServer = {};
+  Update();
+  EXPECT_EQ(ran, "...");
+  EXPECT_FALSE(ui.GetFlowManager().Executing());
+  EXPECT_EQ(problems.size(), 2u);
+}
+
 TEST_F(UIManagerTest, ChainsRunOneAtATimeByPriority) {
   FlowManager& flow = ui.GetFlowManager();
   std::string order;

@@ -1,5 +1,6 @@
 #include "game/ui/framework/flow/Chain.h"
 
+#include "engine/base/Log.h"
 #include "game/app/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -10,26 +11,24 @@ class FuncLinkCommand final : public LinkCommand {
   explicit FuncLinkCommand(Action<SingleUseCallback<>> function) : _function(std::move(function)) {}
 
  private:
-  void OnSelectiveExecute(SingleUseCallback<> onComplete) override {
-    // Whoever should have worked is gone: the chain goes on without it.
-    if (!_function) return onComplete.Invoke();
-    _function(onComplete);
-  }
+  void OnSelectiveExecute(SingleUseCallback<> onComplete) override { _function(onComplete); }
+  bool OwnerIsGone() const override { return _function.FellSilent(); }
+
   Action<SingleUseCallback<>> _function;
 };
 
 class CoroutineLinkCommand final : public LinkCommand {
  public:
-  explicit CoroutineLinkCommand(std::function<Routine(SingleUseCallback<>)> routine)
-      : _routine(std::move(routine)) {}
+  explicit CoroutineLinkCommand(Query<Routine(SingleUseCallback<>)> routine) : _routine(std::move(routine)) {}
 
  private:
   void OnSelectiveExecute(SingleUseCallback<> onComplete) override {
-    _running = OstrelApp::Instance()->CoroutineRunner().Start(_routine(onComplete));
+    if (_routine) _running = OstrelApp::Instance()->CoroutineRunner().Start(_routine(onComplete));
   }
+  bool OwnerIsGone() const override { return _routine.FellSilent(); }
   void OnTeardown() override { _running.Stop(); }
 
-  std::function<Routine(SingleUseCallback<>)> _routine;
+  Query<Routine(SingleUseCallback<>)> _routine;
   RoutineHandle _running;
 };
 
@@ -38,14 +37,30 @@ class CoroutineLinkCommand final : public LinkCommand {
 void LinkCommand::Execute(SingleUseCallback<> onComplete) {
   _onCompleteCallbacks.push_back(std::move(onComplete));
   if (std::exchange(_executing, true)) return;
+  const SingleUseCallback<> end = _end = Action<>(this, &LinkCommand::OnExecutionComplete);
+  auto report = std::make_shared<SingleUseCallback<>>(end);
+  _report = report;
   const Ref<LinkCommand> self = this;
-  OnSelectiveExecute([self] {
-    if (!self) return;
-    self->_executing = false;
-    // The chain lets go of its finished commands while they report.
-    const std::vector<SingleUseCallback<>> callbacks = std::exchange(self->_onCompleteCallbacks, {});
-    for (const SingleUseCallback<>& callback : callbacks) callback.Invoke();
-  });
+  try {
+    OnSelectiveExecute([report = std::move(report)] { report->Invoke(); });
+  } catch (...) {
+    Log::CurrentException("a step of a chain");
+    end.Invoke();
+  }
+  if (self) OnUpdate();
+}
+
+void LinkCommand::OnUpdate() {
+  if (!_executing || !(OwnerIsGone() || _report.expired())) return;
+  OnTeardown();
+  _end.Invoke();
+}
+
+void LinkCommand::OnExecutionComplete() {
+  _executing = false;
+  // The chain lets go of its finished commands while they report.
+  const std::vector<SingleUseCallback<>> callbacks = std::exchange(_onCompleteCallbacks, {});
+  for (const SingleUseCallback<>& callback : callbacks) callback.Invoke();
 }
 
 void LinkCommand::Teardown() {
@@ -89,7 +104,7 @@ Chain& Chain::ThenRunFunctions(std::vector<Action<>> functions) {
   return ThenRunCommands(std::move(commands));
 }
 
-Chain& Chain::ThenRunCoroutines(std::vector<std::function<Routine(SingleUseCallback<>)>> routines) {
+Chain& Chain::ThenRunCoroutines(std::vector<Query<Routine(SingleUseCallback<>)>> routines) {
   Commands commands;
   for (auto& routine : routines)
     commands.push_back(std::make_shared<CoroutineLinkCommand>(std::move(routine)));
@@ -119,14 +134,20 @@ void Chain::SetState(State state) {
   if (before == state) return;
   for (size_t i = 0; i < _stateChangedCallbacks.size(); ++i) {
     const Action<Chain&, State> callback = _stateChangedCallbacks[i];
-    callback(*this, before);
+    Guarded([&] { callback(*this, before); }, [&] { return "a listener of the chain " + _name; });
   }
+}
+
+bool Chain::ConditionsAreMet() const {
+  bool met = false;
+  Guarded([&] { met = std::ranges::all_of(_conditions, [](const Condition& holds) { return holds(); }); },
+          [&] { return "a condition of the chain " + _name; });
+  return met;
 }
 
 bool Chain::Begin(SingleUseCallback<> onFinished) {
   if (_currentState != State::Pending) return false;
-  const bool allowed =
-      !_forceAbandon && std::ranges::all_of(_conditions, [](const Condition& holds) { return holds(); });
+  const bool allowed = !_forceAbandon && ConditionsAreMet();
   if (allowed && !_steps.empty()) {
     _onFinished = std::move(onFinished);
     SetState(State::Executing);
@@ -139,6 +160,7 @@ bool Chain::Begin(SingleUseCallback<> onFinished) {
 
 void Chain::OnUpdate() {
   const std::shared_ptr<Chain> held = shared_from_this();
+  for (const std::shared_ptr<LinkCommand>& command : Commands(_running)) command->OnUpdate();
   while (_alive && _currentState == State::Executing && !_steps.empty() && _running.empty()) {
     _running = std::move(_steps.front());
     _steps.erase(_steps.begin());

@@ -1,22 +1,31 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "engine/objects/Routine.h"
 #include "game/cellar/SingleUseCallback.h"
 
 enum class ChainPriority : int32_t { Low = 0, NormalUIFlow = 10, BackKey = 11, ProcessingWait = 100 };
 
-// One piece of work in a chain. Executed again while it works, it does not start twice but answers both.
+// One piece of work in a chain. Executed again while it works, it does not start twice but answers both. It
+// ends without a report when none can come any more: it has thrown, its owner is gone, or nobody holds the
+// callback.
 class LinkCommand : public Tracked {
  public:
   void Execute(SingleUseCallback<> onComplete);
+  void OnUpdate();
   void Teardown();
 
  protected:
   virtual void OnSelectiveExecute(SingleUseCallback<> onComplete) = 0;
+  virtual bool OwnerIsGone() const { return false; }
   virtual void OnTeardown() {}
 
  private:
+  void OnExecutionComplete();
+
   bool _executing = false;
+  SingleUseCallback<> _end;
+  std::weak_ptr<void> _report;  // lives while somebody can still report
   std::vector<SingleUseCallback<>> _onCompleteCallbacks;
 };
 
@@ -25,7 +34,7 @@ class LinkCommand : public Tracked {
 class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
  public:
   enum class State : int32_t { Pending = 0, Executing = 1, Complete = 2, Abandoned = 3 };
-  using Condition = std::function<bool()>;
+  using Condition = Query<bool()>;
   using OnChain = Action<Chain&>;
 
   Chain(std::string name, ChainPriority priority, OnChain onCommit)
@@ -38,7 +47,7 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
       std::vector<Action<SingleUseCallback<>>> functions);  // each reports when it is done
   Chain& ThenRunFunctions(std::vector<Action<>> functions);
   // Each routine gets the callback to report with. They run on the application's runner.
-  Chain& ThenRunCoroutines(std::vector<std::function<Routine(SingleUseCallback<>)>> routines);
+  Chain& ThenRunCoroutines(std::vector<Query<Routine(SingleUseCallback<>)>> routines);
   Chain& AddExecutionConditions(std::vector<Condition> conditions);  // all must hold when the chain starts
   Chain& AddStateChangedCallback(Action<Chain&, State> callback);    // gets the state before, too
   Chain& Commit();
@@ -61,6 +70,7 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
 
  private:
   using Commands = std::vector<std::shared_ptr<LinkCommand>>;
+  bool ConditionsAreMet() const;
   void SetState(State state);
   void OnFinishedExecutingParallelCommands();
 

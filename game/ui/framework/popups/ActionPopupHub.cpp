@@ -12,20 +12,27 @@ void ActionPopupHub::Describe(Type<ActionPopupHub>& type) {
 
 void ActionPopupHub::Setup(const PopupData& shown, bool permanent) {
   PopupBehaviour::Setup(shown, permanent);
-  if (const auto callback = std::dynamic_pointer_cast<CallbackActionPopupData>(shown)) {
-    shimmCollider->SetEnabled(callback->blockInput);
-    execute = {this, [this, callback] { callback->actionCallback(*this); }};
-  } else if (const auto routine = Expect<CoroutineActionPopupData>(shown)) {
-    shimmCollider->SetEnabled(routine->blockInput);
-    execute = {this, [this, routine] { Start(RunAction(routine)); }};
-  }
+  _callback = std::dynamic_pointer_cast<CallbackActionPopupData>(shown);
+  if (!_callback) _routine = Expect<CoroutineActionPopupData>(shown);
+  shimmCollider->SetEnabled(_callback ? _callback->blockInput : _routine && _routine->blockInput);
 }
 
 void ActionPopupHub::OnFirstFrame() {
-  std::exchange(execute, nullptr)();
+  try {
+    if (_callback) _callback->actionCallback(*this);
+    if (_routine) Start(RunAction());
+  } catch (...) {
+    Close();
+    throw;
+  }
 }
 
-Routine ActionPopupHub::RunAction(std::shared_ptr<CoroutineActionPopupData> data) {
-  co_await data->actionCoroutine(*this);
-  if (data->autoCloseAtEnd) Close();
+void ActionPopupHub::OnFrame() {
+  const bool hasOwner = _callback ? bool(_callback->actionCallback) : _routine && _routine->actionCoroutine;
+  if (!hasOwner) Close();
+}
+
+Routine ActionPopupHub::RunAction() {
+  co_await _routine->actionCoroutine(*this);
+  if (_routine->autoCloseAtEnd) Close();
 }

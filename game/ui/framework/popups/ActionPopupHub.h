@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "engine/objects/Routine.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
@@ -12,11 +13,12 @@ struct CallbackActionPopupData final : IPopupData {
 
 struct CoroutineActionPopupData final : IPopupData {
   bool blockInput = false;
-  std::function<Routine(PopupBehaviour&)> actionCoroutine;
+  Query<Routine(PopupBehaviour&)> actionCoroutine;
   bool autoCloseAtEnd = true;
 };
 
-// Nothing to see: something that happens when it would be a pop-up's turn.
+// Nothing to see: something that happens when it would be a pop-up's turn. It closes by itself once nobody
+// is left who would.
 class ActionPopupHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "popup.ui.action";
@@ -24,10 +26,12 @@ class ActionPopupHub final : public PopupBehaviour {
 
   void Setup(const PopupData& shown, bool permanent) override;
   void OnFirstFrame() override;
+  void OnFrame() override;
 
  private:
-  Routine RunAction(std::shared_ptr<CoroutineActionPopupData> data);
+  Routine RunAction();
 
   Ref<BoxCollider> shimmCollider;
-  Action<> execute;
+  std::shared_ptr<CallbackActionPopupData> _callback;  // this one or the next
+  std::shared_ptr<CoroutineActionPopupData> _routine;
 };

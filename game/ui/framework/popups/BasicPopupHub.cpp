@@ -35,7 +35,7 @@ void BasicPopupHub::Setup(const PopupData& shown, bool permanent) {
   PopupBehaviour::Setup(shown, permanent);
   data = std::dynamic_pointer_cast<BasicPopupData>(shown);
   if (!data) Expect<BasicPopupData>(shown);  // says what is wrong
-  buttonRoot->SetActive(data && data->onClickButton);
+  buttonRoot->SetActive(data && (data->onClickButton || data->onClickButton.FellSilent()));
   closeButton->SetActive(!data || !data->hideCloseButton);
   if (!data) return;
 
@@ -62,7 +62,7 @@ void BasicPopupHub::ShowContent(const std::string& text) {
 }
 
 void BasicPopupHub::OnClickButton() {
-  if (data) data->onClickButton(*this);
+  if (data) Run(data->onClickButton);
 }
 
 void BasicPopupHub::OnEnterWithLayer(int32_t direction, const std::any& param, int32_t layerIndex) {

@@ -79,13 +79,13 @@ void GenericConfirmController::SetData(const GenericConfirmData& shown) {
 }
 
 void GenericConfirmController::HandleOk() {
-  if (data) data->OkButtonCallback(*this);
+  if (data) Run(data->OkButtonCallback);
 }
 
 void GenericConfirmController::HandleCancel() {
   if (!data) return;
-  if (!data->CancelButtonCallback) return HandleOk();
-  data->CancelButtonCallback(*this);
+  const Callback& cancel = data->CancelButtonCallback;
+  Run(cancel || cancel.FellSilent() ? cancel : data->OkButtonCallback);
 }
 
 void GenericConfirmController::OnEnterWithLayer(int32_t direction, const std::any& param,

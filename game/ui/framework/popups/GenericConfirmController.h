@@ -26,7 +26,7 @@ struct GenericConfirmData final : IPopupData {
   std::string Title, Description;
   Callback OkButtonCallback;
   std::string OkButtonText;       // "" keeps the layout's own caption, as below
-  Callback CancelButtonCallback;  // without one, the OK button's runs
+  Callback CancelButtonCallback;  // if none is given, the OK button's runs
   std::string CancelButtonText;
   bool XButtonEnabled, CancelButtonEnabled;
   bool DisplaceZ;  // in front of what lies on the same layer

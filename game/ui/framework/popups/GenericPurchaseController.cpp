@@ -61,11 +61,11 @@ void GenericPurchaseController::SetData(const GenericPurchaseData& shown) {
 }
 
 void GenericPurchaseController::HandleOk() {
-  if (data) data->OkButtonCallback(*this);
+  if (data) Run(data->OkButtonCallback);
 }
 
 void GenericPurchaseController::HandleCancel() {
-  if (data) data->CancelButtonCallback(*this);
+  if (data) Run(data->CancelButtonCallback);
 }
 
 void GenericPurchaseController::OnEnter(int32_t direction, const std::any& param) {

@@ -35,7 +35,7 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
 }
 
 void ImportantFTUEUIController::OnEnter(int32_t, const std::any& param) {
-  message->SetText(std::any_cast<const std::string&>(param));
+  message->SetText(Parameter::Require<std::string>(param));
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     app->GetEventManager().AddListener(this, CloseImportantFTUEPopup);
 }

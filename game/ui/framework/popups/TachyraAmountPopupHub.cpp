@@ -70,7 +70,7 @@ void TachyraAmountPopupHub::Answer(int32_t amount) {
 }
 
 void TachyraAmountPopupHub::OnClickButton() {
-  if (data) data->onClickButton(*this);
+  if (data) Run(data->onClickButton);
 }
 
 void TachyraAmountPopupHub::OnEnterWithLayer(int32_t direction, const std::any& param, int32_t layerIndex) {

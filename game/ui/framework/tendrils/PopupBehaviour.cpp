@@ -9,7 +9,7 @@ void PopupBehaviour::Describe(Type<PopupBehaviour>& type) {
 }
 
 void PopupBehaviour::OnEnter(int32_t, const std::any& param) {
-  const Param* entered = std::any_cast<Param>(&param);
+  const Param* entered = Parameter::Read<Param>(param);
   // A link can name any layout. As a screen it would close, and leave nothing to go back from.
   if (!entered && HostTendril()) throw std::invalid_argument("The pop-up '" + PanelId + "' is no screen");
   if (!entered) return Setup(nullptr, false);  // put on a layer by hand

@@ -47,6 +47,9 @@ class PopupBehaviour : public UIElement {
   virtual void Teardown() {}
 
  protected:
+  // A button's action, which closes the pop-up if it wants to. For one that has fallen silent, this does.
+  void Run(const Action<PopupBehaviour&>& action) { action.FellSilent() ? Close() : action(*this); }
+
   // The data as the record that this class wants; null, with an error in the log, when they are something
   // else.
   template <class T>

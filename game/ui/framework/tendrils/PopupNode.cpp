@@ -29,7 +29,7 @@ void PopupNode::Present(UIManager& uiManager, const Ref<Tendril>& tendril,
     if (self) self->_element = nullptr;
   };
   handlers.replaceData = [self](const std::any& data) {
-    if (const PopupData* replaced = std::any_cast<PopupData>(&data); replaced && self)
+    if (const PopupData* replaced = Parameter::Read<PopupData>(data); replaced && self)
       self->_data = *replaced;
   };
   handlers.tornDown = [=](bool closed) {

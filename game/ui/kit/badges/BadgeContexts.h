@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "game/data/records/ScheduledEvent.h"
 
 class CharacterInstance;
@@ -28,23 +29,21 @@ struct CharacterListBadgeContext final : IBadgeContext {
 // Every load of the profile makes the missions anew, so they are asked for each time.
 struct MissionListBadgeContext final : IBadgeContext {
   using Missions = std::vector<std::shared_ptr<const MissionInstance>>;
-  explicit MissionListBadgeContext(std::function<Missions()> missionsDelegate)
+  explicit MissionListBadgeContext(Query<Missions()> missionsDelegate)
       : missionsDelegate(std::move(missionsDelegate)) {}
 
-  Missions GetMissions() const { return missionsDelegate ? missionsDelegate() : Missions(); }
+  Missions GetMissions() const { return missionsDelegate(); }
 
-  std::function<Missions()> missionsDelegate;
+  Query<Missions()> missionsDelegate;
 };
 
 struct LiveEventListBadgeContext final : IBadgeContext {
-  explicit LiveEventListBadgeContext(std::function<std::vector<ScheduledEvent>()> liveEventDelegate)
+  explicit LiveEventListBadgeContext(Query<std::vector<ScheduledEvent>()> liveEventDelegate)
       : liveEventDelegate(std::move(liveEventDelegate)) {}
 
-  std::vector<ScheduledEvent> GetLiveEvents() const {
-    return liveEventDelegate ? liveEventDelegate() : std::vector<ScheduledEvent>();
-  }
+  std::vector<ScheduledEvent> GetLiveEvents() const { return liveEventDelegate(); }
 
-  std::function<std::vector<ScheduledEvent>()> liveEventDelegate;
+  Query<std::vector<ScheduledEvent>()> liveEventDelegate;
 };
 
 struct CampaignHardModeBadgeContext final : IBadgeContext {

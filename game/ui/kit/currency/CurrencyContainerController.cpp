@@ -38,7 +38,7 @@ void CurrencyContainerController::Describe(Type<CurrencyContainerController>& ty
 }
 
 void CurrencyContainerController::OnEnter(int32_t, const std::any& param) {
-  const auto& params = *std::any_cast<const std::shared_ptr<CurrencyContainerParams>&>(param);
+  const auto& params = *Parameter::Require<std::shared_ptr<CurrencyContainerParams>>(param);
   SetCurrencyProto(params.currencyProto);
   SetAmount(params.amount, params.suppressAnimation);
   _characterProtoId = params.characterProtoId;
@@ -132,9 +132,7 @@ std::string CurrencyContainerController::RechargeText() const {
 
 void CurrencyContainerController::OnFirstFrame() {
   if (!tooltip) return;
-  tooltip->tooltipDataDelegate = [self = Ref<CurrencyContainerController>(this)] {
-    return self ? self->MakeTooltipData() : nullptr;
-  };
+  tooltip->tooltipDataDelegate = {this, &CurrencyContainerController::MakeTooltipData};
   if (_rechargableCurrency)
     tooltip->tooltipUpdateDelegate = {this, &CurrencyContainerController::UpdateTooltip};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "game/cellar/BattleWords.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/kit/icons/SmartUITextureIcon.h"
@@ -43,8 +44,8 @@ class ItemRewardIconHub final : public UIElement {
     // For the tooltip.
     std::vector<TooltipData::Stat> stats;
     std::string characterProtoId;
-    std::function<std::string()> progressBarTextFunc;
-    std::function<float()> progressBarValueFunc;
+    Query<std::string()> progressBarTextFunc;
+    Query<float()> progressBarValueFunc;
   };
 
   // --- of the layout

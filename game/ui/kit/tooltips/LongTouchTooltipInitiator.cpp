@@ -50,7 +50,7 @@ void LongTouchTooltipInitiator::OnRelease() {
 }
 
 std::shared_ptr<const TooltipData> LongTouchTooltipInitiator::GetTooltipData() const {
-  return tooltipDataDelegate ? tooltipDataDelegate() : nullptr;
+  return tooltipDataDelegate();
 }
 
 void LongTouchTooltipInitiator::InitiateNow() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "game/cellar/Event.h"
 #include "game/ui/framework/UILayer.h"
 #include "game/ui/kit/tooltips/TooltipData.h"
@@ -14,8 +15,8 @@ class LongTouchTooltipInitiator final : public Component {
   static constexpr EventName<Ref<TooltipHub>> TooltipClosedEventName{"TooltipClosed"};
   static void Describe(Type<LongTouchTooltipInitiator>& type);
 
-  std::function<std::shared_ptr<const TooltipData>()> tooltipDataDelegate;  // null opens nothing
-  Action<TooltipHub&> tooltipUpdateDelegate;                                // in each frame while it is open
+  Query<std::shared_ptr<const TooltipData>()> tooltipDataDelegate;  // null opens nothing
+  Action<TooltipHub&> tooltipUpdateDelegate;                        // in each frame while it is open
 
   void InitiateNow();
   void ForceCloseTooltip();

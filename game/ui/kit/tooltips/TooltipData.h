@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "engine/objects/Object.h"
 
 // What a tooltip tells of an item.
@@ -17,7 +18,7 @@ struct TooltipData {
   int32_t level = 0;
   std::vector<std::string> text;  // a row for each that is not empty
   std::vector<Stat> stats;
-  std::function<std::string()> progressBarTextFunction;  // without it there is no bar
-  std::function<float()> progressBarValueFunction;
+  Query<std::string()> progressBarTextFunction;  // without it there is no bar
+  Query<float()> progressBarValueFunction;
   std::string toolTipPrefabName;  // "" for the usual layout
 };

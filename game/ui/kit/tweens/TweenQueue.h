@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "engine/objects/Routine.h"
 #include "engine/toolkit/Tween.h"
 
@@ -7,7 +8,7 @@
 class TweenQueue final : public Tracked {
  public:
   // Starts a group, and returns the tween whose end is the group's. Without one the queue ends there.
-  using TweenGroup = std::function<Ref<Tween>()>;
+  using TweenGroup = Query<Ref<Tween>()>;
 
   void Add(TweenGroup group) { _tweenQueue.push_back(std::move(group)); }
   // Nothing while it runs already. One whose routine is stopped from outside counts as running for good.

@@ -25,8 +25,7 @@ void TextScrollUIController::OnEnter(int32_t, const std::any& param) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   _running = true;
-  const auto* given = std::any_cast<std::shared_ptr<TextScroll>>(&param);
-  _textScroll = given ? *given : nullptr;
+  _textScroll = Parameter::Record<TextScroll>(param);
   SetSkippableState();
   app->GetEventManager().AddListener(this, SetScrollSkippableStateEventName);
   if (!_textScroll || !scrollGrid || !templateLable) return;

@@ -9,7 +9,7 @@ void TimerUI::Describe(Type<TimerUI>& type) {
   type.Field("Timer", &TimerUI::Timer);
 }
 
-void TimerUI::Setup(std::function<int64_t()> getValue) {
+void TimerUI::Setup(Query<int64_t()> getValue) {
   _getValue = std::move(getValue);
   Owner().SetActive(true);
 }

@@ -46,7 +46,7 @@ void UIHighlightController::Listen(bool listen) {
 }
 
 void UIHighlightController::OnEnter(int32_t, const std::any& param) {
-  const Params& params = *std::any_cast<const std::shared_ptr<Params>&>(param);
+  const Params& params = *Parameter::Require<std::shared_ptr<Params>>(param);
   _hideWhenShowingPopups = params.hideWhenShowingPopups;
   _eventManager = params.eventManager;
   _callback = params.clickCallback;

@@ -47,8 +47,7 @@ void UITopBarHub::Remove() {
 }
 
 void UITopBarHub::OnEnter(int32_t, const std::any& param) {
-  const auto* params = std::any_cast<std::shared_ptr<UITopBarParams>>(&param);
-  Params = params ? *params : nullptr;
+  Params = Parameter::Record<UITopBarParams>(param);
   if (Params) {
     if (topBarName) topBarName->SetText(Params->name);
     const Ref<OstrelApp> app = OstrelApp::Instance();

@@ -1,0 +1,103 @@
+#include "game/common/Helpers.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+struct HubCrossingsTest : HubTest {
+  HubCrossingsTest() : HubTest("heroes", R"({"Level": 15, "UnlockedRooms": ["MissionsRoom"]})") {}
+};
+
+TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
+  EXPECT_EQ(Hud()->userLevelLabel->Text(), "Level 15");
+  Look("hub");
+  const Ref<SkyholmRoom> hall = Hub()->GetRoom("LegendaryEventsRoom");
+  Cross({.button = hall->Owner().Name(),
+         .action = "UnlockRoom",
+         .refused = [&] { EXPECT_FALSE(hall->IsActivated()); },
+         .done = [&] { EXPECT_TRUE(hall->IsActivated()); }});
+  Cross({.button = "Board", .done = [&] { Look("room"); }});
+  Cross({.open = [&] { Back(); }});
+}
+
+TEST_F(HubTest, APopupWhoseScreenHasGoneClosesAndConfirmsNothing) {
+  int32_t ran = 0;
+  using Button = Action<PopupBehaviour&>;
+  const Button lasting = [&](PopupBehaviour&) { ++ran; };
+  const auto bound = [&] { return Button(Hud().Get(), lasting); };
+  const struct {
+    std::function<void()> show;
+    const char* button;
+  } cases[] = {
+      {[&] { GenericConfirmController::ShowPopup("A", "B", bound(), "", bound()); }, "Ok"},
+      {[&] { GenericConfirmController::ShowPopup("A", "B", lasting, "", bound()); }, "Cancel"},
+      {[&] { GenericPurchaseController::ShowPopup("A", "B", "", {}, lasting, "", bound()); }, "Cancel"},
+  };
+  for (const auto& [show, button] : cases) {
+    show();
+    Settle();
+    CoverAndComeBack();
+    Tap(button);
+    EXPECT_EQ(GoHome(), 0) << button;
+  }
+  EXPECT_EQ(ran, 0);
+
+  Helpers::QueueActionPopup(bound(), true);
+  Settle();
+  EXPECT_THROW(Reach("Heroes"), std::runtime_error) << "it blocks while its owner works";
+  CoverAndComeBack();
+  EXPECT_EQ(GoHome(), 0);
+  EXPECT_EQ(ran, 1);
+}
+
+TEST_F(HubTest, TheLookFindsWhatNobodyShouldSee) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"components": [{"class": "Label", "text": "[FF0000]Fine[-] [1]", "size": [300, 40]}]})", ""},
+      {R"({"components": [{"class": "Label", "text": "A [shop_title]", "size": [300, 40]}]})",
+       "a text is missing"},
+      {R"({"components": [{"class": "Label", "text": "tf_okay"}]})", "an id"},
+      {R"({"components": [{"class": "Label", "text": "{level}"}]})", "a placeholder"},
+      {R"({"components": [{"class": "Label", "text": "Far too long", "size": [60, 24], "overflow": "Clamp"}]})",
+       "the text is cut"},
+      {R"({"components": [{"class": "Label", "text": "Far too long", "size": [60, 24]}]})",
+       "the text has shrunk"},
+      {R"({"position": [630, 0, 0], "components": [{"class": "Label", "text": "Beside"}]})", "the text runs"},
+      {R"({"components": [{"class": "Sprite", "sprite": "panel", "size": [40, 40]}],
+           "children": [{"components": [{"class": "Label", "text": "Wider"}]}]})",
+       "the text spills"},
+      {R"({"components": [{"class": "Label", "text": "One"}, {"class": "Label", "text": "Two"}]})",
+       "two texts"},
+      {R"({"components": [{"class": "Sprite", "sprite": "nope"}]})", "a sprite is missing"},
+      {R"({"position": [0, -340, 0], "components": ["Widget", "UIButton"]})", "a button runs"},
+  };
+  for (const auto& [layout, flaw] : cases) {
+    const auto screen = std::string(R"({"components": ["Panel"], "children": [)") + layout + "]}";
+    const Ref<Object> shown = Object::Copy(*Layout::Read(Json::Parser::Parse(screen), "Test"),
+                                           App().GetUIManager().GetOrCreateUIRootNode());
+    shown->ResetLocalPlace();
+    Pass(0.1f);
+    const std::vector<std::string> flaws = Screen::Flaws();
+    EXPECT_EQ(flaws.size(), *flaw ? 1u : 0u) << layout << testing::PrintToString(flaws);
+    for (const std::string& found : flaws) EXPECT_TRUE(found.starts_with(flaw)) << found;
+    Object::Destroy(shown);
+  }
+}
+
+TEST_F(HubTest, AParameterOfAnotherTypeSaysSo) {
+  App().GetUIManager().Show(RoomUIController::UIKey, RoomUIController::RoomUIParam{"HeroesRoom"});
+  Settle();
+  constexpr EventName<int32_t> scored{"Scored"};
+  EXPECT_FALSE(ObjectEvent("Scored").Read(scored));
+  EXPECT_FALSE(ObjectEvent("Scored", 1.5f).Read(scored));
+  EXPECT_FALSE(Parameter::Read<int32_t>(Json::Value::Object()));
+  ASSERT_EQ(problems.size(), 2u);
+  EXPECT_TRUE(
+      problems[0].starts_with("Invalid data type RoomUIController::RoomUIParam passed to RoomUIController,"));
+  EXPECT_EQ(problems[1], "Invalid data type float passed to CrossingsTest, which reads int");
+  problems.clear();
+}
+
+}  // namespace

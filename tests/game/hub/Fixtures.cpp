@@ -1,0 +1,169 @@
+#include "tests/game/hub/Fixtures.h"
+
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Touch.h"
+#include "game/assets/AssetManager.h"
+#include "game/system/LoadingScreenUC.h"
+#include "game/ui/framework/InputBlocker.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+namespace {
+
+constexpr float frame = 0.02f;
+
+const char* PictureFolder() {
+  return std::getenv("OSTREL_PICTURES");
+}
+
+// The lists that it lies in glide until it shows.
+void ScrollTo(const Object& object) {
+  for (Ref<Object> above = object.Parent(); above; above = above->Parent()) {
+    if (const Ref<ScrollView> view = above->Get<ScrollView>()) view->Reveal(object);
+  }
+}
+
+bool ShowsPopup(const PopupManager& popups) {
+  return popups.IsDisplayingPopup() || popups.IsShowingGlobalPopup();
+}
+
+}  // namespace
+
+HubTest::HubTest(const std::string& player, const std::string& changes) : ServedBootTest(player, changes) {
+  Touch::Reset();
+  if (PictureFolder() && Graphics::Open({})) Graphics::Rest();
+}
+
+HubTest::~HubTest() {
+  Graphics::SetSize(1280, 720);
+}
+
+void HubTest::SetUp() {
+  Boot();
+  ASSERT_TRUE(Until(IsInHub));
+}
+
+bool HubTest::IsAtRest() {
+  if (!IsBooted()) return false;
+  UIManager& ui = App().GetUIManager();
+  return !App().IsBusyConnecting() && !ui.QueueIsBusy() && !ui.GetFlowManager().Executing();
+}
+
+// --- time
+
+void HubTest::Pass(float seconds) {
+  for (float time = 0; time < seconds; time += frame) Step(frame);
+}
+
+bool HubTest::Settle() {
+  constexpr int32_t moment = 20;  // frames; screens have moved into place by then
+  int32_t quiet = 0;
+  return Until([&] {
+    const bool rests = IsAtRest() && App().IsInDeepestPhase() && !WebRequest::AnyUnderWay() &&
+                       !App().GetAssetManager().Downloading() &&
+                       !App().GetLoadingScreenController().IsShowingLoadingScreen();
+    quiet = rests || server.IsSilent() ? quiet + 1 : 0;
+    return quiet > moment;
+  });
+}
+
+// --- hands
+
+Vec2 HubTest::Reach(const std::string& name) {
+  Vec2 pixel(-1);
+  std::string obstacle;
+  int32_t frames = 0;
+  const bool reached = Until([&] {
+    const std::vector<Ref<Object>> named = Screen::Named(name);
+    const auto free = std::ranges::find(named, "", [](const auto& one) { return Screen::Obstacle(*one); });
+    obstacle = named.empty() ? "nothing of that name is on" : Screen::Obstacle(*named.back());
+    if (free == named.end() && !named.empty() && ++frames % 25 == 0) ScrollTo(*named.front());
+    if (free == named.end()) return false;
+    obstacle = "it does not stand still";
+    const Vec2 before = std::exchange(pixel, Screen::PixelOf(**free));
+    return glm::length(pixel - before) < 2;
+  });
+  if (!reached) throw std::runtime_error("No finger gets to \"" + name + "\": " + obstacle);
+  return pixel;
+}
+
+void HubTest::TapAt(Vec2 pixel, int32_t times) {
+  for (int32_t i = 0; i < times; ++i) Input::Tap(pixel);
+  for (int32_t i = 0; i < 2 * times; ++i) Step(frame);
+}
+
+void HubTest::Tap(const std::string& name) {
+  TapAt(Reach(name));
+  Settle();
+}
+
+void HubTest::TapOnRoom(const std::string& roomName) {
+  Input::Tap(PixelOf(roomName));
+  Pass(0.1f);
+}
+
+void HubTest::Drag(Vec2 from, float pixels) {
+  constexpr int steps = 20;
+  Input::Add({InputEvent::Kind::FingerDown, 0, from});
+  for (int step = 0; step < steps; ++step) {
+    Step(frame);
+    Input::Add({InputEvent::Kind::FingerMove, 0, from += Vec2(pixels / steps, 0)});
+  }
+  Step(frame);
+  Input::Add({InputEvent::Kind::FingerUp, 0, from});
+  Pass(2);
+}
+
+void HubTest::Back() {
+  Input::Press(Key::Escape);
+  Pass(0.5f);
+}
+
+int32_t HubTest::GoHome() {
+  constexpr int32_t patience = 12;
+  const auto isHome = [] {
+    return Hub() && Hud() && !ShowsPopup(App().GetPopupManager()) &&
+           Screen::Obstacle(Hud()->optionsButton->Owner()).empty();
+  };
+  int32_t presses = 0;
+  for (; Settle() && !isHome() && presses < patience; ++presses) Back();
+  if (!IsAtRest() || !isHome()) {
+    throw std::runtime_error(std::string(IsAtRest() ? "The back key does not lead home" : "The game hangs") +
+                             "; the screen says " + testing::PrintToString(Screen::Texts()));
+  }
+  EXPECT_EQ(InputBlocker::Count(), 0) << "somebody still blocks the taps";
+  EXPECT_FALSE(App().GetUIManager().GetInputDispatcher().IsBlocked()) << "somebody still blocks the back key";
+  return presses;
+}
+
+// --- eyes
+
+void HubTest::Resize(Size size) {
+  Graphics::SetSize(size.width, size.height);
+  for (int32_t frames = 0; frames < 3; ++frames) Step(0);
+}
+
+void HubTest::Look(const std::string& name, const std::vector<Size>& sizes) {
+  const Size before{Graphics::Width(), Graphics::Height()};
+  for (const Size size : sizes) {
+    Resize(size);
+    for (const std::string& flaw : Screen::Flaws())
+      ADD_FAILURE() << name << " at " << size.width << "x" << size.height << ": " << flaw;
+    KeepPicture(name, size);
+  }
+  Resize(before);
+}
+
+void HubTest::KeepPicture(const std::string& name, Size size) {
+  if (!PictureFolder()) return;
+  const Size before{Graphics::Width(), Graphics::Height()};
+  Resize(size);
+  ASSERT_TRUE(Graphics::Open({}));
+  for (int32_t frames = 0; frames < 2; ++frames) Step(0);
+  const std::string file =
+      name + "-" + std::to_string(size.width) + "x" + std::to_string(size.height) + ".png";
+  std::filesystem::create_directories(PictureFolder());
+  EXPECT_TRUE(
+      Graphics::Read(0, 0, 0, size.width, size.height).SavePng(PictureFolder() + ("/" + file), false));
+  Graphics::Rest();
+  Resize(before);
+}
