@@ -60,7 +60,8 @@ class HubTest : public ServedBootTest {
     int32_t width, height;
   };
   // At each size, 16:9, 4:3 and 20:9 unless said: fails for Screen::Flaws, and keeps a picture.
-  void Look(const std::string& name, const std::vector<Size>& sizes = {{1280, 720}, {1024, 768}, {1600, 720}});
+  void Look(const std::string& name,
+            const std::vector<Size>& sizes = {{1280, 720}, {1024, 768}, {1600, 720}});
   // As NAME-1280x720.png in the folder that OSTREL_PICTURES names; without it nothing is drawn.
   void KeepPicture(const std::string& name, Size size = {1280, 720});
 

@@ -5,7 +5,8 @@
 
 class Widget;
 
-// Lies over everything while the game waits for its server. What takes less than a second shows nothing.
+// Lies over everything while the game waits for its server. What takes less than a second shows nothing,
+// but it takes every tap from the start.
 class BusyConnectionPopup final : public UIElement, public IEventListener {
  public:
   static constexpr std::string_view UIKey = "general.busyConnectionPopup";
