@@ -14,10 +14,12 @@ std::optional<std::string> FrameworkHelpers::GetNullableLowercasedString(
 
 void FrameworkHelpers::ClearChildrenUnderRootObject(Object& host,
                                                     const std::function<void(Object&)>& onPreDestroy) {
-  while (host.ChildCount() > 0) {
-    Object& child = host.Child(0);
-    if (onPreDestroy) onPreDestroy(child);
-    Object::Destroy(Ref<Object>(&child));
+  // A child that is being destroyed already stays in the list until that is over.
+  std::vector<Ref<Object>> children;
+  for (const std::unique_ptr<Object>& child : host.Children()) children.emplace_back(child.get());
+  for (const Ref<Object>& child : children) {
+    if (child && onPreDestroy) onPreDestroy(*child);
+    Object::Destroy(child);
   }
 }
 

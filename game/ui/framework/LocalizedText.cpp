@@ -13,13 +13,16 @@ void LocalizedText::Describe(Type<LocalizedText>& type) {
 }
 
 void LocalizedText::OnCreated() {
-  if (const Ref<Label> label = Owner().Get<Label>()) _key = label->Text();
+  if (const Ref<Label> label = Owner().Get<Label>()) _authored = label->Text();
 }
 
 void LocalizedText::OnFirstFrame() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Label> label = Owner().Get<Label>();
-  if (!app || !label || !IsTextId(_key) || label->Text() != _key) return;
+  if (!app || !label || !IsTextId(label->Text())) return;
+  const std::string key = label->Text();
   const LocalizationManager& texts = app->GetLocalizationManager();
-  label->SetText(colorText ? Helpers::GetLocalizationColor(_key, texts) : texts.T(_key));
+  // A player's name may look like an id.
+  if (key != _authored && !key.starts_with("tf_") && texts.T(key) == "[" + key + "]") return;
+  label->SetText(colorText ? Helpers::GetLocalizationColor(key, texts) : texts.T(key));
 }

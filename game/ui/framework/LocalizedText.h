@@ -2,8 +2,8 @@
 
 #include "engine/objects/Object.h"
 
-// Stands beside a label whose layout gives it a text id, and puts the text itself there when the label first
-// shows. A text that code has set by then stays.
+// Stands beside a label that its layout or code has given a text id, and puts the text itself there when the
+// label first shows. Whatever else code has set by then stays.
 class LocalizedText final : public Component {
  public:
   static void Describe(Type<LocalizedText>& type);
@@ -19,5 +19,5 @@ class LocalizedText final : public Component {
   void OnFirstFrame() override;
 
  private:
-  std::string _key;
+  std::string _authored;
 };

@@ -8,6 +8,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "game/cellar/AspectRatio.h"
+#include "game/common/DoOnComponentCallback.h"
 #include "json/File.h"
 
 namespace {
@@ -35,7 +36,13 @@ TEST(FrameworkHelpers, ClearsChildrenFirstToLast) {
   FrameworkHelpers::ClearChildrenUnderRootObject(*host, [&](Object& child) { order += child.Name(); });
   EXPECT_EQ(order, "abc");
   EXPECT_EQ(host->ChildCount(), 0);
+
+  Object::Create("d", host);
+  host->Add<DoOnComponentCallback>().onDestroy = [&] {
+    FrameworkHelpers::ClearChildrenUnderRootObject(*host);
+  };
   Object::Destroy(host);
+  EXPECT_FALSE(host) << "also on its own way out";
 }
 
 TEST(FrameworkHelpers, FindsFilesInThePackageAndBelowFolders) {

@@ -3,6 +3,7 @@
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -51,6 +52,19 @@ TEST_F(HubTest, APopupWhoseScreenHasGoneClosesAndConfirmsNothing) {
   CoverAndComeBack();
   EXPECT_EQ(GoHome(), 0);
   EXPECT_EQ(ran, 1);
+}
+
+TEST_F(HubTest, AHighlightThatCameBackWithItsScreenGoesWithATap) {
+  int32_t tapped = 0;
+  const auto params = std::make_shared<UIHighlightControllerParams>();
+  params->eventManager = &App().GetEventManager();
+  params->highlight = &Hud()->userLevelLabel->Owner().Add<UIHighlight>();
+  params->clickCallback = [&] { ++tapped; };
+  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::FTUEHighlightLayer, "highlight", params);
+  CoverAndComeBack();
+  Tap("Highlight/Tap");
+  EXPECT_EQ(GoHome(), 0);
+  EXPECT_EQ(tapped, 1);
 }
 
 TEST_F(HubTest, TheLookFindsWhatNobodyShouldSee) {

@@ -124,6 +124,61 @@ TEST_F(PopupQueueTest, TheySleepAndGoWithTheirScreenButGlobalOnesStay) {
   EXPECT_EQ(Shown(), "a");
 }
 
+TEST_F(PopupQueueTest, WhatWasToldAsShownIsToldAsClosed) {
+  app.GetEventManager().AddListener(this, PopupManager::FirstPopupShownMessage);
+  app.GetEventManager().AddListener(this, PopupManager::LastPopupPoppedMessage);
+  Queue('x', 10, "", false, "test.missing");
+  Update();
+  EXPECT_EQ(std::exchange(events, ""), "last ");
+  Queue('a');
+  Queue('b');
+  Popups().CancelPopup(ids['b']);
+  EXPECT_EQ(CloseAll(), "a");
+  EXPECT_EQ(events, "first last ");
+}
+
+TEST_F(PopupQueueTest, EveryCloseActionRunsWhenTheirScreenGoes) {
+  const Action<> throwing([] { throw std::runtime_error("no"); });
+  ui.Show("test.b", {}, 0, 60, nullptr, {}, 0, throwing);
+  Update();
+  Popups().QueuePopup("test.popup", nullptr, 151, PopupImportance::Normal, throwing);
+  Update();
+  Queue('a');
+  ui.GetTendrilManager().PopTendrilCollections(1);
+  EXPECT_EQ(closed, "a") << "it had not been shown yet";
+  EXPECT_EQ(problems.size(), 2u);
+  EXPECT_EQ(ui.PeekAtStackPanel(0), "test.a");
+  EXPECT_EQ(ui.GetLayer(60).Count() + ui.GetLayer(151).Count(), 1);
+}
+
+TEST_F(PopupQueueTest, ScreensThatHaveGoneLeaveNoDeadEnd) {
+  TendrilManager& screens = ui.GetTendrilManager();
+  const auto closeTop = [&] {
+    screens.PriorityPeekAtCurrentTendril(0)->Element()->Close();
+    Update();
+  };
+  ui.Show("test.b");
+  Update();
+  ui.GoBackBy(1);
+  Queue('w');
+  EXPECT_EQ(Shown(), "w") << "it says why";
+  closeTop();
+  EXPECT_EQ(Open(), "test.a ");
+
+  ui.Show("test.b");
+  Update();
+  closeTop();
+  PressBack();
+  EXPECT_EQ(Open(), "test.a ");
+
+  screens.PushTendrilCollection("battle");
+  Queue('p');
+  Update();
+  closeTop();
+  PressBack();
+  EXPECT_EQ(screens.CurrentTendrilCollectionId(), "battle") << "it never was a screen's";
+}
+
 TEST_F(PopupQueueTest, OneThatCannotBeMadeIsClosed) {
   Queue('a');
   Queue('x', 50, "", false, "test.missing");

@@ -1,5 +1,6 @@
 #include "game/ui/framework/tendrils/PopupsTendril.h"
 
+#include "engine/base/Log.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Guid.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -30,7 +31,11 @@ std::string PopupsTendril::Queue(const std::string& prefabId, PopupData data, La
 }
 
 void PopupsTendril::QueueNode(const Node& node) {
-  _commandQueue.emplace_back([this, node] { PresentOrStore(node); });
+  _announced.push_back(node);
+  _commandQueue.emplace_back([this, node] {
+    std::erase(_announced, node);
+    PresentOrStore(node);
+  });
 }
 
 std::string PopupsTendril::Precreate(const std::string& prefabId, PopupData data, LayerIndex layer,
@@ -49,7 +54,8 @@ bool PopupsTendril::QueuePrecreated(const std::string& popupGuid) {
 void PopupsTendril::PresentOrStore(Node node) {
   if (!_currentPopup && !IsBlocked()) {
     Present(node);
-    if (_uiManager) _uiManager->Events().TriggerEvent(FIRST_POPUP_SHOWN_EVENT, node->Guid());
+    if (_uiManager && !node->IsDead())
+      _uiManager->Events().TriggerEvent(FIRST_POPUP_SHOWN_EVENT, node->Guid());
     return;
   }
   if (_currentPopup && node->CompareTo(*_currentPopup) < 0) {
@@ -110,10 +116,10 @@ PopupNode::OnClosed PopupsTendril::CreateOnClosedPassthru(Action<> onClosed) {
       self->_currentPopup = nullptr;
       if (!self->IsBlocked()) self->_commandQueue.emplace_back([self] { self->Pump(); });
     }
-    onClosed();
-    if (self && !self->_currentPopup && self->_uiManager && self->_popupQueue.Empty()) {
+    Guarded(onClosed, [&] { return "the close action of the pop-up " + dying.PrefabId(); });
+    if (!self || !self->_uiManager || self->_currentPopup) return;
+    if (std::ranges::all_of(self->_popupQueue.GetRawData(), &PopupNode::IsDead))
       self->_uiManager->Events().TriggerEvent(LAST_POPUP_CLOSED_EVENT, dying.Guid());
-    }
   });
 }
 
@@ -205,9 +211,11 @@ void PopupsTendril::Teardown() {
   std::vector<Node> all;
   if (_currentPopup) all.push_back(_currentPopup);
   std::ranges::copy(_popupQueue.GetRawData(), std::back_inserter(all));
+  std::ranges::copy(_announced, std::back_inserter(all));
   for (const auto& [id, node] : _precreatedPopups) all.push_back(node);
   for (const Node& node : all) node->Teardown(_elementsManager, true);
   _precreatedPopups.clear();
+  _announced.clear();
   _popupQueue.Clear();
   _commandQueue.clear();
   Tendril::Teardown();

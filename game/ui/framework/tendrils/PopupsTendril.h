@@ -65,6 +65,7 @@ class PopupsTendril final : public Tendril, public IEventListener {
   PriorityQueue<Node> _popupQueue;  // dead ones stay until their place is needed or their turn comes
   int32_t _numDeadPopupsInQueue = 0;
   std::map<std::string, Node> _precreatedPopups;
+  std::vector<Node> _announced;  // queued, but their commands have not run yet
   int32_t _maximumQueuedPopups = 10;
   Node _currentPopup;
   std::deque<std::function<void()>> _commandQueue;

@@ -2,6 +2,8 @@
 
 #include "engine/base/Bin.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupsTendril.h"
+#include "game/ui/framework/tendrils/UIScreenTendril.h"
 
 TendrilCollection::TendrilCollection(std::string id, UIManager& uiManager, TargetPrioritizerType prioritizer)
     : _id(std::move(id)),
@@ -20,6 +22,12 @@ bool TendrilCollection::Empty() const {
 
 bool TendrilCollection::NavigableEmpty() const {
   return std::ranges::all_of(_tendrils, [](const auto& tendril) { return tendril->NavigableEmpty(); });
+}
+
+bool TendrilCollection::ScreensHaveGone() const {
+  int32_t screens = 0;
+  Foreach<UIScreenTendril>([&](UIScreenTendril& tendril) { screens += tendril.NavigableCount(); });
+  return _isScreensOwn && screens == 0;
 }
 
 bool TendrilCollection::HasElementWithId(const std::string& panelId) const {
@@ -42,6 +50,8 @@ bool TendrilCollection::OnBack() {
 
 void TendrilCollection::OnUpdate() {
   for (size_t i = 0; i < _tendrils.size(); ++i) _tendrils[i]->OnUpdate();
+  const bool hasPopups = CountForTendrilsOfType<PopupsTendril>() > 0;
+  if (std::exchange(_hadPopups, hasPopups) && ScreensHaveGone()) MarkAsDeadEnd();
 }
 
 void TendrilCollection::Wake(SingleUseCallback<> onWoken) {

@@ -48,9 +48,13 @@ class TendrilCollection : public Tracked {
   bool NavigableEmpty() const;
   bool HasElementWithId(const std::string& panelId) const;
 
-  // Its screen could not be made. Nothing in it would lead back, so the manager takes it away.
-  void MarkAsDeadEnd() { _lostItsScreen = true; }
-  bool IsDeadEnd() const { return _lostItsScreen && NavigableEmpty(); }
+  // It is there for the screen of its own id, unlike one that a feature has pushed for its overlays.
+  void MarkAsScreensOwn() { _isScreensOwn = true; }
+  bool ScreensHaveGone() const;
+  // Its screen could not be made, or has left pop-ups behind. Once they are closed, the manager takes it
+  // away.
+  void MarkAsDeadEnd() { _isDeadEnd = true; }
+  bool IsDeadEnd() const { return _isDeadEnd && NavigableEmpty(); }
 
   bool OnBack();
   void OnUpdate();
@@ -73,7 +77,8 @@ class TendrilCollection : public Tracked {
   std::string _id;
   Ref<UIManager> _uiManager;
   bool _isAwake = true;
-  bool _lostItsScreen = false;
+  bool _isScreensOwn = false, _isDeadEnd = false;
+  bool _hadPopups = false;  // at the last update
   std::vector<std::unique_ptr<Tendril>> _tendrils;
   std::unique_ptr<UIElementsManager> _elementsManager;
 };

@@ -157,7 +157,8 @@ std::shared_ptr<ElementController> TendrilManager::PriorityPeekAtCurrentTendril(
 
 void TendrilManager::OnProcessInput(InputType input) {
   const Ref<TendrilCollection> current = Current();
-  if (input == InputType::BackKey && current && current->OnBack()) PopNavigableEmptyTendrilCollections();
+  if (input != InputType::BackKey || !current) return;
+  if (current->OnBack() || current->ScreensHaveGone()) PopNavigableEmptyTendrilCollections();
 }
 
 void TendrilManager::OnUpdate() {

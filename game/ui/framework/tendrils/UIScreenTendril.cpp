@@ -1,5 +1,6 @@
 #include "game/ui/framework/tendrils/UIScreenTendril.h"
 
+#include "engine/base/Log.h"
 #include "game/cellar/Guid.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/ui/framework/UIManager.h"
@@ -19,6 +20,8 @@ std::string UIScreenTendril::Open(const std::string& panelId, const std::any& ar
       Opened{NewGuid(), panelId, arg, layerIndex, flags, std::move(onElementLifecycle)});
   const bool isNavigable = TendrilFlags::AnyUnset(flags, TendrilFlag::NoNavigation);
   _navigableCount += isNavigable;
+  if (isNavigable && HostCollection() && HostCollection()->Id() == panelId)
+    HostCollection()->MarkAsScreensOwn();
 
   const Ref<UIScreenTendril> self = this;
   ElementController::Handlers handlers;
@@ -31,9 +34,9 @@ std::string UIScreenTendril::Open(const std::string& panelId, const std::any& ar
     if (self && TendrilFlags::AllSet(opened->flags, TendrilFlag::Transitory)) self->Close(opened->id);
   };
   handlers.replaceData = [opened](const std::any& data) { opened->arg = data; };
-  handlers.tornDown = [self, isNavigable, onClosed](bool) {
+  handlers.tornDown = [self, isNavigable, onClosed, panelId](bool) {
     if (self) self->_navigableCount -= isNavigable;
-    onClosed();
+    Guarded(onClosed, [&] { return "the close action of the screen " + panelId; });
   };
   _elementsManager->AddController(opened->id, layerIndex, std::move(handlers));
   return opened->id;

@@ -223,6 +223,18 @@ TEST_F(KitInGameTest, APlayersCardActsOrHidesAtATouchElsewhere) {
   EXPECT_FALSE(card->On());
 }
 
+TEST_F(KitInGameTest, AnIdThatCodePutsOnALabelIsLocalizedButNoName) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"tf_cancel", "Cancel"}, {"tf_nope", "[tf_nope]"}, {"red_runa", "red_runa"}};
+  for (const auto& [set, shown] : cases) {
+    const Ref<Label> label =
+        Show(R"({"components": [{"class": "Label", "text": "tf_okay"}, "LocalizedText"]})")->Get<Label>();
+    label->SetText(set);
+    Wait(0.05f);
+    EXPECT_EQ(label->Text(), shown);
+  }
+}
+
 class HighlightTest : public KitInGameTest {
  protected:
   void SetUp() override {
