@@ -26,15 +26,17 @@ namespace {
 using Wall = std::chrono::steady_clock;
 
 constexpr const char* usage =
-    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--headless [--until hub] [--shot FILE.png]]\n"
+    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--headless [--until hub] [--shot "
+    "FILE.png]]\n"
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
+    "  --open      a link to follow once the hub is there, such as vorsk://skyholm?room=store\n"
     "  --headless  without a window; the clock runs ahead of the wall's\n"
     "  --until     ends once the hub can be played, or with an error: at a pop-up, or after two minutes\n"
     "  --shot      writes what a player would see then\n";
 
 struct Settings {
-  std::string data, package, shot;
+  std::string data, package, link, shot;
   int32_t width = 1280, height = 720;
   bool headless = false;
   bool untilHub = false;
@@ -51,6 +53,8 @@ Settings Read(const std::vector<std::string>& arguments) {
       settings.data = value();
     } else if (name == "--package") {
       settings.package = value();
+    } else if (name == "--open") {
+      settings.link = value();
     } else if (name == "--shot") {
       settings.shot = value();
     } else if (name == "--until") {
@@ -154,11 +158,13 @@ bool TakePicture(const Settings& settings) {
 int Play(const Settings& settings) {
   Touch::Listen();
   Scene::Load("StartScene");
+  if (!settings.link.empty()) Input::AddLink(settings.link);
   FrameClock clock(settings.headless);
   const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
     Graphics::Present();
+    Input::WaitWhileMinimized();
     if (!settings.untilHub) continue;
     if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
     const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();

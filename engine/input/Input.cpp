@@ -26,6 +26,8 @@ float wheel = 0;
 std::string typed;
 ControlScheme scheme = ControlScheme::Mouse;
 bool typingWanted = false, typingInFrame = false;
+std::deque<std::string> links;
+bool minimized = false;
 std::string ownClipboard;  // where the system has none
 
 // --- from the system
@@ -117,6 +119,31 @@ void Strike(Key key) {
   if (key == Key::Enter) Input::Type("\r");
 }
 
+// A window that is restored may only have been maximised; one that has lost the focus is still watched.
+void SetMinimized(bool now) {
+  if (std::exchange(minimized, now) != now) World::SetPaused(now);
+}
+
+void Take(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return SetMinimized(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      return SetMinimized(false);
+    case SDL_WINDOWEVENT_LEAVE:  // nothing stays lit by a mouse that has left
+      if (mouseButtons.empty()) Input::Add({Kind::MouseMove, 0, Vec2(-1)});
+      return;
+    default:
+      return;
+  }
+}
+
+void Take(const SDL_DropEvent& event) {
+  const std::unique_ptr<char, decltype(&SDL_free)> text(event.file, &SDL_free);
+  if (text && std::strstr(text.get(), "://")) Input::AddLink(text.get());
+}
+
 void Take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
@@ -129,11 +156,10 @@ void Take(const SDL_Event& event) {
       return Strike(*key);
     }
     case SDL_WINDOWEVENT:
-      // Nothing stays lit by a mouse that has left.
-      if (event.window.event == SDL_WINDOWEVENT_LEAVE && mouseButtons.empty()) {
-        Input::Add({Kind::MouseMove, 0, Vec2(-1)});
-      }
-      return;
+      return Take(event.window);
+    case SDL_DROPFILE:
+    case SDL_DROPTEXT:
+      return Take(event.drop);
     case SDL_TEXTINPUT:
       return Input::Add({Kind::Text, 0, {}, 0, event.text.text});
     case SDL_MOUSEMOTION:
@@ -326,6 +352,22 @@ bool Input::TypingCanceled() {
   return typingInFrame && BackWentDown();
 }
 
+void Input::AddLink(std::string url) {
+  links.push_back(std::move(url));
+}
+
+std::optional<std::string> Input::TakeLink() {
+  if (links.empty()) return std::nullopt;
+  std::string first = std::move(links.front());
+  links.pop_front();
+  return first;
+}
+
+void Input::WaitWhileMinimized() {
+  SDL_Event event;
+  while (minimized && !World::Quitting() && SDL_WaitEvent(&event)) Take(event);
+}
+
 std::string Input::Clipboard() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
@@ -383,6 +425,8 @@ ControlScheme Input::Scheme() {
 
 void Input::Reset() {
   waiting.clear();
+  links.clear();
+  minimized = false;
   keys = {};
   padButtons = {};
   axes = {};

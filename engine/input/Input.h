@@ -100,6 +100,12 @@ class Input {
   // Meanwhile Escape, and B on a gamepad, mean this and do not count as going down: no screen closes.
   static bool TypingCanceled();
 
+  // The platform opens the program with a link, or one is dropped on its window. It waits until it is taken.
+  static void AddLink(std::string url);
+  static std::optional<std::string> TakeLink();
+  // A window that is minimised has paused the world. This returns when it is restored, or closed.
+  static void WaitWhileMinimized();
+
   static std::string Clipboard();
   static void SetClipboard(const std::string& text);
 

@@ -1,6 +1,7 @@
 #include "game/app/AppProxy.h"
 
 #include "engine/device/Preferences.h"
+#include "engine/input/Input.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/Object.h"
 #include "game/app/OstrelApp.h"
@@ -8,8 +9,8 @@
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/cellar/URLHandler.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/kit/styles/FancyFontMapper.h"
 #include "json/Parser.h"
 
@@ -24,6 +25,7 @@ Ref<AppProxy> instance;
 void AppProxy::Describe(Type<AppProxy>& type) {
   type.Base<Component>();
   type.Field("defaultState", &AppProxy::defaultState);
+  type.Operation("HandleOpenURL", &AppProxy::HandleOpenURL);
   type.Operation("IAPPluginCallback", &AppProxy::IAPPluginCallback);
   type.Operation("PushNotificationsCallback", &AppProxy::PushNotificationsCallback);
 }
@@ -78,7 +80,9 @@ bool AppProxy::DefaultStateIsSet() const {
 // --- frames
 
 void AppProxy::OnFrame() {
-  if (_didFinishInitializing) _app->Update();
+  if (!_didFinishInitializing) return;
+  while (const std::optional<std::string> link = Input::TakeLink()) HandleOpenURL(*link);
+  _app->Update();
 }
 
 void AppProxy::OnLateFrame() {
@@ -113,8 +117,7 @@ Routine AppProxy::HandOnPushToken(std::string token) {
 }
 
 void AppProxy::HandleOpenURL(const std::string& url) {
-  // later: OstrelPushNotificationManager::QueueExternalURL while the boot is running
-  if (!_app->AppNeedsRestart() && _app->IsInDeepestPhase()) _app->GetURLHandler().HandleURL(url);
+  OutsideLink::Open(url);
 }
 
 void AppProxy::OnResetProfile() {

@@ -33,6 +33,7 @@
 #include "game/profile/Profile.h"
 #include "game/system/LoadingScreenUC.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/popups/BusyConnectionPopup.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/popups/SystemPopups.h"
@@ -267,6 +268,7 @@ void OstrelApp::OnApplicationPause(bool paused) {
   };
   GetNetworkManager().SetSocialPlatformAuthCallback({this, resend});
   // later: OstrelPushNotificationManager::ProcessNotifications and HandleQueuedNotifications
+  OutsideLink::OpenWaiting();
 }
 
 // --- states and scenes

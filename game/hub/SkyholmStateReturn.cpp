@@ -7,6 +7,7 @@
 #include "game/hub/SkyholmUIController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/OutsideLink.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     ShowOverview();
   }
   ShowReturnPopups(params, initialRoom);
+  OutsideLink::OpenWaiting();
 }
 
 Routine SkyholmState::OpenStartingScreen(Params params) {

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Touch.h"
-#include "game/app/OstrelApp.h"
+#include "game/ui/framework/flow/OutsideLink.h"
 
 static const Json::Registered<UILabelURLHandler> registered;
 
@@ -13,8 +13,7 @@ void UILabelURLHandler::Describe(Type<UILabelURLHandler>& type) {
 
 void UILabelURLHandler::OnClick() {
   const Ref<Label> label = Owner().Get<Label>();
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!label || !app) return;
+  if (!label) return;
   const std::string url = label->LinkAt(Touch::LastWorldPosition());
-  if (!url.empty()) app->GetURLHandler().HandleURL(url);
+  if (!url.empty()) OutsideLink::Open(url);
 }

@@ -1,0 +1,52 @@
+#include "game/ui/framework/flow/OutsideLink.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LoggingManager.h"
+#include "json/StringlyTypedJsonHelper.h"
+#include "json/Text.h"
+
+namespace {
+
+std::string waiting;  // outlives a restart
+
+std::vector<std::string>& LinkedScreens() {
+  static std::vector<std::string> keys;
+  return keys;
+}
+
+bool OnlyShowsALinkedScreen(std::string_view command) {
+  constexpr std::string_view show = "show?";
+  if (!command.starts_with(show)) return false;
+  command.remove_prefix(show.size());
+  if (command.find_first_of("?#") != command.npos) return false;  // the command would read another query
+  const Json::Value query = StringlyTypedJsonHelper::QueryStringToJsonObject(command);
+  if (query.Has("uiflags") || query.Has("uilayer") || query["uirollback"].View() == "destructive")
+    return false;
+  return std::ranges::count(LinkedScreens(), query["uikey"].Text()) > 0;
+}
+
+bool IsAllowed(std::string_view url) {
+  const size_t colon = url.find(':');
+  if (colon == 0 || colon == url.npos || url.substr(colon, 3) != "://") return false;
+  const std::string_view rest = url.substr(colon + 3);
+  if (rest.empty() || rest.starts_with('?')) return false;
+  return Json::AsciiLower(url.substr(0, colon)) != "ui" || OnlyShowsALinkedScreen(rest);
+}
+
+}  // namespace
+
+OutsideLink::Screen::Screen(std::string_view uiKey) {
+  LinkedScreens().emplace_back(uiKey);
+}
+
+void OutsideLink::Open(const std::string& url) {
+  if (!IsAllowed(url)) return LoggingManager::LogWarning("A link may not do this: " + url);
+  waiting = url;
+  OpenWaiting();
+}
+
+void OutsideLink::OpenWaiting() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (waiting.empty() || !app || app->AppNeedsRestart() || !app->IsInDeepestPhase()) return;
+  app->GetURLHandler().HandleURL(std::exchange(waiting, ""));
+}

@@ -1,0 +1,55 @@
+#include <SDL.h>
+
+#include "game/ui/framework/flow/OutsideLink.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+const OutsideLink::Screen linked(RoomUIController::UIKey);
+
+TEST_F(HubTest, ALinkShowsAListedScreenAndDoesNothingElse) {
+  for (const char* link :
+       {"ui://gobackby?n=1", "UI://gobackto?uikey=x&uirollback=destructive", "ui://show?uikey=textscroll",
+        "ui://show?uikey=room.ui&uiflags=NoBackKey", "ui://show??uiflags=NoBackKey&uikey=room.ui",
+        "ui://show?uikey=room.ui&uilayer=ErrorLayer", "ui://show?uikey=room.ui&uirollback=destructive",
+        "ui://show?uikey=textscroll#&uikey=room.ui", "ui:xxshow?a=://gobackby?n=1", "nonsense", "vorsk://"}) {
+    Input::AddLink(link);
+    Settle();
+    ASSERT_TRUE(IsInHub()) << link;
+  }
+  AppProxy::Instance()->Owner().Send("HandleOpenURL", std::string("ui://show?uikey=room.ui"));
+  EXPECT_TRUE(Until(IsInRoom));
+}
+
+TEST_F(HubTest, TheLastLinkOfTheBootWaitsForTheHub) {
+  App().Relaunch();
+  Input::AddLink("vorsk://skyholm?room=store");
+  Input::AddLink("ui://show?uikey=room.ui&uitransition=FadeOutInViaBlack");
+  EXPECT_TRUE(Until(IsInRoom));
+  EXPECT_EQ(GoHome(), 1);
+}
+
+struct Sleeper final : Component {
+  static void Describe(Type<Sleeper>& type) { type.Base<Component>(); }
+  void OnPaused(bool paused) override { heard += paused ? "paused " : "resumed "; }
+  std::string heard;
+};
+
+TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
+  ASSERT_TRUE(Graphics::Open({}));
+  const Sleeper& sleeper = Object::Create()->Add<Sleeper>();
+  const auto tell = [](std::initializer_list<SDL_WindowEventID> kinds) {
+    for (const SDL_WindowEventID kind : kinds) {
+      SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<uint8_t>(kind)}};
+      SDL_PushEvent(&event);
+    }
+  };
+  tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED});
+  Input::Update();
+  EXPECT_EQ(sleeper.heard, "paused ");
+  tell({SDL_WINDOWEVENT_RESTORED});
+  Input::WaitWhileMinimized();
+  EXPECT_EQ(sleeper.heard, "paused resumed ");
+}
+
+}  // namespace
