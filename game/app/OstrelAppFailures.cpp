@@ -23,10 +23,13 @@ std::string OstrelApp::T(const std::string& textId) const {
 }
 
 void OstrelApp::OnPhaseFailed() {
+  const Action<> relaunch(this, &BaseApp::Relaunch);
+  const auto leadsOut = [&](const SystemPopups::Popup& popup) { return popup.request.onClosed == relaunch; };
+  if (std::ranges::any_of(SystemPopups::Open(), leadsOut)) return;  // the phase has said why, and better
   SystemPopups::Queue({.title = T("tf_retry_error_title"),
                        .body = T("tf_oos_description"),
                        .okButton = T("tf_retry_error_button"),
-                       .onClosed = {this, &BaseApp::Relaunch}});
+                       .onClosed = relaunch});
 }
 
 void OstrelApp::HandleLoadingError(const std::string& error) {

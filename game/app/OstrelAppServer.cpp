@@ -36,6 +36,8 @@ void OstrelApp::SetupDeviceIdentity() {
     Keychain::Set(initialUUIDKey, initial);
     Keychain::Set(currentUUIDKey, initial);
   }
+  if (Keychain::Get(currentUUIDKey).empty())
+    Keychain::Set(currentUUIDKey, initial);  // a first start cut short
   NimbralIdentity& identity = GetNimbralNet().TransactionEngine().Identity();
   identity.InitialUUID = initial;
   identity.UUID = Keychain::Get(currentUUIDKey);
@@ -102,9 +104,11 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
   // later: "ServerMessages" to the ServerMessageManager
   // later: "userData" to the SurvivalModeManager
   const Json::Value runtimeVars = result["RuntimeConfig"];
-  if (!runtimeVars.IsEmpty()) GetRuntimeVarsManager().LoadData(runtimeVars);
-  if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
-    GetProfile().MissionManager().ClearGDPRMission();
+  if (!runtimeVars.IsEmpty()) {
+    GetRuntimeVarsManager().LoadData(runtimeVars);
+    if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
+      GetProfile().MissionManager().ClearGDPRMission();
+  }
   // later: TrackingManager::TrackSocialAuth, KTPlayManager::Login
 }
 

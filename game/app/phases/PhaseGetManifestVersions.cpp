@@ -81,9 +81,11 @@ void PhaseGetManifestVersions::TakeVersions(const Json::Value& result) {
 
 void PhaseGetManifestVersions::OnFailure(NimbralHTTPCode code, Json::Value) {
   if (code != NimbralHTTPCode::SERVICE_UNAVAILABLE) {
-    LoggingManager::LogError("Unable to get latest versions. HTTP error code: " + TextOf(code));
+    const std::string problem = "Unable to get latest versions. HTTP error code: " + TextOf(code);
     _response = PhaseResponse::Abort;
-    return;
+    if (code != NimbralHTTPCode::UNKNOWN) return LoggingManager::LogError(problem);
+    LoggingManager::LogWarning(problem);
+    return _app->HandleLoadingError(problem);
   }
   const LocalizationManager& texts = _app->GetLocalizationManager();
   SystemPopups::Queue({.title = texts.T("tf_service_down_title"),

@@ -9,7 +9,7 @@ namespace {
 namespace fs = std::filesystem;
 using Titles = std::vector<std::string>;
 
-const Titles noConnection = {"No connection", "That did not work"};
+const Titles noConnection = {"No connection"};
 const Titles failed = {"That did not work"};
 
 // The server of a bad day: what is asked of it is answered by the test.
@@ -96,9 +96,9 @@ TEST_F(BadDayTest, AServerThatHangsOverItsVersions) {
   answers.erase("GetTransactionBuildVersion");
   Scene::Load("StartScene");
   ASSERT_TRUE(Until([this] { return Asked("GetTransactionBuildVersion") == 1; }));
-  EXPECT_EQ(Trouble(1).back(), "That did not work");
+  EXPECT_EQ(Trouble(1), noConnection);
   EXPECT_GT(Asked("GetTransactionBuildVersion"), 1) << "it was asked again first";
-  RecoverBy("Reset");
+  RecoverBy("Try again");
 }
 
 TEST_F(BadDayTest, AVersionThatIsMissing) {

@@ -3,7 +3,7 @@
 #include "game/combat/sim/CombatAITuningDataManager.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/profile/Profile.h"
-#include "tests/game/app/BootFixture.h"
+#include "tests/game/ui/PlayerUIFixture.h"
 
 namespace {
 
@@ -90,14 +90,16 @@ TEST_F(ServedBootTest, ARestartDoesNotWaitForWhatTheOldRunHadAsked) {
   EXPECT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting(); }));
 }
 
-TEST_F(ServedBootTest, ALostConnectionIsTakenUpAgain) {
-  Boot();
-  ASSERT_TRUE(Until([] { return !App().IsBusyConnecting(); }));
+// Without the hub, this device has not played any sound yet.
+TEST_F(PlayerUITest, ALostConnectionIsTakenUpAgain) {
   server.Kill();
   bool answered = false;
   App().GetProfile().SendProfileTransaction(
-      "UserController", "RateMeSeen", {}, [&](const Json::Value&) { answered = true; }, {}, true);
+      "UserController", "RateMeSeen", {}, [&](const Json::Value&) { answered = true; },
+      [](const Json::Value&) {}, true);
   ASSERT_TRUE(Until([] { return LabelThatSays("The connection to the server was lost.") != nullptr; }, 0.5f));
+  for (int32_t seconds = 0; seconds < 120; ++seconds) Step(1);
+  EXPECT_EQ(PopupTitles().size(), 1u) << "its own sound needs no server";
   server.Restart();
   TapWhatSays("Try again");
   EXPECT_TRUE(Until([&] { return answered; }));

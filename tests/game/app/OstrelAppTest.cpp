@@ -73,6 +73,21 @@ TEST_F(OstrelAppTest, TheDeviceKeepsItsIdentityAndCanReturnToItsFirst) {
   App().UpdateUUID("a third");
   Frames(1);
   EXPECT_EQ(identity().UUID, first);
+  Keychain::Delete("Ostrel_Current.UUID");
+  App().Relaunch();
+  Frames(1);
+  EXPECT_EQ(identity().UUID, first) << "a first start was killed between its two entries";
+}
+
+TEST_F(OstrelAppTest, OneAnswerServesAllWhoAskedTheSame) {
+  Start();
+  std::string retried;
+  const Action<> first([&] { retried += "first "; }), second([&] { retried += "second "; });
+  for (const Action<>& retry : {first, second, first, second})
+    SystemPopups::Queue({.title = "Lost", .okButton = "Again", .onOk = retry});
+  EXPECT_EQ(PopupTitles().size(), 1u);
+  Press(SystemPopups::Answer::Ok);
+  EXPECT_EQ(retried, "first second ");
 }
 
 TEST_F(OstrelAppTest, ClearingAllDataLeavesOnlyFolders) {

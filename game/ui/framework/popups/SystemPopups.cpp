@@ -64,14 +64,24 @@ void Hide(Popup& popup) {
   if (screen && !popup.guid.empty()) screen->CancelPopup(std::exchange(popup.guid, ""));
 }
 
-// Off the list and off the screen.
-std::optional<PopupRequest> Take(int32_t id) {
+// Off the list and off the screen. Gives all that wait for its answer.
+std::vector<PopupRequest> Take(int32_t id) {
   const auto place = std::ranges::find(popups, id, &Popup::id);
-  if (place == popups.end()) return std::nullopt;
+  if (place == popups.end()) return {};
   Popup popup = std::move(*place);
   popups.erase(place);
   Hide(popup);
-  return std::move(popup.request);
+  popup.joined.insert(popup.joined.begin(), std::move(popup.request));
+  return std::move(popup.joined);
+}
+
+void Join(Popup& popup, PopupRequest request) {
+  const auto doesTheSame = [&](const PopupRequest& other) {
+    return other.onOk == request.onOk && other.onCancel == request.onCancel &&
+           other.onClosed == request.onClosed;
+  };
+  if (doesTheSame(popup.request) || std::ranges::any_of(popup.joined, doesTheSame)) return;
+  popup.joined.push_back(std::move(request));
 }
 
 }  // namespace
@@ -95,8 +105,10 @@ void SystemPopups::Clear() {
 }
 
 int32_t SystemPopups::Queue(PopupRequest request) {
-  for (const Popup& open : popups) {
-    if (open.request.title == request.title && open.request.body == request.body) return open.id;
+  for (Popup& open : popups) {
+    if (open.request.title != request.title || open.request.body != request.body) continue;
+    Join(open, std::move(request));
+    return open.id;
   }
   LoggingManager::Log("Pop-up: " + request.title + " - " + request.body);
   Show(popups.emplace_back(nextId++, std::move(request)));
@@ -108,11 +120,11 @@ void SystemPopups::Cancel(int32_t id) {
 }
 
 void SystemPopups::Press(int32_t id, Answer answer) {
-  const std::optional<PopupRequest> request = Take(id);
-  if (!request) return;
-  if (answer == Answer::Ok) request->onOk();
-  if (answer == Answer::Cancel) request->onCancel();
-  request->onClosed();
+  for (const PopupRequest& request : Take(id)) {
+    if (answer == Answer::Ok) request.onOk();
+    if (answer == Answer::Cancel) request.onCancel();
+    request.onClosed();
+  }
 }
 
 bool SystemPopups::IsOpen(int32_t id) {

@@ -28,7 +28,8 @@ class SystemPopups {
   struct Popup {
     int32_t id;
     PopupRequest request;
-    std::string guid;  // of what the player sees
+    std::string guid;                       // of what the player sees
+    std::vector<PopupRequest> joined = {};  // came later with the same words, and wait for the same answer
   };
 
   // Where they appear, those too that wait already.
@@ -37,7 +38,7 @@ class SystemPopups {
   static void ShowAbove(std::optional<UILayerEnums> cover);
   static void Clear();  // when the screens go: nobody answers any more
 
-  // Gives the id. What is on the screen already is not shown a second time.
+  // Gives the id. What is on the screen already is not shown a second time: its answer serves both.
   static int32_t Queue(PopupRequest request);
   static void Cancel(int32_t id);  // closes it without an answer
   static void Press(int32_t id, Answer answer);
