@@ -1,7 +1,7 @@
 #include "game/analytics/SwrveGlobalCustomButtonListener.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/ui/framework/flow/OutsideLink.h"
 
 void SwrveGlobalCustomButtonListener::OnAction(const std::string& customAction) {
-  OstrelApp::Instance()->GetURLHandler().HandleURL(customAction);
+  OutsideLink::Open(customAction);
 }

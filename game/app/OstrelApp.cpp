@@ -204,7 +204,7 @@ void OstrelApp::OnLateUpdate() {
 
 bool OstrelApp::HandleEvent(const IEvent& event) {
   if (event.Is(LoadingScreenUC::LoadingPopupClosedEvent)) OnLoadingPopupClosed();
-  // later: "KTPLAY_DEEPLINK_REQUESTED": URLHandler::HandleURL
+  // later: "KTPLAY_DEEPLINK_REQUESTED": OutsideLink::Open
   // later: InfoServiceInitEvent: the frame-rate overlay
   if (const std::string* text = event.Read(phaseStatusUpdateName)) _phaseUpdateString = *text;
   if (const int32_t* count = event.Read(NetworkManager::EventNetworkBlockingConnectionsChanged)) {

@@ -31,7 +31,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     ShowOverview();
   }
   ShowReturnPopups(params, initialRoom);
-  OutsideLink::OpenWaiting();
+  OutsideLink::OpenWaiting();  // later: the features' screens say which of them a link may show
 }
 
 Routine SkyholmState::OpenStartingScreen(Params params) {

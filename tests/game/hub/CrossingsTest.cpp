@@ -1,3 +1,4 @@
+#include "engine/toolkit/Touch.h"
 #include "game/common/Helpers.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
@@ -98,6 +99,17 @@ TEST_F(HubTest, TheLookFindsWhatNobodyShouldSee) {
     for (const std::string& found : flaws) EXPECT_TRUE(found.starts_with(flaw)) << found;
     Object::Destroy(shown);
   }
+}
+
+TEST_F(HubTest, AFingerScrollsToWhatItIsToTap) {
+  const auto layout = R"({"use": "Prefabs/Gallery/Lists", "components": ["Panel"]})";
+  const Ref<Object> page = Object::Copy(*Layout::Read(Json::Parser::Parse(layout), "Test"), &Screen::Root());
+  App().GetUIManager().OffsetDepth(*page, UILayerEnums::DefaultPopupLayer);
+  Settle();
+  const Ref<Object> last = Screen::Named("List/Tallow").at(0);
+  EXPECT_NE(Screen::Obstacle(*last), "");
+  Tap("List/Tallow");
+  EXPECT_EQ(Touch::Selected(), last);
 }
 
 TEST_F(HubTest, AParameterOfAnotherTypeSaysSo) {

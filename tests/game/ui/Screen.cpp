@@ -9,6 +9,7 @@
 #include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/UICamera.h"
 #include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/widgets/UI3DObject.h"
 
 namespace {
 
@@ -179,7 +180,9 @@ void CheckPictures(Lines& flaws) {
     flaws.push_back("a sprite is missing: " + sprite->Owner().Path() + " \"" + sprite->SpriteName() + "\"");
   }
   for (const Ref<TextureWidget>& picture : Visible<TextureWidget>()) {
-    if (!picture->MainTexture()) flaws.push_back("a texture is missing: " + picture->Owner().Path());
+    const auto standsOnIt = [&](const Ref<UI3DObject>& figure) { return figure->renderTarget == picture; };
+    if (picture->MainTexture() || std::ranges::any_of(World::FindAll<UI3DObject>(), standsOnIt)) continue;
+    flaws.push_back("a texture is missing: " + picture->Owner().Path());
   }
 }
 
