@@ -36,7 +36,7 @@ std::string ReasonFor(int status, const std::string& path) {
 }  // namespace
 
 GameServer::GameServer(const ServerOptions& options)
-    : _services(options), _http(std::make_unique<httplib::Server>()) {
+    : _services(options), _events(options), _http(std::make_unique<httplib::Server>()) {
   SetLimits();
   AddRoutes(options.delivery);
   _port = options.port == 0                             ? _http->bind_to_any_port(loopback)
@@ -95,6 +95,12 @@ void GameServer::AddRoutes(const std::string& delivery) {
   route("/", &Services::LogIn);
   route("/transaction", &Services::Transact);
   route("/registerDevice", &Services::RegisterDevice);
+  _http->Post("/brimmel/v1/event", [this](const httplib::Request& request, httplib::Response& response) {
+    const EventService::Reply reply = _events.Take(request.get_header_value("x-swarm-ticket"),
+                                                   request.get_header_value("Content-Type"), request.body);
+    response.status = reply.status;
+    Answer(response, reply.body);
+  });
 
   if (!delivery.empty() && !_http->set_mount_point("/", delivery))
     throw std::runtime_error("There is no folder " + delivery);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/EventService.h"
 #include "server/Services.h"
 
 namespace httplib {
@@ -21,6 +22,7 @@ class GameServer {
   void AddRoutes(const std::string& delivery);
 
   Services _services;
+  EventService _events;
   const std::unique_ptr<httplib::Server> _http;
   int _port = 0;
 };

@@ -1,16 +1,19 @@
 #pragma once
 
 #include "engine/base/Tracked.h"
-#include "game/analytics/SwrveAnalyticsTracker.h"
+#include "game/analytics/IAnalyticsTracker.h"
 
-// Hands each report to the services that take it. Features go through the TrackingManager.
+// Hands each report to the trackers of the services that take it. Features go through the TrackingManager.
 class AnalyticsManager : public Tracked {
  public:
-  void TrackEventCounter(const EventCounter& counter) { _engagement.TrackCustomEvent(counter); }
-  void TrackEventCounter2(const Json::Value&) {}  // later: TollanAnalyticsTracker
-  void TrackRevenue(const Revenue& revenue) { _engagement.TrackRevenue(revenue); }
-  void UpdateUserProperties(const Json::Value& texts) { _engagement.UpdateUserProperties(texts); }
+  AnalyticsManager();
+
+  void TrackEventCounter(const EventCounter& counter);
+  void TrackEventCounter2(const Json::Value& dataBlob);  // a publisher event
+  void TrackRevenue(const Revenue& revenue);
+  void UpdateUserProperties(const Json::Value& texts);
 
  private:
-  SwrveAnalyticsTracker _engagement;
+  std::vector<std::shared_ptr<IAnalyticsTracker>> _analyticsTrackers;
+  std::vector<std::shared_ptr<IRevenueTracker>> _revenueTrackers;
 };

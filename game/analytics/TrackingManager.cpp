@@ -1,10 +1,13 @@
 #include "game/analytics/TrackingManager.h"
 
+#include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/services/GamesPlatform.h"
 #include "game/analytics/AnalyticsManager.h"
+#include "game/analytics/AvroWrapper.h"
 #include "game/app/Managed.h"
 #include "game/assets/StreamingAssetsLoader.h"
+#include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/Helpers.h"
@@ -28,6 +31,16 @@ std::string ProductNameOf(const std::string& model) {
   const auto mapping = StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::modelToProductMapping);
   const std::string name = mapping ? Json::Parser::Parse(*mapping)[model].Text() : "";
   return name.empty() ? model : name;
+}
+
+void SetupEventService(AvroWrapper& client, const GlobalConfigManager& config) {
+  const std::string& url = config.tollanAnalyticsURL;
+  client.TollanAnalyticsURL = url.empty() ? AvroConfig::productionEndpoint : url;
+  client.Ticket = config.tollanAnalyticsTicket;
+  const Ref<TextAsset> schemas = Resources::Load<TextAsset>(Files::tollanAnalyticsFingerprintFile);
+  if (!schemas) return LoggingManager::Log("TrackingManager: the schemas of the events are missing");
+  client.ParseFingerprintFile(schemas->Text());
+  Resources::Unload(schemas);
 }
 
 Value WalletOf(const Profile& profile) {
@@ -92,6 +105,8 @@ void TrackingManager::Setup(OstrelApp& app) {
   _adjustId = app.GetGlobalConfig().adjustId;
   _uuid = app.GetNimbralNet().TransactionEngine().Identity().UUID;
   _modelProductName = ProductNameOf(Device::Model());
+  if (const Ref<AvroWrapper> client = AvroWrapper::Instance())
+    SetupEventService(*client, app.GetGlobalConfig());
 }
 
 // --- sending

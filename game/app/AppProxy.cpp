@@ -4,6 +4,8 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/Object.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/analytics/AvroWrapper.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhaseRegisterPushNotifications.h"
 #include "game/assets/StreamingAssetsLoader.h"
@@ -56,6 +58,7 @@ void AppProxy::OnFirstFrame() {
 
 void AppProxy::CreateApp() {
   Layout::Show(Files::androidSplashScreenPrefabName);
+  Owner().Add<AvroWrapper>();
   _app = std::make_unique<OstrelApp>();
   StreamingAssetsLoader::CacheFilesFromStreamingAssets({this, &AppProxy::FinishCreateApp});
 }
@@ -63,10 +66,10 @@ void AppProxy::CreateApp() {
 void AppProxy::FinishCreateApp() {
   _app->SetCoroutineRunner(*this);
   _app->Setup();
-  // later: AnalyticsManager counts "application"/"start"/"launch"
+  _app->GetAnalyticsManager()->TrackEventCounter({"application", 1, "start", "launch"});
   _app->LoadPhaseList(Files::gamePhasesFile);
   _app->InitializeGameInitPhase();
-  // later: AnalyticsManager counts "application"/"start"/"init"
+  _app->GetAnalyticsManager()->TrackEventCounter({"application", 1, "start", "init"});
   if (!DefaultStateIsSet()) return;
   _app->SetDefaultSceneAndState("", defaultState);
   _didFinishInitializing = true;

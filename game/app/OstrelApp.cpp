@@ -11,6 +11,7 @@
 #include "engine/objects/World.h"
 #include "engine/services/CrashReporter.h"
 #include "engine/web/BundleFetch.h"
+#include "game/analytics/UserAcquisitionManager.h"
 #include "game/app/AppProxy.h"
 #include "game/app/ErrorReporter.h"
 #include "game/app/ManagerOrder.h"
@@ -253,13 +254,14 @@ bool OstrelApp::RelaunchAfterLongPause() {
 
 void OstrelApp::OnApplicationPause(bool paused) {
   if (const Ref<Phase> phase = GetActivePhase()) phase->OnApplicationPause(paused);
-  // later: GachaPurchaseController, UserAcquisitionManager
+  // later: GachaPurchaseController
+  if (const Ref<UserAcquisitionManager> acquisition = GetUserAcquisitionManager())
+    acquisition->OnApplicationPause(paused);
   if (paused) {
     _applicationPausedAt = Clock::SinceStart();
-    // later: AnalyticsManager::OnApplicationPause
     return;
   }
-  // later: StoreManagerV2::RequestInAppProductData, AnalyticsManager::OnApplicationResume
+  // later: StoreManagerV2::RequestInAppProductData
   const bool relaunches = RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
   if (relaunches || NetworkManager::HasPendingSocialAuth) return;

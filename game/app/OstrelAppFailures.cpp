@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/objects/World.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
@@ -79,7 +80,7 @@ bool OstrelApp::CheckFreeDiskSpace() {
   const int64_t needed = GetGlobalConfig().freeDiskStorageError;
   if (GetFreeDiskSpace() >= needed) return true;
 
-  // later: TrackingManager::TrackInsufficientDiskSpace
+  GetTrackingManager().TrackInsufficientDiskSpace(GetFreeDiskSpace() / megabyte);
   _hasFoundInsufficientSpace = true;
   EnterStalledFlow();
   SystemPopups::Queue({.title = T("tf_insuff_disk_space_title"),

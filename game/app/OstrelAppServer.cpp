@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Keychain.h"
 #include "engine/objects/World.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/ManagerOrder.h"
 #include "game/app/Managers.h"
 #include "game/app/OstrelApp.h"
@@ -109,7 +110,8 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
     if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
       GetProfile().MissionManager().ClearGDPRMission();
   }
-  // later: TrackingManager::TrackSocialAuth, KTPlayManager::Login
+  if (GetNetworkManager().IsSocialPlatformAuthenticated()) GetTrackingManager().TrackSocialAuth();
+  // later: KTPlayManager::Login
 }
 
 // The player may have signed in to the games platform while the game was in the background.

@@ -1,6 +1,7 @@
 #include "game/hub/EventsSkyholmRoom.h"
 
 #include "engine/objects/References.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/hub/SkyholmV2Controller.h"
 
@@ -13,6 +14,11 @@ void EventsSkyholmRoom::Describe(Type<EventsSkyholmRoom>& type) {
 
 void EventsSkyholmRoom::OnSetup() {
   if (IsActivated()) ShowTimer();
+}
+
+void EventsSkyholmRoom::OnUnlocked() {
+  _app->GetTrackingManager().TrackSkyholmRoomUnlock(roomName);
+  ShowTimer();
 }
 
 void EventsSkyholmRoom::ShowTimer() {

@@ -14,7 +14,7 @@ class EventsSkyholmRoom final : public QuietSkyholmRoom {
 
  protected:
   void OnSetup() override;
-  void OnUnlocked() override { ShowTimer(); }
+  void OnUnlocked() override;
 
  private:
   void ShowTimer();

@@ -1,5 +1,6 @@
 // What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
 // after the other, everything that has waited.
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/Helpers.h"
 #include "game/hub/RoomUIController.h"
@@ -47,7 +48,10 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
   App().GetProfile().PerformPlayerLevelUp();
   // later: special offers, login bonuses, abandoned survival battles, the alliance's news, RateMeUIHub
   if (_activeRoom && _activeRoom == initialRoom) QueueRoomFollowUp();
-  // later: mission alerts; TrackingManager::TrackReturnToSkyholm; the push notifications that have waited
+  // later: mission alerts
+  App().GetTrackingManager().TrackReturnToSkyholm();
+  // later: the push notifications that have waited
+  App().GetTrackingManager().UpdateUserProperties(App().GetProfile().ProfileData());
 }
 
 void SkyholmState::QueueRoomFollowUp() {

@@ -2,6 +2,7 @@
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/EventSeenTracking.h"
 #include "game/cellar/LocalizationManager.h"
@@ -26,7 +27,7 @@ std::string T(const std::string& textId) {
 
 }  // namespace
 
-// later: TrackingManager hears where the player goes; OnSpecialOfferClick; OnPressKTPlay
+// later: OnSpecialOfferClick; OnPressKTPlay
 void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnHeroesClick", &SkyholmUIController::OnHeroesClick);
   type.Operation("OnSuperteamClick", &SkyholmUIController::OnSuperteamClick);
@@ -47,15 +48,24 @@ void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
 // --- buttons
 
 void SkyholmUIController::OnHeroesClick() {
-  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenHeroes();
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub) return;
+  TrackingManager::Current().TrackUINavigationEntered("game", "heroes");
+  hub->OpenHeroes();
 }
 
 void SkyholmUIController::OnSuperteamClick() {
-  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenSuperteams();
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub) return;
+  TrackingManager::Current().TrackUINavigationEntered("game", "superteam");
+  hub->OpenSuperteams();
 }
 
 void SkyholmUIController::OnShopClick() {
-  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenStore();
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub) return;
+  TrackingManager::Current().TrackUINavigationEntered("game", "store");
+  hub->OpenStore();
 }
 
 void SkyholmUIController::OnAllianceClick() {

@@ -1,5 +1,6 @@
 #include "game/missions/MissionManager.h"
 
+#include "game/analytics/TrackingManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"
 #include "json/Converter.h"
@@ -68,13 +69,17 @@ bool MissionManager::IsMissionTierCompleted(int32_t tier) const {
 
 void MissionManager::HandleAlertJson(const Json::Value& alerts) {
   for (const Json::Value& alert : alerts.Elements()) {
+    const std::string id = alert["missionProtoID"].Text();
     const auto code = Json::Converter::AsEnum<MissionAlertStatus>(alert["alertCode"]);
     // A mission that has failed is counted, but not held against the player.
     if (code != MissionAlertStatus::None && code != MissionAlertStatus::Failed) {
-      _alerts.push_back({alert["missionProtoID"].Text(), code});
+      _alerts.push_back({id, code});
     }
-    // later: TrackingManager::TrackMissionFailed; for missions of the player TrackMissionCompleted and
-    // later: TrackMissionStart
+    TrackingManager& tracking = TrackingManager::Current();
+    const Mission mission = GetMissionByProtoID(id);
+    if (code == MissionAlertStatus::Failed) tracking.TrackMissionFailed(id);
+    if (mission && code == MissionAlertStatus::Collectable) tracking.TrackMissionCompleted(*mission);
+    if (mission && code == MissionAlertStatus::Activated) tracking.TrackMissionStart(*mission);
   }
   // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger: "missions_available" and
   // later: "missions_collectable" at MissionsUC::GetDailyMissionTimeLeft, "missions_expire" at each end

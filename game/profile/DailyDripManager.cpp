@@ -1,5 +1,6 @@
 #include "game/profile/DailyDripManager.h"
 
+#include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/profile/Profile.h"
@@ -65,7 +66,8 @@ int64_t DailyDripManager::GetTotalChargeTime() const {
 
 void DailyDripManager::PerformCollectDailyDrip(Action<const Json::Value&> success,
                                                Action<const Json::Value&> failure) {
-  // later: TrackingManager::AddCurrency, with Currency::HeroPointsProto and "daily_drip"
+  const auto amount = static_cast<int32_t>(GetCollectableCurrencyAmount());
+  TrackingManager::Current().AddCurrency(Currency::HeroPointsProto, "daily_drip", "", {}, amount);
   _profile.SendProfileTransaction(ServerDailyDripController, "CollectDailyDrip", {}, std::move(success),
                                   std::move(failure), true);
 }

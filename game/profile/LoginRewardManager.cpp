@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "engine/base/Clock.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
@@ -20,6 +21,8 @@ LoginRewardManager& OstrelApp::GetLoginRewardManager() const {
 }
 
 namespace {
+
+constexpr const char* collectAction = "CollectDailyLoginBonus";
 
 using Days = std::chrono::sys_days;
 
@@ -139,8 +142,7 @@ void LoginRewardManager::CollectReward(Action<bool> callback, bool blocking) {
   const Json::Value body =
       Json::Value::Object({{"TimeToCollect", Json::Factory::CreateLong(_lastTimeUpdated)},
                            {"TimesCollectedThisMonth", _timesCollectedThisMonth}});
-  // later: TrackingManager::TrackLoginBonus, once it has been collected
-  Send("CollectDailyLoginBonus", body, callback, blocking);
+  Send(collectAction, body, callback, blocking);
   UnlockLoginRewardData();
 }
 
@@ -150,9 +152,11 @@ void LoginRewardManager::UpdateUser(Action<bool> callback) {
 
 void LoginRewardManager::Send(const char* action, const Json::Value& body, const Action<bool>& callback,
                               bool blocking) {
-  const Profile::OnReply replied(this, [this, callback](const Json::Value& record) {
+  const Profile::OnReply replied(this, [this, action, callback](const Json::Value& record) {
     const bool agreed = record["error"].IsEmpty();
     if (agreed) UpdateProfileData(record);
+    if (agreed && std::string_view(action) == collectAction)
+      TrackingManager::Current().TrackLoginBonus(record);
     callback(agreed);
   });
   const auto failed = [callback](const Json::Value&) { callback(false); };

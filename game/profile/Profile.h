@@ -206,7 +206,7 @@ class Profile final : public Tracked, public IProfile {
   // Each false, with nothing changed, when the purse does not hold that; clamped they go as far as it does.
   // The new value is told also when it has not come about.
   bool TryAddCurrency(const std::string& currency, int64_t amount, bool clamp = false,
-                      int64_t* newValue = nullptr);
+                      int64_t* newValue = nullptr, const char* source = "");  // for analytics
   bool TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp = false,
                          int64_t* newValue = nullptr);
   // They stop at the first that fails.

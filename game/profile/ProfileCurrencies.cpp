@@ -1,4 +1,5 @@
 // The player's purse: what it holds at this moment, and what things cost.
+#include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -96,20 +97,22 @@ void Profile::Store(const std::string& currency, int64_t amount) {
   _events.QueueEvent(CurrencyChangedEventName, currency);
 }
 
-bool Profile::TryAddCurrency(const std::string& currency, int64_t amount, bool clamp, int64_t* newValue) {
+bool Profile::TryAddCurrency(const std::string& currency, int64_t amount, bool clamp, int64_t* newValue,
+                             const char* source) {
   if (amount < 0) return TryDeductCurrency(currency, Negated(amount), clamp, newValue);
   const int64_t held = GetCurrency(currency);
   const int64_t most = std::max(GetCurrencyHardMax(currency), clamp ? held : 0);  // a gain takes nothing away
   const int64_t sum = SaturatedSum(held, amount), result = clamp ? std::min(sum, most) : sum;
   if (newValue) *newValue = result;
   if (result > most) return false;
-  // later: TrackingManager::AddCurrency, with the caller's texts and the amount clamped to 32 bits
+  TrackingManager::Current().AddCurrency(currency, source, "", {},
+                                         static_cast<int32_t>(std::min<int64_t>(amount, INT32_MAX)));
   Store(currency, result);
   return true;
 }
 
 bool Profile::TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp, int64_t* newValue) {
-  if (amount < 0) return TryAddCurrency(currency, Negated(amount), clamp, newValue);
+  if (amount < 0) return TryAddCurrency(currency, Negated(amount), clamp, newValue, "deduct");
   const int64_t rest = SaturatedSum(GetCurrency(currency), -amount);
   const int64_t result = clamp ? std::max(rest, int64_t{0}) : rest;
   if (newValue) *newValue = result;

@@ -1,6 +1,7 @@
 #include "game/profile/ProfileData.h"
 
 #include "engine/base/Clock.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/profile/Profile.h"
 #include "json/Converter.h"
 
@@ -113,7 +114,13 @@ void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply f
   });
   Send("MarkAsSeen", Json::Value::Object({{"seen", flag}}), replied, failure);
   _seenFlags.insert(flag);
-  // later: TrackingManager::TrackSeenFlag, for temporary ones too
+  TrackingManager::Current().TrackSeenFlag(flag);
+}
+
+bool ProfileData::TryMarkAsTempSeen(const std::string& flag) {
+  const bool isNew = _tempSeenFlags.insert(flag).second;
+  if (isNew) TrackingManager::Current().TrackSeenFlag(flag);
+  return isNew;
 }
 
 bool ProfileData::TryMarkAsSeen(const std::string& flag, OnReply success, OnReply failure) {

@@ -72,7 +72,7 @@ class ProfileData : public Tracked {
   }
   bool HasSeenAny(const Flags& flags) const;
   bool HasSeenAll(const Flags& flags) const;
-  bool TryMarkAsTempSeen(const std::string& flag) { return _tempSeenFlags.insert(flag).second; }
+  bool TryMarkAsTempSeen(const std::string& flag);
   void MarkAsSeen(const std::string& flag, OnReply success = {}, OnReply failure = {});
   // True for the first time.
   bool TryMarkAsSeen(const std::string& flag, OnReply success = {}, OnReply failure = {});

@@ -1,5 +1,6 @@
 // Transactions of small features that have no manager of their own.
 #include "engine/device/Device.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/BaseApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -21,7 +22,7 @@ Json::Value NodeOf(const std::string& battleId, const std::string& nodeId, const
 bool Profile::PerformCollectMission(const std::string& missionId, OnReply success, OnReply failure) {
   const ::MissionManager::Mission mission = MissionManager().GetMissionByProtoID(missionId);
   if (!mission || mission->State != MissionInstance::MissionState::Collectable) return false;
-  // later: TrackingManager::TrackMissionCompletedRewardsCollected
+  TrackingManager::Current().TrackMissionCompletedRewardsCollected(*mission);
   SendProfileTransaction(::MissionManager::ServerAchievementController, "CollectMission",
                          Json::Value::Object({{"id", missionId}}), std::move(success), std::move(failure),
                          true);

@@ -1,5 +1,6 @@
 // What the player does to heroes. The client checks what the server will check, so that a refusal needs no
 // round trip; the server has the last word.
+#include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -63,7 +64,7 @@ bool Profile::PerformHeroRankUp(CharacterInstance& hero, OnReply success, OnRepl
   AddCost(body, costs);
   ChangeHero("RankUp", body, CharacterRankedUpEventName, success, failure);
 
-  // later: TrackingManager::CharacterRankUp
+  TrackingManager::Current().CharacterRankUp(hero, costs, held - row->RankUpItemQty);
   DeductCurrencies(costs);
   _inventoryManager.ShardInventoryData.SetItemStackCount(row->RankUpItem, held - row->RankUpItemQty);
   hero.RankUp();
@@ -103,7 +104,8 @@ void Profile::PerformApplyXPItemsToHero(const std::string& heroId, const Json::O
   const Json::Value body = Json::Value::Object({{"CharacterId", heroId}, {"XPItems", Json::Value::Object()}});
   for (const auto& [id, count] : items) body["XPItems"].SetItem(id, count);
   AddCost(body, costs);
-  // later: TrackingManager::CharacterLevelUp and ApplyHeroXP
+  TrackingManager::Current().CharacterLevelUp(*hero, costs);
+  TrackingManager::Current().ApplyHeroXP(*hero, costs);
   SendWrapped(InventoryManager::ServerInventoryController, "ApplyXPItemsToHero", body, std::move(success),
               std::move(failure));
 }
@@ -128,7 +130,7 @@ void Profile::PerformCharacterGearLevelUp(const std::string& heroId, OnReply suc
     return refuse("Not all the character gear pieces are at the level required");
   if (!CanAfford(costs)) return refuse("Cannot afford to level up gear");
 
-  // later: TrackingManager::GearRankUp
+  TrackingManager::Current().GearRankUp(*hero, costs);
   const Json::Value body = Json::Value::Object({{"CharacterId", heroId}, {"Cost", CostOf(costs)}});
   SendWrapped(controller, "LevelUpGear", body, std::move(success), std::move(failure));
 }
@@ -155,7 +157,7 @@ void Profile::PerformCharacterGearPieceLevelUp(const std::string& heroId, const 
     return refuse("Don't actually have required items to level up the piece of gear");
   if (!CanAfford(costs)) return refuse("Cannot afford to level up gear piece");
 
-  // later: TrackingManager::GearLevelUp
+  TrackingManager::Current().GearLevelUp(*hero, gearProtoId, costs);
   const Json::Value body =
       Json::Value::Object({{"CharacterId", heroId}, {"GearProtoId", gearProtoId}, {"Cost", CostOf(costs)}});
   SendWrapped(controller, "LevelUpGearPiece", body, std::move(success), std::move(failure));

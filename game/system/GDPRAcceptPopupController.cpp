@@ -2,11 +2,13 @@
 
 #include "engine/device/Device.h"
 #include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhaseGDPRAccept.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
+#include "game/profile/Profile.h"
 
 namespace {
 
@@ -44,7 +46,7 @@ void GDPRAcceptPopupController::Show(Args args, PopupImportance importance, Acti
 void GDPRAcceptPopupController::OnCreated() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
-  // later: TrackingManager::TrackGDPRToSSeen
+  TrackingManager::Current().TrackGDPRToSSeen(Profile::GetCountry());
   std::string terms = Address(termsVar), privacy = Address(privacyVar);
   if (!IsWebAddress(terms) || !IsWebAddress(privacy)) {
     LoggingManager::LogWarning("GDPR URLS are invalid! Using default ones for now.");

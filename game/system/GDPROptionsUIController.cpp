@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Toggle.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
@@ -57,7 +58,7 @@ void GDPROptionsUIController::OnEnter(int32_t direction, const std::any& param) 
   Consent1bToggle->SetValue(IsGiven(app.GetProfile().ProfileData(), "1b"));
   app.GetRuntimeVarsManager().Reload();
   _country = app.GetProfile().GetCountry();
-  // later: TrackingManager::TrackGDPRConsentsSeen
+  TrackingManager::Current().TrackGDPRConsentsSeen(_country);
 }
 
 void GDPROptionsUIController::OnContinueClicked() {
@@ -66,6 +67,9 @@ void GDPROptionsUIController::OnContinueClicked() {
                            {"1b", Detail(*Consent1bToggle, *Consent1bToggleOffText)}});
   const Json::Value body = Json::Value::Object(
       {{"countryCode", _country}, {"consentDetail", consents}, {"gamePlatform", "android"}});
-  // later: TrackingManager::TrackGDPRConsentsChanged, once it has been noted
-  Tell(Guid, "UpdateGDPRData", body, {}, {this, &GDPROptionsUIController::OnContinueClicked});
+  const Action<> noted([country = _country, consents] {
+    TrackingManager::Current().TrackGDPRConsentsChanged(country, consents["1a"]["consentValue"].Text(),
+                                                        consents["1b"]["consentValue"].Text());
+  });
+  Tell(Guid, "UpdateGDPRData", body, noted, {this, &GDPROptionsUIController::OnContinueClicked});
 }

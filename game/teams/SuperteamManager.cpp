@@ -1,5 +1,6 @@
 #include "game/teams/SuperteamManager.h"
 
+#include "game/analytics/TrackingManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
@@ -130,9 +131,11 @@ bool SuperteamManager::IsCharacterInSuperteam(std::string_view characterId, int3
 void SuperteamManager::AddCharacterToSuperteam(int32_t teamIndex, int32_t teamPosition,
                                                const std::string& characterId, const Action<>& callback) {
   if (const Team team = GetSuperteamInstanceByIndex(teamIndex)) {
-    // later: TrackingManager::RemoveSuperteam, for whoever stands in that place
+    if (teamPosition >= 0 && teamPosition < std::ssize(team->Heroes())) {
+      TrackingManager::Current().RemoveSuperteam({team->Heroes()[teamPosition], teamIndex});
+    }
     team->AddCharacter(characterId, teamPosition);
-    // later: TrackingManager::AssignSuperteam
+    TrackingManager::Current().AssignSuperteam({characterId, teamIndex, teamPosition, team->Name});
   }
   callback();
 }
@@ -141,7 +144,7 @@ void SuperteamManager::RemoveCharacterFromSuperteam(int32_t teamIndex, const std
                                                     const Action<>& callback) {
   if (const Team team = GetSuperteamInstanceByIndex(teamIndex)) {
     team->RemoveCharacter(characterId);
-    // later: TrackingManager::RemoveSuperteam
+    TrackingManager::Current().RemoveSuperteam({characterId, teamIndex});
   }
   callback();
 }

@@ -10,6 +10,8 @@
 #include <unistd.h>
 
 #include "engine/content/FileSet.h"
+#include "json/Parser.h"
+#include "server/Database.h"
 
 ServerProcess::ServerProcess(std::string profile, Content content, std::string delivery)
     : _profile(std::move(profile)), _content(content), _delivery(std::move(delivery)) {
@@ -108,4 +110,13 @@ void ServerProcess::Restart() {
   }
   const size_t colon = line.rfind(':');
   _port = std::stoi(line.substr(colon + 1));
+}
+
+std::vector<Json::Value> ServerProcess::Events() const {
+  std::vector<Json::Value> events;
+  for (const Database::Row& row :
+       Database(_folder + "/events.db").Run("SELECT event FROM events ORDER BY number")) {
+    events.push_back(Json::Parser::Parse(row.at(0)));
+  }
+  return events;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json/Standard.h"
+#include "json/Value.h"
 
 // The game's own server as a process of its own, in a fresh folder. Its content is a small one of the tests,
 // or the game's.
@@ -22,6 +22,7 @@ class ServerProcess {
   void Restart();                                        // on the same port, with what it kept
   void RestartAt(int64_t unixTime);
   bool HasWritten(std::string_view text) const;  // to any of its files
+  std::vector<Json::Value> Events() const;       // that its event service keeps, the oldest first
 
   // Actions go by their names alone: "UnlockRoom".
   void Refuse(const std::string& action) const;  // from now on, in place of the last one; "" for none

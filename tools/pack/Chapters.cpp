@@ -133,6 +133,7 @@ class ChapterBuilder {
     _tables.AddRecord(
         "ScriptedBattle", battle.id,
         Object({{"Name", NameOf(battle)},
+                {"ReplacementBattleId", battle.id},  // what analytics calls it
                 {"Arena", Own(battle, "arena")},
                 {"Cost", battle.rules["cost"]},
                 {"AutoResolveCost", battle.rules["autoResolveCost"]},

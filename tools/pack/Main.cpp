@@ -14,6 +14,7 @@ int main(int count, char** arguments) {
   PackProps(packing);
   PackFigures(packing);
   PackSounds(packing);
+  PackSchemas(packing);
   PackData(packing);
   PackBundles(packing);
   return packing.Finish() ? 0 : 1;

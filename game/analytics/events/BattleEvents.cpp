@@ -148,13 +148,12 @@ const char* Fight::Milestone() const {
   static const Tokens ofSurvival = {{"sp_start", UA::AdjustREDAlertsBattleStart},
                                     {"sp_success", UA::AdjustREDAlertsBattleSuccess},
                                     {"sp_failure", UA::AdjustREDAlertsBattleFailure}};
-  static const Tokens ofFirstChapter = {
-      {"proto_scripted_battle_campaign1_chapter1_normal_story1", UA::AdjustStartCampaignNormalCh1Node1},
-      {"proto_scripted_battle_campaign1_chapter1_normal_story2", UA::AdjustStartCampaignNormalCh1Node2},
-      {"proto_scripted_battle_campaign1_chapter1_normal_story3", UA::AdjustStartCampaignNormalCh1Node3},
-      {"proto_scripted_battle_campaign1_chapter1_normal_story4", UA::AdjustStartCampaignNormalCh1Node4},
-      {"proto_scripted_battle_campaign1_chapter1_hard_story1", UA::AdjustStartCampaignHeroicCh1Node1},
-      {"proto_scripted_battle_campaign1_chapter1_hard_story4", UA::AdjustStartCampaignHeroicCh1Node4}};
+  static const Tokens ofFirstChapter = {{"battle_1_1", UA::AdjustStartCampaignNormalCh1Node1},
+                                        {"battle_1_2", UA::AdjustStartCampaignNormalCh1Node2},
+                                        {"battle_1_3", UA::AdjustStartCampaignNormalCh1Node3},
+                                        {"battle_1_4", UA::AdjustStartCampaignNormalCh1Node4},
+                                        {"battle_1_1_heroic", UA::AdjustStartCampaignHeroicCh1Node1},
+                                        {"battle_1_4_heroic", UA::AdjustStartCampaignHeroicCh1Node4}};
   const auto among = [](const Tokens& tokens, Text key) {
     return tokens.contains(key) ? tokens.at(key) : nullptr;
   };

@@ -1,5 +1,7 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/ManagerOrder.h"
 #include "game/app/Managers.h"
 #include "game/app/OstrelApp.h"
@@ -29,6 +31,8 @@ class PhaseAssetSystemLoad final : public Phase {
   std::vector<std::string_view> StillLoading() const;
   void ReportMissing();
   std::string GetBundleURL() const;
+  void OnAssetDownload(const std::string& assetName);
+  void OnAssetDownloaded(const std::string& assetName, const std::string& url, const std::string& error);
   void OnAssetPoorConnection(const std::string& assetName, const std::string& url);
 
   OstrelApp* _app = nullptr;
@@ -77,7 +81,8 @@ void PhaseAssetSystemLoad::SetupAssetManagers() {
                                config.GetDataBundleURL(_app->GetPlatformName()), !config.useLocalData,
                                config.maxAsyncAssetDownloaders, diskSpace, panic);
   for (AssetManager* manager : {&_app->GetAssetManager(), &_app->GetDataManager()}) {
-    // later: TrackingManager hears of each download that starts and ends
+    manager->AddAssetDownloadCallback({this, &PhaseAssetSystemLoad::OnAssetDownload});
+    manager->AddAssetDownloadedCallback({this, &PhaseAssetSystemLoad::OnAssetDownloaded});
     manager->AddAssetPoorConnectionCallback({this, &PhaseAssetSystemLoad::OnAssetPoorConnection});
   }
 }
@@ -121,6 +126,21 @@ void PhaseAssetSystemLoad::ReportMissing() {
   }
 }
 
+void PhaseAssetSystemLoad::OnAssetDownload(const std::string& assetName) {
+  _app->GetAnalyticsManager()->TrackEventCounter({"assetdownload", 1, "start", assetName});
+}
+
+void PhaseAssetSystemLoad::OnAssetDownloaded(const std::string& assetName, const std::string&,
+                                             const std::string& error) {
+  TrackingManager& tracking = _app->GetTrackingManager();
+  if (!error.empty()) return tracking.GlobalTrack("assetdownload", 1, "error", assetName);
+  const bool isData = _app->GetDataManifest().GetBundleName(assetName).has_value();
+  const AssetManifest& manifest = isData ? _app->GetDataManifest() : _app->GetAssetManifest();
+  const std::string bundle = manifest.GetBundleName(assetName).value_or(assetName);
+  const auto size = static_cast<int32_t>(manifest.GetBundlePath(bundle, true).bytes);
+  tracking.GlobalTrack("assetdownloaded", size, "end", assetName);
+}
+
 void PhaseAssetSystemLoad::OnAssetPoorConnection(const std::string&, const std::string&) {
   _app->GetEventManager().TriggerEvent(NetworkManager::PoorNetworkConditionEventName);
 }
@@ -128,6 +148,8 @@ void PhaseAssetSystemLoad::OnAssetPoorConnection(const std::string&, const std::
 void PhaseAssetSystemLoad::Teardown(BaseApp&) {
   for (AssetManager* manager : {&_app->GetAssetManager(), &_app->GetDataManager()}) {
     if (!manager->IsSetup()) continue;
+    manager->RemoveAssetDownloadCallback({this, &PhaseAssetSystemLoad::OnAssetDownload});
+    manager->RemoveAssetDownloadedCallback({this, &PhaseAssetSystemLoad::OnAssetDownloaded});
     manager->RemoveAssetPoorConnectionCallback({this, &PhaseAssetSystemLoad::OnAssetPoorConnection});
     manager->Teardown();
   }

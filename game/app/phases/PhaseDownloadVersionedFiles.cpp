@@ -5,6 +5,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/objects/Component.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/WatchedDownload.h"
 #include "game/assets/quality/QualitySettingsManager.h"
@@ -127,6 +128,10 @@ Routine PhaseDownloadVersionedFiles::EnsureLatestVersionedFile(size_t index) {
   if (!_tasks[index].complete) _failed = true;
 }
 
+void TrackDownload(const VersionedFileTask& task, const char* moment, size_t value) {
+  TrackingManager::Current().GlobalTrack("versionfile", static_cast<int32_t>(value), moment, task.taskName);
+}
+
 Routine PhaseDownloadVersionedFiles::Fetch(size_t index) {
   VersionedFileTask& task = _tasks[index];
   const std::string base =
@@ -135,8 +140,8 @@ Routine PhaseDownloadVersionedFiles::Fetch(size_t index) {
   const std::string fresh = CacheBuster(dataURL);
   LoggingManager::Log("PhaseDownloadVersionedFiles: Getting latest versioned file from server (" +
                       versionURL + " -> " + dataURL + ")");
-  // later: TrackingManager::GlobalTrack "versionfile", at the start and end of both downloads
 
+  TrackDownload(task, "start", 1);
   WatchedDownload versionFile(versionURL + fresh, _app->GetEventManager());
   co_await versionFile.Run();
   if (!versionFile.Error().empty()) {
@@ -145,19 +150,24 @@ Routine PhaseDownloadVersionedFiles::Fetch(size_t index) {
     _app->HandleLoadingError(versionFile.Error());
     co_return;
   }
-  const int64_t version = ReadVersion(versionFile.TakeBytes(), versionURL);
+  const std::string versionText = versionFile.TakeBytes();
+  const int64_t version = ReadVersion(versionText, versionURL);
   if (version == noVersion) {
     LoggingManager::LogWarning("Unable to read server versioned file: " + versionURL);
     co_return;
   }
+  TrackDownload(task, "end", versionText.size());
   co_await NextFrame();
   task.complete = IsOnDevice(task, version);
   if (task.complete) co_return;
 
+  TrackDownload(task, "start", 1);
   WatchedDownload payload(dataURL + fresh, _app->GetEventManager());
   co_await payload.Run();
   if (payload.Error().empty()) {
-    task.complete = Save(task, payload.TakeBytes(), version);
+    const std::string bytes = payload.TakeBytes();
+    task.complete = Save(task, bytes, version);
+    if (task.complete) TrackDownload(task, "end", bytes.size());
   } else {
     LoggingManager::LogWarning("WWW download had an error when fetching file: " + task.PayloadName() + " " +
                                payload.Error());

@@ -3,6 +3,7 @@
 #include "engine/content/FileSet.h"
 #include "engine/device/Device.h"
 #include "engine/objects/Component.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/WatchedDownload.h"
 #include "game/assets/quality/QualitySettingsManager.h"
@@ -74,16 +75,17 @@ Routine PhaseDownloadVersionedManifests::DownloadManifestFile(std::string versio
     co_return;
   }
   const std::string bytes = download.TakeBytes();
+  const auto size = static_cast<int32_t>(bytes.size());
   const std::string path = Device::DataFolder() + "/" + file;
   LoggingManager::Log("PhaseDownloadVersionedManifests: Saving local file (" + version + " -> " + path + ")");
   if (bytes.empty() || !WriteFile(path, bytes)) {
     LoggingManager::LogWarning(bytes.empty() ? "Download " + url + " returned no data"
                                              : "Failed to save " + path);
-    // later: TrackingManager::GlobalTrack "versionfile"/"fail"
+    _app->GetTrackingManager().GlobalTrack("versionfile", size, "fail", file);
     _failed = true;
     co_return;
   }
-  // later: TrackingManager::GlobalTrack "versionfile"/"end"
+  _app->GetTrackingManager().GlobalTrack("versionfile", size, "end", file);
   _app->StoreVersion(versionName);
 }
 

@@ -1,5 +1,6 @@
 #include "game/app/phases/PhaseGDPRAccept.h"
 
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/system/GDPRAcceptPopupController.h"
@@ -13,6 +14,6 @@ void PhaseGDPRAccept::Setup(BaseApp& hostApp) {
 }
 
 void PhaseGDPRAccept::OnGDPRAccepted() {
-  // later: TrackingManager::TrackGDPRToSAccepted
+  TrackingManager::Current().TrackGDPRToSAccepted(Profile::GetCountry());
   accepted = true;
 }

@@ -1,6 +1,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
 #include "engine/services/GamesPlatform.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -34,7 +35,7 @@ const Json::Registered<PhaseSocialAuth> registered;
 
 void PhaseSocialAuth::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
-  // later: TrackingManager::GlobalTrack "socialauth", at the start and end
+  _app->GetTrackingManager().GlobalTrack("socialauth", 1, "start");
   _app->GetEventManager().AddListener(this, accountConflictResolved);
   _app->GetNetworkManager().socialAuthTrackingCallbacks.Add(
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
@@ -42,7 +43,9 @@ void PhaseSocialAuth::Setup(BaseApp& hostApp) {
 }
 
 Phase::PhaseResponse PhaseSocialAuth::Update(BaseApp&) {
-  if (_response == PhaseResponse::Finished) LoggingManager::Log("Exiting PhaseSocialAuth...");
+  if (_response != PhaseResponse::Finished) return _response;
+  _app->GetTrackingManager().GlobalTrack("socialauth", 1, "end");
+  LoggingManager::Log("Exiting PhaseSocialAuth...");
   return _response;
 }
 
@@ -52,8 +55,8 @@ void PhaseSocialAuth::Teardown(BaseApp&) {
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
 }
 
-void PhaseSocialAuth::StatTrackSocialAuthDelay(int32_t) {
-  // later: TrackingManager::TrackSocialAuthDelay
+void PhaseSocialAuth::StatTrackSocialAuthDelay(int32_t seconds) {
+  _app->GetTrackingManager().TrackSocialAuthDelay(seconds);
 }
 
 void PhaseSocialAuth::ResolveCallback(bool success, NimbralHTTPCode code, Json::Value response) {

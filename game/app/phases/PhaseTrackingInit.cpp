@@ -1,13 +1,17 @@
+#include "game/analytics/TrackingManager.h"
 #include "game/app/BaseApp.h"
+#include "game/cellar/Files.h"
 
 namespace {
 
 // Tells analytics which versions are played.
 class PhaseTrackingInit final : public Phase {
  public:
-  void Setup(BaseApp&) override {
-    // later: TrackingManager gets the versions "TransactionVersion" and "PlatformVersion", and counts the
-    // start
+  void Setup(BaseApp& app) override {
+    TrackingManager& tracking = TrackingManager::Current();
+    tracking.SetTransactionVersion(app.GetVersion(Versions::TransactionVersion).value_or(""));
+    tracking.SetPlatformVersion(app.GetVersion(Versions::PlatformVersion).value_or(""));
+    tracking.GlobalTrack("PhaseGameInit", 1, "Start");
   }
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }

@@ -1,3 +1,4 @@
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
@@ -27,8 +28,7 @@ const Json::Registered<PhaseUserInit> registered;
 
 void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
-  // later: AnalyticsManager::Setup with the auth token; its id becomes the identity's AnalyticsID
-  // later: TrackingManager::GlobalTrack "userinit", at the start and end
+  _app->GetTrackingManager().GlobalTrack("userinit", 1, "start");
   Profile& profile = _app->GetProfile();
   profile.Setup();
   profile.Ready = true;
@@ -48,6 +48,7 @@ void PhaseUserInit::HandleUserInit(const Json::Value& result) {
   // later: FTUEManager::TryResendMarkAsSeenFlag, whose answer comes here again
   _result = PhaseResponse::Finished;
   RemoveFailListener();
+  _app->GetTrackingManager().GlobalTrack("userinit", 1, "end");
 }
 
 void PhaseUserInit::HandleUserInitFailure(const Json::Value& error) {

@@ -1,6 +1,8 @@
 #include "game/assets/quality/AndroidQualitySettings.h"
 
 #include "engine/device/Preferences.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/app/OstrelApp.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/cellar/LoggingManager.h"
 #include "json/Parser.h"
@@ -24,8 +26,9 @@ void AndroidQualitySettings::OnQualitySettingsFileLoaded(const DataFile& file) {
   }
 }
 
-void AndroidQualitySettings::TrackingCallback(const std::string&) {
+void AndroidQualitySettings::TrackingCallback(const std::string& description) {
   if (Preferences::Has(TRACKING_PLAYER_PREF_STRING)) return;
   Preferences::SetInt(TRACKING_PLAYER_PREF_STRING, 1);
-  // later: AnalyticsManager::TrackEventCounter "torvia", 0, "qualitydetection", with the description
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app) app->GetAnalyticsManager()->TrackEventCounter({"torvia", 0, "qualitydetection", description});
 }

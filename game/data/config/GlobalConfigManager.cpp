@@ -147,7 +147,7 @@ void GlobalConfigManager::SetEnvKey(const Json::Value& v) {
     GCMSenderId = section("swrve")["GCMSenderId"].Text();
   }
   tollanAnalyticsURL = v["tollana"][env].Text();
-  // later: AvroWrapper's TollanAnalyticsURL
+  tollanAnalyticsTicket = v["tollana"]["ticket"].Text();
   if (!v["inappBilling"].IsEmpty()) Base64PublicKey = section("inappBilling")["Base64PublicKey"].Text();
   if (!v["adjust"].IsEmpty()) {
     adjustId = section("adjust")["AdjustID"].Text();

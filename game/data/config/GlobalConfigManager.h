@@ -161,6 +161,7 @@ class GlobalConfigManager : public Tracked {
   bool adjustTestMode = true;
   std::string facebookAppId = "tempFake_id";
   std::string tollanAnalyticsURL;  // "" for the event service's own
+  std::string tollanAnalyticsTicket;
   // Takes them from the package's configuration, once the environment is known.
   void SetEnvKey(const Json::Value& v);
 

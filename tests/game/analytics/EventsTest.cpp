@@ -159,7 +159,8 @@ TEST_F(EventsTest, Heroes) {
 TEST_F(EventsTest, Battles) {
   BattleInstance battle = Battle("battle_1_1");
   Tracking().StartedBattle(battle, true, 2);
-  EXPECT_EQ(Heard(), "sp_start(GM,SP,)=" + Power() + "[battle]");
+  EXPECT_EQ(Heard(),
+            "sp_start(GM,SP,battle_1_1)=" + Power() + "[battle] @c1nor1(sp_start,SP,battle_1_1,AUTO_2x)");
   ExpectHas(data.at(0)["tollanaData"], R"("difficulty": "normal", "auto_speed": "AUTO_2x", "character_1": "",
       "character_3_rank": 0, "character_2": ")" +
                                            Hero(1).ProtoID() + "\"");
@@ -171,7 +172,7 @@ TEST_F(EventsTest, Battles) {
   battle.IsFakeBattle = true;
   for (const auto& [results, counter] : ends) {
     Tracking().FinishedBattle(results, battle, false, 1);
-    EXPECT_EQ(Heard(), counter + "(tutorial,SP,)=" + Power() + "[battle]");
+    EXPECT_EQ(Heard(), counter + "(tutorial,SP,battle_1_1)=" + Power() + "[battle]");
   }
   battle.IsReplay = true;
   Tracking().StartedBattle(battle, false, 1);
@@ -204,7 +205,7 @@ TEST_F(EventsTest, ArenaAndSurvival) {
   App().GetProfile().CharacterManager().Load(Value::Object({{"OwnedCharacters", roster}}));
   won.ScriptedBattleID = "battle_1_1";
   Tracking().TrackSurvivalBattle(won, true, {.nodesCleared = 6, .team = {"1", "gone", "5"}, .dead = {"5"}});
-  EXPECT_EQ(Heard(), "survival_abandoned(GM,survival,)=6[battle]");
+  EXPECT_EQ(Heard(), "survival_abandoned(GM,survival,battle_1_1)=6[battle]");
   const int32_t strongest = Hero(1).GetPower();
   EXPECT_EQ(data.at(0)["Top4HeroesPower"].AsInt(), data.at(0)["TotalHeroesPower"].AsInt() - strongest);
   EXPECT_EQ(data.at(0)["DeadHeroesPower"].AsInt(), strongest);

@@ -1,6 +1,7 @@
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 
 #include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/EventManager.h"
 #include "game/cellar/LocalizationManager.h"
@@ -52,8 +53,7 @@ void GenericPurchaseController::SetData(const GenericPurchaseData& shown) {
   title->SetText(shown.Title);
   description->SetText(shown.Description);
   const std::string caption = shown.OkButtonText.empty() ? purchaseButton->text->Text() : shown.OkButtonText;
-  // later: TrackingManager::st1Economy for "economy"
-  purchaseButton->UpdateCurrency(shown.Cost, caption, "economy", shown.AnalyticsInfo,
+  purchaseButton->UpdateCurrency(shown.Cost, caption, TrackingManager::st1Economy, shown.AnalyticsInfo,
                                  {.overrideAmountToUse = shown.OverrideAmountToUse});
   const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   cancelButtonText->SetText(shown.CancelButtonText.empty() ? texts.T("tf_cancel") : shown.CancelButtonText);

@@ -1,5 +1,6 @@
 #include "game/ui/framework/popups/NativeShareController.h"
 
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 
@@ -18,5 +19,5 @@ void NativeShareController::OnCreated() {
 
 void NativeShareController::OnShareClicked() {
   // later: NativeShare::ShareScreenshotWithText with no text, by a NativeShare on this object
-  // later: TrackingManager::TrackNativeShare, if it has a name
+  if (!_name.empty()) TrackingManager::Current().TrackNativeShare(_name);
 }

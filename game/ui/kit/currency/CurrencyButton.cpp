@@ -3,6 +3,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -206,7 +207,7 @@ void CurrencyButton::ExplainShortfall() {
     const bool saysSo = _options.showInvalidClickMessage && price.Value > 0;
     if (!saysSo && !_options.currencyPrompt) continue;
 
-    // later: TrackingManager::InsufficientCurrency, with all costs, _analyticsSt1 and _analyticsSt2
+    TrackingManager::Current().InsufficientCurrency(_costs, _analyticsSt1, _analyticsSt2);
     if (!saysSo) return PromptFor(price);
     const Shortfall shortfall(price);
     Helpers::QueueBasicPopup(shortfall.Title(), shortfall.Body());

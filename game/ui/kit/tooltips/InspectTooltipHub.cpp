@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
 
 static const Json::Registered<InspectTooltipHub> registered;
 
@@ -60,7 +61,8 @@ void InspectTooltipHub::OnFrame() {
 }
 
 void InspectTooltipHub::Inspect() {
-  // later: with an action, TrackingManager::TrackInspectProfile(the name, _profileID, _menuName, "inspect")
+  if (_inspectAction)
+    TrackingManager::Current().TrackInspectProfile(InspectName->Text(), _profileID, _menuName, "inspect");
   RunAndHide(_inspectAction);
 }
 

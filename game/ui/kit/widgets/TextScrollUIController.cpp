@@ -3,6 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -30,7 +31,7 @@ void TextScrollUIController::OnEnter(int32_t, const std::any& param) {
   app->GetEventManager().AddListener(this, SetScrollSkippableStateEventName);
   if (!_textScroll || !scrollGrid || !templateLable) return;
 
-  // later: TrackingManager::GlobalTrack "textscroll"/"start", with the scroll's name
+  TrackingManager::Current().GlobalTrack("textscroll", 1, "start", _textScroll->textScrollName);
   for (size_t i = 0; i < _textScroll->paragraphs.size(); ++i) {
     const std::string& id = _textScroll->paragraphs[i];
     if (!id.empty()) AddParagraph(i, app->GetLocalizationManager().T(id));
@@ -105,7 +106,7 @@ void TextScrollUIController::OnSkipPressed() {
 }
 
 void TextScrollUIController::Skip() {
-  // later: TrackingManager::GlobalTrack "textscroll"/"skip"
+  TrackingManager::Current().GlobalTrack("textscroll", 1, "skip");
   DismissTextScroll();
 }
 
@@ -128,7 +129,8 @@ void TextScrollUIController::OnBack() {
 void TextScrollUIController::OnExit(int32_t) {
   if (const Ref<OstrelApp> app = OstrelApp::Instance(); std::exchange(_running, false) && app) {
     app->GetEventManager().DetachListener(this, SetScrollSkippableStateEventName);
-    // later: TrackingManager::GlobalTrack "textscroll"/"end", with the scroll's name
+    TrackingManager::Current().GlobalTrack("textscroll", 1, "end",
+                                           _textScroll ? _textScroll->textScrollName : "");
   }
   CleanUpTextScroll();
   _paragraphs.clear();
