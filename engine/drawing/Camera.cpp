@@ -3,7 +3,9 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/Light.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/StillPicture.h"
 #include "engine/objects/References.h"
 #include "engine/objects/World.h"
 
@@ -203,12 +205,7 @@ Ray Camera::ViewportToRay(Vec2 viewport) const {
 }
 
 bool Camera::Sees(const Bounds& bounds) const {
-  const Vec3 center = bounds.Center(), half = bounds.Size() * 0.5f;
-  for (const Vec4& plane : _planes) {
-    const Vec3 facing(plane);
-    if (glm::dot(facing, center) + plane.w + glm::dot(glm::abs(facing), half) < 0) return false;
-  }
-  return true;
+  return _frustum.Meets(bounds);
 }
 
 float Camera::DistanceTo(Vec3 world) const {
@@ -260,6 +257,10 @@ void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) 
     FullScreen::CopyHere(*source);
   }
   tell(&CameraHooks::OnAfterCamera);
+  const bool showsWorld = !target && !orthographic && area == Rect{0, 0, 1, 1} &&
+                          (clear == CameraClear::Sky || clear == CameraClear::Color);
+  const bool hasSamples = Quality::Now().samples > 0 && effects.empty();
+  if (Quality::Now().filtersEdges && showsWorld && !hasSamples) FilterEdges();
   current = outer;
 }
 
@@ -277,46 +278,64 @@ void Camera::SetBlock(int32_t width, int32_t height) {
 
 void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
                       const Ref<Shader>& replacement, const std::string& tag) {
-  _eye = Owner().Position();
-  _forward = Owner().Forward();
-  const Mat4 seen = glm::transpose(Projection() * WorldToCamera());
-  for (int axis = 0; axis < 3; ++axis) {
-    _planes[axis * 2] = seen[3] + seen[axis];
-    _planes[axis * 2 + 1] = seen[3] - seen[axis];
-  }
-
   // What is seen may render other cameras by hand while it is asked, so the target is set afterwards.
   // One list for each camera that is drawing inside another, kept for the next frame.
   static std::vector<std::unique_ptr<DrawList>> spare;
-  std::unique_ptr<DrawList> own = spare.empty() ? std::make_unique<DrawList>() : std::move(spare.back());
+  std::unique_ptr<DrawList> list = spare.empty() ? std::make_unique<DrawList>() : std::move(spare.back());
   if (!spare.empty()) spare.pop_back();
-  DrawList& list = *own;
-  list.Clear();
-  Drawable::CollectAll(*this, list);
-  const Ref<Atmosphere> air = clear == CameraClear::Sky ? Atmosphere::Of(Owner().Layer()) : nullptr;
-  if (air && air->sky && !replacement) {
-    DrawCall sky;
-    sky.mesh = &SkyBox();
-    sky.material = air->sky.Get();
-    sky.place[3] = Vec4(_eye, 1);
-    list.Add(sky);
-  }
-  list.Sort();
+  Collect(*list, clear == CameraClear::Sky && !replacement);
 
   const Rect part = whole ? Rect{0, 0, 1, 1} : area;
-  Graphics::SetTarget(into, RoundToInt(part.x * static_cast<float>(width)),
-                      RoundToInt(part.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
-  if (clear != CameraClear::Nothing) {
-    Graphics::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
+  const auto begin = [&](uint32_t on, bool clears) {
+    Graphics::SetTarget(on, RoundToInt(part.x * static_cast<float>(width)),
+                        RoundToInt(part.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
+    if (clears) Graphics::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
+  };
+  if (still && target) {
+    if (DrawList* anew = still->TakeFrom(*list, Projection() * WorldToCamera(), *target)) {
+      begin(still->Picture().Target(), true);
+      Run(*anew, replacement, tag);
+    }
+    Graphics::CopyTarget(still->Picture().Target(), into, width, height, true);
+    begin(into, false);
+  } else {
+    begin(into, clear != CameraClear::Nothing);
   }
+  Run(*list, replacement, tag);
+  spare.push_back(std::move(list));
+}
+
+void Camera::Collect(DrawList& list, bool withSky) {
+  _eye = Owner().Position();
+  _forward = Owner().Forward();
+  _frustum = Frustum(Projection() * WorldToCamera());
+  list.Clear();
+  Drawable::CollectAll(*this, list);
+  const Ref<Atmosphere> air = withSky ? Atmosphere::Of(Owner().Layer()) : nullptr;
+  if (!air || !air->sky) return;
+  DrawCall sky;
+  sky.mesh = &SkyBox();
+  sky.material = air->sky.Get();
+  sky.place[3] = Vec4(_eye, 1);
+  list.Add(sky);
+}
+
+void Camera::Run(DrawList& list, const Ref<Shader>& replacement, const std::string& tag) {
+  list.Sort();
   SetBlock(PixelWidth(), PixelHeight());
   std::array<std::optional<LightBlock>, 32> lights;
-  list.Run(
-      [&](int32_t layer) {
-        std::optional<LightBlock>& known = lights.at(layer);
-        if (!known) known = Atmosphere::For(layer, _eye);
-        return *known;
-      },
-      replacement, tag);
-  spare.push_back(std::move(own));
+  const auto lightOn = [&](int32_t layer) {
+    std::optional<LightBlock>& known = lights.at(layer);
+    if (!known) known = Atmosphere::For(layer, _eye);
+    return *known;
+  };
+  list.Run(Projection() * WorldToCamera(), lightOn, replacement, tag);
+}
+
+// In place, so that whoever draws next still finds the depths.
+void Camera::FilterEdges() {
+  SetBlock(PixelWidth(), PixelHeight());  // a hook may have had another camera draw
+  const RenderTexture::Borrowed rough = RenderTexture::Borrow(Graphics::Width(), Graphics::Height());
+  Graphics::CopyTarget(0, rough->Target(), rough->Width(), rough->Height());
+  FullScreen::Draw(*rough, nullptr, Material(Shader::Find("Unlit/Edge Filter")));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Bounds.h"
+#include "engine/drawing/Frustum.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/objects/LayerMask.h"
 #include "engine/objects/Object.h"
@@ -8,6 +8,8 @@
 JSON_ENUM(CameraClear, Sky, Color, Depth, Nothing);
 
 class Camera;
+class DrawList;
+class StillPicture;
 
 // What a component beside a camera may take part in.
 class CameraHooks {
@@ -44,6 +46,7 @@ class Camera final : public Component {
   Rect area{0, 0, 1, 1};  // the part of the target that it draws on
   Ref<RenderTexture> target;
   bool seesShadowCastersOnly = false;
+  std::shared_ptr<StillPicture> still;  // for one with a target: spares it drawing again what has not moved
 
   static Ref<Camera> Main();          // the first one tagged "MainCamera" that is on
   static std::vector<Camera*> All();  // that are on, in their order
@@ -87,6 +90,9 @@ class Camera final : public Component {
   static void DrawAll();
   void DrawInto(uint32_t target, int32_t width, int32_t height, bool whole, const Ref<Shader>& replacement,
                 const std::string& tag);
+  void Collect(DrawList& list, bool withSky);
+  void Run(DrawList& list, const Ref<Shader>& replacement, const std::string& tag);
+  void FilterEdges();
   void SetBlock(int32_t width, int32_t height);
 
   std::optional<Mat4> _projection;
@@ -94,6 +100,6 @@ class Camera final : public Component {
   std::string _replacementTag;
 
   // While it draws.
-  std::array<Vec4, 6> _planes{};
+  Frustum _frustum;
   Vec3 _eye = Vec3(0), _forward = Vec3(0, 0, 1);
 };

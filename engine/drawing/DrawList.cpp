@@ -22,6 +22,14 @@ uint32_t Sortable(float number) {
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
 }
 
+// 48 bits. Equal meshes of one material stay together, to be drawn at once.
+uint64_t SolidOrder(const DrawCall& call) {
+  const Vec3 size = call.mesh->LocalBounds().Size();
+  const uint64_t doublings =
+      std::bit_width(static_cast<uint32_t>(std::clamp(size.x + size.z, 0.0f, 4096.0f)));
+  return doublings << 44 | (call.material->Order() & 0x3FFFFFull) << 22 | (call.mesh->Order() & 0x3FFFFF);
+}
+
 bool Mirrored(const Mat4& place) {
   return glm::dot(glm::cross(Vec3(place[0]), Vec3(place[1])), Vec3(place[2])) < 0;
 }
@@ -61,14 +69,21 @@ void DrawList::Place(size_t first, const ScreenPlace& place) {
   }
 }
 
+void DrawList::MoveTo(DrawList& other, const std::function<bool(const DrawCall&)>& goes) {
+  std::erase_if(_calls, [&](const DrawCall& call) {
+    if (!goes(call)) return false;
+    other.Add(call);
+    return true;
+  });
+}
+
 void DrawList::Sort() {
   _order.clear();
   _order.reserve(_calls.size());
   for (uint32_t i = 0; i < _calls.size(); ++i) {
     const DrawCall& call = _calls[i];
     const uint64_t queue = std::max(call.onScreen.queue.value_or(call.material->Queue()), 0);
-    const uint64_t order = queue < FirstSorted ? queue << 48 | (call.material->Order() & 0xFFFFFFull) << 24 |
-                                                     (call.mesh->Order() & 0xFFFFFF)
+    const uint64_t order = queue < FirstSorted ? queue << 48 | SolidOrder(call)
                                                : 1ull << 63 | queue << 32 | ~Sortable(call.distance);
     _order.push_back({order, i});
   }
@@ -92,8 +107,8 @@ size_t DrawList::CountEqual(size_t first) const {
   return next - first;
 }
 
-void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const Ref<Shader>& replacement,
-                   const std::string& tag) const {
+void DrawList::Run(const Mat4& worldToView, const std::function<LightBlock(int32_t layer)>& lights,
+                   const Ref<Shader>& replacement, const std::string& tag) const {
   int32_t layer = -1;
   std::optional<LightBlock> light;
   std::vector<Mat4> places;
@@ -134,7 +149,11 @@ void DrawList::Run(const std::function<LightBlock(int32_t layer)>& lights, const
       if (built->bones) {
         Graphics::SetUniform(*built->bones, &call.bones[0].x, static_cast<int32_t>(call.bones.size()));
       }
-      call.mesh->Draw(call.part, static_cast<int32_t>(count));
+      if (variant == Shader::Variant::One && call.material->Queue() < FirstSorted) {
+        call.mesh->DrawSeen(call.part, worldToView * call.place);
+      } else {
+        call.mesh->Draw(call.part, static_cast<int32_t>(count));
+      }
     }
     if (call.onScreen.window) Graphics::SetWindow(std::nullopt);
   }

@@ -50,14 +50,16 @@ class DrawList {
   size_t Size() const { return _calls.size(); }
   void Place(size_t first, const ScreenPlace& place);  // for all calls from there on
   void Clear() { _calls.clear(); }
+  void MoveTo(DrawList& other, const std::function<bool(const DrawCall&)>& goes);  // before it is sorted
 
-  // Solid things (queue below 2500) by queue and material; the others by queue, then from back to front, then
-  // as they were added.
+  // Solid things (queue below 2500) by queue, then from small to large, so that the ground is not painted
+  // where something stands on it, then by material; the others by queue, then from back to front, then as
+  // they were added.
   void Sort();
   // Draws everything. A replacement stands for every shader, or only for those with the same value of a tag;
   // the others are then left out.
-  void Run(const std::function<LightBlock(int32_t layer)>& lights, const Ref<Shader>& replacement = nullptr,
-           const std::string& tag = "") const;
+  void Run(const Mat4& worldToView, const std::function<LightBlock(int32_t layer)>& lights,
+           const Ref<Shader>& replacement = nullptr, const std::string& tag = "") const;
 
   static constexpr int32_t FirstSorted = 2500;
   static constexpr int32_t Unplaced = 3000;  // up to here a queue says nothing about a place among widgets

@@ -14,7 +14,8 @@ struct Geometry {
   uint32_t format = ~0u;
 };
 
-Graphics::Settings settings;
+Graphics::Settings settings;  // its size is the window's
+float resolution = 1;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool resting = false;
@@ -124,7 +125,7 @@ uint32_t MakeBuffer(GLenum format, int32_t samples) {
   uint32_t buffer = 0;
   glGenRenderbuffers(1, &buffer);
   glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, settings.width, settings.height);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, Graphics::Width(), Graphics::Height());
   return buffer;
 }
 
@@ -154,19 +155,29 @@ void MakeScreen() {
     smoothColor = MakeBuffer(GL_RGBA8, 0);
     smooth = MakeScreenTarget(smoothColor, 0);
   }
-  Graphics::SetTarget(0, 0, 0, settings.width, settings.height);
+  Graphics::SetTarget(0, 0, 0, Graphics::Width(), Graphics::Height());
   Graphics::Clear(Color{0, 0, 0, 1}, true);
+}
+
+struct Whole {
+  uint32_t target;
+  int32_t width, height;
+};
+
+void Blit(const Whole& from, const Whole& to, GLbitfield what = GL_COLOR_BUFFER_BIT) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from.target);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.target);
+  glDisable(GL_SCISSOR_TEST);
+  const bool stretches = from.width != to.width || from.height != to.height;
+  glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, what,
+                    stretches ? GL_LINEAR : GL_NEAREST);
+  glEnable(GL_SCISSOR_TEST);
 }
 
 // The picture as it can be read: its samples joined.
 uint32_t ReadableScreen() {
   if (!smooth) return screen;
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, screen);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, smooth);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, settings.width, settings.height, 0, 0, settings.width, settings.height,
-                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glEnable(GL_SCISSOR_TEST);
+  Blit({screen, Graphics::Width(), Graphics::Height()}, {smooth, Graphics::Width(), Graphics::Height()});
   return smooth;
 }
 
@@ -255,12 +266,7 @@ bool Graphics::DrawsFrames() {
 
 void Graphics::Present() {
   if (!context || !settings.window) return;
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadableScreen());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, settings.width, settings.height, 0, 0, settings.width, settings.height,
-                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glEnable(GL_SCISSOR_TEST);
+  Blit({ReadableScreen(), Width(), Height()}, {0, settings.width, settings.height});
   SDL_GL_SwapWindow(window);
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
@@ -272,10 +278,10 @@ void Graphics::Present() {
 }
 
 int32_t Graphics::Width() {
-  return settings.width;
+  return std::max(1, TruncateToInt(static_cast<float>(settings.width) * resolution));
 }
 int32_t Graphics::Height() {
-  return settings.height;
+  return std::max(1, TruncateToInt(static_cast<float>(settings.height) * resolution));
 }
 
 void Graphics::SetSize(int32_t width, int32_t height) {
@@ -285,6 +291,10 @@ void Graphics::SetSize(int32_t width, int32_t height) {
   if (!context) return;
   if (settings.window) SDL_SetWindowSize(window, width, height);
   MakeScreen();
+}
+
+void Graphics::SetResolution(float part) {
+  if (std::exchange(resolution, part) != part && context) MakeScreen();
 }
 
 void Graphics::SetSamples(int32_t samples) {
@@ -671,13 +681,10 @@ void Graphics::Clear(std::optional<Color> color, bool depth) {
   glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
 }
 
-void Graphics::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height) {
+void Graphics::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height, bool depthToo) {
   if (!context) return;
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, from ? from : ReadableScreen());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to ? to : screen);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glEnable(GL_SCISSOR_TEST);
+  Blit({from ? from : ReadableScreen(), width, height}, {to ? to : screen, width, height},
+       GL_COLOR_BUFFER_BIT | (depthToo ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
 }
 
 Image Graphics::Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {

@@ -82,7 +82,9 @@ class Graphics {
 
   static int32_t Width();  // of the picture, in pixels; 1280 x 720 without a device
   static int32_t Height();
-  static void SetSize(int32_t width, int32_t height);
+  static void SetSize(int32_t width, int32_t height);  // of the window too
+  // The picture has only that part of the window's width and height, and is stretched over it.
+  static void SetResolution(float part);
   static void SetSamples(int32_t samples);
   static void SetVerticalSync(int32_t pictures);  // of the screen, for each frame; 0: no waiting
 
@@ -125,7 +127,7 @@ class Graphics {
   // Nothing is drawn outside of this part of what was set; none frees it all.
   static void SetWindow(const std::optional<Rect>& window);
   static void Clear(std::optional<Color> color, bool depth);  // within the target's part that was set
-  static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height);  // colors only
+  static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height, bool depthToo = false);
   static Image Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
 
   // --- drawing

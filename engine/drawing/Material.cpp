@@ -50,7 +50,7 @@ int32_t Material::Queue() const {
 const Shader::Built* Material::Use(int32_t pass, Shader::Variant variant, const Properties* block,
                                    bool mirrored, bool ignoresDepth) const {
   const Shader* shader = _shader.Get();
-  const Shader::Built* built = shader ? shader->Build(pass, variant) : nullptr;
+  const Shader::Built* built = shader ? shader->Build(pass, variant, shader->Given(*this, block)) : nullptr;
   if (!built) return nullptr;
   DrawState state = shader->StateOf(pass);
   state.mirrored = mirrored;

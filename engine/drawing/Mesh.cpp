@@ -2,6 +2,7 @@
 
 #include "engine/base/ByteStream.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Frustum.h"
 
 static constexpr std::string_view mark = "MESH1";
 
@@ -167,6 +168,21 @@ void Mesh::Fill() const {
   }
   if (!_onDevice) _onDevice = Graphics::MakeGeometry();
   Graphics::FillGeometry(_onDevice, format, vertices, indices, _changesOften);
+  CutIntoPieces(indices);
+}
+
+void Mesh::CutIntoPieces(const std::vector<uint32_t>& indices) const {
+  constexpr int32_t pieceSize = 3 * 256;
+  _pieces.clear();
+  if (_changesOften || _topology != Topology::Triangles) return;
+  for (int32_t part = 0; part < PartCount(); ++part) {
+    const auto [first, count] = _ranges[part];
+    if (count < 2 * pieceSize) continue;
+    for (int32_t at = first; at < first + count; at += pieceSize) {
+      Piece& piece = _pieces.emplace_back(Piece{part, at, std::min(pieceSize, first + count - at)});
+      for (int32_t i = at; i < at + piece.count; ++i) piece.bounds.Grow(_positions[indices[i]]);
+    }
+  }
 }
 
 void Mesh::Draw(int32_t part, int32_t times) const {
@@ -175,6 +191,20 @@ void Mesh::Draw(int32_t part, int32_t times) const {
   // More materials than parts: the last part is drawn again.
   const auto [first, count] = _ranges[std::min(part, PartCount() - 1)];
   Graphics::Draw(_onDevice, _topology, first, count, times);
+}
+
+void Mesh::DrawSeen(int32_t part, const Mat4& toView) const {
+  if (!Graphics::IsOpen()) return;
+  if (std::exchange(_stale, false)) Fill();
+  if (std::ranges::count(_pieces, part, &Piece::part) == 0) return Draw(part);
+  const Frustum view(toView);
+  std::vector<std::pair<float, const Piece*>> seen;
+  for (const Piece& piece : _pieces) {
+    if (piece.part == part && view.Meets(piece.bounds))
+      seen.emplace_back((toView * Vec4(piece.bounds.Center(), 1)).z, &piece);
+  }
+  std::ranges::sort(seen);
+  for (const auto& [depth, piece] : seen) Graphics::Draw(_onDevice, _topology, piece->first, piece->count);
 }
 
 std::string Mesh::Save() const {

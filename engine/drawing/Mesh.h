@@ -61,13 +61,26 @@ class Mesh : public Asset {
   static std::unique_ptr<Mesh> Load(std::string_view bytes);  // throws std::runtime_error when damaged
 
   void Draw(int32_t part, int32_t times = 1) const;
-  uint32_t Order() const { return _order; }  // grows with each new mesh, to sort by
+  // For a solid part: of a large one only the pieces that may be seen, the nearest first.
+  void DrawSeen(int32_t part, const Mat4& toView) const;  // the matrix leads to where -1 to 1 is seen
+  uint32_t Order() const { return _order; }               // grows with each new mesh, to sort by
+  uint32_t Changes() const { return _changes; }
 
  private:
-  void Changed() { _stale = true; }
+  void Changed() {
+    _stale = true;
+    ++_changes;
+  }
   void Fill() const;
+  void CutIntoPieces(const std::vector<uint32_t>& indices) const;
 
-  uint32_t _order;
+  // So many triangles that follow each other, and so mostly lie near each other.
+  struct Piece {
+    int32_t part, first, count;
+    Bounds bounds;
+  };
+
+  uint32_t _order, _changes = 0;
   std::vector<Vec3> _positions, _normals;
   std::vector<Color32> _colors;
   std::vector<Vec2> _uvs, _uvs2;
@@ -81,4 +94,5 @@ class Mesh : public Asset {
   mutable bool _stale = true;
   mutable uint32_t _onDevice = 0;
   mutable std::vector<std::pair<int32_t, int32_t>> _ranges;  // first index and count of each part
+  mutable std::vector<Piece> _pieces;
 };

@@ -12,6 +12,7 @@ struct Quality {
   int32_t pixelLights = 8;                                     // the nearest lamps; the sun always shines
   int32_t droppedMips = 0;  // the finest steps of every texture that has such steps
   bool anisotropic = true;
+  bool filtersEdges = false;  // of a view of the world that was drawn without samples
 
   static const Quality& Now();
   static void Set(const Quality& quality);

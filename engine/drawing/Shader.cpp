@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/DrawList.h"
 #include "engine/drawing/Quality.h"
 #include "json/Text.h"
 
@@ -12,7 +13,7 @@ std::unordered_set<std::string>& Keywords() {
   return keywords;
 }
 
-// What every shader begins with. The blocks have the layout of CameraBlock and LightBlock in Drawing.h.
+// What every shader begins with. The blocks have the layout of CameraBlock and LightBlock in DrawList.h.
 constexpr std::string_view shared = R"(
 layout(std140) uniform CameraBlock {
   mat4 View;
@@ -100,6 +101,14 @@ in vec3 WorldPosition;
 in vec3 WorldNormal;
 out vec4 result;
 )";
+
+uint32_t BonesPerVertex() {
+  return std::clamp(Quality::Now().bonesPerVertex, 1, 4);
+}
+
+uint32_t Lamps() {
+  return std::clamp(Quality::Now().pixelLights, 0, LightBlock::Points);
+}
 
 std::vector<std::string> Words(std::string_view line) {
   std::vector<std::string> words;
@@ -198,6 +207,8 @@ class Shader::Reader {
       _shader._keywords.push_back({word(0)});
     } else if (what == "detail") {
       _shader._keywords.push_back({word(0), std::stoi(word(1))});
+    } else if (what == "given") {
+      _shader._givens.emplace_back(word(0), word(1));
     } else if (what == "include") {
       const Ref<TextAsset> included = Resources::Load<TextAsset>("Shaders/Include/" + word(0));
       if (!included) throw std::runtime_error("there is no \"" + word(0) + "\" to include");
@@ -296,21 +307,40 @@ bool Shader::Keyword::On() const {
   return leastDetail ? Quality::Now().shaderDetail >= *leastDetail : Keywords().contains(name);
 }
 
-const Shader::Built* Shader::Build(int32_t number, Variant variant) const {
+uint32_t Shader::Given(const Properties& material, const Properties* block) const {
+  uint32_t given = 0;
+  for (size_t i = 0; i < _givens.size(); ++i) {
+    const PropertyName name = _givens[i].second;
+    const Properties::Value* value = block ? block->Find(name) : nullptr;
+    if (!value) value = material.Find(name);
+    const Properties::Value* usual = _defaults.Find(name);
+    if (value && (!usual || *value != *usual)) given |= 1u << i;
+  }
+  return given;
+}
+
+std::string Shader::HeadOf(Variant variant, uint32_t given) const {
+  std::string head = "#version 330 core\n#define LAMPS " + std::to_string(Lamps()) + "\n";
+  if (variant == Variant::Bones) head += "#define BONES " + std::to_string(BonesPerVertex()) + "\n";
+  if (variant == Variant::Many) head += "#define MANY\n";
+  for (const Keyword& keyword : _keywords) {
+    if (keyword.On()) head += "#define " + keyword.name + "\n";
+  }
+  for (size_t i = 0; i < _givens.size(); ++i) {
+    if (given & 1u << i) head += "#define " + _givens[i].first + "\n";
+  }
+  return head + std::string(shared);
+}
+
+const Shader::Built* Shader::Build(int32_t number, Variant variant, uint32_t given) const {
   const Pass& pass = _passes.at(number);
-  const uint32_t bones = variant == Variant::Bones ? std::clamp(Quality::Now().bonesPerVertex, 1, 4) : 0;
-  uint32_t key = static_cast<uint32_t>(variant) | bones << 29;
-  for (size_t i = 0; i < _keywords.size(); ++i) key |= _keywords[i].On() ? 4u << i : 0u;
+  const uint32_t bones = variant == Variant::Bones ? BonesPerVertex() : 0;
+  uint64_t key = static_cast<uint32_t>(variant) | bones << 2 | Lamps() << 5 | uint64_t{given} << 32;
+  for (size_t i = 0; i < _keywords.size(); ++i) key |= _keywords[i].On() ? 256u << i : 0u;
   const auto known = pass.built.find(key);
   if (known != pass.built.end()) return known->second.get();
 
-  std::string head = "#version 330 core\n";
-  if (variant == Variant::Bones) head += "#define BONES " + std::to_string(bones) + "\n";
-  if (variant == Variant::Many) head += "#define MANY\n";
-  for (size_t i = 0; i < _keywords.size(); ++i) {
-    if (key & (4u << i)) head += "#define " + _keywords[i].name + "\n";
-  }
-  head += shared;
+  const std::string head = HeadOf(variant, given);
   std::string vertex = head + std::string(vertexShared) + "#line 1\n";
   vertex += pass.vertex.empty() ? "void main() { Place(); }\n" : pass.vertex;
   const std::string fragment = head + std::string(fragmentShared) + "#line 1\n" + pass.fragment;

@@ -16,13 +16,18 @@
 //   #pragma stencil Equal 1 Keep 255      comparison, value, action on success, mask
 //   #pragma keyword DIM                   defined while that global keyword is on
 //   #pragma detail FINE 300               defined while the level of quality allows so much shader detail
+//   #pragma given TEXTURED _MainTex       defined where that property has another value than its default
 //   #pragma include Lighting              the text of "Shaders/Include/Lighting"
 //   #pragma pass Name                     begins another pass; what stands before the first is for all
 //   #pragma vertex                        begins the vertex part; without one, meshes are simply placed
 //   #pragma fragment
 //
 // The fragment part sets `result`, and reads what Place() in the vertex part has set: Uv, Uv2, Tint,
-// LocalPosition, WorldPosition and WorldNormal.
+// LocalPosition, WorldPosition and WorldNormal. LAMPS is the number of lamps that the level of quality
+// allows.
+//
+// Without a graphics card both ways of an `if` are paid for at every pixel, and each look at a texture costs
+// as much as all of a simple light: leave out by "detail" and "given" what is not always needed.
 class Shader final : public Asset {
  public:
   static Ref<Shader> Find(const std::string& name);  // null when there is none
@@ -54,7 +59,9 @@ class Shader final : public Asset {
     const Uniform* bones = nullptr;
   };
   // Null when it does not build: the log has said why.
-  const Built* Build(int32_t pass, Variant variant) const;
+  const Built* Build(int32_t pass, Variant variant, uint32_t given = 0) const;
+  // For Build: a bit for each "given" that holds for these values. The block may be null.
+  uint32_t Given(const Properties& material, const Properties* block) const;
   const DrawState& StateOf(int32_t pass) const { return _passes.at(pass).state; }
 
  private:
@@ -62,7 +69,7 @@ class Shader final : public Asset {
     std::string name;
     DrawState state;
     std::string vertex, fragment;
-    mutable std::unordered_map<uint32_t, std::unique_ptr<Built>> built;  // by keywords and variant
+    mutable std::unordered_map<uint64_t, std::unique_ptr<Built>> built;  // by keywords and variant
   };
   struct Keyword {
     std::string name;
@@ -70,11 +77,13 @@ class Shader final : public Asset {
     bool On() const;
   };
   class Reader;
+  std::string HeadOf(Variant variant, uint32_t given) const;
 
   std::string _fullName;
   int32_t _queue = 2000;
   std::vector<Pass> _passes;
   std::vector<Keyword> _keywords;
+  std::vector<std::pair<std::string, PropertyName>> _givens;
   std::unordered_map<std::string, std::string> _tags;
   Properties _defaults;
 };

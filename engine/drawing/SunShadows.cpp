@@ -2,12 +2,13 @@
 
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/StillPicture.h"
 
 namespace {
 
 const Json::Registered<SunShadows> registered;
 
-constexpr int32_t leastShaderDetail = 400;
+constexpr int32_t leastShaderDetail = 400, detailForFineness = 600;  // as in Shaders/Include/Light
 constexpr float beforeAllOtherCameras = -1000;
 
 }  // namespace
@@ -19,9 +20,6 @@ void SunShadows::Describe(Type<SunShadows>& type) {
 
 // A camera that looks along the rays notes how far each of them gets.
 void SunShadows::OnCreated() {
-  const Vec2 size = Vec2(reach) * 2.0f * fineness;
-  _depths = std::make_unique<RenderTexture>(RoundToInt(size.x), RoundToInt(size.y), PixelFormat::RFloat);
-
   Camera& camera = Object::Create("Shadows", &Owner())->Add<Camera>();
   _camera = &camera;
   camera.SetEnabled(false);
@@ -35,12 +33,17 @@ void SunShadows::OnCreated() {
   camera.seesShadowCastersOnly = true;
   camera.clear = CameraClear::Color;
   camera.background = Color();
-  camera.target = _depths.get();
+  camera.still = std::make_shared<StillPicture>();
   camera.SetReplacement(Shader::Find("Lit/Shadow"), "RenderType");
 }
 
 void SunShadows::OnLateFrame() {
-  _camera->SetEnabled(Quality::Now().shaderDetail >= leastShaderDetail);
+  const int32_t detail = Quality::Now().shaderDetail;
+  const Vec2 size = Vec2(reach) * 2.0f * fineness * (detail >= detailForFineness ? 1 : 0.5f);
+  if (!_depths || _depths->Width() != RoundToInt(size.x))
+    _depths = std::make_unique<RenderTexture>(RoundToInt(size.x), RoundToInt(size.y), PixelFormat::RFloat);
+  _camera->target = _depths.get();
+  _camera->SetEnabled(detail >= leastShaderDetail);
   Shader::Globals().SetTexture("_SunDepths", _depths.get());
   Shader::Globals().SetMatrix("_WorldToSun", _camera->Projection() * _camera->WorldToCamera());
 }

@@ -9,7 +9,7 @@ class SunShadows final : public Component {
   static void Describe(Type<SunShadows>& type);
 
   Vec3 reach = Vec3(10, 10, 20);  // half the box, as the sun sees it: across, upwards and along its rays
-  float fineness = 40;            // points for one unit
+  float fineness = 40;            // points for one unit, at a high level of quality
 
   bool AreCast() const { return _camera && _camera->On(); }
 

@@ -18,6 +18,7 @@ struct QualitySetting {
 
   static constexpr const char* PROP_EXTRA_SHADOWS = "Shadows";  // 0 none, 1 blob, 2 spheres, 3 shadow slot
   static constexpr const char* PROP_EXTRA_CAMERA_BLOOM = "CameraBloom";
+  static constexpr const char* PROP_EXTRA_EDGE_FILTER = "EdgeFilter";
   static constexpr const char* PROP_EXTRA_RESOLUTION_SCALE = "ResolutionScale";  // in percent
   static constexpr const char* PROP_EXTRA_MAX_VFX_PARTICLES = "MaxVFXParticles";
   static constexpr const char* PROP_EXTRA_MAX_ENV_PARTICLES = "MaxEnvParticles";

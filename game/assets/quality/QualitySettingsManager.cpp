@@ -32,9 +32,6 @@ void AskWhetherToGoOnWithLittleMemory() {
 
 }  // namespace
 
-QualitySettingsManager::QualitySettingsManager()
-    : _initWidth(Graphics::Width()), _initHeight(Graphics::Height()) {}
-
 void QualitySettingsManager::Setup(EventManager& eventManager) {
   _eventManager = &eventManager;
   _deviceName = DefaultDeviceName;
@@ -125,16 +122,14 @@ void QualitySettingsManager::SetupQualityLevel(const QualitySetting& setting) co
   quality.droppedMips = std::clamp(setting.MaxTextureMip, 0, 8);
   quality.anisotropic = setting.AnisotropicEnabled;
   quality.frameRate = std::clamp(setting.FPS, MinFrameRate, MaxFrameRate);
+  quality.filtersEdges = setting.GetExtra(QualitySetting::PROP_EXTRA_EDGE_FILTER) == 1;
   Quality::Set(quality);
 
-  // From the size at start-up, so that changes do not add up.
   if (const std::optional<int32_t> percent = setting.GetExtra(QualitySetting::PROP_EXTRA_RESOLUTION_SCALE)) {
     const float scale = Clamp01(static_cast<float>(*percent) / 100);
-    const int32_t width = TruncateToInt(static_cast<float>(_initWidth) * scale);
-    const int32_t height = TruncateToInt(static_cast<float>(_initHeight) * scale);
-    Graphics::SetSize(width, height);
-    LoggingManager::Log("Adjusting resolution by scale " + Json::FormatFloat(scale) +
-                        " to: " + std::to_string(width) + "x" + std::to_string(height));
+    Graphics::SetResolution(scale);
+    LoggingManager::Log("Adjusting resolution by scale " + Json::FormatFloat(scale) + " to: " +
+                        std::to_string(Graphics::Width()) + "x" + std::to_string(Graphics::Height()));
   }
 }
 

@@ -22,8 +22,6 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   static constexpr const char* DefaultAndroidPlayerType = "AndroidASTC6x6Full";
   static constexpr const char* LAST_PLAYER_TYPE_KEY = "LAST_PLAYER";
 
-  QualitySettingsManager();
-
   void Setup(EventManager& eventManager);
   void Teardown();
   // Detects the device, then reads the levels and sets the richest one that suits it.
@@ -71,6 +69,5 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   std::map<std::string, DeviceQuality> _devices;
   std::string _currentQualityLevel;
   std::string _deviceName = DefaultDeviceName;
-  int32_t _initWidth, _initHeight;
   bool _isLoaded = false;
 };

@@ -1,5 +1,6 @@
 #include "engine/content/Resources.h"
 #include "engine/drawing/Light.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/Renderer.h"
 #include "tests/engine/drawing/Fixtures.h"
 
@@ -236,6 +237,12 @@ TEST_F(CameraTest, EveryShaderOfTheGameBuildsWithAndWithoutBones) {
            {Shader::Variant::One, Shader::Variant::Bones, Shader::Variant::Many}) {
         EXPECT_TRUE(shader->Build(pass, variant)) << file;
       }
+      const Quality before = Quality::Now();
+      for (const int32_t detail : {200, 400, 600}) {
+        Quality::Set({.samples = 0, .shaderDetail = detail, .pixelLights = detail / 400});
+        EXPECT_TRUE(shader->Build(pass, Shader::Variant::One, ~0u)) << file << " with all that may be given";
+      }
+      Quality::Set(before);
     }
     ++count;
   }

@@ -53,6 +53,59 @@ void main() { result = vec4(1, 0, 0, 1); }
   EXPECT_EQ(With(&Quality::shaderDetail, 299), "#FF0000FF");
 }
 
+TEST_F(QualityPictureTest, ShadersLeaveOutWhatIsNotGiven) {
+  Material& material = MaterialOf(R"(#pragma property _Glow 0
+#pragma given GLOWS _Glow
+#pragma fragment
+#ifdef GLOWS
+void main() { result = vec4(1); }
+#else
+void main() { result = vec4(1, 0, 0, 1); }
+#endif)");
+  Show(material);
+  for (const float glow : {0.0f, 0.5f, 0.0f}) {
+    material.SetFloat("_Glow", glow);
+    Frames(1);
+    EXPECT_EQ(At(0, 0), glow > 0 ? white : "#FF0000FF");
+  }
+}
+
+TEST_F(QualityPictureTest, TheFilterSoftensTheStepsOfTheWorldAndNothingElse) {
+  square.SetPositions({{-8, -8, 0}, {-6, 8, 0}, {10, 6, 0}, {8, -10, 0}});
+  Show(MaterialOf("#pragma fragment\nvoid main() { result = vec4(1); }"));
+  const auto grays = [](bool filtered) {
+    Quality::Set({.samples = 0, .filtersEdges = filtered});
+    Frames(1);
+    const Image picture = Graphics::Read(0, 0, 0, Width, Height);
+    return std::ranges::count_if(picture.bytes, [](uint8_t value) { return value > 0 && value < 255; }) / 3;
+  };
+  EXPECT_EQ(grays(true), 0) << "the camera of screens looks straight";
+  camera->orthographic = false;
+  camera->fieldOfView = 110;
+  EXPECT_EQ(grays(false), 0);
+  EXPECT_GT(grays(true), 10);
+  EXPECT_EQ(At(0, 0), white);
+}
+
+TEST_F(QualityPictureTest, ALargeMeshLosesNoPieceThatIsSeen) {
+  // A row of tiles from far left to far right, in several pieces.
+  std::vector<Vec3> corners;
+  std::vector<uint32_t> triangles;
+  for (uint32_t tile = 0; tile < 1000; ++tile) {
+    const float x = (static_cast<float>(tile) - 500) / 4;
+    corners.insert(corners.end(), {{x, -2, 0}, {x, 2, 0}, {x + 0.25f, 2, 0}, {x + 0.25f, -2, 0}});
+    for (const uint32_t corner : {0, 1, 2, 2, 3, 0}) triangles.push_back(tile * 4 + corner);
+  }
+  square.SetPositions(corners);
+  square.SetTriangles(triangles);
+  Show(MaterialOf("#pragma fragment\nvoid main() { result = vec4(1); }"));
+  for (const float x : {-90.0f, 0.0f, 90.0f}) {
+    World::FindFirst<MeshRenderer>()->Owner().SetPosition({x, 0, 0});
+    Frames(1);
+    for (float at = -Width / 2; at < Width / 2; ++at) ASSERT_EQ(At(at, 0), white) << x << ", " << at;
+  }
+}
+
 TEST_F(QualityPictureTest, OnlyTheNearestLampsShine) {
   Show(
       MaterialOf("#pragma fragment\nvoid main() { result = vec4((PointColor[0] + PointColor[1]).rgb, 1); }"));

@@ -30,7 +30,26 @@ TEST_F(SunShadowsTest, FallWhereTheRaysSayAndOnlyAtAGoodQuality) {
   EXPECT_TRUE(isShaded());
   Quality::Set({.samples = 0, .shaderDetail = 200});
   EXPECT_FALSE(isShaded());
-  Quality::Set({.samples = 0});
+  Quality::Set({.samples = 0, .shaderDetail = 400});
+  EXPECT_TRUE(isShaded());
+
+  // The shadows of what stands still are kept, but never for a frame too long.
+  const auto isShadedAtOnce = [] {
+    Frames(1);
+    return Brightness(8) < Brightness(-8) - 0.1f;
+  };
+  const Ref<Object> plate = shown->FindChild("Plate");
+  plate->SetPosition({0, 12, -8});
+  EXPECT_FALSE(isShadedAtOnce());
+  plate->SetPosition({0, 0, -8});
+  for (int frame = 0; frame < 3; ++frame) EXPECT_TRUE(isShadedAtOnce());
+  const Ref<Mesh> mesh = plate->Get<MeshRenderer>()->OwnMesh();
+  const std::vector<Vec3> corners = mesh->Positions();
+  EXPECT_TRUE(isShaded());
+  mesh->SetPositions(std::vector(corners.size(), Vec3(0)));
+  EXPECT_FALSE(isShadedAtOnce());
+  mesh->SetPositions(corners);
+  EXPECT_TRUE(isShaded());
   shown->FindChild("Plate")->Get<Renderer>()->castsShadows = false;
   EXPECT_FALSE(isShaded());
   Quality::Set(before);

@@ -60,7 +60,7 @@ class QualityTest : public DataTest {
 TEST_F(QualityTest, EveryDeviceFindsALevel) {
   const Json::Value rules = Json::Parser::Parse(files["AndroidQualityProfiles"]);
   const std::tuple<const char*, int32_t, int32_t, Class> devices[] = {
-      {"llvmpipe (llvm 15.0.6, 256 bits)", 8, 8000, Class::Medium},
+      {"llvmpipe (llvm 15.0.6, 256 bits)", 8, 8000, Class::MediumLow},
       {"", 2, 2000, Class::MediumLow},
       {"nvidia geforce rtx 3060/pcie/sse2", 8, 16000, Class::Ultra},
       {"mesa intel(r) uhd graphics 620 (kbl gt2)", 8, 16000, Class::Medium},
@@ -146,6 +146,9 @@ TEST_F(QualityTest, LevelsAreSetWithinWhatTheDeviceCan) {
   EXPECT_EQ(QualitySetting::GetLastUsed()->first, "C");
   manager.SetQualityLevel("androidlow");
   EXPECT_EQ(manager.QualitySettingsLevel(), "androidlow");
+  Graphics::SetSize(1920, 1080);
+  EXPECT_EQ(Graphics::Height(), 540) << "the window keeps the size that the player gives it";
+  Graphics::SetResolution(1);
   Graphics::SetSize(1280, 720);
 }
 

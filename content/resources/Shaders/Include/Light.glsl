@@ -1,23 +1,45 @@
+#pragma detail SHADOWS 400
+#pragma detail SOFT_SHADOWS 600
 uniform sampler2D _SunDepths;
 uniform mat4 _WorldToSun;
 
-// How much of the sun reaches this point: 4 by 4 of its rays, weighted so that a shadow's edge is soft.
-float Sunlit(vec3 n) {
-  if (SunDirection.w == 0.0) return 1.0;
-  vec3 seen = (_WorldToSun * vec4(WorldPosition + n * 0.06 + SunDirection.xyz * 0.05, 1)).xyz * 0.5 + 0.5;
-  if (any(lessThan(seen, vec3(0.01))) || any(greaterThan(seen, vec3(0.99)))) return 1.0;
-  vec2 place = seen.xy * vec2(textureSize(_SunDepths, 0)) - 1.5;
-  ivec2 first = ivec2(place);
-  vec2 part = fract(place);
+#ifdef SOFT_SHADOWS
+// 4 by 4 of the sun's rays, weighted so that a shadow's edge is soft.
+float RaysThatArrive(vec2 place, float depth) {
+  ivec2 first = ivec2(place - 1.5);
+  vec2 part = fract(place - 1.5);
   vec4 across = vec4(1.0 - part.x, 2.0 - part.x, 1.0 + part.x, part.x);
   vec4 upwards = vec4(1.0 - part.y, 2.0 - part.y, 1.0 + part.y, part.y);
   float lit = 0.0;
   for (int y = 0; y < 4; ++y) {
     vec4 depths;
     for (int x = 0; x < 4; ++x) depths[x] = texelFetch(_SunDepths, first + ivec2(x, y), 0).r;
-    lit += upwards[y] * dot(across, step(seen.z, depths));
+    lit += upwards[y] * dot(across, step(depth, depths));
   }
   return lit / 16.0;
+}
+#else
+// The four nearest.
+float RaysThatArrive(vec2 place, float depth) {
+  ivec2 first = ivec2(place - 0.5);
+  vec2 part = fract(place - 0.5);
+  vec4 depths;
+  for (int i = 0; i < 4; ++i) depths[i] = texelFetch(_SunDepths, first + ivec2(i & 1, i >> 1), 0).r;
+  vec4 lit = step(depth, depths);
+  return mix(mix(lit.x, lit.y, part.x), mix(lit.z, lit.w, part.x), part.y);
+}
+#endif
+
+// How much of the sun reaches this point.
+float Sunlit(vec3 n) {
+#ifdef SHADOWS
+  if (SunDirection.w == 0.0) return 1.0;
+  vec3 seen = (_WorldToSun * vec4(WorldPosition + n * 0.06 + SunDirection.xyz * 0.05, 1)).xyz * 0.5 + 0.5;
+  if (any(lessThan(seen, vec3(0.01))) || any(greaterThan(seen, vec3(0.99)))) return 1.0;
+  return RaysThatArrive(seen.xy * vec2(textureSize(_SunDepths, 0)), seen.z);
+#else
+  return 1.0;
+#endif
 }
 
 // The light of a late afternoon: a warm sun, blue shade from above, lamps, and so much of a warm rim.
@@ -30,20 +52,22 @@ vec3 Lit(vec3 color, vec3 facing, float rim) {
   float turn = 4.0 * bright * (1.0 - bright);
   vec3 shade = mix(AmbientGround.rgb, AmbientSky.rgb, n.y * 0.5 + 0.5);
   vec3 light = shade + SunColor.rgb * (bright + vec3(0.08, 0.02, 0.0) * turn);
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < LAMPS; ++i) {
     vec3 way = PointPosition[i].xyz - WorldPosition;
     float near = clamp(1.0 - length(way) * PointPosition[i].w, 0.0, 1.0);
     light += PointColor[i].rgb * near * near * (dot(n, normalize(way + vec3(0.0001))) * 0.4 + 0.6);
   }
-  float edge = pow(1.0 - clamp(dot(n, eye), 0.0, 1.0), 3.0);
+  float aside = 1.0 - clamp(dot(n, eye), 0.0, 1.0);
+  float edge = aside * aside * aside;
   float back = clamp(n.y * 0.5 + 0.6, 0.0, 1.0);
   return color * light + RimColor.rgb * edge * back * rim;
 }
 
 // Bright colors come near to white and never reach it.
 vec3 Held(vec3 color) {
-  vec3 over = max(color - 0.62, 0.0);
-  return min(color, 0.62) + 0.38 * (1.0 - exp(-over / 0.38));
+  vec3 over = max(color - 0.62, 0.0) * (1.0 / 0.38);
+  vec3 grown = 1.0 + over * (1.0 + over * (0.46 + over * 0.26));  // as exp(over), for much less
+  return min(color, 0.62) + 0.38 - 0.38 / grown;
 }
 
 vec3 Fogged(vec3 color) {

@@ -1,4 +1,6 @@
 // What widgets share: they are cut at their panels' edges, and may be drawn gray.
+#pragma given CLIPPED Clip0
+#pragma given CLIPPED_AGAIN Clip1
 uniform mat4 Clip0;
 uniform mat4 Clip1;
 uniform mat4 Clip2;
@@ -13,6 +15,12 @@ float Inside(mat4 clip) {
 
 vec4 Finish(vec4 color) {
   color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), Uv2.x);
-  color.a *= (1.0 - Faded) * Inside(Clip0) * Inside(Clip1) * Inside(Clip2);
+  color.a *= 1.0 - Faded;
+#ifdef CLIPPED
+  color.a *= Inside(Clip0);
+#endif
+#ifdef CLIPPED_AGAIN
+  color.a *= Inside(Clip1) * Inside(Clip2);
+#endif
   return color;
 }

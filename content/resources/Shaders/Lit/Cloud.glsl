@@ -1,6 +1,7 @@
 // Clouds are carved too, but the light goes right through them, and their edges melt into the air.
 #pragma property _Lit #FFCDA0
 #pragma property _Shade #9C92C4
+#pragma queue 2100
 #pragma tag RenderType Cloud
 #pragma fragment
 #pragma include Light
@@ -10,6 +11,6 @@ void main() {
   vec3 n = normalize(WorldNormal);
   float bright = smoothstep(-0.1, 1.0, dot(n, SunDirection.xyz) * 0.75 + n.y * 0.25);
   bright *= smoothstep(-0.6, 0.7, LocalPosition.y);
-  float edge = pow(1.0 - clamp(dot(n, normalize(CameraPosition.xyz - WorldPosition)), 0.0, 1.0), 2.0);
-  result = vec4(Fogged(mix(_Shade.rgb, _Lit.rgb * 1.2, min(bright + edge * 0.2, 1.0))), 1);
+  float aside = 1.0 - clamp(dot(n, normalize(CameraPosition.xyz - WorldPosition)), 0.0, 1.0);
+  result = vec4(Fogged(mix(_Shade.rgb, _Lit.rgb * 1.2, min(bright + aside * aside * 0.2, 1.0))), 1);
 }

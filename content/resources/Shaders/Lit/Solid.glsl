@@ -7,7 +7,10 @@
 #pragma property _Weathered 0
 #pragma tag RenderType Opaque
 #pragma detail METAL 300
+#pragma detail FINE 600
 #pragma keyword LOW_SPECULAR_INTENSITY_ON
+#pragma given TEXTURED _MainTex
+#pragma given WEATHERED _Weathered
 #pragma fragment
 #pragma include Light
 #pragma include Noise
@@ -17,9 +20,18 @@ uniform vec4 _Glow;
 uniform float _Rim;
 uniform float _Weathered;  // how unevenly the years have colored it
 void main() {
-  vec3 paint = texture(_MainTex, Uv).rgb * Tint.rgb * _Color.rgb;
+  vec3 paint = Tint.rgb * _Color.rgb;
+#ifdef TEXTURED
+  paint *= texture(_MainTex, Uv).rgb;
+#endif
+#ifdef WEATHERED
   vec2 spot = WorldPosition.xz + WorldPosition.y * vec2(0.3, 0.8);
-  paint *= 1.0 + (Noise(spot * 0.45) + Noise(spot * 1.9) * 0.4 - 0.7) * _Weathered * vec3(1.3, 1.0, 0.5);
+  float worn = Noise(spot * 0.45) - 0.5;
+#ifdef FINE
+  worn += Noise(spot * 1.9) * 0.4 - 0.2;
+#endif
+  paint *= 1.0 + worn * _Weathered * vec3(1.3, 1.0, 0.5);
+#endif
   vec3 n = normalize(WorldNormal);
   vec3 color = Lit(paint, n, _Rim);
 #ifdef METAL

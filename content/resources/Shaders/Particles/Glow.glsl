@@ -7,6 +7,7 @@
 #pragma blend SrcAlpha One
 #pragma cull None
 #pragma depth LessEqual Off
+#pragma given TEXTURED _MainTex
 #pragma vertex
 #pragma include Particle
 void main() { PlaceParticle(); }
@@ -17,6 +18,9 @@ uniform float _Core;
 void main() {
   float away = length(Uv * 2.0 - 1.0);
   float soft = smoothstep(1.0, _Core, away);
-  result = texture(_MainTex, Uv) * Tint * _Color;
+  result = Tint * _Color;
+#ifdef TEXTURED
+  result *= texture(_MainTex, Uv);
+#endif
   result.a *= soft * soft;
 }

@@ -3,10 +3,11 @@
 #pragma property _Middle #8FB0DC
 #pragma property _Low #FFD7A6
 #pragma property _Clouds 0.5
-#pragma queue 1000
+// After all that is solid, and only where nothing of it stands.
+#pragma queue 2400
 #pragma tag RenderType Background
 #pragma cull None
-#pragma depth Always Off
+#pragma depth LessEqual Off
 #pragma vertex
 void main() {
   Place();
@@ -28,15 +29,18 @@ void main() {
   vec3 color = mix(_Low.rgb, _Middle.rgb, smoothstep(-0.03, 0.13, height));
   color = mix(color, _High.rgb, smoothstep(0.07, 0.5, height));
   float sun = max(dot(way, SunDirection.xyz), 0.0);
-  color += SunColor.rgb * (pow(sun, 8.0) * 0.16 + pow(sun, 220.0) * 0.8);
+  float glare = sun * sun * sun;
+  color += SunColor.rgb * (glare * glare * sun * sun * 0.16 + pow(sun, 220.0) * 0.8);
   float drift = Time.x * 0.006;
-  vec3 paint = mix(vec3(1.0, 0.89, 0.8), _Middle.rgb, 0.1) + SunColor.rgb * pow(sun, 3.0) * 0.15;
-  float high = smoothstep(0.46, 0.74, Clouds(way.xz / (max(height, 0.0) + 0.2), drift));
-  color = mix(color, paint, high * smoothstep(0.02, 0.16, height) * _Clouds);
+  vec3 paint = mix(vec3(1.0, 0.89, 0.8), _Middle.rgb, 0.1) + SunColor.rgb * glare * 0.15;
+  // No pixel shows both the clouds above and those below, so one look serves for either.
+  const float parting = 0.045;
+  vec2 place = height > parting ? way.xz / (height + 0.2) : way.xz / (max(-height, 0.0) + 0.09) * 0.6 + 7.0;
+  float clouds = Clouds(place, drift);
+  color = mix(color, paint, smoothstep(0.46, 0.74, clouds) * smoothstep(parting, 0.15, height) * _Clouds);
   // Below lies a sea of clouds, with soft heads that catch the light.
-  float deep = Clouds(way.xz / (max(-height, 0.0) + 0.09) * 0.6 + 7.0, drift);
   float edge = 0.012 + (Noise(normalize(way.xz) * 7.0 + 40.0 + drift * 2.0) - 0.5) * 0.05;
-  vec3 sea = mix(mix(_Middle.rgb, vec3(0.56, 0.5, 0.72), 0.6), paint, smoothstep(0.3, 0.72, deep));
+  vec3 sea = mix(mix(_Middle.rgb, vec3(0.56, 0.5, 0.72), 0.6), paint, smoothstep(0.3, 0.72, clouds));
   sea = mix(sea, color, smoothstep(-0.22, 0.01, height) * 0.55);
   result = vec4(mix(color, sea, smoothstep(edge + 0.012, edge - 0.02, height)), 1);
 }

@@ -1,9 +1,10 @@
 // Six pictures around the world.
 #pragma property _Tex white
-#pragma queue 1000
+// After all that is solid, and only where nothing of it stands.
+#pragma queue 2400
 #pragma tag RenderType Background
 #pragma cull None
-#pragma depth Always Off
+#pragma depth LessEqual Off
 #pragma vertex
 void main() {
   Place();
