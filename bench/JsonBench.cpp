@@ -107,18 +107,6 @@ void WriteRapidJson(benchmark::State& state, bool pretty) {
   Finish(state, pretty);
 }
 
-// The same small time whatever the size of the file.
-void OpenCompiled(benchmark::State& state) {
-  const Json::Value data = Json::Value::Array();
-  for (int i = 0; i < state.range(0); ++i) data.Append(i == 0 ? Json::Value(1) : GameData());
-  const std::string path =
-      std::filesystem::temp_directory_path() / ("compiled" + std::to_string(state.range(0)));
-  Json::WriteFile(path, Json::Compiler::Compile(data));
-  state.counters["bytes"] = static_cast<double>(std::filesystem::file_size(path));
-  for (auto _ : state) benchmark::DoNotOptimize(Json::Compiler::Open(path));
-  std::filesystem::remove(path);
-}
-
 void ReadMember(benchmark::State& state, bool compiled) {
   const Json::Value data = compiled ? Json::Compiler::Parse(Json::Compiler::Compile(GameData())) : GameData();
   const Json::Value hero = data["hero_777"];
@@ -130,7 +118,6 @@ void ReadMember(benchmark::State& state, bool compiled) {
   state.counters["allocations"] = static_cast<double>(made);
 }
 
-BENCHMARK(OpenCompiled)->Arg(1)->Arg(2)->Arg(21);
 BENCHMARK_CAPTURE(ReadMember, plain, false);
 BENCHMARK_CAPTURE(ReadMember, compiled, true);
 BENCHMARK_CAPTURE(Parse, compact, false)->Unit(benchmark::kMillisecond);

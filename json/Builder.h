@@ -25,7 +25,6 @@ class Builder : public Value {
   Builder(const std::vector<Value>& items) : Builder(Factory::CreateArray(items)) {}
   Builder(const std::vector<std::pair<std::string, Value>>& members)
       : Builder(Factory::CreateObject(members)) {}
-  static Builder CreateStringSanitized(std::string_view text) { return Factory::CreateStringSanitized(text); }
 
   // A member's or element's own builder, made in the tree when first asked for.
   Builder Get(std::string_view key) const { return GetPlace(key); }

@@ -1,7 +1,5 @@
 #include "json/Compiled.h"
 
-#include <sys/mman.h>
-
 #include "json/Compiler.h"
 #include "json/FloatCompressor.h"
 #include "json/Text.h"
@@ -81,10 +79,6 @@ class ValueCheck {
 void CheckCompiledValues(const FileNode& file, uint32_t root) {
   const size_t end = ValueCheck(file).Check(root, 0);
   if (end > file.bytes.size()) FileNode::ThrowOutside(end);
-}
-
-FileNode::~FileNode() {
-  if (!owner) munmap(const_cast<char*>(bytes.data()), bytes.size());
 }
 
 void FileNode::ThrowOutside(size_t position) {

@@ -44,14 +44,12 @@ constexpr uint32_t hashPosition = 16;
 constexpr uint32_t headerSize = 20;
 
 struct FileNode : Node {
-  std::shared_ptr<const std::string> owner;  // of the bytes, unless they are mapped
+  std::shared_ptr<const std::string> owner;  // of the bytes
   std::string_view bytes;                    // of the whole file
   Dialect dialect = Dialect::Json;
 
   FileNode(std::shared_ptr<const std::string> file, Dialect dialect)
       : owner(std::move(file)), bytes(*owner), dialect(dialect) {}
-  explicit FileNode(std::string_view mapped) : bytes(mapped) {}
-  ~FileNode();
 
   // Throws std::out_of_range instead of looking outside.
   template <class T>

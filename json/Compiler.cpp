@@ -1,10 +1,5 @@
 #include "json/Compiler.h"
 
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <sys/stat.h>
-#include <unistd.h>
-
 #include "json/CompiledWriter.h"
 #include "json/FloatCompressor.h"
 
@@ -118,7 +113,7 @@ class FileWriter : CompiledWriter {
 };
 
 // Returns where the root is. It is enough that the header of the file is there.
-uint32_t CheckHeader(const FileNode& file, size_t fileSize, uint32_t fileVersion) {
+uint32_t CheckHeader(const FileNode& file, uint32_t fileVersion) {
   const auto magic = file.Read<uint32_t>(0);
   const auto version = file.Read<uint32_t>(versionPosition);
   const auto root = file.Read<uint32_t>(rootPosition);
@@ -132,7 +127,7 @@ uint32_t CheckHeader(const FileNode& file, size_t fileSize, uint32_t fileVersion
   if (version != fileVersion) {
     fail("Requested file version does not match version in file: File ", version, fileVersion);
   }
-  if (root < headerSize || root >= fileSize) FileNode::ThrowOutside(root);
+  if (root < headerSize || root >= file.bytes.size()) FileNode::ThrowOutside(root);
   return root;
 }
 
@@ -158,7 +153,7 @@ std::string Compiler::Compile(const Value& value, uint32_t fileVersion, uint32_t
 
 Value ParseCompiled(std::shared_ptr<const std::string> bytes, uint32_t fileVersion, Dialect dialect) {
   auto file = std::make_unique<FileNode>(std::move(bytes), dialect);
-  const uint32_t root = CheckHeader(*file, file->bytes.size(), fileVersion);
+  const uint32_t root = CheckHeader(*file, fileVersion);
   const uint32_t hash = HashCompiled(file->bytes, fileVersion);
   const auto stored = file->Read<uint32_t>(hashPosition);
   if (hash != stored) {
@@ -175,24 +170,6 @@ Value Compiler::Parse(std::string file, uint32_t fileVersion) {
 
 Value Compiler::Parse(std::shared_ptr<const std::string> file, uint32_t fileVersion) {
   return ParseCompiled(std::move(file), fileVersion, Dialect::Json);
-}
-
-Value Compiler::Open(const std::string& path, uint32_t fileVersion) {
-  const int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  struct stat status {};
-  void* memory = MAP_FAILED;
-  // The header is read apart: the first look at a mapped file brings in many pages, the more the larger it
-  // is.
-  auto header = std::make_shared<std::string>(headerSize, '\0');
-  if (descriptor >= 0 && fstat(descriptor, &status) == 0 &&
-      read(descriptor, header->data(), headerSize) == headerSize) {
-    memory = mmap(nullptr, status.st_size, PROT_READ, MAP_PRIVATE, descriptor, 0);
-  }
-  if (descriptor >= 0) close(descriptor);
-  if (memory == MAP_FAILED) throw std::runtime_error("Cannot read " + path);
-  auto file = std::make_unique<FileNode>(std::string_view(static_cast<char*>(memory), status.st_size));
-  const uint32_t root = CheckHeader(FileNode(std::move(header), Dialect::Json), status.st_size, fileVersion);
-  return RootOf(std::move(file), root);
 }
 
 }  // namespace Json

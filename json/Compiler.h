@@ -24,10 +24,6 @@ class Compiler {
   static Value Parse(std::string file, uint32_t fileVersion = 0);
   static Value Parse(std::shared_ptr<const std::string> file, uint32_t fileVersion = 0);  // without a copy
 
-  // For files that were checked when they came: costs the same for any size, as nothing but the header is
-  // read. Whoever replaces such a file puts a new one in its place and never writes into the old.
-  static Value Open(const std::string& path, uint32_t fileVersion = 0);
-
   static uint32_t FnvHash32Data(std::string_view bytes, uint32_t start);
   static uint32_t FnvHash32String(std::string_view text, uint32_t start) {
     return FnvHash32Data(text, start);

@@ -11,6 +11,10 @@ namespace Json {
 
 constexpr int scanWidth = 16;
 
+inline bool IsEscaped(char c) {
+  return c == '"' || c == '\\' || static_cast<uint8_t>(c) < ' ';
+}
+
 #ifdef __SSE2__
 
 inline int CountUntil(__m128i found) {
@@ -33,7 +37,8 @@ inline int CountPlain(const char* text) {
 inline int CountUnescaped(const char* text) {
   const __m128i bytes = Load(text);
   const auto are = [bytes](char c) { return _mm_cmpeq_epi8(bytes, _mm_set1_epi8(c)); };
-  return CountUntil(_mm_or_si128(_mm_or_si128(are('"'), are('\n')), _mm_or_si128(are('\r'), are('\t'))));
+  const __m128i control = _mm_cmpeq_epi8(_mm_min_epu8(bytes, _mm_set1_epi8(' ' - 1)), bytes);
+  return CountUntil(_mm_or_si128(_mm_or_si128(are('"'), are('\\')), control));
 }
 
 // How many of the next bytes are blanks, line ends among them.
@@ -53,8 +58,7 @@ inline int CountPlain(const char* text) {
 }
 
 inline int CountUnescaped(const char* text) {
-  const auto isEscaped = [](char c) { return c == '"' || c == '\n' || c == '\r' || c == '\t'; };
-  return static_cast<int>(std::find_if(text, text + scanWidth, isEscaped) - text);
+  return static_cast<int>(std::find_if(text, text + scanWidth, IsEscaped) - text);
 }
 
 inline int CountBlanks(const char* text) {

@@ -304,13 +304,6 @@ int32_t MemberRange::Next(int32_t place) const {
   return static_cast<int32_t>(static_cast<const ObjectNode*>(_object._node)->NextUsed(place));
 }
 
-Value Factory::CreateStringSanitized(std::string_view text) {
-  std::string doubled;
-  doubled.reserve(text.size());
-  for (const char c : text) doubled.append(c == '\\' ? 2 : 1, c);
-  return Value(doubled);
-}
-
 Value Factory::CreateArray(const std::vector<Value>& items) {
   Value array = Value::Array();
   for (const Value& item : items) array.Append(item);

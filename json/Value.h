@@ -148,8 +148,6 @@ class Factory {
   static Value CreateLong(int64_t value);
   static Value CreateFloat(float value) { return value; }
   static Value CreateString(const std::optional<std::string>& text) { return Value(text ? *text : ""); }
-  // For text typed by a player: the writer leaves backslashes as they are, so they are doubled here.
-  static Value CreateStringSanitized(std::string_view text);
   static Value CreateData(std::string_view bytes) { return Value::Data(bytes); }
   static Value CreateArray(const std::vector<Value>& items = {});
   static Value CreateObject(const std::vector<std::pair<std::string, Value>>& members = {});

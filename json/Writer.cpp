@@ -100,9 +100,8 @@ class TextWriter {
         Put('{');
         ForEachMember(value, [&](std::string_view key, const Value& item) {
           Separate(empty);
-          Put('"');
-          Put(key);
-          Put(_pretty ? "\" : " : "\":");
+          WriteName(key);
+          Put(_pretty ? " : " : ":");
           WriteValue(item);
         });
         return Close(empty, '}');
@@ -145,18 +144,27 @@ class TextWriter {
         from += plain;
         if (plain < scanWidth) break;
       }
-      while (from < end && *from != '"' && *from != '\n' && *from != '\r' && *from != '\t') Put(*from++);
+      while (from < end && !IsEscaped(*from)) Put(*from++);
       if (from == end) break;
-      MakeRoom(end - from + 3);
-      if (_dialect == Dialect::Local && *from != '"') {
-        Put(*from++);
-        continue;
-      }
-      Put('\\');
-      Put(*from == '"' ? '"' : *from == '\n' ? 'n' : *from == '\r' ? 'r' : 't');
-      ++from;
+      MakeRoom(end - from + 7);
+      PutEscaped(*from++);
     }
     Put('"');
+  }
+
+  void WriteName(std::string_view name) {
+    if (_dialect == Dialect::Json) return WriteString(name);
+    Put('"');
+    Put(name);
+    Put('"');
+  }
+
+  void PutEscaped(char c) {
+    if (_dialect == Dialect::Local && c != '"') return Put(c);
+    Put('\\');
+    if (c == '"' || c == '\\') return Put(c);
+    if (c == '\n' || c == '\r' || c == '\t') return Put(c == '\n' ? 'n' : c == '\r' ? 'r' : 't');
+    for (const char digit : {'u', '0', '0', "01"[c >> 4], "0123456789abcdef"[c & 15]}) Put(digit);
   }
 
   std::vector<Piece> _pieces;

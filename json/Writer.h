@@ -7,8 +7,8 @@ namespace Json {
 class TypeInfo;
 enum class ParseObjectFlag : int32_t;
 
-// Backslashes and member names are written as they are: Factory::CreateStringSanitized is for text that a
-// player typed. Data becomes <Base64>, which the parser does not read.
+// Every text and member name is escaped and reads back as it was, whoever typed it. Data becomes <Base64>,
+// which the parser does not read.
 class Writer {
  public:
   static std::string Write(const Value& value, bool prettyPrint = true, std::string_view tab = "    ",

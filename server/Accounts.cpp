@@ -139,5 +139,5 @@ Json::Value Accounts::Load(const std::string& account) {
 }
 
 void Accounts::Store(const std::string& account, const Json::Value& state) {
-  _database.Run("UPDATE accounts SET state = ? WHERE id = ?", {WriteJson(state), account});
+  _database.Run("UPDATE accounts SET state = ?1 WHERE id = ?2 AND state != ?1", {WriteJson(state), account});
 }

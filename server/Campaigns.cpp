@@ -1,5 +1,6 @@
 #include "server/Campaigns.h"
 
+#include "server/Feature.h"
 #include "server/LiveEvents.h"
 
 namespace {
@@ -54,6 +55,15 @@ bool IsNodeOpen(const Content& content, const Player& player, const BattlePlace&
   return player.User()["MapStateData"]["MapState"].Size() >= rule["BattlesRequired"].AsInt() &&
          won >= (rule["AllRequired"].AsBoolean() ? rule["Dependencies"].Size() : 1);
 }
+
+Json::Value NothingWon(const Player&) {
+  const Json::Value map = Json::Value::Object({{"MapState", Json::Value::Object()},
+                                               {"Expiration", Json::Value::Object()},
+                                               {"BattleRating", Json::Value::Object()}});
+  return Json::Value::Object({{"MapStateData", map}, {"PveNodeStateData", Json::Value::Array()}});
+}
+
+const Feature feature({.name = "Campaigns", .initial = NothingWon});
 
 }  // namespace
 

@@ -14,7 +14,12 @@ std::map<std::string_view, Actions>& Controllers() {
 }  // namespace
 
 Controller::Controller(std::string_view name, std::initializer_list<Action> actions) {
-  Controllers()[name] = actions;
+  Actions& known = Controllers()[name];
+  for (const Action& action : actions) {
+    if (std::ranges::count(known, action.name, &Action::name) > 0)
+      throw std::logic_error(std::string(name) + " has two actions " + std::string(action.name));
+    known.push_back(action);
+  }
 }
 
 const Controller::Action& Controller::Find(std::string_view controller, std::string_view action) {
@@ -26,28 +31,16 @@ const Controller::Action& Controller::Find(std::string_view controller, std::str
   return *known;
 }
 
-std::string Call::Text(std::string_view name, size_t longest) const {
-  const Json::Value value = body[name];
-  if (!value.IsString() || value.View().size() > longest)
-    throw Refusal("\"" + std::string(name) + "\" must be a text of at most " + std::to_string(longest) +
-                  " bytes");
-  return value.Text();
-}
-
-int64_t Call::Number(std::string_view name, int64_t lowest, int64_t highest) const {
-  const Json::Value value = body[name];
-  if (!value.IsInteger() || value.AsLong() < lowest || value.AsLong() > highest)
-    throw Refusal("\"" + std::string(name) + "\" must be a number from " + std::to_string(lowest) + " to " +
-                  std::to_string(highest));
-  return value.AsLong();
-}
-
-void Call::Pay(const Json::Value& price) const {
+void Call::Pay(const Json::Value& price, std::string_view shownAs) const {
+  constexpr int32_t mostCurrencies = 50;
   // A currency that is not named costs nothing.
-  const Json::Value shown = body["Cost"];
+  const Input shown = body[shownAs];
+  const auto agrees = [&](std::string_view currency) {
+    return shown[currency].Or(0).Number(INT64_MIN, INT64_MAX) == price[currency].AsLong();
+  };
   bool same = true;
-  for (const auto& [currency, amount] : price.Members()) same &= shown[currency].AsLong() == amount.AsLong();
-  for (const auto& [currency, amount] : shown.Members()) same &= price[currency].AsLong() == amount.AsLong();
+  for (const auto& [currency, amount] : price.Members()) same &= agrees(currency);
+  for (const auto& [currency, amount] : shown.Members(mostCurrencies)) same &= agrees(currency);
   if (!same) throw Refusal("The price has changed");
   player.Pay(price);
 }

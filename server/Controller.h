@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/Input.h"
 #include "server/Player.h"
 
 class Accounts;
@@ -9,7 +10,7 @@ class Database;
 // What an action works with.
 struct Call {
   Player& player;
-  const Json::Value& body;
+  const Input body;
   const Content& content;
   Database& database;
   Accounts& accounts;
@@ -18,11 +19,8 @@ struct Call {
   int64_t now;
   const std::string& delivery;  // the folder of what clients download
 
-  // A member of the body, of the right kind and size; anything else is refused.
-  std::string Text(std::string_view name, size_t longest = 200) const;
-  int64_t Number(std::string_view name, int64_t lowest, int64_t highest) const;
-  // The server's price must be the one that the player was shown.
-  void Pay(const Json::Value& price) const;
+  // The server's price must be the one that the player was shown, which is that member of the body.
+  void Pay(const Json::Value& price, std::string_view shownAs = "Cost") const;
 };
 
 // The result of an action that has nothing to tell.
@@ -30,23 +28,35 @@ inline Json::Value Done() {
   return Json::Value::Object({{"success", true}});
 }
 
-// The actions that a controller answers. Each returns the reply's "result"; a file of controllers/ holds one
-// controller and registers it:
+// Where the client finds a Refusal. Go by the success callback of whoever sends the action: does it look for
+// "error" or "success" in its result?
+enum class Refuses {
+  InResult,   // it does: code 200, and the refusal is the result
+  AsFailure,  // it does not: code 409, and the refusal goes to the failure callback
+};
+
+enum class Reply {
+  User,         // carries the player's state, also when it is a refusal
+  Login,        // with all of it, also what has not changed
+  Plain,        // only the result: for actions that change nothing that the profile shows, and do no deed
+  Secret,       // as Plain, with a token in it
+  BeforeLogin,  // as Plain, for everybody; there is no player then
+};
+
+// Actions of a controller. Each returns the reply's "result". A file of controllers/ registers its own, and
+// several files may add to one controller:
 //
-//   const Controller controller("SkyholmController", {{"UnlockRoom", UnlockRoom}});
+//   const Controller controller("SkyholmController", {{"UnlockRoom", UnlockRoom, Refuses::InResult}});
 class Controller {
  public:
-  enum class Reply {
-    User,         // carries the player's state
-    Login,        // with all of it, also what has not changed
-    Plain,        // only the result
-    Secret,       // as Plain, with a token in it
-    BeforeLogin,  // as Plain, for everybody; there is no player then
-  };
   struct Action {
+    Action(std::string_view name, Json::Value (*run)(Call&), Refuses refuses, Reply reply = Reply::User)
+        : name(name), run(run), refuses(refuses), reply(reply) {}
+
     std::string_view name;
     Json::Value (*run)(Call&);
-    Reply reply = Reply::User;
+    Refuses refuses;
+    Reply reply;
   };
 
   Controller(std::string_view name, std::initializer_list<Action> actions);

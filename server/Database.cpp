@@ -51,6 +51,10 @@ std::optional<std::string> Database::One(const char* statement, std::initializer
   return rows.empty() ? std::nullopt : std::optional(std::move(rows[0].at(0)));
 }
 
+int64_t Database::RowsChanged() const {
+  return sqlite3_total_changes64(_file);
+}
+
 void Database::Transaction::Commit() {
   _database.Run("COMMIT");
   _open = false;

@@ -1,14 +1,15 @@
 #include "server/Inbox.h"
 
+#include "server/Feature.h"
+
 namespace {
 
 bool HasExpired(const Json::Value& message, int64_t now) {
   return message["expirationDate"].AsLong() > 0 && now >= message["expirationDate"].AsLong();
 }
 
-}  // namespace
-
-void Inbox::Deliver(Player& player) {
+void Deliver(Call& call) {
+  const Player& player = call.player;
   const Json::Value sent = player.Hidden("LettersSent");
   for (const auto& [id, letter] : player.Design().Table("Letters").Members()) {
     if (sent.Has(id) || player.Level() < letter["level"].AsInt()) continue;
@@ -22,6 +23,10 @@ void Inbox::Deliver(Player& player) {
     sent.SetItem(id, true);
   }
 }
+
+const Feature feature({.name = "Inbox", .catchUp = Deliver});
+
+}  // namespace
 
 Json::Value Inbox::Messages(const Player& player, int32_t limit) {
   const Json::Value all = player.Hidden("Inbox"), shown = Json::Value::Object();

@@ -14,7 +14,6 @@ struct Inbox {
     MessageNotClaimable = 5
   };
 
-  static void Deliver(Player& player);
   // By id, the newest first, without those that have expired. A limit below 1 is none.
   static Json::Value Messages(const Player& player, int32_t limit);
   static Code Claim(Player& player, std::string_view id);

@@ -1,5 +1,7 @@
 #include "server/LiveEvents.h"
 
+#include "server/Feature.h"
+
 namespace {
 
 constexpr int64_t endOfTime = 221845392000;  // the year 9000
@@ -64,6 +66,20 @@ void Forget(Player& player, const std::string& battle) {
   if (const int32_t index = IndexOf(harvested, battle); index >= 0) harvested.Remove(index);
 }
 
+void TakeBackExpiredProgress(Call& call) {
+  Player& player = call.player;
+  const Json::Value expiries = player.User()["MapStateData"]["Expiration"];
+  for (const std::string& map : expiries.MemberNames()) {
+    if (player.Now() < expiries[map].AsLong()) continue;
+    expiries.Remove(map);
+    for (const auto& [id, node] : player.Design().Record("Map", map)["Nodes"].Members()) {
+      for (const Json::Value battle : node["Battles"].Elements()) Forget(player, battle.Text());
+    }
+  }
+}
+
+const Feature feature({.name = "LiveEvents", .catchUp = TakeBackExpiredProgress});
+
 }  // namespace
 
 bool LiveEvents::IsOn(const Player& player, std::string_view campaign, std::string_view mapSet) {
@@ -75,15 +91,4 @@ void LiveEvents::SetExpiry(Player& player, const BattlePlace& place) {
   const std::vector<Standing> running = RunningSchedules(player, place.campaign, place.mapSet);
   const int64_t reset = running.empty() ? 0 : NextReset(running.front(), player.Now());
   if (reset > 0) player.User()["MapStateData"]["Expiration"].SetItem(place.map, reset);
-}
-
-void LiveEvents::TakeBackExpiredProgress(Player& player) {
-  const Json::Value expiries = player.User()["MapStateData"]["Expiration"];
-  for (const std::string& map : expiries.MemberNames()) {
-    if (player.Now() < expiries[map].AsLong()) continue;
-    expiries.Remove(map);
-    for (const auto& [id, node] : player.Design().Record("Map", map)["Nodes"].Members()) {
-      for (const Json::Value battle : node["Battles"].Elements()) Forget(player, battle.Text());
-    }
-  }
 }

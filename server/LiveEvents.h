@@ -9,5 +9,4 @@ struct LiveEvents {
 
   // After a victory: until when the map keeps it.
   static void SetExpiry(Player& player, const BattlePlace& place);
-  static void TakeBackExpiredProgress(Player& player);
 };

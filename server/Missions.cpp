@@ -1,6 +1,7 @@
 #include "server/Missions.h"
 
 #include "server/Campaigns.h"
+#include "server/Feature.h"
 
 namespace {
 
@@ -169,13 +170,19 @@ class Mission {
   const Json::Value _design;
 };
 
-}  // namespace
-
-void Missions::Review(Player& player) {
-  const std::vector<Player::Deed> deeds = player.TakeDeeds();
-  for (const auto& [id, design] : player.Design().Records("Mission").Members())
-    Mission(player, id).Review(deeds);
+Json::Value NoMissions(const Player&) {
+  return Json::Value::Object(
+      {{"MissionData", Json::Value::Object()}, {"MissionDataFinished", Json::Value::Object()}});
 }
+
+void Review(Call& call, const std::vector<Player::Deed>& deeds) {
+  for (const auto& [id, design] : call.content.Records("Mission").Members())
+    Mission(call.player, id).Review(deeds);
+}
+
+const Feature feature({.name = "Missions", .initial = NoMissions, .count = Review});
+
+}  // namespace
 
 Json::Value Missions::Collect(Player& player, const std::string& id) {
   return Mission(player, id).Collect();

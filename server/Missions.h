@@ -8,6 +8,5 @@
 //
 // A goal names a deed (Player::Did) or a state of affairs: "HeroOwned", "PlayerLevel".
 struct Missions {
-  static void Review(Player& player);
   static Json::Value Collect(Player& player, const std::string& id);  // the rewards
 };

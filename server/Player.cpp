@@ -2,11 +2,12 @@
 
 #include <random>
 
+#include "server/Feature.h"
+
 namespace {
 
 constexpr int64_t mostOfAnything = 999999999999999;
 constexpr int64_t mostOfAnItem = std::numeric_limits<int32_t>::max();  // the client counts things in 32 bits
-constexpr int32_t teamsOfAPlayer = 4;
 
 // Columns of a player level's row.
 enum LevelColumn { HeroLevelCap, EnergySoft, EnergyHard, StaminaSoft, StaminaHard, TotalXP, XPToLevel };
@@ -23,20 +24,6 @@ void Count(const Json::Value& counts, std::string_view id, int64_t amount) {
 std::string RewardType(const std::string& category) {
   constexpr std::string_view known[] = {"Currency", "Shard", "Material", "XPItem", "Character"};
   return std::ranges::find(known, category) != std::end(known) ? category : "";
-}
-
-// With the first of these heroes in it.
-Json::Value NewTeam(int32_t index, const Json::Value& heroes, int64_t now) {
-  const Json::Value places = Json::Value::Array();
-  for (int32_t place = 0; place < Player::placesInATeam; ++place) {
-    places.Append(place < heroes.Size() ? heroes[place]["ID"] : Json::Value(""));
-  }
-  return Json::Value::Object({{"Index", index},
-                              {"Name", ""},
-                              {"IconSprite", ""},
-                              {"Heroes", places},
-                              {"LastUpdated", now},
-                              {"Locked", false}});
 }
 
 }  // namespace
@@ -292,15 +279,6 @@ int64_t Player::Roll(int64_t below) {
   return std::uniform_int_distribution<int64_t>(0, below - 1)(generator);
 }
 
-Json::Value Player::DailyLogin() {
-  const Json::Value record = User()["DailyLogin"];
-  const std::chrono::year_month_day now = DateOf(_now), before = DateOf(record["LastTimeUpdated"].AsLong());
-  if (now.year() != before.year() || now.month() != before.month())
-    record.SetItem("TimesCollectedThisMonth", 0);
-  record.SetItem("LastTimeUpdated", _now);
-  return record;
-}
-
 // --- battles
 
 void Player::BeginBattle(const std::string& id, const Json::Value& battle) {
@@ -368,26 +346,7 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
        {"InventoryData",
         object({{"Shards", object()}, {"XPItems", object()}, {"GearMaterials", Json::Value::Array()}})},
        {"CharacterData", object({{"OwnedCharacters", Json::Value::Array()}})},
-       {"SuperteamData", object({{"Teams", Json::Value::Array()}})},
-       {"MissionData", object()},
-       {"MissionDataFinished", object()},
-       {"BattleInstances", Json::Value::Array()},
-       {"BattleStateData", object()},
-       {"BattleLog", Json::Value::Array()},
-       {"OutpostData", object({{"PvPLastSearchTime", 0}, {"TargetOutpostSlot", 0}})},
-       {"MapStateData",
-        object({{"MapState", object()}, {"Expiration", object()}, {"BattleRating", object()}})},
-       {"PveNodeStateData", Json::Value::Array()},
-       {"ConquestStates", Json::Value::Array()},
-       {"NodeSearchTimestamps", object()},
-       {"SpecialOfferData", object()},
-       {"MessageData", Json::Value::Array()},
-       {"HarvestData", object({{"LastHarvestAt", 0}})},
-       {"DailyDrip", object({{"state", "Active"}, {"lastCollectionTimestamp", now}})},
-       // The first reward comes with the second day.
-       {"DailyLogin",
-        object({{"TimesCollectedThisMonth", 0}, {"LastTimeCollected", now}, {"LastTimeUpdated", now}})},
-       {"Chat", object({{"MutedUsers", object()}, {"Language", "English"}, {"ChatEnableForQA", false}})}});
+       {"BattleInstances", Json::Value::Array()}});
 
   const Json::Value state = object({{"User", user}, {"Hidden", object()}});
   Player player(id, state, content, now);
@@ -400,10 +359,6 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
   for (int32_t i = 0; i < std::min(profile["Heroes"].AsInt(), ownable.Size()); ++i) {
     if (player.HeroOfKind(ownable[i].View()).IsNull()) player.GrantHero(ownable[i].View(), 1);
   }
-
-  for (int32_t index = 0; index < teamsOfAPlayer; ++index) {
-    const Json::Value heroes = index == 0 ? user["CharacterData"]["OwnedCharacters"] : Json::Value::Array();
-    user["SuperteamData"]["Teams"].Append(NewTeam(index, heroes, now));
-  }
+  Feature::Complete(player);
   return state;
 }

@@ -3,12 +3,7 @@
 #include <chrono>
 
 #include "server/Content.h"
-
-// Thrown by an action that says no. Nothing has changed then, and the text reaches the client as "error".
-class Refusal : public std::runtime_error {
- public:
-  using std::runtime_error::runtime_error;
-};
+#include "server/Refusal.h"
 
 // The server's days are those of UTC.
 constexpr int64_t secondsPerDay = 86400;
@@ -62,9 +57,6 @@ class Player {
   Json::Value GrantPrize(int64_t xp, std::string_view lootTable);
 
   static int64_t Roll(int64_t below);  // 0 to below - 1
-
-  // The record of the daily login rewards, brought up to this moment. It counts within a month.
-  Json::Value DailyLogin();
 
   // --- battles under way; another one ends the last
   void BeginBattle(const std::string& id, const Json::Value& battle);

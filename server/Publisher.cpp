@@ -3,7 +3,7 @@
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 
-#include "server/Player.h"
+#include "server/Feature.h"
 #include "server/Text.h"
 
 namespace {
@@ -27,14 +27,13 @@ bool AreSame(const std::string& a, const std::string& b) {
   return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
-}  // namespace
+const Feature feature({.name = "Publisher",
+                       .tables = {
+                           R"(CREATE TABLE IF NOT EXISTS publisher_accounts (
+                                     email TEXT PRIMARY KEY, salt TEXT, digest TEXT, news INTEGER))",
+                           "CREATE TABLE IF NOT EXISTS tickets (account TEXT, time INTEGER, ticket TEXT)"}});
 
-Publisher::Publisher(Database& database) : _database(database) {
-  _database.Run(
-      "CREATE TABLE IF NOT EXISTS publisher_accounts (email TEXT PRIMARY KEY, salt TEXT, digest TEXT, news "
-      "INTEGER)");
-  _database.Run("CREATE TABLE IF NOT EXISTS tickets (account TEXT, time INTEGER, ticket TEXT)");
-}
+}  // namespace
 
 std::string Publisher::CheckedAddress(std::string email) {
   const size_t at = email.find('@');

@@ -6,7 +6,7 @@
 // Passwords are kept as salted digests only. What cannot be is a Refusal.
 class Publisher {
  public:
-  explicit Publisher(Database& database);
+  explicit Publisher(Database& database) : _database(database) {}
 
   // Both answer the address as it is kept.
   std::string SignUp(const std::string& email, const std::string& password, int64_t age, bool wantsNews);

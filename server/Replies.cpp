@@ -5,6 +5,10 @@ namespace {
 constexpr int64_t keptOfEachSender = 64;  // a client holds what has failed while it goes on with the rest
 constexpr size_t secretsKept = 256;
 
+std::string RefusalsOf(const std::string& sender) {
+  return sender + " refused";
+}
+
 }  // namespace
 
 Replies::Replies(Database& database) : _database(database) {
@@ -16,7 +20,8 @@ std::optional<std::string> Replies::Find(const std::string& sender, const std::s
   for (const Secret& secret : _secrets) {
     if (secret.sender == sender && secret.id == id) return secret.reply;
   }
-  return _database.One("SELECT reply FROM replies WHERE account = ? AND request = ?", {sender, id});
+  return _database.One("SELECT reply FROM replies WHERE account IN (?, ?) AND request = ?",
+                       {sender, RefusalsOf(sender), id});
 }
 
 void Replies::Keep(const std::string& sender, const std::string& id, const std::string& reply) {
@@ -25,6 +30,10 @@ void Replies::Keep(const std::string& sender, const std::string& id, const std::
   _database.Run(R"(DELETE FROM replies WHERE number IN
                    (SELECT number FROM replies WHERE account = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 {sender, keptOfEachSender});
+}
+
+void Replies::KeepRefusal(const std::string& sender, const std::string& id, const std::string& reply) {
+  Keep(RefusalsOf(sender), id, reply);
 }
 
 void Replies::KeepSecret(const std::string& sender, const std::string& id, const std::string& reply) {

@@ -13,6 +13,8 @@ class Replies {
   std::optional<std::string> Find(const std::string& sender, const std::string& id);
   // On the disk, with whatever else the open transaction changes.
   void Keep(const std::string& sender, const std::string& id, const std::string& reply);
+  // Counted apart: however many there are, they push out no reply of something that was done.
+  void KeepRefusal(const std::string& sender, const std::string& id, const std::string& reply);
   // A reply with a token in it never reaches the disk, and so does not outlast the process.
   void KeepSecret(const std::string& sender, const std::string& id, const std::string& reply);
 

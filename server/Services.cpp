@@ -5,8 +5,9 @@
 #include <iostream>
 
 #include "json/Parser.h"
+#include "json/Text.h"
+#include "server/Feature.h"
 #include "server/Text.h"
-#include "server/Upkeep.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ bool IsListed(std::string_view action, const std::string& file) {
 // Null for everything that is no JSON object.
 Json::Value BodyOf(const Services::Request& request) {
   try {
-    const Json::Value body = Json::Parser::Parse(request.body);
+    const Json::Value body = Json::Parser::Parse(Json::RepairUtf8(request.body));
     return body.IsObject() ? body : Json::Value();
   } catch (const Json::ParseException&) {
     return {};
@@ -42,11 +43,14 @@ Json::Value Success(int64_t now) {
   return Json::Value::Object({{"code", 200}, {"serverNow", now}});
 }
 
-// It is a success all the same: the client looks for "error" in the result.
-Json::Value Refused(const Refusal& refusal, int64_t now) {
-  const Json::Value reply = Success(now);
-  reply.SetItem("result", Json::Value::Object({{"success", false}, {"error", refusal.what()}}));
-  return reply;
+Json::Value Refused(const Refusal& refusal, Refuses refuses, int64_t now) {
+  const Json::Value no = Json::Value::Object({{"success", false}, {"error", refusal.what()}});
+  for (const auto& [name, detail] : refusal.details.Members()) no.SetItem(name, detail);
+  if (refuses == Refuses::InResult)
+    return Json::Value::Object({{"code", 200}, {"serverNow", now}, {"result", no}});
+  no.SetItem("code", 409);
+  no.SetItem("serverNow", now);
+  return no;
 }
 
 std::string SessionHasEnded() {
@@ -54,7 +58,7 @@ std::string SessionHasEnded() {
 }
 
 bool CarriesUser(const Controller::Action& action) {
-  return action.reply == Controller::Reply::User || action.reply == Controller::Reply::Login;
+  return action.reply == Reply::User || action.reply == Reply::Login;
 }
 
 Json::Value UserOf(const Player& player, bool withMap) {
@@ -76,7 +80,9 @@ Services::Services(const ServerOptions& options)
       _database(DatabaseIn(options.data)),
       _accounts(_database, _content, ProfileNamed(options.profile, options.content)),
       _replies(_database),
-      _chat(_database, _chatSocket) {}
+      _chat(_database, _chatSocket) {
+  Feature::CreateTables(_database);
+}
 
 std::string Services::Failure(int32_t code, const std::string& text) {
   return WriteJson(Json::Value::Object({{"code", code}, {"serverNow", UnixTime()}, {"error", text}}));
@@ -146,9 +152,10 @@ std::string Services::Transact(const Request& request) {
     } catch (const Refusal& refusal) {
       return Failure(404, refusal.what());
     }
-    if (action->reply == Controller::Reply::BeforeLogin) {
+    if (action->reply == Reply::BeforeLogin) {
       Player nobody("", Json::Value::Object(), _content, _now);
-      return WriteJson(Act(*action, nobody, request, body));
+      Call call = CallOf(nobody, request, body);
+      return WriteJson(Act(*action, call).reply);
     }
     if (!_accounts.IsLoggedIn(request.account, request.token)) return SessionHasEnded();
     if (const std::optional<std::string> given = _replies.Find(request.account, request.id)) return *given;
@@ -156,47 +163,61 @@ std::string Services::Transact(const Request& request) {
   });
 }
 
+Player Services::Load(const std::string& account) {
+  Player player(account, _accounts.Load(account), _content, _now);
+  Feature::Complete(player);
+  return player;
+}
+
+Call Services::CallOf(Player& player, const Request& request, const Json::Value& body) {
+  return {player, Input(body), _content, _database, _accounts, _chat, request.token, _now, _delivery};
+}
+
 std::string Services::ActForPlayer(const Controller::Action& action, const Request& request,
                                    const Json::Value& body) {
   try {
     Database::Transaction transaction(_database);
-    Player player(request.account, _accounts.Load(request.account), _content, _now);
-    const std::string reply = WriteJson(Act(action, player, request, body));
-    const bool isSecret = action.reply == Controller::Reply::Secret;
+    Player player = Load(request.account);
+    Call call = CallOf(player, request, body);
+    const Outcome outcome = Act(action, call);
+    const std::string reply = WriteJson(outcome.reply);
+    const bool isSecret = action.reply == Reply::Secret;
     _accounts.Store(request.account, player.State());
-    if (!isSecret) _replies.Keep(request.account, request.id, reply);
+    // What has changed nothing can be done again, and a client that polls would push the rest out.
+    if (outcome.hasChanged && !isSecret) _replies.Keep(request.account, request.id, reply);
     transaction.Commit();
     if (isSecret) _replies.KeepSecret(request.account, request.id, reply);
     _chat.Publish();
     return reply;
   } catch (const Refusal& refusal) {
     // All is undone by now. What was refused stays so, also when the player could afford it a moment later.
-    const Json::Value refused = Refused(refusal, _now);
+    const Json::Value refused = Refused(refusal, action.refuses, _now);
     // The client may have gone ahead, and this brings it back.
-    if (CarriesUser(action)) {
-      refused.SetItem(
-          "user", UserOf(Player(request.account, _accounts.Load(request.account), _content, _now), false));
-    }
+    if (CarriesUser(action)) refused.SetItem("user", UserOf(Load(request.account), false));
     const std::string reply = WriteJson(refused);
-    _replies.Keep(request.account, request.id, reply);
+    _replies.KeepRefusal(request.account, request.id, reply);
     return reply;
   }
 }
 
-Json::Value Services::Act(const Controller::Action& action, Player& player, const Request& request,
-                          const Json::Value& body) {
+Services::Outcome Services::Act(const Controller::Action& action, Call& call) {
   if (!_refusals.empty() && IsListed(action.name, _refusals)) throw Refusal("Refused on request");
+  Player& player = call.player;
   const auto map = [&player] { return WriteJson(player.User()["MapStateData"]); };
+  const auto everything = [&] { return std::pair(WriteJson(player.State()), _database.RowsChanged()); };
   const std::string mapBefore = map();
-  Call call{player, body, _content, _database, _accounts, _chat, request.token, _now, _delivery};
   const Json::Value reply = Success(_now);
-  if (CarriesUser(action)) CatchUp(player);
+  if (CarriesUser(action)) Feature::CatchUp(call);
+  const auto before = everything();
   reply.SetItem("result", action.run(call));
-  if (!CarriesUser(action)) return reply;
 
-  CatchUp(player);
-  // The map animates what is new to it, and takes a repetition for news.
-  reply.SetItem("user", UserOf(player, action.reply == Controller::Reply::Login || map() != mapBefore));
-  if (!player.Alerts().IsEmpty()) reply.SetItem("missionAlerts", player.Alerts());
-  return reply;
+  if (CarriesUser(action)) {
+    Feature::CatchUp(call);
+    // The map animates what is new to it, and takes a repetition for news.
+    reply.SetItem("user", UserOf(player, action.reply == Reply::Login || map() != mapBefore));
+    if (!player.Alerts().IsEmpty()) reply.SetItem("missionAlerts", player.Alerts());
+  } else if (!player.TakeDeeds().empty()) {
+    throw std::logic_error("only an action whose reply carries the player can do a deed");
+  }
+  return {reply, everything() != before || map() != mapBefore || reply.Has("missionAlerts")};
 }

@@ -37,11 +37,16 @@ class Services {
 
  private:
   using Answer = std::function<std::string(const Json::Value& body)>;
+  struct Outcome {
+    Json::Value reply;
+    bool hasChanged;  // anything, so that a second time would be answered otherwise
+  };
 
   std::string Serve(const char* service, const Request& request, const Answer& answer);
   std::string ActForPlayer(const Controller::Action& action, const Request& request, const Json::Value& body);
-  Json::Value Act(const Controller::Action& action, Player& player, const Request& request,
-                  const Json::Value& body);
+  Player Load(const std::string& account);
+  Call CallOf(Player& player, const Request& request, const Json::Value& body);
+  Outcome Act(const Controller::Action& action, Call& call);
 
   const std::string _delivery, _refusals;
   const Content _content;

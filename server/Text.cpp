@@ -5,7 +5,6 @@
 
 #include <chrono>
 
-#include "json/Text.h"
 #include "json/Writer.h"
 
 namespace {
@@ -21,48 +20,10 @@ std::string Hexadecimal(std::span<const uint8_t> bytes) {
   return text;
 }
 
-void WriteText(std::string_view text, std::string& json) {
-  json += '"';
-  for (const char c : Json::RepairUtf8(text)) {
-    if (c == '"' || c == '\\') json += '\\';
-    if (static_cast<uint8_t>(c) >= 0x20)
-      json += c;
-    else
-      json += "\\u00" + Hexadecimal(std::array{static_cast<uint8_t>(c)});
-  }
-  json += '"';
-}
-
-void Write(const Json::Value& value, std::string& json) {
-  if (value.IsString()) return WriteText(value.View(), json);
-  if (!value.IsArray() && !value.IsObject()) {
-    json += Json::Writer::Write(value, false);
-    return;
-  }
-  json += value.IsArray() ? '[' : '{';
-  const size_t start = json.size();
-  if (value.IsArray()) {
-    for (const Json::Value item : value.Elements()) {
-      if (json.size() > start) json += ',';
-      Write(item, json);
-    }
-  } else {
-    for (const auto& [key, item] : value.Members()) {
-      if (json.size() > start) json += ',';
-      WriteText(key, json);
-      json += ':';
-      Write(item, json);
-    }
-  }
-  json += value.IsArray() ? ']' : '}';
-}
-
 }  // namespace
 
 std::string WriteJson(const Json::Value& value) {
-  std::string json;
-  Write(value, json);
-  return json;
+  return Json::Writer::Write(value, false);
 }
 
 std::string Printable(std::string_view text, size_t longest) {

@@ -2,8 +2,7 @@
 
 #include "json/Value.h"
 
-// Compact JSON in which every text is escaped and is UTF-8, whoever typed it.
-std::string WriteJson(const Json::Value& value);
+std::string WriteJson(const Json::Value& value);  // in one line
 
 // What a stranger has written, fit for a line of the log.
 std::string Printable(std::string_view text, size_t longest = 100);

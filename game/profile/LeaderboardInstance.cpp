@@ -19,8 +19,6 @@ void LeaderboardInstance::SendDataMessage() {
 }
 
 void LeaderboardInstance::OnGetLeaderboardData(const Json::Value& rows) {
-  // A refusal is no empty leaderboard.
-  if (!rows.IsArray()) return OnGetLeaderboardDataFailed(rows);
   _leaderboardData.clear();
   for (const Json::Value& row : rows.Elements()) {
     _leaderboardData.push_back({row["userKey"].Text(), row["name"].Text(), row["score"].AsLong(),

@@ -21,6 +21,7 @@
 #include "game/profile/ProfilePart.h"
 #include "game/teams/SuperteamManager.h"
 #include "json/Parser.h"
+#include "json/Writer.h"
 
 namespace {
 
@@ -173,20 +174,31 @@ void Profile::SendProfileTransaction(const std::string& controller, const std::s
       [this, success, failure](NimbralHTTPCode code, const std::string& error, const Json::Value& reply) {
         HandleReply(code, error, reply, success, failure);
       });
-  const NetworkManager::OnFailure failed([failure](NimbralHTTPCode, const std::string& error) {
-    if (failure) return failure(ReadError(error));
-    LoggingManager::LogError("We received a failure, but no failure callback was specified. Error: " +
-                             (error.empty() ? "unknown" : error));
-  });
+  const NetworkManager::OnFailure failed(this,
+                                         [this, failure](NimbralHTTPCode code, const std::string& error) {
+                                           HandleFailure(code, ReadError(error), failure);
+                                         });
   _services.app.GetNetworkManager().SendTransaction(controller, action, data, replied, failed, blocking);
+}
+
+void Profile::Apply(const Json::Value& user) {
+  if (!_isLoaded || user.IsNull()) return;
+  Load(user);
+  _dataController.UpdateData();
+}
+
+void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, const OnReply& failure) {
+  if (code == NimbralHTTPCode::CONFLICT) Apply(error.Remove("user"));  // a refusal
+  if (failure) return failure(error);
+  const std::string text = "We received a failure, but no failure callback was specified. Error: " +
+                           (error.IsNull() ? "unknown" : Json::Writer::Write(error, false));
+  // The player is told of a lost line anyway.
+  code == NimbralHTTPCode::UNKNOWN ? LoggingManager::LogWarning(text) : LoggingManager::LogError(text);
 }
 
 void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                           const OnReply& success, const OnReply& failure) {
-  if (_isLoaded && !reply["user"].IsNull()) {
-    Load(reply["user"]);
-    _dataController.UpdateData();
-  }
+  Apply(reply["user"]);
   if (_isLoaded) MissionManager().HandleAlertJson(reply["missionAlerts"]);
 
   const Json::Value result = reply["result"], configs = result["globalConfigs"];

@@ -141,7 +141,9 @@ class Profile final : public Tracked, public IProfile {
   bool LoadLocalProfileFromDisk();
   void DeleteLocalProfile() const;
 
-  // --- transactions. A blocking one shows the busy indicator meanwhile.
+  // --- transactions. A blocking one shows the busy indicator meanwhile. A refusal, {"success": false,
+  // "error": text}, goes to the callback that the server's action names (server/Controller.h). When the line
+  // is lost, `failure` gets null, and `success` may still follow once the player has had it tried again.
   void SendProfileTransaction(const std::string& controller, const std::string& action, Json::Value data = {},
                               OnReply success = {}, OnReply failure = {}, bool blocking = false);
   // For those who want a refusal as its text.
@@ -241,6 +243,8 @@ class Profile final : public Tracked, public IProfile {
   void Store(const std::string& currency, int64_t amount);
   int64_t SumOf(const std::vector<std::string>& currencies) const;
 
+  void Apply(const Json::Value& user);
+  void HandleFailure(NimbralHTTPCode code, const Json::Value& error, const OnReply& failure);
   void HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                    const OnReply& success, const OnReply& failure);
   // Blocking, with a refusal as its text.

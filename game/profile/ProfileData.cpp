@@ -107,8 +107,7 @@ bool ProfileData::HasSeenAll(const Flags& flags) const {
 }
 
 void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply failure) {
-  const OnReply replied(this, [this, flag, success, failure](const Json::Value& result) {
-    if (!result["error"].IsNull()) return failure(result);
+  const OnReply replied(this, [this, flag, success](const Json::Value& result) {
     _seenFlags.insert(flag);  // the reply to an earlier request may have taken it away meanwhile
     success(result);
   });

@@ -9,7 +9,6 @@
 #include "game/profile/EscrowManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
-#include "json/Writer.h"
 
 namespace {
 
@@ -33,10 +32,7 @@ void Profile::ResetProfileOnServer() {
   const OnReply failed(this, [this](const Json::Value&) {
     _services.askToRetry("tf_cant_reset_profile", {this, &Profile::ResetProfileOnServer});
   });
-  const OnReply reset(this, [this, failed](const Json::Value& result) {
-    if (!result["error"].IsNull()) return failed(result);
-    _services.app.Relaunch();
-  });
+  const OnReply reset(this, [this](const Json::Value&) { _services.app.Relaunch(); });
   SendProfileTransaction(ServerProfileController, "ResetProfile", {}, reset, failed);
 }
 
@@ -72,7 +68,7 @@ void Profile::CustomerService(const CustomerServiceTicket& ticket, OnReply succe
                                                 {"issueType", ticket.issueType},
                                                 {"country", ticket.country},
                                                 {"clientVersion", ticket.clientVersion}});
-  LoggingManager::Log("CustomerService: " + Json::Writer::Write(body));
+  LoggingManager::Log("CustomerService: a ticket is sent");
   SendProfileTransaction(ServerProfileController, "CustomerService", body, std::move(success),
                          std::move(failure), true);
 }

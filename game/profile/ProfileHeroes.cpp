@@ -37,8 +37,7 @@ Json::Value Profile::CostOf(const std::vector<Currency>& costs) {
 void Profile::ChangeHero(const char* action, const Json::Value& body, EventName<std::string> changed,
                          const OnReply& success, const OnReply& failure) {
   const std::string protoId = body["CharacterProtoId"].Text();
-  const OnReply replied(this, [this, changed, protoId, success, failure](const Json::Value& result) {
-    if (!result["error"].IsNull()) return failure(result);
+  const OnReply replied(this, [this, changed, protoId, success](const Json::Value& result) {
     _events.QueueEvent(changed, protoId);
     success(result);
   });

@@ -168,9 +168,6 @@ void SuperteamManager::UpdateSuperteams(Action<> callback) {
                                  {this, &SuperteamManager::OnSuperteamsUpdated}, {}, true);
 }
 
-void SuperteamManager::OnSuperteamsUpdated(const Json::Value& result) {
-  if (!result["error"].IsNull()) {
-    return LoggingManager::LogError("The server has not taken the teams: " + result["error"].Text());
-  }
+void SuperteamManager::OnSuperteamsUpdated(const Json::Value&) {
   std::exchange(_updateCharacterCallback, {})();
 }

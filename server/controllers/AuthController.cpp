@@ -8,6 +8,6 @@ Json::Value GetConflictInfo(Call& call) {
 }
 
 const Controller controller("AuthController",
-                            {{"GetConflictInfo", GetConflictInfo, Controller::Reply::Secret}});
+                            {{"GetConflictInfo", GetConflictInfo, Refuses::AsFailure, Reply::Secret}});
 
 }  // namespace

@@ -22,50 +22,53 @@ Json::Value Defenders(const Json::Value& record) {
 
 // --- fights of the day
 
-Json::Value FoughtToday(const Call& call, std::string_view what) {
-  const Json::Value counts = call.player.Hidden("Fought");
-  const int64_t today = call.now / secondsPerDay;
-  if (counts[what]["Day"].AsLong() != today)
-    counts.SetItem(what, Json::Value::Object({{"Day", today}, {"Count", 0}}));
-  return counts[what];
+// Of a battle, or of a map set.
+int32_t FoughtToday(const Call& call, std::string_view what) {
+  const Json::Value fought = call.player.Hidden("Fought")[what];
+  return fought["Day"].AsLong() == call.now / secondsPerDay ? fought["Count"].AsInt() : 0;
 }
 
 void CountFight(const Call& call, std::string_view what) {
-  const Json::Value fought = FoughtToday(call, what);
-  fought.SetItem("Count", fought["Count"].AsInt() + 1);
+  const Json::Value fought =
+      Json::Value::Object({{"Day", call.now / secondsPerDay}, {"Count", FoughtToday(call, what) + 1}});
+  call.player.Hidden("Fought").SetItem(what, fought);
 }
 
 bool IsUsedUp(const Call& call, std::string_view what, const Json::Value& design) {
   const int32_t most = design["DailyMaximum"].AsInt();
-  return most > 0 && FoughtToday(call, what)["Count"].AsInt() >= most;
+  return most > 0 && FoughtToday(call, what) >= most;
 }
 
 Json::Value Cooldown(const Call& call, const std::string& battle) {
-  return Json::Value::Object({{"RefreshCount", 0},
-                              {"BattleFought", FoughtToday(call, battle)["Count"]},
-                              {"BattleInstanceID", battle}});
+  BattleRecord(call, battle);
+  return Json::Value::Object(
+      {{"RefreshCount", 0}, {"BattleFought", FoughtToday(call, battle)}, {"BattleInstanceID", battle}});
 }
 
+// A chapter names a map set, or a map directly.
 Json::Value MapCooldown(const Call& call, const std::string& mapSet) {
+  if (call.content.Record("Mapset", mapSet).IsNull() && call.content.Record("Map", mapSet).IsNull())
+    throw Refusal("There is no map set " + mapSet);
   return Json::Value::Object({{"MapSetId", mapSet},
-                              {"DailyBattlesFought", FoughtToday(call, mapSet)["Count"]},
+                              {"DailyBattlesFought", FoughtToday(call, mapSet)},
                               {"CooldownEndTime", 0},
                               {"ResetCount", 0}});
 }
 
 Json::Value GetCooldownData(Call& call) {
-  return Cooldown(call, call.Text("battleInstanceID"));
+  return Cooldown(call, call.body["battleInstanceID"].Text());
 }
 
 Json::Value GetMapCooldownData(Call& call) {
-  return MapCooldown(call, call.Text("mapSetId"));
+  return MapCooldown(call, call.body["mapSetId"].Text());
 }
 
 template <Json::Value (*One)(const Call&, const std::string&)>
 Json::Value ForEach(const Call& call, const char* member) {
-  if (call.body[member].Size() > 1000) throw Refusal("These are too many at once");
   const Json::Value all = Json::Value::Array();
-  for (const Json::Value id : call.body[member].Elements()) all.Append(One(call, id.Text()));
+  for (const Input& id : call.body[member].List(1000)) {
+    if (id.IsGiven()) all.Append(One(call, id.Text()));
+  }
   return all;
 }
 
@@ -94,7 +97,7 @@ Json::Value PotentialRewards(const Call& call, std::string_view table) {
 }
 
 Json::Value PreviewPvEBattle(Call& call) {
-  const std::string id = call.Text("scriptedBattleID");
+  const std::string id = call.body["scriptedBattleID"].Text();
   const Json::Value record = BattleRecord(call, id);
   std::map<std::string, Json::Value> prototypes;
   for (const Json::Value hero : record["EncounterCharacters"].Elements())
@@ -133,7 +136,7 @@ Json::Value TeamAt(const Call& call, int64_t index) {
 }
 
 Json::Value StartPvEBattle(Call& call) {
-  const std::string id = call.Text("scriptedBattleID");
+  const std::string id = call.body["scriptedBattleID"].Text();
   const Json::Value record = BattleRecord(call, id);
   const std::optional<BattlePlace> place = FindBattle(call.content, id);
   if (!place || !IsBattleOpen(call.player, *place)) throw Refusal("This battle is not open yet");
@@ -141,7 +144,7 @@ Json::Value StartPvEBattle(Call& call) {
   if (IsUsedUp(call, id, record) || IsUsedUp(call, place->mapSet, chapter))
     throw Refusal("This battle has been fought often enough today");
 
-  const Json::Value team = TeamAt(call, call.Number("superteamIndex", 0, 1000));
+  const Json::Value team = TeamAt(call, call.body["superteamIndex"].Number(0, 1000));
   const Json::Value attackers = Json::Value::Array();
   for (const Json::Value hero : team["Heroes"].Elements()) {
     if (const Json::Value owned = call.player.Hero(hero.View()); !owned.IsNull()) attackers.Append(owned);
@@ -207,13 +210,13 @@ void MarkAsWon(const Call& call, const std::string& battle, int32_t deaths) {
 
 // The fight itself is played by the client; that it took place, and what it earns, is decided here.
 Json::Value FinishBattle(Call& call) {
-  const std::string id = call.Text("battleInstanceID");
+  const std::string id = call.body["battleInstanceID"].Text();
   const Json::Value battle = call.player.EndBattle(id);
   if (battle.IsNull()) throw Refusal("This battle is not being fought");
   Escrow::Consume(call.player, id);
 
-  const Json::Value results = call.body["battleResults"];
-  const bool won = results["conquered"].AsBoolean();
+  const Input results = call.body["battleResults"];
+  const bool won = results["conquered"].Flag();
   const std::string scripted = battle["ScriptedBattle"].Text();
   Json::Value rewards = Json::Value::Array();
   if (won) {
@@ -221,7 +224,7 @@ Json::Value FinishBattle(Call& call) {
     const Json::Value table =
         record[call.player.Wins(scripted) == 0 ? "FirstRewardTable" : "SubsequentRewardTable"];
     rewards = call.player.GrantPrize(record["XP"].AsLong(), table.View());
-    MarkAsWon(call, scripted, std::clamp(results["deathNumber"].AsInt(), 0, 100));
+    MarkAsWon(call, scripted, results["deathNumber"].Or(0).Int());
   }
   return Json::Value::Object({{"Rewards", rewards},
                               {"Conquered", won},
@@ -233,8 +236,8 @@ Json::Value FinishBattle(Call& call) {
                               {"NodeId", battle["NodeId"]},
                               {"MapId", battle["MapId"]},
                               {"battleID", id},
-                              {"AttackerPowerScore", results["AttackerPowerScore"].AsInt()},
-                              {"DefenderPowerScore", results["DefenderPowerScore"].AsInt()}});
+                              {"AttackerPowerScore", results["AttackerPowerScore"].Or(0).Int()},
+                              {"DefenderPowerScore", results["DefenderPowerScore"].Or(0).Int()}});
 }
 
 // --- nodes: one whose battles have all been won yields a reward of its own, once
@@ -248,8 +251,9 @@ struct Node {
 
 Node NodeNamed(const Call& call) {
   Node node;
-  node.design = call.content.Record("Map", call.Text("mapId"))["Nodes"][call.Text("nodeId")];
-  if (IndexOf(node.design["Battles"], call.Text("battleId")) < 0) throw Refusal("There is no such node");
+  node.design = call.content.Record("Map", call.body["mapId"].Text())["Nodes"][call.body["nodeId"].Text()];
+  if (IndexOf(node.design["Battles"], call.body["battleId"].Text()) < 0)
+    throw Refusal("There is no such node");
   for (const Json::Value battle : node.design["Battles"].Elements()) {
     node.lastBattle = battle.Text();
     node.isWon &= call.player.Wins(node.lastBattle) > 0;
@@ -274,14 +278,14 @@ Json::Value HarvestPveRewards(Call& call) {
 
 const Controller controller(
     "BattleController",
-    {{"GetCooldownData", GetCooldownData, Controller::Reply::Plain},
-     {"GetCooldownDataForBattles", GetCooldownDataForBattles, Controller::Reply::Plain},
-     {"GetMapCooldownData", GetMapCooldownData, Controller::Reply::Plain},
-     {"GetMapCooldownDataForBattles", GetMapCooldownDataForBattles, Controller::Reply::Plain},
-     {"PreviewPvEBattle", PreviewPvEBattle, Controller::Reply::Plain},
-     {"StartPvEBattle", StartPvEBattle},
-     {"FinishBattle", FinishBattle},
-     {"GetPveNodeState", GetPveNodeState, Controller::Reply::Plain},
-     {"HarvestPveRewards", HarvestPveRewards}});
+    {{"GetCooldownData", GetCooldownData, Refuses::AsFailure, Reply::Plain},
+     {"GetCooldownDataForBattles", GetCooldownDataForBattles, Refuses::AsFailure, Reply::Plain},
+     {"GetMapCooldownData", GetMapCooldownData, Refuses::AsFailure, Reply::Plain},
+     {"GetMapCooldownDataForBattles", GetMapCooldownDataForBattles, Refuses::AsFailure, Reply::Plain},
+     {"PreviewPvEBattle", PreviewPvEBattle, Refuses::AsFailure, Reply::Plain},
+     {"StartPvEBattle", StartPvEBattle, Refuses::InResult},
+     {"FinishBattle", FinishBattle, Refuses::AsFailure},
+     {"GetPveNodeState", GetPveNodeState, Refuses::AsFailure, Reply::Plain},
+     {"HarvestPveRewards", HarvestPveRewards, Refuses::AsFailure}});
 
 }  // namespace

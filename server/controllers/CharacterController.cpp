@@ -7,12 +7,12 @@ Json::Value Item(const char* type, const Json::Value& id, int64_t amount, int32_
 }
 
 Json::Value HeroNamed(const Call& call) {
-  const Json::Value hero = call.player.Hero(call.Text("CharacterId"));
+  const Json::Value hero = call.player.Hero(call.body["CharacterId"].Text());
   return hero.IsNull() ? throw Refusal("This hero is not yours") : hero;
 }
 
 Json::Value HeroOfKind(const Call& call) {
-  const Json::Value hero = call.player.HeroOfKind(call.Text("CharacterProtoId"));
+  const Json::Value hero = call.player.HeroOfKind(call.body["CharacterProtoId"].Text());
   return hero.IsNull() ? throw Refusal("This hero is not yours") : hero;
 }
 
@@ -28,7 +28,7 @@ bool IsLegend(const Call& call, const Json::Value& hero) {
 
 // The first rank unlocks the hero.
 Json::Value RankUp(Call& call) {
-  const std::string prototype = call.Text("CharacterProtoId");
+  const std::string prototype = call.body["CharacterProtoId"].Text();
   if (!CanBeOwned(call, prototype)) throw Refusal("Nobody can own this hero");
   const Json::Value hero = call.player.HeroOfKind(prototype);
   const Json::Value ranks = call.content.Table("HeroStats")[prototype];
@@ -55,7 +55,7 @@ Json::Value RankUp(Call& call) {
 
 Json::Value ChangeSkin(Call& call) {
   const Json::Value hero = HeroOfKind(call);
-  const std::string skin = call.Text("SkinName"), id = hero["ID"].Text();
+  const std::string skin = call.body["SkinName"].Text(), id = hero["ID"].Text();
   if (skin != "" && skin != "HeroicSkin" && skin != "LegendarySkin") throw Refusal("There is no such look");
   if (skin == "LegendarySkin" && !IsLegend(call, hero) && !call.player.Hidden("Skins")[id].AsBoolean())
     throw Refusal("This look has not been activated");
@@ -111,7 +111,7 @@ Json::Value LevelUpGear(Call& call) {
 
 Json::Value LevelUpGearPiece(Call& call) {
   const Json::Value hero = HeroNamed(call);
-  const std::string piece = call.Text("GearProtoId");
+  const std::string piece = call.body["GearProtoId"].Text();
   if (!hero["Gear"].Has(piece)) throw Refusal("The hero has no such gear");
   const int32_t level = hero["Gear"][piece].AsInt();
   const Json::Value levels = call.content.Record("Gear", piece)["RankData"];
@@ -139,9 +139,9 @@ Json::Value UpgradeOf(const Call& call, const Json::Value& hero, const std::stri
 
 Json::Value UpgradeMove(Call& call) {
   const Json::Value hero = HeroNamed(call);
-  const std::string move = call.Text("MoveId");
-  const bool ascension = call.body["IsAscensionUpgrade"].AsBoolean();
-  const auto level = static_cast<int32_t>(call.Number("UpgradeLevel", 1, 1000));
+  const std::string move = call.body["MoveId"].Text();
+  const bool ascension = call.body["IsAscensionUpgrade"].Flag();
+  const int32_t level = call.body["UpgradeLevel"].Int(1, 1000);
   const Json::Value step = UpgradeOf(call, hero, move, ascension, level);
   if (hero["Level"].AsInt() < step["LevelReq"].AsInt() || hero["Rank"].AsInt() < step["RankReq"].AsInt() ||
       hero["GearLevel"].AsInt() < step["GearReq"].AsInt() ||
@@ -171,12 +171,13 @@ Json::Value UpgradeMove(Call& call) {
   return Done();
 }
 
-const Controller controller("CharacterController", {{"RankUp", RankUp},
-                                                    {"ChangeSkin", ChangeSkin},
-                                                    {"ActivateChangeSkin", ActivateChangeSkin},
-                                                    {"Prestige", Prestige},
-                                                    {"LevelUpGear", LevelUpGear},
-                                                    {"LevelUpGearPiece", LevelUpGearPiece},
-                                                    {"UpgradeMove", UpgradeMove}});
+const Controller controller("CharacterController",
+                            {{"RankUp", RankUp, Refuses::AsFailure},
+                             {"ChangeSkin", ChangeSkin, Refuses::AsFailure},
+                             {"ActivateChangeSkin", ActivateChangeSkin, Refuses::AsFailure},
+                             {"Prestige", Prestige, Refuses::InResult},
+                             {"LevelUpGear", LevelUpGear, Refuses::InResult},
+                             {"LevelUpGearPiece", LevelUpGearPiece, Refuses::InResult},
+                             {"UpgradeMove", UpgradeMove, Refuses::InResult}});
 
 }  // namespace

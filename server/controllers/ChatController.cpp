@@ -8,7 +8,7 @@ constexpr int64_t mostMessages = 200;  // in one reply
 constexpr size_t mostChannels = 32;    // of one player
 
 std::string ChannelOf(const Call& call) {
-  const std::string channel = call.Text("channelId");
+  const std::string channel = call.body["channelId"].Text();
   if (channel.empty()) throw Refusal("A channel needs a name");
   return channel;
 }
@@ -43,16 +43,16 @@ Json::Value Unsubscribe(Call& call) {
 }
 
 Json::Value Poll(Call& call) {
-  return call.chat.Since(JoinedChannelOf(call), call.Number("lastSeenIndex", 0, INT64_MAX),
-                         call.Number("numToReturn", 0, mostMessages));
+  return call.chat.Since(JoinedChannelOf(call), call.body["lastSeenIndex"].Number(0, INT64_MAX),
+                         call.body["numToReturn"].Number(0, mostMessages));
 }
 
 Json::Value Send(Call& call) {
   const std::string channel = JoinedChannelOf(call);
-  const std::string message = call.Text("message", 1000);
+  const std::string message = call.body["message"].Text(1000);
   if (message.empty()) throw Refusal("There is nothing to say");
   call.chat.Say(channel, call.player, message, call.now);
-  return call.chat.Since(channel, call.Number("lastSeenIndex", 0, INT64_MAX), mostMessages);
+  return call.chat.Since(channel, call.body["lastSeenIndex"].Number(0, INT64_MAX), mostMessages);
 }
 
 Json::Value List(Call& call) {
@@ -68,13 +68,13 @@ Json::Value RequestRealtime(Call& call) {
 }
 
 const Controller controller("ChatController",
-                            {{"Subscribe", Subscribe, Controller::Reply::Plain},
-                             {"Unsubscribe", Unsubscribe, Controller::Reply::Plain},
-                             {"Poll", Poll, Controller::Reply::Plain},
-                             {"PollWithRanks", Poll, Controller::Reply::Plain},
-                             {"Send", Send, Controller::Reply::Plain},
-                             {"List", List, Controller::Reply::Plain},
-                             {"Subscriptions", Subscriptions, Controller::Reply::Plain},
-                             {"RequestRealtime", RequestRealtime, Controller::Reply::Plain}});
+                            {{"Subscribe", Subscribe, Refuses::AsFailure, Reply::Plain},
+                             {"Unsubscribe", Unsubscribe, Refuses::AsFailure, Reply::Plain},
+                             {"Poll", Poll, Refuses::InResult, Reply::Plain},
+                             {"PollWithRanks", Poll, Refuses::InResult, Reply::Plain},
+                             {"Send", Send, Refuses::AsFailure, Reply::Plain},
+                             {"List", List, Refuses::AsFailure, Reply::Plain},
+                             {"Subscriptions", Subscriptions, Refuses::AsFailure, Reply::Plain},
+                             {"RequestRealtime", RequestRealtime, Refuses::AsFailure, Reply::Plain}});
 
 }  // namespace

@@ -1,6 +1,12 @@
-#include "server/Controller.h"
+#include "server/Feature.h"
 
 namespace {
+
+Json::Value EmptyWell(const Player& player) {
+  const Json::Value drip =
+      Json::Value::Object({{"state", "Active"}, {"lastCollectionTimestamp", player.Now()}});
+  return Json::Value::Object({{"DailyDrip", drip}});
+}
 
 Json::Value CollectDailyDrip(Call& call) {
   const Json::Value table = call.content.Table("DailyDrip"), levels = table["levels"];
@@ -20,6 +26,8 @@ Json::Value CollectDailyDrip(Call& call) {
   return Json::Value::Object({{table["dripCurrency"].View(), amount}});
 }
 
-const Controller controller("DailyDripController", {{"CollectDailyDrip", CollectDailyDrip}});
+const Feature feature({.name = "DailyDrip", .initial = EmptyWell});
+const Controller controller("DailyDripController",
+                            {{"CollectDailyDrip", CollectDailyDrip, Refuses::AsFailure}});
 
 }  // namespace

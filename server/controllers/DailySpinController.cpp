@@ -13,7 +13,7 @@ Json::Value SpinRewards(Call& call) {
 }
 
 const Controller controller("DailySpinController",
-                            {{"GetDailySpinInfo", GetDailySpinInfo, Controller::Reply::Plain},
-                             {"SpinRewards", SpinRewards}});
+                            {{"GetDailySpinInfo", GetDailySpinInfo, Refuses::InResult, Reply::Plain},
+                             {"SpinRewards", SpinRewards, Refuses::InResult}});
 
 }  // namespace

@@ -5,7 +5,7 @@ namespace {
 
 // Also sent for battles that the game has made up itself.
 Json::Value StartEncounter(Call& call) {
-  Escrow::Consume(call.player, call.Text("battleId"));
+  Escrow::Consume(call.player, call.body["battleId"].Text());
   return Done();
 }
 
@@ -14,13 +14,14 @@ Json::Value GetRefundableEscrowEntries(Call& call) {
 }
 
 Json::Value ClaimRefund(Call& call) {
-  Escrow::Refund(call.player, call.Text("escrowEntryId"));
+  Escrow::Refund(call.player, call.body["escrowEntryId"].Text());
   return Done();
 }
 
-const Controller controller("EscrowController", {{"StartEncounter", StartEncounter, Controller::Reply::Plain},
-                                                 {"GetRefundableEscrowEntries", GetRefundableEscrowEntries,
-                                                  Controller::Reply::Plain},
-                                                 {"ClaimRefund", ClaimRefund}});
+const Controller controller("EscrowController",
+                            {{"StartEncounter", StartEncounter, Refuses::AsFailure, Reply::Plain},
+                             {"GetRefundableEscrowEntries", GetRefundableEscrowEntries, Refuses::InResult,
+                              Reply::Plain},
+                             {"ClaimRefund", ClaimRefund, Refuses::InResult}});
 
 }  // namespace

@@ -6,8 +6,8 @@ constexpr int32_t mostExperiments = 200;
 
 // A player keeps the variant that the first request drew.
 Json::Value CreateDynamicExperiment(Call& call) {
-  const std::string id = call.Text("experimentId");
-  const int64_t variants = call.Number("variantCount", 1, 100);
+  const std::string id = call.body["experimentId"].Text();
+  const int64_t variants = call.body["variantCount"].Number(1, 100);
   const Json::Value taken = call.player.Data()["ExperimentData"];
   if (!taken.Has(id)) {
     if (taken.Size() >= mostExperiments) throw Refusal("There are too many experiments");
@@ -16,6 +16,7 @@ Json::Value CreateDynamicExperiment(Call& call) {
   return Done();
 }
 
-const Controller controller("ExperimentController", {{"CreateDynamicExperiment", CreateDynamicExperiment}});
+const Controller controller("ExperimentController",
+                            {{"CreateDynamicExperiment", CreateDynamicExperiment, Refuses::AsFailure}});
 
 }  // namespace

@@ -5,25 +5,26 @@ namespace {
 
 Json::Value GetMessages(Call& call) {
   return Json::Value::Object(
-      {{"success", true}, {"messages", Inbox::Messages(call.player, call.body["limit"].AsInt())}});
+      {{"success", true}, {"messages", Inbox::Messages(call.player, call.body["limit"].Or(0).Int(-1))}});
 }
 
 Json::Value ClaimMessage(Call& call) {
-  const Inbox::Code code = Inbox::Claim(call.player, call.Text("messageId"));
+  const Inbox::Code code = Inbox::Claim(call.player, call.body["messageId"].Text());
   return Json::Value::Object(
       {{"success", code == Inbox::Code::Success}, {"errorCode", static_cast<int32_t>(code)}});
 }
 
 Json::Value SetMessageSeenStates(Call& call) {
-  for (const auto& [id, seen] : call.body["messageStates"].Members()) {
-    Inbox::SetSeen(call.player, id, seen.AsBoolean());
+  for (const auto& [id, seen] : call.body["messageStates"].Members(1000)) {
+    Inbox::SetSeen(call.player, id, seen.Flag());
   }
   return Done();
 }
 
 const Controller controller("InboxController",
-                            {{"GetMessages", GetMessages, Controller::Reply::Plain},
-                             {"ClaimMessage", ClaimMessage},
-                             {"SetMessageSeenStates", SetMessageSeenStates, Controller::Reply::Plain}});
+                            {{"GetMessages", GetMessages, Refuses::AsFailure, Reply::Plain},
+                             {"ClaimMessage", ClaimMessage, Refuses::InResult},
+                             {"SetMessageSeenStates", SetMessageSeenStates, Refuses::AsFailure,
+                              Reply::Plain}});
 
 }  // namespace

@@ -24,13 +24,13 @@ struct Line {
 std::vector<Line> LinesOf(const Call& call, const Json::Value& hero) {
   const Json::Value type = call.content.Record("Character", hero["ProtoID"].View())["damageType"];
   std::vector<std::pair<bool, Line>> lines;
-  for (const auto& [id, count] : call.body["XPItems"].Members()) {
+  for (const auto& [id, count] : call.body["XPItems"].Members(100)) {
     const Json::Value item = call.content.Record("XPItem", id);
-    if (item.IsNull() || count.AsLong() < 0) throw Refusal("There is no " + std::string(id));
+    if (item.IsNull()) throw Refusal("There is no " + std::string(id));
     const int64_t value = item["XPValue"].AsLong();
     const bool suits = item["DamageType"].View() == type.View();
     const int64_t bonus = suits ? Rounded(static_cast<double>(value) * item["DamageTypeBonus"].AsFloat()) : 0;
-    lines.push_back({!suits, {id, count.AsLong(), value, item["XPSCRatio"].AsFloat(), bonus}});
+    lines.push_back({!suits, {id, count.Int(), value, item["XPSCRatio"].AsFloat(), bonus}});
   }
   std::ranges::stable_sort(lines, {},
                            [](const auto& line) { return std::pair(line.first, -line.second.value); });
@@ -52,7 +52,7 @@ void AddXP(const Call& call, const Json::Value& hero, int64_t amount, int32_t ma
 }
 
 Json::Value ApplyXPItemsToHero(Call& call) {
-  const Json::Value hero = call.player.Hero(call.Text("CharacterId"));
+  const Json::Value hero = call.player.Hero(call.body["CharacterId"].Text());
   if (hero.IsNull()) throw Refusal("This hero is not yours");
   const int32_t maxLevel = call.player.MaxHeroLevel(hero);
   if (hero["Level"].AsInt() >= maxLevel) throw Refusal("This hero cannot learn more now");
@@ -79,6 +79,7 @@ Json::Value ApplyXPItemsToHero(Call& call) {
   return Done();
 }
 
-const Controller controller("InventoryController", {{"ApplyXPItemsToHero", ApplyXPItemsToHero}});
+const Controller controller("InventoryController",
+                            {{"ApplyXPItemsToHero", ApplyXPItemsToHero, Refuses::InResult}});
 
 }  // namespace

@@ -5,10 +5,10 @@ namespace {
 
 // Leagues and tournaments have nobody in them here.
 Json::Value GetDefaultLeaderboard(Call& call) {
-  return call.Text("type") == "Individual" ? call.accounts.Ranking() : Json::Value::Array();
+  return call.body["type"].Text() == "Individual" ? call.accounts.Ranking() : Json::Value::Array();
 }
 
-const Controller controller("LeaderboardController",
-                            {{"GetDefaultLeaderboard", GetDefaultLeaderboard, Controller::Reply::Plain}});
+const Controller controller("LeaderboardController", {{"GetDefaultLeaderboard", GetDefaultLeaderboard,
+                                                       Refuses::AsFailure, Reply::Plain}});
 
 }  // namespace

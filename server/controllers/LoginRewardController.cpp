@@ -1,6 +1,24 @@
-#include "server/Controller.h"
+#include "server/Feature.h"
 
 namespace {
+
+// The first reward comes with the second day.
+Json::Value FirstDay(const Player& player) {
+  const Json::Value record = Json::Value::Object({{"TimesCollectedThisMonth", 0},
+                                                  {"LastTimeCollected", player.Now()},
+                                                  {"LastTimeUpdated", player.Now()}});
+  return Json::Value::Object({{"DailyLogin", record}});
+}
+
+// The record counts within a month.
+void BringUpToDate(Call& call) {
+  const Json::Value record = call.player.User()["DailyLogin"];
+  const std::chrono::year_month_day now = DateOf(call.now),
+                                    before = DateOf(record["LastTimeUpdated"].AsLong());
+  if (now.year() != before.year() || now.month() != before.month())
+    record.SetItem("TimesCollectedThisMonth", 0);
+  record.SetItem("LastTimeUpdated", call.now);
+}
 
 // A day may promise a range, such as "10-20".
 int64_t AmountOf(const Json::Value& promised) {
@@ -12,11 +30,12 @@ int64_t AmountOf(const Json::Value& promised) {
 }
 
 Json::Value UpdateUser(Call& call) {
-  return Json::Factory::Clone(call.player.DailyLogin());
+  BringUpToDate(call);
+  return call.player.User()["DailyLogin"];
 }
 
 Json::Value CollectDailyLoginBonus(Call& call) {
-  const Json::Value record = call.player.DailyLogin();
+  const Json::Value record = call.player.User()["DailyLogin"];
   if (record["LastTimeCollected"].AsLong() >= StartOfDay(call.now))
     throw Refusal("Today's reward has been collected");
 
@@ -36,7 +55,9 @@ Json::Value CollectDailyLoginBonus(Call& call) {
   return Json::Factory::Clone(record);
 }
 
-const Controller controller("LoginRewardController", {{"UpdateUser", UpdateUser, Controller::Reply::Plain},
-                                                      {"CollectDailyLoginBonus", CollectDailyLoginBonus}});
+const Feature feature({.name = "LoginRewards", .initial = FirstDay, .catchUp = BringUpToDate});
+const Controller controller("LoginRewardController",
+                            {{"UpdateUser", UpdateUser, Refuses::InResult, Reply::Plain},
+                             {"CollectDailyLoginBonus", CollectDailyLoginBonus, Refuses::InResult}});
 
 }  // namespace

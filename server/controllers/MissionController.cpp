@@ -4,9 +4,9 @@
 namespace {
 
 Json::Value CollectMission(Call& call) {
-  return Missions::Collect(call.player, call.Text("id"));
+  return Missions::Collect(call.player, call.body["id"].Text());
 }
 
-const Controller controller("MissionController", {{"CollectMission", CollectMission}});
+const Controller controller("MissionController", {{"CollectMission", CollectMission, Refuses::AsFailure}});
 
 }  // namespace

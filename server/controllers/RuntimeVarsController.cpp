@@ -7,6 +7,6 @@ Json::Value GetRuntimeVars(Call& call) {
 }
 
 const Controller controller("RuntimeVarsController",
-                            {{"GetRuntimeVars", GetRuntimeVars, Controller::Reply::Plain}});
+                            {{"GetRuntimeVars", GetRuntimeVars, Refuses::AsFailure, Reply::Plain}});
 
 }  // namespace

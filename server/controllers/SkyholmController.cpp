@@ -9,7 +9,7 @@ Json::Value OnReturnToSkyholm(Call& call) {
   return Json::Value::Object({{"success", true},
                               {"badging", Json::Value::Object({{"InAlliance", false}, {"numRequests", 0}})},
                               {"dailySpin", DailySpin::Info(call.content, call.player, call.now)},
-                              {"messages", Inbox::Messages(call.player, call.body["limit"].AsInt())},
+                              {"messages", Inbox::Messages(call.player, call.body["limit"].Or(0).Int(-1))},
                               {"escrowRefundables", Escrow::Refundable(call.player)}});
 }
 
@@ -21,7 +21,7 @@ Json::Value RoomNamed(const Call& call, const std::string& name) {
 }
 
 Json::Value UnlockRoom(Call& call) {
-  const std::string name = call.Text("RoomName");
+  const std::string name = call.body["RoomName"].Text();
   const Json::Value unlocked = call.player.Data()["UnlockedRooms"];
   if (IndexOf(unlocked, name) >= 0) return Done();
   const Json::Value room = RoomNamed(call, name);
@@ -31,7 +31,7 @@ Json::Value UnlockRoom(Call& call) {
   return Done();
 }
 
-const Controller controller("SkyholmController",
-                            {{"OnReturnToSkyholm", OnReturnToSkyholm}, {"UnlockRoom", UnlockRoom}});
+const Controller controller("SkyholmController", {{"OnReturnToSkyholm", OnReturnToSkyholm, Refuses::InResult},
+                                                  {"UnlockRoom", UnlockRoom, Refuses::InResult}});
 
 }  // namespace

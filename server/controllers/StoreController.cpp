@@ -7,6 +7,6 @@ Json::Value GetOffers(Call& call) {
   return offers.IsArray() ? offers : Json::Value::Array();
 }
 
-const Controller controller("StoreController", {{"GetOffers", GetOffers, Controller::Reply::Plain}});
+const Controller controller("StoreController", {{"GetOffers", GetOffers, Refuses::AsFailure, Reply::Plain}});
 
 }  // namespace

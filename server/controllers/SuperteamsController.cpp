@@ -1,21 +1,42 @@
 #include <set>
 
-#include "server/Controller.h"
+#include "server/Feature.h"
 
 namespace {
 
 constexpr size_t longestName = 60;
+constexpr int32_t teamsOfAPlayer = 4;
+
+// With the first of these heroes in it.
+Json::Value NewTeam(int32_t index, const Json::Value& heroes, int64_t now) {
+  const Json::Value places = Json::Value::Array();
+  for (int32_t place = 0; place < Player::placesInATeam; ++place) {
+    places.Append(place < heroes.Size() ? heroes[place]["ID"] : Json::Value(""));
+  }
+  return Json::Value::Object({{"Index", index},
+                              {"Name", ""},
+                              {"IconSprite", ""},
+                              {"Heroes", places},
+                              {"LastUpdated", now},
+                              {"Locked", false}});
+}
+
+Json::Value FirstTeams(const Player& player) {
+  const Json::Value teams = Json::Value::Array(), heroes = player.User()["CharacterData"]["OwnedCharacters"];
+  for (int32_t index = 0; index < teamsOfAPlayer; ++index)
+    teams.Append(NewTeam(index, index == 0 ? heroes : Json::Value::Array(), player.Now()));
+  return Json::Value::Object({{"SuperteamData", Json::Value::Object({{"Teams", teams}})}});
+}
 
 Json::Value Teams(const Call& call) {
   return call.player.User()["SuperteamData"]["Teams"];
 }
 
-Json::Value HeroesOf(const Call& call, const Json::Value& places) {
-  if (!places.IsArray() || places.Size() > Player::placesInATeam) throw Refusal("A team has four places");
+Json::Value HeroesOf(const Call& call, const std::vector<Input>& places) {
   const Json::Value heroes = Json::Value::Array();
   std::set<std::string> placed;
-  for (const Json::Value place : places.Elements()) {
-    const std::string id = place["characterId"].Text();
+  for (const Input& place : places) {
+    const std::string id = place["characterId"].Or("").Text();
     if (!id.empty() && call.player.Hero(id).IsNull()) throw Refusal("This hero is not yours");
     if (!id.empty() && !placed.insert(id).second) throw Refusal("A hero cannot stand in two places");
     heroes.Append(id);
@@ -26,27 +47,26 @@ Json::Value HeroesOf(const Call& call, const Json::Value& places) {
 
 // Teams that are not mentioned stay as they are.
 Json::Value UpdateSuperteams(Call& call) {
-  const Json::Value wanted = call.body["SuperTeam"];
-  if (!wanted.IsArray() || wanted.Size() > Teams(call).Size()) throw Refusal("There is no such team");
-  for (int32_t index = 0; index < wanted.Size(); ++index) {
-    const Json::Value team = Teams(call)[index], places = wanted[index];
+  int32_t index = 0;
+  for (const Input& wanted : call.body["SuperTeam"].List(Teams(call).Size())) {
+    const Json::Value team = Teams(call)[index++];
+    const std::vector<Input> places = wanted.List(Player::placesInATeam);
     team.SetItem("Heroes", HeroesOf(call, places));
     team.SetItem("LastUpdated", call.now);
-    if (places.IsEmpty()) continue;
-    const std::string name = places[0]["teamName"].Text();
-    if (name.size() > longestName) throw Refusal("This name is too long");
-    team.SetItem("Name", name);
+    if (!places.empty()) team.SetItem("Name", places[0]["teamName"].Or("").Text(longestName));
   }
   return Done();
 }
 
 Json::Value RenameSuperteam(Call& call) {
-  const auto index = static_cast<int32_t>(call.Number("teamIndex", 0, Teams(call).Size() - 1));
-  Teams(call)[index].SetItem("Name", call.Text("name", longestName));
+  const int32_t index = call.body["teamIndex"].Int(0, Teams(call).Size() - 1);
+  Teams(call)[index].SetItem("Name", call.body["name"].Text(longestName));
   return Done();
 }
 
+const Feature feature({.name = "Superteams", .initial = FirstTeams});
 const Controller controller("SuperteamsController",
-                            {{"UpdateSuperteams", UpdateSuperteams}, {"RenameSuperteam", RenameSuperteam}});
+                            {{"UpdateSuperteams", UpdateSuperteams, Refuses::AsFailure},
+                             {"RenameSuperteam", RenameSuperteam, Refuses::AsFailure}});
 
 }  // namespace

@@ -33,6 +33,6 @@ Json::Value GetSurvivalModeInfo(Call& call) {
 }
 
 const Controller controller("SurvivalModeController",
-                            {{"GetSurvivalModeInfo", GetSurvivalModeInfo, Controller::Reply::Plain}});
+                            {{"GetSurvivalModeInfo", GetSurvivalModeInfo, Refuses::InResult, Reply::Plain}});
 
 }  // namespace

@@ -7,11 +7,12 @@ namespace {
 
 // The game reports what went wrong in it.
 Json::Value OnError(Call& call) {
-  std::cout << "error in the game: " + Printable(call.body["message"].Text(), 2000) + "\n" << std::flush;
+  std::cout << "error in the game: " + Printable(call.body["message"].Or("").Text(SIZE_MAX), 2000) + "\n"
+            << std::flush;
   return Json::Value::Object();
 }
 
 const Controller controller("UnhandledExceptionController",
-                            {{"OnError", OnError, Controller::Reply::BeforeLogin}});
+                            {{"OnError", OnError, Refuses::AsFailure, Reply::BeforeLogin}});
 
 }  // namespace

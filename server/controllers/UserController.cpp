@@ -32,9 +32,8 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
-  const Json::Value name = call.player.Data()["Name"];
-  if (name.IsEmpty() && !call.body["profileName"].IsEmpty())
-    call.player.Data().SetItem("Name", call.Text("profileName", 60));
+  if (call.player.Data()["Name"].IsEmpty())
+    call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(60));
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},
                               {"userData", Json::Value::Object()}});
@@ -43,12 +42,12 @@ Json::Value UserInit(Call& call) {
 Json::Value MarkAsSeen(Call& call) {
   if (static_cast<size_t>(call.player.Data()["SeenFlags"].Size()) >= mostSeenFlags)
     throw Refusal("There are too many flags");
-  call.player.MarkAsSeen(call.Text("seen"));
+  call.player.MarkAsSeen(call.body["seen"].Text());
   return Done();
 }
 
 Json::Value RenameUser(Call& call) {
-  const std::string name = call.Text("name", 60);
+  const std::string name = call.body["name"].Text(60);
   if (name.find_first_not_of(" \t\r\n") == name.npos) throw Refusal("A name needs a letter at least");
   call.player.Data().SetItem("Name", name);
   return Done();
@@ -72,7 +71,8 @@ Json::Value SetTosAcceptanceTs(Call& call) {
 Json::Value UpdateGDPRData(Call& call) {
   const Json::Value consent = Json::Value::Object();
   for (const char* purpose : {"1a", "1b"})
-    consent.SetItem(purpose, call.body["consentDetail"][purpose]["consentValue"].View() == "Y" ? "Y" : "N");
+    consent.SetItem(purpose,
+                    call.body["consentDetail"][purpose]["consentValue"].Or("").Text() == "Y" ? "Y" : "N");
   call.player.Data().SetItem("LatestGDPRData", consent);
   return Done();
 }
@@ -81,7 +81,7 @@ Json::Value NativeRateViewed(Call& call) {
   const Json::Value views = call.player.Data()["RateMeiOSNativeViews"];
   if (views.Size() >= mostNativeViews) views.Remove(0);
   call.player.Data().SetItem("RateMeiOSNativeCount", call.player.Data()["RateMeiOSNativeCount"].AsInt() + 1);
-  views.Append(static_cast<int32_t>(call.Number("Time", 0, std::numeric_limits<int32_t>::max())));
+  views.Append(call.body["Time"].Int());
   return Done();
 }
 
@@ -89,25 +89,26 @@ Json::Value NativeRateViewed(Call& call) {
 
 Json::Value TollanIDSignUp(Call& call) {
   const std::string address = Publisher(call.database)
-                                  .SignUp(call.Text("email"), call.Text("password"),
-                                          call.Number("age", 0, 150), call.body["optIn"].AsBoolean());
+                                  .SignUp(call.body["email"].Text(), call.body["password"].Text(),
+                                          call.body["age"].Number(0, 150), call.body["optIn"].Flag());
   call.player.Data().SetItem("TollanID", address);
   return Done();
 }
 
 Json::Value TollanIDLogin(Call& call) {
-  call.player.Data().SetItem("TollanID",
-                             Publisher(call.database).LogIn(call.Text("email"), call.Text("password")));
+  call.player.Data().SetItem(
+      "TollanID", Publisher(call.database).LogIn(call.body["email"].Text(), call.body["password"].Text()));
   return Done();
 }
 
 Json::Value CustomerService(Call& call) {
-  const Json::Value ticket = Json::Value::Object({{"email", Publisher::CheckedAddress(call.Text("email"))},
-                                                  {"issue", call.Text("issue", longestIssue)}});
+  const Json::Value ticket =
+      Json::Value::Object({{"email", Publisher::CheckedAddress(call.body["email"].Text())},
+                           {"issue", call.body["issue"].Text(longestIssue)}});
   if (ticket["issue"].IsEmpty()) throw Refusal("Please say what has happened");
   for (const char* member : {"subject", "issueType", "language", "country", "deviceType", "deviceSpecific",
                              "deviceVariant", "osversion", "clientVersion"}) {
-    if (!call.body[member].IsNull()) ticket.SetItem(member, call.Text(member, 500));
+    if (call.body[member].IsGiven()) ticket.SetItem(member, call.body[member].Text(500));
   }
   Publisher(call.database).FileTicket(call.player.Id(), WriteJson(ticket), call.now);
   return Done();
@@ -122,27 +123,27 @@ Json::Value ResetProfile(Call& call) {
 }
 
 Json::Value InspectProfile(Call& call) {
-  const Json::Value seen = call.accounts.Inspect(call.Text("OtherUserID"));
+  const Json::Value seen = call.accounts.Inspect(call.body["OtherUserID"].Text());
   if (seen.IsNull()) throw Refusal("There is no such player");
   return seen;
 }
 
 const Controller controller("UserController",
-                            {{"GetTransactionBuildVersion", GetTransactionBuildVersion,
-                              Controller::Reply::BeforeLogin},
-                             {"UserInit", UserInit, Controller::Reply::Login},
-                             {"MarkAsSeen", MarkAsSeen, Controller::Reply::Plain},
-                             {"RenameUser", RenameUser},
-                             {"RateMeSeen", RateMeSeen},
-                             {"NativeRateViewed", NativeRateViewed},
-                             {"TollanIDSignUp", TollanIDSignUp},
-                             {"TollanIDLogin", TollanIDLogin},
-                             {"CustomerService", CustomerService, Controller::Reply::Plain},
-                             {"ResetProfile", ResetProfile, Controller::Reply::Login},
-                             {"InspectProfile", InspectProfile, Controller::Reply::Plain},
-                             {"InspectPvPProfile", InspectProfile, Controller::Reply::Plain},
-                             {"NoMoreRateMe", NoMoreRateMe},
-                             {"SetTosAcceptanceTs", SetTosAcceptanceTs},
-                             {"UpdateGDPRData", UpdateGDPRData}});
+                            {{"GetTransactionBuildVersion", GetTransactionBuildVersion, Refuses::AsFailure,
+                              Reply::BeforeLogin},
+                             {"UserInit", UserInit, Refuses::AsFailure, Reply::Login},
+                             {"MarkAsSeen", MarkAsSeen, Refuses::AsFailure, Reply::Plain},
+                             {"RenameUser", RenameUser, Refuses::AsFailure},
+                             {"RateMeSeen", RateMeSeen, Refuses::AsFailure},
+                             {"NativeRateViewed", NativeRateViewed, Refuses::AsFailure},
+                             {"TollanIDSignUp", TollanIDSignUp, Refuses::InResult},
+                             {"TollanIDLogin", TollanIDLogin, Refuses::InResult},
+                             {"CustomerService", CustomerService, Refuses::InResult, Reply::Plain},
+                             {"ResetProfile", ResetProfile, Refuses::AsFailure, Reply::Login},
+                             {"InspectProfile", InspectProfile, Refuses::InResult, Reply::Plain},
+                             {"InspectPvPProfile", InspectProfile, Refuses::InResult, Reply::Plain},
+                             {"NoMoreRateMe", NoMoreRateMe, Refuses::AsFailure},
+                             {"SetTosAcceptanceTs", SetTosAcceptanceTs, Refuses::AsFailure},
+                             {"UpdateGDPRData", UpdateGDPRData, Refuses::AsFailure}});
 
 }  // namespace

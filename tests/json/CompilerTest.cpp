@@ -151,12 +151,9 @@ TEST(JsonCompiler, RejectsSoundHashesOverUnsoundValues) {
 }
 
 TEST(JsonCompiler, OneFileServesManyThreads) {
-  const std::string path = testing::TempDir() + "compiled";
-  std::ofstream(path, std::ios::binary) << Compiler::Compile(Parser::Parse(R"({"a":[1,2,3]})"));
   std::vector<std::thread> threads;
   {
-    const Value value = Compiler::Open(path);
-    std::filesystem::remove(path);
+    const Value value = Compiled(Parser::Parse(R"({"a":[1,2,3]})"));
     for (int i = 0; i < 4; ++i) {
       threads.emplace_back([value] {
         for (int round = 0; round < 10000; ++round) EXPECT_EQ(value["a"][round % 3].AsInt(), round % 3 + 1);
@@ -164,7 +161,6 @@ TEST(JsonCompiler, OneFileServesManyThreads) {
     }
   }
   for (std::thread& thread : threads) thread.join();
-  EXPECT_THROW(Compiler::Open(path), std::runtime_error);
 }
 
 TEST(FloatCompressor, CutsOffAndComesBackExactly) {

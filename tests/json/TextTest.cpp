@@ -161,7 +161,7 @@ TEST(JsonWriter, WritesCompactAndPretty) {
 TEST(JsonWriter, WritesEveryKind) {
   const std::pair<Value, std::string_view> cases[] = {
       {Value::Object({{"k\"\\", "q\" n\n r\r t\t b\\ \b/\u00e9"}}),
-       "{\"k\"\\\":\"q\\\" n\\n r\\r t\\t b\\ \b/\u00e9\"}"},
+       R"({"k\"\\":"q\" n\n r\r t\t b\\ \u0008/é"})"},
       {0.1f, "0.1"},
       {1234567.8f, "1234568"},
       {12345678.f, "1.234568E+07"},
@@ -175,8 +175,10 @@ TEST(JsonWriter, WritesEveryKind) {
       {Value::Data("\1\2\3\xff"), "<AQID/w==>"},
   };
   for (const auto& [value, text] : cases) EXPECT_EQ(Writer::Write(value, false), text);
-  const Value typed = Json::Factory::CreateStringSanitized(R"(a\n)");
-  EXPECT_EQ(Parser::Parse(Writer::Write(typed)).View(), R"(a\n)");
+
+  std::string typed = R"(a\n)";
+  for (int i = 0; i < 40000; ++i) typed += static_cast<char>(i % 128);
+  EXPECT_EQ(Parser::Parse(Writer::Write(Value::Object({{typed, typed}})))[typed].View(), typed);
 }
 
 }  // namespace

@@ -55,10 +55,7 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
   };
   for (const auto& one : refusals) {
     const Json::Value reply = Do(me, one.action, one.members);
-    EXPECT_EQ(reply[reply["code"].AsInt() == 200 ? "result" : "error"].Has("error")
-                  ? reply["result"]["error"].Text()
-                  : reply["error"].Text(),
-              one.error);
+    EXPECT_EQ((reply["code"].AsInt() == 200 ? reply["result"] : reply)["error"].Text(), one.error);
   }
   EXPECT_EQ(Post("/transaction", std::string(100000, '['))["code"].AsInt(), 400);
   EXPECT_EQ(Post("/transaction", std::string(5 << 20, ' '))["code"].AsInt(), 413);
@@ -85,7 +82,7 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
             R"({"MapState":{"first":1},"Expiration":{},"BattleRating":{"first":2}})");
   EXPECT_EQ(user["BattleInstances"].Size(), 0);
 
-  EXPECT_TRUE(Do(me, "BattleController/FinishBattle", won)["result"].Has("error"));
+  EXPECT_TRUE(Do(me, "BattleController/FinishBattle", won).Has("error"));
   EXPECT_TRUE(Do(me, "SkyholmController/OnReturnToSkyholm")["result"]["escrowRefundables"].IsEmpty());
 
   // The next one is open now. The game dies before it begins, and the player gets the energy back.

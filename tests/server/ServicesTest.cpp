@@ -54,14 +54,20 @@ TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
   EXPECT_NE(me.account, other.account) << "knowing an id gives nobody the reply of another";
 
   const Json::Value refused = Say(me, "early", "early");
-  EXPECT_EQ(refused["result"]["error"].View(), "You have not joined this channel");
+  EXPECT_EQ(refused["error"].View(), "You have not joined this channel");
   Do(me, "ChatController/Subscribe", global, "join");
   const Json::Value said = Say(me, "hello", "hello");
-  for (int i = 0; i < 70; ++i) Do(other, "ChatController/List", "", std::to_string(i));
-  EXPECT_TRUE(Say(other, "hello", "hello")["result"].Has("error"));
+  for (int i = 0; i < 70; ++i) {
+    const std::string id = std::to_string(i);
+    Do(other, "UserController/MarkAsSeen", R"("seen": ")" + id + "\"", id);
+    Do(me, "ChatController/List", "", "list" + id);
+    Do(me, "SkyholmController/OnReturnToSkyholm", "", "hub" + id);
+  }
+  EXPECT_TRUE(Say(other, "hello", "hello").Has("error"));
 
   const Session later = LogIn("mine");
   EXPECT_EQ(Write(Say(later, "early", "early")), Write(refused));
+  for (int i = 0; i < 70; ++i) Say(later, "", "refused" + std::to_string(i));
   EXPECT_EQ(Write(Say(later, "hello", "hello")), Write(said));
   EXPECT_EQ(Say(later, "again")["result"]["messages"].Size(), 2);
 }
@@ -124,7 +130,7 @@ TEST_F(ServerServicesTest, AConflictIsForTheDeviceThatMetIt) {
   };
   EXPECT_EQ(meet().account, remote);
   const Session elsewhere = LogIn("other device");
-  EXPECT_TRUE(Do(elsewhere, "AuthController/GetConflictInfo")["result"].Has("error"))
+  EXPECT_TRUE(Do(elsewhere, "AuthController/GetConflictInfo").Has("error"))
       << "it would get the token of an account that it never had";
   Do(elsewhere, "UserController/UserInit");
   EXPECT_EQ(LogIn("this device").account, local.account) << "and it does not choose for others";

@@ -18,7 +18,7 @@ Environments EnvironmentAt(const std::string& address) {
 }
 
 Json::Value TextOrNull(const std::string& text) {
-  return text.empty() ? Json::Value() : Json::Factory::CreateStringSanitized(text);
+  return text.empty() ? Json::Value() : Json::Value(text);
 }
 
 }  // namespace

@@ -53,7 +53,8 @@ struct NimbralTransactionStat {
 };
 
 // Carries every request to the services: one at a time, in the order in which they were queued, each to
-// exactly one of its two callbacks, a frame after its reply is complete.
+// one of its two callbacks, a frame after its reply is complete. One that got no reply fails and is held
+// while the others go on; after RetryLastTransaction it calls back a second time.
 class NimbralTransactionEngine : public Tracked {
  public:
   using OnSuccess = Action<Json::Value>;                 // the whole reply

@@ -27,34 +27,19 @@ bool IsConnected(NimbralReachability reachability) {
   return reachability != NimbralReachability::NotReachable && reachability != NimbralReachability::Unknown;
 }
 
-// A copy in which each text has become what the function makes of it and of its member's name.
-Json::Value WithTexts(const Json::Value& value,
-                      Json::Value (*change)(std::string_view key, std::string_view text),
-                      std::string_view key = "") {
-  if (value.IsString()) return change(key, value.View());
+// A reply as the log may hold it: whoever reads a token can play for the player, and the player is personal.
+Json::Value WithoutSecrets(const Json::Value& value) {
   if (!value.IsArray() && !value.IsObject()) return value;
   const Json::Value copy = value.IsArray() ? Json::Value::Array() : Json::Value::Object();
   if (value.IsArray()) {
-    for (const Json::Value item : value.Elements()) copy.Append(WithTexts(item, change));
-  } else {
-    for (const auto& [name, item] : value.Members()) copy.SetItem(name, WithTexts(item, change, name));
+    for (const Json::Value item : value.Elements()) copy.Append(WithoutSecrets(item));
+    return copy;
+  }
+  for (const auto& [name, item] : value.Members()) {
+    const bool secret = name == "token" || name == "casToken" || name == "account_B_token";
+    if (name != "user") copy.SetItem(name, secret ? Json::Value(Masked(item.Text())) : WithoutSecrets(item));
   }
   return copy;
-}
-
-// A reply as the log may hold it: whoever reads a token can play for the player.
-Json::Value WithoutSecrets(const Json::Value& reply) {
-  return WithTexts(reply, [](std::string_view key, std::string_view text) -> Json::Value {
-    const bool secret = key == "token" || key == "casToken" || key == "account_B_token";
-    return secret ? Masked(std::string(text)) : std::string(text);
-  });
-}
-
-// A reply that can be written and read again: the writer leaves backslashes as they are.
-Json::Value Writable(const Json::Value& reply) {
-  return WithTexts(reply, [](std::string_view, std::string_view text) {
-    return Json::Factory::CreateStringSanitized(std::string(text));
-  });
 }
 
 }  // namespace
@@ -160,7 +145,7 @@ void NetworkManager::Fail(const Call& call, NimbralHTTPCode code, const std::opt
   LoggingManager::LogWarning("NetworkManager: Send " + std::string(call.name) +
                              " Fail. StatusCode: " + TextOf(code) + " Error: " + logged);
   End(call);
-  call.failure(code, reply ? Json::Writer::Write(Writable(*reply), false) : "");
+  call.failure(code, reply ? Json::Writer::Write(*reply, false) : "");
 }
 
 void NetworkManager::PurgeBlockingTransactions() {
@@ -244,7 +229,7 @@ void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const 
                                              Action<> then) {
   Engine().Identity().AccountId = accountB["account_B_id"].Text();
   Engine().Identity().AuthToken = accountB["account_B_token"].Text();
-  Engine().SendTransaction("AuthController", "GetConflictInfo", Writable(reply),
+  Engine().SendTransaction("AuthController", "GetConflictInfo", reply,
                            {this,
                             [this, then](const Json::Value& conflict) {
                               HandleMultiDeviceAccountConflict(conflict["result"]);

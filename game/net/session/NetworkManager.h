@@ -24,7 +24,8 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void Teardown();
   void Update();
 
-  // --- calls. Each ends in exactly one of its callbacks. A blocking one shows the busy indicator meanwhile.
+  // --- calls. A blocking one shows the busy indicator meanwhile. One whose line is lost fails with UNKNOWN,
+  // but is held: when the player has it tried again, it calls back once more, perhaps with its success.
   bool SendTransaction(const std::string& controller, const std::string& action, const Json::Value& data,
                        OnSuccess success, OnFailure failure, bool blocking);
   bool SendRequest(std::string_view service, const std::string& path, const Json::Value& data,

@@ -20,8 +20,8 @@ void NimbralChatService::Unsubscribe(const std::string& channelID, Reply onSucce
 
 void NimbralChatService::Send(const std::string& channelID, const std::string& msg,
                               const std::string& language, int64_t, Reply onSuccess, Reply onError) {
-  const Json::Value body = Json::Value::Object(
-      {{"channel", channelID}, {"msg", Json::Factory::CreateStringSanitized(msg)}, {"language", language}});
+  const Json::Value body =
+      Json::Value::Object({{"channel", channelID}, {"msg", msg}, {"language", language}});
   Request("send", body, onSuccess, onError);
 }
 

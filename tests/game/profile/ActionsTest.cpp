@@ -187,12 +187,21 @@ TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
        "The hero is not ready for this upgrade"},
       {"InventoryController/ApplyXPItemsToHero", R"("CharacterId": "c2")", "This hero is not yours"},
       {"InventoryController/ApplyXPItemsToHero", R"("CharacterId": "c1", "XPItems": {"xpitem_page": -1})",
-       "There is no xpitem_page"},
+       R"("XPItems.xpitem_page" must be a number from 0 to 2147483647)"},
       {"InventoryController/ApplyXPItemsToHero",
-       R"("CharacterId": "c1", "XPItems": {"xpitem_page": 2147483648})", "There is not enough xpitem_page"},
+       R"("CharacterId": "c1", "XPItems": {"xpitem_page": 2147483647})", "There is not enough xpitem_page"},
       {"SuperteamsController/UpdateSuperteams",
        R"("SuperTeam": [[{"characterId": "c1"}, {"characterId": "c1"}]])",
        "A hero cannot stand in two places"},
+      {"SuperteamsController/UpdateSuperteams", R"("SuperTeam": [[], ["c1"]])",
+       R"("SuperTeam[1][0]" must be an object)"},
+      {"SuperteamsController/UpdateSuperteams", R"("SuperTeam": "all")",
+       R"("SuperTeam" must be a list of at most 4)"},
+      {"InboxController/SetMessageSeenStates", R"("messageStates": {"a": "no"})",
+       R"("messageStates.a" must be true or false)"},
+      {"BattleController/GetCooldownDataForBattles", R"("battleInstanceIDs": ["battle_1_1", "x"])",
+       "There is no battle x"},
+      {"BattleController/GetMapCooldownData", R"("mapSetId": "x")", "There is no map set x"},
       {"SuperteamsController/RenameSuperteam", R"("teamIndex": 4, "name": "Fifth")",
        "\"teamIndex\" must be a number from 0 to 3"},
       {"MissionController/CollectMission", R"("id": "mission_daily_battles")",
@@ -242,6 +251,20 @@ TEST_F(ActionsTest, ARefusalTakesBackWhatTheClientHadDoneAlready) {
   EXPECT_EQ(Answered()["error"].Text(), "There is not enough shard_ashka");
   EXPECT_TRUE(Until([&] { return UnderWay() == 0; }));
   EXPECT_EQ(Belongings(), before);
+}
+
+TEST_F(ActionsTest, WhoDoesNotLookForAnErrorHearsOfItAsAFailure) {
+  const Profile::OnReply paid = [](const Json::Value&) { ADD_FAILURE(); };
+  profile.DailyDripManager().PerformCollectDailyDrip(paid, Answer());
+  EXPECT_EQ(Answered()["error"].Text(), "There is not enough to collect yet");
+  profile.PerformHarvestPveNode("battle_1_1", "gate", "proto_map_campaign1_chapter1_normal", paid, Answer());
+  EXPECT_EQ(Answered()["error"].Text(), "This node has not been won");
+}
+
+TEST_F(ActionsTest, WhatAPlayerTypesComesBackAsItWas) {
+  const std::string typed = "a\\n \\\" \x01 \\";
+  Do("UserController", "RenameUser", Json::Value::Object({{"name", typed}}));
+  EXPECT_EQ(Data().Name, typed);
 }
 
 TEST_F(ActionsTest, LettersWaitUntilTheyAreClaimed) {

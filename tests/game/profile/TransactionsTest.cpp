@@ -102,7 +102,7 @@ TEST_F(TransactionsTest, FlagsAreMarkedOnceAndStayMarked) {
   EXPECT_EQ(completed, 1);
 
   mark({"refused", "window"});
-  Reply(R"({"code": 200, "result": {"error": "No"}})");
+  Reply(R"({"code": 409, "error": "No"})");
   Reply(R"({"code": 200})");
   EXPECT_EQ(std::pair(completed, failed), std::pair(1, 1));
 }
@@ -119,7 +119,7 @@ TEST_F(TransactionsTest, WhatHasFailedCanBeTriedAgain) {
   EXPECT_EQ(board.LeaderboardData().at(1).Score, 5'000'000'000);
 
   profile.ResetProfileOnServer();
-  Reply(R"({"code": 200, "result": {"error": "Not now"}})");
+  Reply(R"({"code": 409, "error": "Not now"})");
   EXPECT_NE(said.find("tf_cant_reset_profile"), said.npos);
   EXPECT_EQ(app.said, "");
   retry();

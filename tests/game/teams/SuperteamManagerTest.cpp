@@ -40,7 +40,7 @@ TEST_F(SuperteamsTest, ARefusalIsNoSuccess) {
   teams.AddCharacterToSuperteam(0, 3, "a stranger");
   teams.UpdateSuperteams([] { ADD_FAILURE() << "the fight would begin with another team"; });
   EXPECT_EQ(FirstTeamOnTheServer(), before);
-  EXPECT_EQ(problems, Ids{"The server has not taken the teams: This hero is not yours"});
+  EXPECT_NE(problems.back().find("This hero is not yours"), std::string::npos);
 }
 
 TEST_F(ProfileTest, TeamsTellWhichOfThemCanFight) {
