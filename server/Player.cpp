@@ -203,7 +203,9 @@ void Player::GrantHero(std::string_view prototype, int32_t rank) {
   const Json::Value gear = Json::Value::Object();
   for (const Json::Value piece : _content.Table("CharacterGear")[prototype].Elements())
     gear.SetItem(piece.View(), 1);
-  heroes.Append(Json::Value::Object({{"ID", "c" + std::to_string(heroes.Size() + 1)},
+  // Heroes of two players meet in the arena, and a battle tells them apart by this alone.
+  const std::string id = _id + "-" + std::to_string(heroes.Size() + 1);
+  heroes.Append(Json::Value::Object({{"ID", id},
                                      {"ProtoID", prototype},
                                      {"PrestigeCount", 0},
                                      {"Rank", rank},

@@ -2,10 +2,26 @@
 
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/EncounterLayoutData.h"
+#include "game/data/records/GearPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/data/tables/AIProfileData.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CharacterInstance.h"
 
 namespace {
+
+// A CharacterStatusData as it is written.
+struct Status {
+  int32_t health = 0, maxHealth = 0, shields = 0;
+  float speed = 0;
+  bool hasBeenDead = false;
+  Json::OrderedMap<int32_t> abilityCooldowns;
+
+  static void Describe(Type<Status>& type) {
+    JSON_FIELDS(Status, health, maxHealth, shields, speed, hasBeenDead, abilityCooldowns);
+  }
+};
 
 // A member that is null or an empty text is as good as absent, and no mistake.
 Json::Value WithoutBlanks(const Json::Value& value) {
@@ -34,6 +50,13 @@ std::string ComplaintsAbout(const MoveModel& move) {
 void RecordCheck::CheckBattle(const Json::Value& record) {
   const Ids attackers = CheckCharacters(record, "AttackerCharacters", {});
   const Ids defenders = CheckCharacters(record, "DefenderCharacterData", attackers);
+  CheckSide(record, "Attacker", attackers);
+  CheckSide(record, "Defender", defenders);
+  Enter("ScriptedBattle");
+  const std::string scripted = record["ScriptedBattle"].Text();
+  if (!scripted.empty() && !_design.protoDB.GetPrototype<ScriptedBattlePrototype>(scripted))
+    Fail("there is no battle \"" + scripted + "\"");
+  Leave();
   Enter("Encounters");
   CheckEncounters(record["Encounters"], defenders);
   Leave();
@@ -62,14 +85,51 @@ RecordCheck::Ids RecordCheck::CheckCharacters(const Json::Value& record, const s
     const CharacterInstance character(_design, written);
     CharacterInstance again = character;
     Json::FieldOf<CharacterInstance>::Read(again, WithoutBlanks(written), *this);
-    if (!character.GetPrototype()) Fail("there is no character \"" + character.ProtoID() + "\"");
-    if (character.MaxHP() < 1) Fail("the character has no stats at its rank");
+    CheckCharacter(character, written["AIProfileOverride"].Text());
     if (taken.contains(character.ID()) || !ids.insert(character.ID()).second) {
       Fail("the id \"" + character.ID() + "\" is taken");
     }
   });
   Leave();
   return ids;
+}
+
+void RecordCheck::CheckCharacter(const CharacterInstance& character, const std::string& aiProfile) const {
+  if (!character.GetPrototype()) Fail("there is no character \"" + character.ProtoID() + "\"");
+  if (character.MaxHP() < 1) Fail("the character has no stats at its rank");
+  if (const int32_t highest = character.GetMaxLevel(INT32_MAX);
+      character.Level() < 0 || character.Level() > highest)
+    Fail("at its rank the character's level goes up to " + std::to_string(highest));
+  for (const std::string& piece : character.Gear()) {
+    if (!_design.protoDB.GetPrototype<GearPrototype>(piece)) Fail("there is no gear \"" + piece + "\"");
+  }
+  if (!aiProfile.empty() && !_design.progression.AIProfileData().GetAIProfileEntryListByName(aiProfile))
+    Fail("there is no AI profile \"" + aiProfile + "\"");
+}
+
+// Its team, and how its members come in.
+void RecordCheck::CheckSide(const Json::Value& record, const std::string& side, const Ids& members) {
+  const auto expectMember = [&](const std::string& id) {
+    if (!members.contains(id)) Fail("nobody on this side has the id \"" + id + "\"");
+  };
+  Enter(side + "Superteam");
+  for (const Json::Value hero : record[side + "Superteam"]["Heroes"].Elements()) {
+    if (!hero.IsEmpty()) expectMember(hero.Text());
+  }
+  Leave();
+
+  Enter(side + "CharacterStatus");
+  const Json::Value statuses = record[side + "CharacterStatus"];
+  if (!statuses.IsNull() && !statuses.IsObject()) Fail("an object is expected");
+  for (const auto [id, written] : statuses.Members()) {
+    expectMember(std::string(id));
+    Enter(id);
+    const auto status = Read<Status>(written);
+    for (const auto& [move, turns] : status.abilityCooldowns) Names("move", move);
+    if (written["health"].IsNull()) Fail("without a \"health\" it comes in dead");
+    Leave();
+  }
+  Leave();
 }
 
 void RecordCheck::CheckEncounters(const Json::Value& encounters, const Ids& defenders) {

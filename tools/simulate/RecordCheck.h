@@ -2,6 +2,7 @@
 
 #include "json/Type.h"
 
+class CharacterInstance;
 struct DesignData;
 
 // Looks for what the game would pass over or read as something else. Each check throws at the first mistake,
@@ -27,6 +28,8 @@ class RecordCheck final : private Json::Reading {
   T Read(const Json::Value& record);
   void ForEach(const Json::Value& list, const std::function<void(const Json::Value&)>& check);
   Ids CheckCharacters(const Json::Value& record, const std::string& key, const Ids& taken);
+  void CheckCharacter(const CharacterInstance& character, const std::string& aiProfile) const;
+  void CheckSide(const Json::Value& record, const std::string& side, const Ids& members);
   void CheckEncounters(const Json::Value& encounters, const Ids& defenders);
   std::string AtPlace(const std::string& text) const;
   [[noreturn]] void Fail(const std::string& text) const { throw std::runtime_error(AtPlace(text)); }

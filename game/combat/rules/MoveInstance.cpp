@@ -40,7 +40,9 @@ int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& owner,
   int32_t cooldown = _moveData->Cooldown;
   for (const auto& entry : owner.ModifierList()) {
     const auto* change = dynamic_cast<const MaxCooldownModifier*>(entry->Modifier.get());
-    if (change) cooldown = AddPoints(cooldown, change->GetAdjustmentValue(*execInfo));
+    // What sits on its owner gives no cooldown to a move that has none: a hero keeps the plain blow.
+    if (change && _moveData->Cooldown > 0)
+      cooldown = AddPoints(cooldown, change->GetAdjustmentValue(*execInfo));
   }
   for (const auto& modifier : _moveData->Modifiers) {
     const auto* change = dynamic_cast<const MaxCooldownModifier*>(modifier.get());

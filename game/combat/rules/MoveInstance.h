@@ -8,6 +8,8 @@ struct MoveStatus {
   bool HasRequirements = false;  // and no target meets them
   bool OnCooldown = false;
   bool HasNoTarget = false;
+
+  bool IsEnabled() const { return !Blocked && !HasRequirements && !OnCooldown && !HasNoTarget; }
 };
 
 // One combatant's use of a move: its own, or one that an ability applied to it as a status effect.

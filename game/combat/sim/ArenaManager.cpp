@@ -14,7 +14,24 @@ constexpr auto heardEvents = std::to_array<std::string_view>({
     BattleWords::ChangeAutoModeEvent.name,
 });
 
+bool CanDefend(const BattleInstance& battle, const EncounterCharacterSlotMapping& slot) {
+  const auto found =
+      std::ranges::find(battle.DefenderCharacterData, slot.CharacterID, &CharacterInstance::ID);
+  return found != battle.DefenderCharacterData.end() && ArenaTeamInstance::ObjectionTo(**found).empty() &&
+         std::ranges::count(battle.AttackerCharacters, slot.CharacterID, &CharacterInstance::ID) == 0;
+}
+
 }  // namespace
+
+// An empty wave would be won without a blow.
+std::string ArenaManager::ObjectionTo(const BattleInstance& battle) {
+  if (battle.Encounters.empty()) return "Battle \"" + battle.ID + "\" has no encounters";
+  for (const EncounterLayoutData& wave : battle.Encounters) {
+    if (std::ranges::none_of(wave.Defenders, [&](const auto& slot) { return CanDefend(battle, slot); }))
+      return "Battle \"" + battle.ID + "\" has an encounter in which nobody can stand";
+  }
+  return "";
+}
 
 ArenaManager::ArenaManager(BattleModel& battleModel, const BattleInstance& battleInstance,
                            std::vector<std::string> attackerMoves, std::vector<std::string> defenderMoves)
@@ -22,9 +39,8 @@ ArenaManager::ArenaManager(BattleModel& battleModel, const BattleInstance& battl
       _battleInstance(battleInstance),
       _attackerMoves(std::move(attackerMoves)),
       _defenderMoves(std::move(defenderMoves)) {
-  if (battleInstance.Encounters.empty()) {
-    throw std::invalid_argument("Battle \"" + battleInstance.ID + "\" has no encounters");
-  }
+  if (const std::string objection = ObjectionTo(battleInstance); !objection.empty())
+    throw std::invalid_argument(objection);
   _battleModel.CurrentEncounter = 0;
   for (const std::string_view event : heardEvents) _battleModel.Events().AddListener(this, event);
 }

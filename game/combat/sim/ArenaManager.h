@@ -25,7 +25,10 @@ class ArenaManager final : public Tracked, public IBattleSim, public IEventListe
   static constexpr EventName<SimArenaFinishData> SimArenaFinishEvent{"SimArenaFinishEvent"};
   static constexpr EventName<Ref<BattleModel>> StartEncounterEvent{"StartEncounterEvent"};
 
-  // The moves, by id, are extra ones for everybody on that side. Throws for a battle without encounters.
+  // Why the battle cannot be fought; "" if it can. The constructor throws it.
+  static std::string ObjectionTo(const BattleInstance& battle);
+
+  // The moves, by id, are extra ones for everybody on that side.
   ArenaManager(BattleModel& battleModel, const BattleInstance& battleInstance,
                std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
   ~ArenaManager() override;

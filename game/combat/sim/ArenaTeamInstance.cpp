@@ -11,12 +11,8 @@ ArenaTeamInstance::ArenaTeamInstance(BattleModel& battle, const SuperteamInstanc
     : _factionID(factionID) {
   const GlobalConfigManager& config = battle.GlobalConfig();
   for (const std::shared_ptr<CharacterInstance>& character : members) {
-    if (!character->GetPrototype()) {
-      LoggingManager::LogError("There is no character " + character->ProtoID() + " to fight");
-      continue;
-    }
-    if (character->MaxHP() < 1) {
-      LoggingManager::LogError("The character " + character->ProtoID() + " has no stats to fight with");
+    if (const std::string objection = ObjectionTo(*character); !objection.empty()) {
+      LoggingManager::LogError(objection);
       continue;
     }
     // Histories name who was hit by the id alone.
@@ -32,6 +28,11 @@ ArenaTeamInstance::ArenaTeamInstance(BattleModel& battle, const SuperteamInstanc
         superteam.GetRoleFlags(character->ID(), config.slotSignificanceTeamLeader), config.speedThreshold,
         hasStatus ? &characterStatusData.at(character->ID()) : nullptr));
   }
+}
+
+std::string ArenaTeamInstance::ObjectionTo(const CharacterInstance& character) {
+  if (!character.GetPrototype()) return "There is no character " + character.ProtoID() + " to fight";
+  return character.MaxHP() < 1 ? "The character " + character.ProtoID() + " has no stats to fight with" : "";
 }
 
 ArenaTeamInstance::~ArenaTeamInstance() {

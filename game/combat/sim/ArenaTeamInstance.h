@@ -10,6 +10,8 @@ class ArenaTeamInstance {
                     const std::vector<std::shared_ptr<CharacterInstance>>& members, int32_t factionID,
                     CharacterControllerType controllerType, const CharacterStatusMap& characterStatusData);
   ~ArenaTeamInstance();
+  // Why the character cannot fight; "" if it can. Such a one is left out, as is one whose id is taken.
+  static std::string ObjectionTo(const CharacterInstance& character);
 
   const std::vector<std::shared_ptr<CombatantInstance>>& TeamMembers() const { return _teamMembers; }
   int32_t FactionID() const { return _factionID; }

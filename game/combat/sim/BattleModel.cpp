@@ -53,6 +53,9 @@ void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoP
   _battleInstance = &battleInstance;
   _battleResults = std::make_shared<BattleResultData>();
   // later: the arena's nodes and its performer, the boss announcement, intro camera and cutscenes
+  // later: GetPerformerByIdInCurrentLayout and GetPerformersByIdInCurrentLayout find the figures on those
+  // nodes later: the BattleAssetManager, and the Update that drives it; the view gets the application's
+  // managers
   _attackers = std::make_unique<ArenaTeamInstance>(
       *this, battleInstance.AttackerSuperteam, battleInstance.AttackerCharacters,
       BattleWords::AttackerFactionID, battleInstance.AttackerController,
@@ -133,7 +136,9 @@ void BattleModel::CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance*
     return CallMoveUpdate(MoveExecutionType::EndTurn, instigator);
   }
   RunPasses(*run, moveEvent);
-  if (moveEvent == MoveExecutionType::EndTurn) RunPreDeathMoves(*run);
+  // Who is felled as a turn begins has the last move at its end. After any other event nothing may follow.
+  if (moveEvent != MoveExecutionType::BeginTurn && moveEvent != MoveExecutionType::Selected)
+    RunPreDeathMoves(*run);
   GenerateDeathChecks();
   for (const size_t i : run->order) run->combatants[i]->CleanupExpiredModsAndMoves();
 }

@@ -27,7 +27,9 @@ void EncounterInstance::ConstructAndSendBeginEncounter(const EncounterLayoutData
                                                        int32_t totalEncounters) const {
   CombatBeginEncounterData begin{encounterIndex, totalEncounters, GetAttackingCharacterPositions()};
   for (const EncounterCharacterSlotMapping& slot : layout.Defenders) {
-    begin.DefendingCharacterPositions[slot.CharacterID] = slot.SlotID;
+    if (_defenders.GetRPGCombatantByID(slot.CharacterID) &&
+        !begin.DefendingCharacterPositions.contains(slot.CharacterID))
+      begin.DefendingCharacterPositions[slot.CharacterID] = slot.SlotID;
   }
   _battle.Events().TriggerEvent(BattleWords::CombatBeginEncounterEvent, std::move(begin));
 }

@@ -4,10 +4,26 @@
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/TargetUtils.h"
 
+namespace {
+
+bool HasAChoice(CombatantInstance& combatant, const CombatantList& targets) {
+  const Borrowed<CombatantInstance::MoveEntries> moves;
+  combatant.FindSelectableMoves(*moves);
+  return std::ranges::any_of(
+      *moves, [&](const auto& move) { return move->GetMoveStatus(combatant, targets).IsEnabled(); });
+}
+
+}  // namespace
+
 bool PlayerCharacterController::TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                                                 CharacterControllerDecision& decision) {
   BattleModel& battle = combatant.Battle();
   if (battle.Paused) return false;
+  if (!HasAChoice(combatant, potentialTargets)) {
+    decision = {};
+    _isActive = false;
+    return true;
+  }
   if (!_isActive) {
     _isActive = true;
     _selection.reset();

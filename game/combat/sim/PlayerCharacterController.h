@@ -2,7 +2,8 @@
 
 #include "game/combat/sim/ICharacterController.h"
 
-// Asks the player, and waits for a choice that the rules allow.
+// Asks the player, and waits for a choice that the rules allow. A turn in which no move is enabled is given
+// away.
 class PlayerCharacterController final : public ICharacterController {
  public:
   CharacterControllerType Type() const override { return CharacterControllerType::PlayerCharacterController; }

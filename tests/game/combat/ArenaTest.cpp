@@ -1,6 +1,10 @@
+#include <random>
+
 #include "game/cellar/Files.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/AbilitySelectionParams.h"
+#include "game/combat/sim/TargetUtils.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
 
@@ -179,7 +183,136 @@ TEST_F(ArenaTest, AWrongRecordIsNamedAndTheRestIsFought) {
   Begin({"a", "hollow"}, {"a"});
   EXPECT_EQ(model->Attackers()->MemberCount(), 1);
   EXPECT_TRUE(problems.back().ends_with("The character hollow has no stats to fight with"));
-  EXPECT_THROW(Begin(Battle({"a"}, {})), std::invalid_argument);
+}
+
+TEST_F(ArenaTest, AWaveInWhichNobodyStandsIsNoVictory) {
+  Hero("a");
+  Hero("hollow", R"("StaBase": 0)");
+  Load();
+  const auto mirrored = Battle({"a"}, {{"a"}});
+  mirrored->DefenderCharacterData = mirrored->AttackerCharacters;
+  mirrored->Encounters[0].Defenders[0].CharacterID = "a";
+  for (const auto& wrong :
+       {Battle({"a"}, {}), Battle({"a"}, {{}}), Battle({"a"}, {{"a"}, {"ghost", "hollow"}}), mirrored})
+    EXPECT_THROW(Begin(wrong), std::invalid_argument);
+
+  Json::OrderedMap<int32_t> announced;
+  events.OnNextEvent(std::string(BattleWords::CombatBeginEncounterEvent.name),
+                     {this,
+                      [&](const std::any& data) {
+                        announced = std::any_cast<CombatBeginEncounterData>(data).DefendingCharacterPositions;
+                      }},
+                     this);
+  Begin({"a"}, {"ghost", "a"});
+  ASSERT_EQ(announced.size(), 1);
+  EXPECT_EQ(announced.at("a2"), 2);
+}
+
+// The enemy bursts when it dies, or as it comes in.
+TEST_F(ArenaTest, ALastMoveAnswersABlowOutsideAnyTurn) {
+  const std::string deadly =
+      R"("TargetType": "EnemyAOE", "StatModifier": "HP", "ScoringType": "Percent", "StatValue": 100)";
+  const std::string last = R"("Pre-DeathAbility": true, "ExecutionType": "PreDeath", "Cooldown": 9)";
+  Hero("tree", R"("StrBase": 100, "SpeedBase": 200)");
+  Move("tree", "strike");
+  Move(
+      "tree", "shoots", last,
+      R"("Type": "HealCombatAbility", "TargetType": "TargetSelf", "StatModifier": "HP", "ScoringType": "Percent", "StatValue": 25)");
+  Hero("puffball", R"("StaBase": 1)");
+  Move("puffball", "burst", R"("ExecutionType": "Death", "AbilityType": "Special1")", deadly);
+  Hero("trap", R"("StaBase": 1)");
+  Move("trap", "snap", R"("ExecutionType": "Alive", "AbilityType": "Special1")", deadly);
+  Load();
+  for (const char* enemy : {"puffball", "trap"}) {
+    Begin({"tree"}, {enemy});
+    EXPECT_TRUE(Result().Conquered) << enemy;
+    EXPECT_EQ((*this)["tree"].CurrentHealth(), 250) << enemy;
+  }
+}
+
+// Chooses by chance among what the battle screen would offer.
+class ByHandTest : public BattleTest, public IEventListener {
+ protected:
+  bool HandleEvent(const IEvent& event) override {
+    _asked = event.Read(BattleWords::ShouldSelectAbilityEvent)->get();
+    return false;
+  }
+
+  // Until the battle is over, or has had so many turns.
+  void Play(int32_t turns) {
+    events.AddListener(this, BattleWords::ShouldSelectAbilityEvent);
+    events.TriggerEvent(BattleWords::ChangeAutoModeEvent, false);
+    for (int idle = 0; fight->Arena().IsRunning() && fight->Turns() < turns; ++idle) {
+      const int32_t before = fight->Turns();
+      while (model->PlayMoveHistoryUnseen()) continue;
+      events.Update(nullptr);
+      if (_asked) Choose(*std::exchange(_asked, nullptr));
+      fight->Arena().Update();
+      if (fight->Turns() != before) idle = 0;
+      ASSERT_LT(idle, 20) << "the battle waits for " << fight->Combatant().ProtoId();
+    }
+    events.DetachListener(this, BattleWords::ShouldSelectAbilityEvent);
+  }
+
+ private:
+  void Choose(CombatantInstance& hero) {
+    const CombatantList everybody = Everybody();
+    CombatantInstance::MoveEntries moves;
+    hero.FindSelectableMoves(moves);
+    std::vector<AbilitySelectionData> choices;
+    for (const auto& move : moves) {
+      if (!move->GetMoveStatus(hero, everybody).IsEnabled()) continue;
+      CombatantList targets;
+      TargetUtils::FindTargetsOf(*move, hero, everybody, targets);
+      for (const CombatantInstance* target : targets)
+        choices.push_back({hero.Id(), target->Id(), move->Id()});
+    }
+    if (choices.empty()) return;
+    events.TriggerEvent(BattleWords::DidSelectAbilityAndEnemyEvent, choices[_chance() % choices.size()]);
+  }
+
+  CombatantInstance* _asked = nullptr;
+  std::mt19937 _chance;
+};
+
+TEST_F(ByHandTest, WhoHasNothingToChooseGivesTheTurnAway) {
+  Hero("a", R"("SpeedBase": 200)");
+  Move("a", "strike");
+  Hero("d");
+  Load();
+  Begin({"a"}, {"d"});
+  (*this)["a"].GetMoveById("strike")->AdjustCooldown(3);
+  Apply(
+      "a",
+      R"({"Type": "MaxCooldownModifier", "AbilityType": "All", "AdjustmentValue": 1, "AdjustmentAction": "Addition"})");
+  Play(9);
+  EXPECT_EQ((*this)["d"].CurrentHealth(), 700) << "two turns are lost, and then it strikes in each";
+}
+
+TEST_F(ByHandTest, EveryBattleOfTheCampaignComesToItsEnd) {
+  LoadWorld();
+  const Json::Value company = Json::Parser::Parse(files[Files::characterAttributeIndex])["OwnableCharacters"];
+  int32_t next = 0;
+  for (const std::string& id : protoDB.GetAllProtoIDsForCategory("ScriptedBattle")) {
+    const auto scripted = protoDB.GetPrototype<ScriptedBattlePrototype>(id);
+    if (!id.starts_with("battle_") || scripted->Encounters.empty()) continue;
+    const Json::Value enemy = scripted->EncounterCharacters.at(0);
+    for (int round = 0; round < 4; ++round) {
+      const Json::Value team = Json::Value::Array();
+      for (int place = 0; place < 4; ++place) {
+        const Json::Value hero = company[next++ % company.Size()];
+        team.Append(Json::Value::Object(
+            {{"ID", hero}, {"ProtoID", hero}, {"Rank", enemy["Rank"]}, {"Level", enemy["Level"]}}));
+      }
+      SCOPED_TRACE(id + " " + Json::Writer::Write(team, false));
+      Begin(BattleInstance::CreateFakeBattleFromScriptedBattle(
+          team, CharacterControllerType::PlayerCharacterController,
+          CharacterControllerType::AICharacterControllerV2, id, design));
+      Play(2000);
+      ASSERT_FALSE(fight->Arena().IsRunning());
+    }
+  }
+  EXPECT_GT(next, 400);
 }
 
 // The battle screen hears the question, and answers it until the rules allow the choice.

@@ -58,6 +58,7 @@ TEST_F(SimulateTest, ManyBattlesAreCountedTogether) {
 }
 
 TEST_F(SimulateTest, MistakesAreNamedWithTheirFileAndPlace) {
+  const char* id = R"("ID": "recorded")";
   const struct {
     const char *file, *right, *wrong, *complaint;
   } mistakes[] = {
@@ -73,6 +74,20 @@ TEST_F(SimulateTest, MistakesAreNamedWithTheirFileAndPlace) {
       {"Moves.json", "EnemySingle", "EnemySingel", "Moves.json: 0/Abilities/0/TargetType: "},
       {"Battle.json", R"("ID": "dark hare")", R"("ID": "owl")",
        "Battle.json: DefenderCharacterData/0: the id \"owl\" is taken"},
+      {"Battle.json", R"("Level": 43)", R"("Level": 999)",
+       "AttackerCharacters/0: at its rank the character's level goes up to 60"},
+      {"Battle.json", R"("Level": 43)", R"("Gear": {"hat": 1})",
+       "AttackerCharacters/0: there is no gear \"hat\""},
+      {"Battle.json", R"("Level": 43)", R"("AIProfileOverride": "shy")", "there is no AI profile \"shy\""},
+      {"Battle.json", R"(["wolf")", R"(["wulf")",
+       "AttackerSuperteam: nobody on this side has the id \"wulf\""},
+      {"Battle.json", id, R"("ScriptedBattle": "lost")", "ScriptedBattle: there is no battle \"lost\""},
+      {"Battle.json", id, R"("AttackerCharacterStatus": {"wolf": {"health": "lots"}})",
+       "AttackerCharacterStatus/wolf/health: "},
+      {"Battle.json", id, R"("AttackerCharacterStatus": {"wolf": {"helth": 5}})",
+       "wolf: without a \"health\""},
+      {"Battle.json", id, R"("DefenderCharacterStatus": {"wolf": 5})",
+       "DefenderCharacterStatus: nobody on this side"},
       {"HeroStats.json", R"("wolf")", R"("wulf")",
        "Battle.json: AttackerCharacters/0: the character has no stats"},
   };

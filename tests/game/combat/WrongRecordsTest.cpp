@@ -79,6 +79,8 @@ class WrongRecordsTest : public BattleTest {
       }
     } catch (const std::runtime_error& error) {
       EXPECT_STREQ(error.what(), "Nobody can act any more");
+      for (const CombatantInstance* each : Everybody())
+        EXPECT_EQ(each->IsDead(), each->IsFullyDead()) << each->Id() << " holds the battle up";
     }
     EXPECT_NO_THROW(Json::Parser::Parse(Json::Writer::Write(model->BattleResults()->Store())));
   }
@@ -114,7 +116,7 @@ TEST_F(WrongRecordsTest, NoSpoiledRecordBreaksABattle) {
       const auto next = std::make_shared<BattleInstance>(record, design,
                                                          CharacterControllerType::PlayerAICharacterController,
                                                          CharacterControllerType::AICharacterControllerV2);
-      if (next->Encounters.empty()) continue;
+      if (!ArenaManager::ObjectionTo(*next).empty()) continue;
       Begin(next);
       Fight(80);
     }

@@ -72,17 +72,18 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
                 Bags().ShardInventoryData.GetItemStackCount("shard_brannoch") == 200;
        }},
       {"UpgradeMove",
-       [&] { profile.PerformCharacterMoveUpgrade("c1", "own", 1, false, Answer(), Refused()); },
+       [&] { profile.PerformCharacterMoveUpgrade(Hero().ID(), "own", 1, false, Answer(), Refused()); },
        [&] {
          return Hero().MoveUpgrades().at(0).CommonLevel == 1 && Held("Matter") == 393 &&
                 Bags().GearMaterials.GetItemCountForRank("material_rune", 0) == 1;
        }},
       {"UpgradeMove, for free",
-       [&] { profile.PerformCharacterMoveUpgrade("c1", "own", 2, false, Answer(), Refused()); },
+       [&] { profile.PerformCharacterMoveUpgrade(Hero().ID(), "own", 2, false, Answer(), Refused()); },
        [&] { return Hero().MoveUpgrades().at(0).CommonLevel == 2; }},
       {"RankUp, out of more than 32 bits hold",
        [&] {
-         profile.PerformHeroRankUp(*profile.CharacterManager().GetCharacterById("c1"), Answer(), Answer());
+         profile.PerformHeroRankUp(*profile.CharacterManager().GetCharacterById(Hero().ID()), Answer(),
+                                   Answer());
        },
        [&] { return Held("HeroPoints") == fortune - Hero().StatsRow(1)->RankUpCost; }},
       {"UnlockRoom, with a tax",
@@ -129,7 +130,7 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
          profile.PerformInspectPvPProfile(
              "event", profile.GetID(), [this](const std::shared_ptr<IProfile>& other) {
                other->SuperteamManager().UpdateLocalCopy();
-               answer = other->SuperteamManager().IsCharacterInSuperteam("c1", 0) &&
+               answer = other->SuperteamManager().IsCharacterInSuperteam(Hero().ID(), 0) &&
                         !other->ProfileData().Currencies().contains("Matter");
              });
        },
@@ -175,25 +176,25 @@ TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
        "There is not enough Tempus"},
       {"CharacterController/Prestige", R"("CharacterProtoId": "brannoch")",
        "There is not enough shard_brannoch"},
-      {"CharacterController/LevelUpGear", R"("CharacterId": "c1")", "The hero is not ready for this gear"},
-      {"CharacterController/LevelUpGearPiece", R"("CharacterId": "c1", "GearProtoId": "hat")",
+      {"CharacterController/LevelUpGear", R"("CharacterId": "MINE")", "The hero is not ready for this gear"},
+      {"CharacterController/LevelUpGearPiece", R"("CharacterId": "MINE", "GearProtoId": "hat")",
        "The hero has no such gear"},
-      {"CharacterController/UpgradeMove", R"("CharacterId": "c1", "MoveId": "foreign", "UpgradeLevel": 1)",
+      {"CharacterController/UpgradeMove", R"("CharacterId": "MINE", "MoveId": "foreign", "UpgradeLevel": 1)",
        "This move is another hero's"},
-      {"CharacterController/UpgradeMove", R"("CharacterId": "c1", "MoveId": "own", "UpgradeLevel": 2)",
+      {"CharacterController/UpgradeMove", R"("CharacterId": "MINE", "MoveId": "own", "UpgradeLevel": 2)",
        "Another upgrade comes first"},
       {"CharacterController/UpgradeMove",
-       R"("CharacterId": "c1", "MoveId": "own", "UpgradeLevel": 1, "IsAscensionUpgrade": true)",
+       R"("CharacterId": "MINE", "MoveId": "own", "UpgradeLevel": 1, "IsAscensionUpgrade": true)",
        "The hero is not ready for this upgrade"},
       {"InventoryController/ApplyXPItemsToHero", R"("CharacterId": "c2")", "This hero is not yours"},
-      {"InventoryController/ApplyXPItemsToHero", R"("CharacterId": "c1", "XPItems": {"xpitem_page": -1})",
+      {"InventoryController/ApplyXPItemsToHero", R"("CharacterId": "MINE", "XPItems": {"xpitem_page": -1})",
        R"("XPItems.xpitem_page" must be a number from 0 to 2147483647)"},
       {"InventoryController/ApplyXPItemsToHero",
-       R"("CharacterId": "c1", "XPItems": {"xpitem_page": 2147483647})", "There is not enough xpitem_page"},
+       R"("CharacterId": "MINE", "XPItems": {"xpitem_page": 2147483647})", "There is not enough xpitem_page"},
       {"SuperteamsController/UpdateSuperteams",
-       R"("SuperTeam": [[{"characterId": "c1"}, {"characterId": "c1"}]])",
+       R"("SuperTeam": [[{"characterId": "MINE"}, {"characterId": "MINE"}]])",
        "A hero cannot stand in two places"},
-      {"SuperteamsController/UpdateSuperteams", R"("SuperTeam": [[], ["c1"]])",
+      {"SuperteamsController/UpdateSuperteams", R"("SuperTeam": [[], ["MINE"]])",
        R"("SuperTeam[1][0]" must be an object)"},
       {"SuperteamsController/UpdateSuperteams", R"("SuperTeam": "all")",
        R"("SuperTeam" must be a list of at most 4)"},
@@ -234,8 +235,9 @@ TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
       {"UserController/CustomerService", R"("email": "ada", "issue": "Help")", "This is no e-mail address"},
   };
   const std::string before = Belongings();
-  for (const auto& one : refusals) {
-    EXPECT_EQ(Ask(one.action, one.members)["error"].Text(), one.error) << one.action << " " << one.members;
+  for (auto [action, members, error] : refusals) {
+    for (size_t at; (at = members.find("MINE")) != members.npos;) members.replace(at, 4, Hero().ID());
+    EXPECT_EQ(Ask(action, members)["error"].Text(), error) << action << " " << members;
   }
   Do("UserController", "UserInit");
   EXPECT_EQ(Belongings(), before);

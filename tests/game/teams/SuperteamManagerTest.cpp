@@ -19,13 +19,14 @@ class SuperteamsTest : public PlayerTest {
 };
 
 TEST_F(SuperteamsTest, ChangesOutliveLoadsAndReachTheServerTogether) {
-  teams.AddCharacterToSuperteam(0, 3, "c1");
-  teams.RemoveCharacterFromSuperteam(0, "c2");
+  const Ids heroes = teams.Superteams().at(0)->Heroes();
+  teams.AddCharacterToSuperteam(0, 3, heroes[0]);
+  teams.RemoveCharacterFromSuperteam(0, heroes[1]);
   for (const char* name : {"Early", "Late"}) {
     teams.ChangeSuperteamName(0, name);
     Do("UserController", "UserInit");
   }
-  const Ids changed{"", "", "c3", "c1"};
+  const Ids changed{"", "", heroes[2], heroes[0]};
   EXPECT_EQ(teams.Superteams().at(0)->Heroes(), changed);
 
   bool taken = false;
