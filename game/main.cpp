@@ -4,6 +4,7 @@
 #include <iostream>
 #include <thread>
 
+#include "engine/base/Random.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
@@ -83,6 +84,11 @@ void SetupDevice(const Settings& settings) {
   Device::SetFolders(data, data + "/cache");
   Device::SetVersion("1.0.0");
   if (!settings.package.empty()) Resources::SetPackage(settings.package);
+}
+
+void SeedChance() {
+  const auto ticks = std::chrono::duration_cast<std::chrono::milliseconds>(Wall::now().time_since_epoch());
+  Random::SetSeed(static_cast<uint32_t>(ticks.count()));
 }
 
 // A run that needs no picture draws none.
@@ -186,6 +192,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   SetupDevice(settings);
+  SeedChance();
   if (!OpenScreen(settings)) return 1;
   if (settings.headless) Graphics::Rest();  // nobody sees the frames before the picture
   if (!settings.headless) AudioOutput::Open();

@@ -26,6 +26,7 @@ void ChatRooms::Join(const std::string& channel, const Player& player) {
 
 void ChatRooms::Leave(const std::string& channel, const Player& player) {
   _database.Run("DELETE FROM members WHERE channel = ? AND account = ?", {channel, player.Id()});
+  _left.push_back({channel, player.Id()});
 }
 
 std::vector<std::string> ChatRooms::All() {
@@ -46,15 +47,22 @@ void ChatRooms::Say(const std::string& channel, const Player& player, const std:
 }
 
 void ChatRooms::Publish() {
+  for (const ChatSocket::Listener& listener : std::exchange(_left, {})) _socket.Dismiss(listener);
   for (const auto& [channel, message] : std::exchange(_said, {})) _socket.Broadcast(channel, message);
+}
+
+void ChatRooms::Unsay() {
+  _said.clear();
+  _left.clear();
 }
 
 Json::Value ChatRooms::Since(const std::string& channel, int64_t index, int64_t most) {
   const Json::Value messages = Json::Value::Array(), members = Json::Value::Array();
-  for (const Database::Row& row : _database.Run("SELECT * FROM (SELECT account, name, text, time, number "
-                                                "FROM messages WHERE channel = ? AND number > ? "
-                                                "ORDER BY number DESC LIMIT ?) ORDER BY number",
-                                                {channel, index, most})) {
+  const char* newest = R"(SELECT * FROM (SELECT account, name, text, time, number FROM messages
+                          WHERE channel = ? AND number > ? ORDER BY number DESC LIMIT ?) ORDER BY number)";
+  const char* next = R"(SELECT account, name, text, time, number FROM messages
+                        WHERE channel = ? AND number > ? ORDER BY number LIMIT ?)";
+  for (const Database::Row& row : _database.Run(index == 0 ? newest : next, {channel, index, most})) {
     messages.Append(Json::Value::Object({{"userID", row[0]},
                                          {"name", row[1]},
                                          {"msg", row[2]},

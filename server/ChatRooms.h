@@ -15,14 +15,17 @@ class ChatRooms {
   std::vector<std::string> JoinedBy(const Player& player);
 
   void Say(const std::string& channel, const Player& player, const std::string& text, int64_t now);
-  void Publish();                  // sends out what has been said; called once it is on the disk
-  void Unsay() { _said.clear(); }  // it never got there
-  // {messages, memberList}: what came after the index, the newest when there is more.
+  void Publish();  // tells the sockets what has been said and who has left; called once it is on the disk
+  void Unsay();    // it never got there
+  // {messages, memberList}: the next ones after the index. From index 0, the newest.
   Json::Value Since(const std::string& channel, int64_t index, int64_t most);
-  std::string Invite(const std::string& channel) { return _socket.Invite(channel); }
+  std::string Invite(const std::string& channel, const Player& player) {
+    return _socket.Invite({channel, player.Id()});
+  }
 
  private:
   Database& _database;
   ChatSocket& _socket;
   std::vector<std::pair<std::string, std::string>> _said;  // channel and message
+  std::vector<ChatSocket::Listener> _left;
 };

@@ -87,12 +87,21 @@ void ChatSocket::Wake() const {
   [[maybe_unused]] const ssize_t written = write(_wake[1], "", 1);  // a full pipe wakes too
 }
 
-std::string ChatSocket::Invite(const std::string& channel) {
+std::string ChatSocket::Invite(const Listener& listener) {
   const std::lock_guard guard(_lock);
   if (_invited.size() >= mostInvitations) _invited.clear();
   const std::string path = RandomText();
-  _invited[path] = channel;
+  _invited[path] = listener;
   return path;
+}
+
+// The thread finds the line ended, and closes it.
+void ChatSocket::Dismiss(const Listener& listener) {
+  const std::lock_guard guard(_lock);
+  std::erase_if(_invited, [&](const auto& invitation) { return invitation.second == listener; });
+  for (const Connection& connection : _connections) {
+    if (connection.listener == listener) shutdown(connection.file, SHUT_RDWR);
+  }
 }
 
 void ChatSocket::Broadcast(const std::string& channel, const std::string& message) {
@@ -100,7 +109,7 @@ void ChatSocket::Broadcast(const std::string& channel, const std::string& messag
   {
     const std::lock_guard guard(_lock);
     for (Connection& connection : _connections) {
-      if (connection.channel == channel) connection.unsent += frame;
+      if (connection.listener.channel == channel) connection.unsent += frame;
     }
   }
   Wake();
@@ -139,13 +148,13 @@ void ChatSocket::Accept() {
     const int file = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
     if (file < 0) return;
     // Who has not shown an invitation cannot keep others out.
-    const auto stranger = std::ranges::find(_connections, "", &Connection::channel);
+    const auto stranger = std::ranges::find(_connections, Listener(), &Connection::listener);
     if (_connections.size() == mostConnections && stranger != _connections.end()) {
       close(stranger->file);
       _connections.erase(stranger);
     }
     if (_connections.size() < mostConnections)
-      _connections.push_back({file, "", "", ""});
+      _connections.push_back({file, {}, "", ""});
     else
       close(file);
   }
@@ -158,7 +167,7 @@ bool ChatSocket::Read(Connection& connection) {
     if (count == 0) return false;
     if (count < 0) {
       if (errno != EAGAIN && errno != EINTR) return false;
-      return connection.channel.empty() ? ReadHandshake(connection) : ReadFrames(connection);
+      return connection.listener.channel.empty() ? ReadHandshake(connection) : ReadFrames(connection);
     }
     connection.received.append(buffer, count);
     if (connection.received.size() > longestRequest) return false;
@@ -181,7 +190,7 @@ bool ChatSocket::ReadHandshake(Connection& connection) {
     Flush(connection.file, refusal);
     return false;
   }
-  connection.channel = invitation->second;
+  connection.listener = invitation->second;
   _invited.erase(invitation);
 
   const std::string proof = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";

@@ -9,17 +9,23 @@
 // the path is good for one connection.
 class ChatSocket {
  public:
+  struct Listener {
+    std::string channel, account;
+    bool operator==(const Listener&) const = default;
+  };
+
   explicit ChatSocket(int port);  // 0 picks a free one
   ~ChatSocket();
   int Port() const { return _port; }
 
-  std::string Invite(const std::string& channel);  // the path
+  std::string Invite(const Listener& listener);  // the path
+  void Dismiss(const Listener& listener);        // ends its connections and invitations
   void Broadcast(const std::string& channel, const std::string& message);
 
  private:
   struct Connection {
     int file;
-    std::string channel;  // none before the handshake
+    Listener listener;  // nobody before the handshake
     std::string received, unsent;
   };
 
@@ -34,7 +40,7 @@ class ChatSocket {
   int _listener = -1;
   int _wake[2] = {-1, -1};
   std::mutex _lock;  // over everything below
-  std::map<std::string, std::string> _invited;
+  std::map<std::string, Listener> _invited;
   std::vector<Connection> _connections;
   bool _stopping = false;
   std::thread _thread;

@@ -19,10 +19,11 @@ void Answer(httplib::Response& response, const std::string& json) {
   response.set_content(json, "application/json");
 }
 
-// Only a body that says beforehand how long it is can be held to the limit.
 int ObjectionTo(const httplib::Request& request) {
+  if (request.ranges.size() > 1) return 416;  // each would get its own copy of the reply
   if (request.method == "GET" || request.method == "HEAD") return 0;
   if (request.method != "POST") return 405;
+  // Only a body that says beforehand how long it is can be held to the limit.
   if (!request.has_header("Content-Length") || request.has_header("Transfer-Encoding")) return 411;
   return request.has_header("Content-Encoding") ? 415 : 0;
 }

@@ -9,8 +9,9 @@ namespace {
 
 constexpr float fullTurn = 6.2831855f;
 
+// The system's tick count: the program seeds the engine with it when it starts. A test does not, and repeats.
 int32_t TimeSeed() {
-  return static_cast<int32_t>(Clock::Milliseconds());
+  return static_cast<int32_t>(Random::Seed() + Clock::Milliseconds());
 }
 
 // Draws from the engine's one generator, whose seed all share.

@@ -28,7 +28,7 @@ void CurrencyRechargeManager::OnCurrencyRechargeFileLoaded(const DataFile& file)
   _isLoaded = true;
 }
 
-std::optional<CurrencyRechargeManager::CurrencyRecharge> CurrencyRechargeManager::GetRecharge(
+std::optional<CurrencyRechargeManager::CurrencyRecharge> CurrencyRechargeManager::TryGetRecharge(
     std::string_view currency) const {
   const auto found = _recharges.find(currency);
   return found == _recharges.end() ? std::nullopt : std::optional(found->second);

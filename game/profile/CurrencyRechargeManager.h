@@ -19,7 +19,7 @@ class CurrencyRechargeManager : public Tracked {
   void Teardown() { _recharges.clear(); }
   bool IsLoaded() const { return _isLoaded; }
 
-  std::optional<CurrencyRecharge> GetRecharge(std::string_view currency) const;
+  std::optional<CurrencyRecharge> TryGetRecharge(std::string_view currency) const;
   // Currency::NO_CAP_VALUE for one that does not refill.
   int64_t GetRechargeLimitForCurrencyType(std::string_view currency) const;
 

@@ -15,7 +15,7 @@ void LeaderboardInstance::GetLeaderboardData() {
 }
 
 void LeaderboardInstance::SendDataMessage() {
-  _events.QueueEvent(ReceivedLeaderboardData, Received{_type, _leaderboardData});
+  _events.QueueEvent(ReceivedLeaderboardData, LeaderboardEvent{_type, _leaderboardData});
 }
 
 void LeaderboardInstance::OnGetLeaderboardData(const Json::Value& rows) {

@@ -15,14 +15,15 @@ struct LeaderboardEntry {
   int32_t Rank = 0;  // from 1
 };
 
+struct LeaderboardEvent {
+  LeaderboardType Type;
+  std::vector<LeaderboardEntry> Entries;
+};
+
 // One leaderboard, fetched again when it has grown old. Whoever asks for it gets the answer as an event.
 class LeaderboardInstance : public Tracked {
  public:
-  struct Received {
-    LeaderboardType Type;
-    std::vector<LeaderboardEntry> Entries;
-  };
-  static constexpr EventName<Received> ReceivedLeaderboardData{"ReceivedLeaderboardData"};
+  static constexpr EventName<LeaderboardEvent> ReceivedLeaderboardData{"ReceivedLeaderboardData"};
 
   LeaderboardInstance(LeaderboardType type, Profile& profile, EventManager& events)
       : _type(type), _profile(profile), _events(events) {}

@@ -35,7 +35,7 @@ int64_t Negated(int64_t amount) {
 
 Profile::Settled Profile::Settle(std::string_view currency) const {
   const int64_t raw = _profileData.GetCurrencyRaw(currency), cap = GetCurrencySoftMax(currency);
-  const auto rule = _services.recharges.GetRecharge(currency);
+  const auto rule = _services.recharges.TryGetRecharge(currency);
   if (cap <= raw || !rule || !rule->Refills()) return {raw, ServerTime::Now};
   const std::optional<int64_t> since = _profileData.GetCurrencyLastUpdate(currency);
   if (!since) return {0, ServerTime::Now};
@@ -69,7 +69,7 @@ int64_t Profile::GetCurrencyHardMax(std::string_view currency) const {
 }
 
 int32_t Profile::GetCurrencyRechargeSeconds(std::string_view currency) const {
-  const auto rule = _services.recharges.GetRecharge(currency);
+  const auto rule = _services.recharges.TryGetRecharge(currency);
   const std::optional<int64_t> since = _profileData.GetCurrencyLastUpdate(currency);
   if (!since || !rule || !rule->Refills()) return 0;
   const auto period = static_cast<int64_t>(std::ceil(double{rule->RechargeTick} / rule->RechargeAmount));
@@ -90,7 +90,7 @@ bool Profile::CanAfford(const std::vector<Currency>& costs) const {
 
 void Profile::Store(const std::string& currency, int64_t amount) {
   // What has refilled up to now is in the amount: it must not be counted again.
-  if (_services.recharges.GetRecharge(currency)) {
+  if (_services.recharges.TryGetRecharge(currency)) {
     _profileData.SetCurrencyLastUpdate(currency, Settle(currency).time);
   }
   _profileData.SetCurrency(currency, amount);

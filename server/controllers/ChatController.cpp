@@ -26,9 +26,24 @@ Json::Value Names(const std::vector<std::string>& channels) {
   return names;
 }
 
+void Leave(const Call& call, const std::string& channel) {
+  call.chat.Leave(channel, call.player);
+  call.player.Hidden("ChannelsJoinedAt").Remove(channel);
+}
+
+// The game joins anew with every start, and leaves hardly anything.
+void LeaveOldChannels(const Call& call) {
+  for (const std::string& channel : call.chat.JoinedBy(call.player)) {
+    if (call.player.Hidden("ChannelsJoinedAt")[channel].AsLong() + secondsPerDay < call.now)
+      Leave(call, channel);
+  }
+}
+
 Json::Value Subscribe(Call& call) {
   const std::string channel = ChannelOf(call);
+  if (call.chat.JoinedBy(call.player).size() >= mostChannels) LeaveOldChannels(call);
   call.chat.Join(channel, call.player);
+  call.player.Hidden("ChannelsJoinedAt").SetItem(channel, call.now);
   if (call.chat.JoinedBy(call.player).size() > mostChannels)
     throw Refusal("You have joined too many channels");
   return Json::Value::Object({{"TickerRefreshTime", 60},
@@ -38,12 +53,14 @@ Json::Value Subscribe(Call& call) {
 
 Json::Value Unsubscribe(Call& call) {
   const std::string channel = ChannelOf(call);
-  call.chat.Leave(channel, call.player);
+  Leave(call, channel);
   return Json::Value::Object({{"channel", channel}});
 }
 
+// Whoever could join a channel may read it without.
+// later: only its members may read and join the channel of an alliance
 Json::Value Poll(Call& call) {
-  return call.chat.Since(JoinedChannelOf(call), call.body["lastSeenIndex"].Number(0, INT64_MAX),
+  return call.chat.Since(ChannelOf(call), call.body["lastSeenIndex"].Number(0, INT64_MAX),
                          call.body["numToReturn"].Number(0, mostMessages));
 }
 
@@ -64,7 +81,7 @@ Json::Value Subscriptions(Call& call) {
 }
 
 Json::Value RequestRealtime(Call& call) {
-  return call.chat.Invite(JoinedChannelOf(call));
+  return call.chat.Invite(JoinedChannelOf(call), call.player);
 }
 
 const Controller controller("ChatController",

@@ -90,6 +90,7 @@ TEST_F(ServerServicesTest, HostileRequestsAreAnsweredAndDoNoHarm) {
   };
   const std::pair<std::string, int> requests[] = {
       {"\x01\xFF nonsense\r\n\r\n", 400},
+      {"GET / HTTP/1.1\r\nRange: bytes=0-,0-,0-\r\n\r\n", 416},
       {"DELETE /transaction HTTP/1.1\r\n\r\n", 405},
       {"POST /transaction HTTP/1.1\r\n\r\n", 411},
       {"POST /transaction HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
@@ -169,6 +170,49 @@ TEST_F(ServerServicesTest, TheChatSocketTellsOnlyTheInvitedWhatWasReallySaid) {
   const std::string heard = Exchange(socket, "", "said");
   EXPECT_EQ(heard.find("refused"), heard.npos);
   EXPECT_NE(heard.find(R"("msg":"said")"), heard.npos);
+
+  const std::string unused = handshake(Do(me, "ChatController/RequestRealtime", global)["result"].Text());
+  Do(me, "ChatController/Unsubscribe", global);
+  const Session other = LogIn("other");
+  Do(other, "ChatController/Subscribe", global);
+  Say(other, "behind my back");
+  EXPECT_EQ(Exchange(socket, "", "behind"), "");
+  EXPECT_TRUE(Exchange(port, unused).starts_with("HTTP/1.1 403"));
+}
+
+TEST_F(ServerServicesTest, ChatSkipsNoMessageAndRefusesWhereItsCallerLooks) {
+  const Session me = LogIn("device"), reader = LogIn("reader");
+  Do(me, "ChatController/Subscribe", global);
+  for (const char* text : {"1", "2", "3", "4", "5"}) Say(me, text);
+  const auto page = [&](const std::string& after) {
+    const Json::Value reply =
+        Do(reader, "ChatController/Poll", global + R"(, "numToReturn": 2, "lastSeenIndex": )" + after);
+    std::string texts = reply["result"]["error"].Text();
+    for (const Json::Value message : reply["result"]["messages"].Elements()) texts += message["msg"].Text();
+    return texts;
+  };
+  EXPECT_EQ(page("0"), "45");
+  EXPECT_EQ(page("1"), "23");
+  EXPECT_TRUE(page("-1").starts_with("\"lastSeenIndex\" must be"));
+
+  const auto join = [&](int room) {
+    return Do(me, "ChatController/Subscribe", R"("channelId": ")" + std::to_string(room) + "\"");
+  };
+  for (int room = 2; room <= 32; ++room) ASSERT_EQ(join(room)["code"].AsInt(), 200);
+  const Json::Value tooMany = join(33);
+  for (const Json::Value& refused : {tooMany, Say(reader, "hello"), Say(me, std::string(1001, 'x')),
+                                     Do(reader, "ChatController/RequestRealtime", global)})
+    EXPECT_EQ(refused["code"].AsInt(), 409) << Write(refused);
+  server.RestartAt(tooMany["serverNow"].AsLong() + 2 * 86400);
+  EXPECT_EQ(join(33)["code"].AsInt(), 200);
+}
+
+TEST_F(ServerServicesTest, NoTwoPlayersHaveAHeroOfTheSameId) {
+  const auto firstHero = [&](const char* device) {
+    return Do(LogIn(device), "UserController/UserInit")["user"]["CharacterData"]["OwnedCharacters"][0]["ID"]
+        .Text();
+  };
+  EXPECT_NE(firstHero("mine"), firstHero("other"));
 }
 
 // The game's own client, and a server that is killed at any moment of its work.

@@ -8,9 +8,18 @@
 namespace {
 
 constexpr size_t longestHandshake = 16384;
+constexpr size_t longestControlFrame = 125;
+constexpr int32_t mostUnreadAnswers = 1000;
 
 std::string NewKey() {
   return Json::ToBase64(Crypto::RandomBytes(16));
+}
+
+bool IsMalformedControl(const NimbralWebSocketFrame& frame) {
+  using Op = NimbralWebSocketFrameOpCode;
+  if (frame.opCode < Op::ConnectionClose) return false;
+  const bool hasHalfAStatus = frame.opCode == Op::ConnectionClose && frame.data.size() == 1;
+  return !frame.fin || frame.data.size() > longestControlFrame || hasHalfAStatus;
 }
 
 }  // namespace
@@ -84,14 +93,14 @@ void NimbralWebSocket::ReadFrames() {
       if (!frame->rsv1 && !frame->rsv2 && !frame->rsv3) Process(std::move(*frame));
     }
   } catch (const std::length_error&) {
-    Close(NimbralWebSocketCloseStatus::TooBig);
-    Disconnect();
+    Fail(NimbralWebSocketCloseStatus::TooBig);
   }
   _received.erase(0, _received.size() - rest.size());
 }
 
 void NimbralWebSocket::Process(NimbralWebSocketFrame frame) {
   using Op = NimbralWebSocketFrameOpCode;
+  if (IsMalformedControl(frame)) return Fail(NimbralWebSocketCloseStatus::ProtocolError);
   switch (frame.opCode) {
     case Op::Text:
     case Op::Binary:
@@ -102,12 +111,24 @@ void NimbralWebSocket::Process(NimbralWebSocketFrame frame) {
       Send(NimbralWebSocketFrame::Create(Op::ConnectionClose, frame.data.substr(0, 2)));
       return Disconnect();
     case Op::Ping:
-      return Send(NimbralWebSocketFrame::CreatePong(frame.data));
+      return Answer(NimbralWebSocketFrame::CreatePong(frame.data));
     case Op::Pong:
-      return Send(NimbralWebSocketFrame::CreatePing(frame.data));
+      return Answer(NimbralWebSocketFrame::CreatePing(frame.data));
     default:
       Close(NimbralWebSocketCloseStatus::UnsupportedData);
   }
+}
+
+// A server that keeps asking and never reads would fill the memory.
+void NimbralWebSocket::Answer(const NimbralWebSocketFrame& frame) {
+  if (!_socket.IsSending()) _unreadAnswers = 0;
+  if (++_unreadAnswers > mostUnreadAnswers) return Fail(NimbralWebSocketCloseStatus::PolicyViolation);
+  Send(frame);
+}
+
+void NimbralWebSocket::Fail(NimbralWebSocketCloseStatus code) {
+  Close(code);
+  Disconnect();
 }
 
 // The first fragment says what kind the message is.

@@ -48,6 +48,8 @@ class NimbralWebSocket : public Tracked {
   void ReadHandshake();
   void ReadFrames();
   void Process(NimbralWebSocketFrame frame);
+  void Answer(const NimbralWebSocketFrame& frame);
+  void Fail(NimbralWebSocketCloseStatus code);
   void AddFragment(NimbralWebSocketFrame frame);
   void OnMessage(NimbralWebSocketFrame whole);
   void Queue(NimbralWebSocketEventType type, std::string data = "");
@@ -61,4 +63,5 @@ class NimbralWebSocket : public Tracked {
   std::string _received;                            // not yet a whole frame
   std::optional<NimbralWebSocketFrame> _fragments;  // of an unfinished message, joined
   std::vector<NimbralWebSocketEvent> _events;
+  int32_t _unreadAnswers = 0;  // since the line last took everything
 };

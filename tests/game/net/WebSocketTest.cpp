@@ -189,6 +189,17 @@ TEST_F(WebSocketTest, ABadServerEndsClosed) {
   }
 }
 
+TEST_F(WebSocketTest, AMalformedControlFrameIsNotEchoed) {
+  using namespace std::string_literals;
+  for (const std::string& frame : {"\x89\x7E\x00\x7E"s + std::string(126, 'x'), "\x88\x01x"s, "\x09\x00"s}) {
+    BadServer server;
+    const NimbralWebSocketHandle socket = ConnectTo(server);
+    server.Send(Welcome(*socket) + frame);
+    EXPECT_EQ(Sent(server), "ConnectionClose \x03\xEA");
+    EXPECT_EQ(socket->State(), NimbralWebSocketState::Closed);
+  }
+}
+
 TEST_F(WebSocketTest, TheEndOfTheClientSaysGoodbye) {
   BadServer server;
   const NimbralWebSocketHandle socket = ConnectTo(server);

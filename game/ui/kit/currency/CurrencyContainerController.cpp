@@ -44,7 +44,7 @@ void CurrencyContainerController::OnEnter(int32_t, const std::any& param) {
   _characterProtoId = params.characterProtoId;
   const Ref<OstrelApp> app = OstrelApp::Instance();
   _rechargableCurrency =
-      app && _currencyProto && app->GetCurrencyRechargeManager().GetRecharge(_currencyProto->TypeName);
+      app && _currencyProto && app->GetCurrencyRechargeManager().TryGetRecharge(_currencyProto->TypeName);
 }
 
 void CurrencyContainerController::SetCurrencyProto(std::shared_ptr<const CurrencyPrototype> currencyProto) {
