@@ -26,7 +26,7 @@ TEST(JsonParser, ReadsWhatTheFormatAllows) {
       {"\u00A0[1 ,\t-0,007 ]\u3000", "[1,0,7]"},
       {R"({"a":1,"b":[{"c":null}],"a":2})", R"({"a":2,"b":[{"c":null}]})"},
       {"[true,false,null,1.0,1E2,-2e-3]", "[true,false,null,1,100,-0.002]"},
-      {R"("a\u0041b\/\b\u  41\u00e9\u20ac")", "\"aAb/\bA\u00e9\u20ac\""},
+      {R"("a\u0041b\/\b\u  41\u00e9\u20ac")", "\"aAb/\\u0008A\u00e9\u20ac\""},
       {"\"raw\tand\nlines\"", R"("raw\tand\nlines")"},
       {R"("\u41")", R"("41")"},
       {std::string_view("1\0 rest", 7), "1"},

@@ -286,14 +286,16 @@ TEST_F(ByHandTest, WhoHasNothingToChooseGivesTheTurnAway) {
       "a",
       R"({"Type": "MaxCooldownModifier", "AbilityType": "All", "AdjustmentValue": 1, "AdjustmentAction": "Addition"})");
   Play(9);
-  EXPECT_EQ((*this)["d"].CurrentHealth(), 700) << "two turns are lost, and then it strikes in each";
+  EXPECT_EQ((*this)["d"].CurrentHealth(), 600) << "two of its six turns are lost, and no more";
 }
 
 TEST_F(ByHandTest, EveryBattleOfTheCampaignComesToItsEnd) {
   LoadWorld();
-  const Json::Value company = Json::Parser::Parse(files[Files::characterAttributeIndex])["OwnableCharacters"];
+  const Json::Value company =
+      Json::Compiler::Parse(files[Files::characterAttributeIndex])["OwnableCharacters"];
   int32_t next = 0;
-  for (const std::string& id : protoDB.GetAllProtoIDsForCategory("ScriptedBattle")) {
+  const Json::Value battles = Json::Compiler::Parse(files[Files::protoDBFile])["ScriptedBattle"];
+  for (const std::string& id : battles.MemberNames()) {
     const auto scripted = protoDB.GetPrototype<ScriptedBattlePrototype>(id);
     if (!id.starts_with("battle_") || scripted->Encounters.empty()) continue;
     const Json::Value enemy = scripted->EncounterCharacters.at(0);

@@ -186,9 +186,9 @@ TEST_F(PlayerTest, ComesInAndHearsOfRefusals) {
   EXPECT_TRUE(Until([&] { return !name.empty(); }));
   EXPECT_EQ(name, "Ada");
 
-  profile.SendProfileTransaction("UserController", "RenameUser", Json::Value::Object({{"name", " "}}),
-                                 Profile::CreateSuccessWrapperCallback(Answer(), Refused()));
-  EXPECT_EQ(Answered().Text(), "A name needs a letter at least");
+  profile.SendProfileTransaction("UserController", "RenameUser", Json::Value::Object({{"name", " "}}), {},
+                                 Answer());
+  EXPECT_EQ(Answered()["error"].Text(), "A name needs a letter at least");
   EXPECT_EQ(profile.ProfileData().Name, "Ada");
 
   EXPECT_TRUE(profile.ProfileData().TryMarkAsSeen("door", Answer()));
