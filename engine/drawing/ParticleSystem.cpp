@@ -8,17 +8,37 @@ namespace {
 
 const Json::Registered<ParticleSystem> registered;
 
-Ref<Material> Usual() {
-  static std::unique_ptr<Material> material;
-  if (!material || !material->UsedShader()) {
-    material = std::make_unique<Material>(Shader::Find("Particles/Soft"));
-  }
+constexpr Vec3 worldUp(0, 1, 0);
+
+Ref<Material> Usual(const std::string& shader) {
+  static std::map<std::string, std::unique_ptr<Material>> materials;
+  std::unique_ptr<Material>& material = materials[shader];
+  if (!material || !material->UsedShader()) material = std::make_unique<Material>(Shader::Find(shader));
   return material.get();
 }
 
-float SizeOf(const Object& object) {
-  const Mat4& place = object.LocalToWorld();
-  return std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
+float SizeOf(const Mat4& place) {
+  return std::max({Length(Vec3(place[0])), Length(Vec3(place[1])), Length(Vec3(place[2]))});
+}
+
+Vec3 AroundUp(float degrees) {
+  return {std::sin(Radians(degrees)), 0, std::cos(Radians(degrees))};
+}
+
+Color Along(const std::vector<Color>& colors, float part) {
+  const float place = Clamp01(part) * static_cast<float>(colors.size() - 1);
+  const auto before = static_cast<size_t>(place);
+  return Lerp(colors[before], colors[std::min(before + 1, colors.size() - 1)],
+              place - static_cast<float>(before));
+}
+
+// What is right and what is up for a picture that is not turned.
+std::pair<Vec3, Vec3> AxesOf(ParticleFacing facing, const Mat4& frame, const Object& camera) {
+  if (facing == ParticleFacing::Camera) return {camera.Right(), camera.Up()};
+  if (facing == ParticleFacing::Upright) return {camera.Right(), worldUp};
+  if (facing == ParticleFacing::Fixed) return {Normalize(Vec3(frame[0])), Normalize(Vec3(frame[1]))};
+  const Vec3 ahead = AroundUp(Degrees(std::atan2(frame[2].x, frame[2].z)));
+  return {Cross(worldUp, ahead), ahead};
 }
 
 }  // namespace
@@ -39,37 +59,25 @@ void Json::FieldOf<Span>::Read(Span& field, const Value& value, Reading& reading
 
 void ParticleSystem::Describe(Type<ParticleSystem>& type) {
   type.Base<Renderer>();
-  type.Field("emits", &ParticleSystem::emits);
-  type.Field("rate", &ParticleSystem::rate);
-  type.Field("burst", &ParticleSystem::burst);
-  type.Field("duration", &ParticleSystem::duration);
-  type.Field("loops", &ParticleSystem::loops);
-  type.Field("maximum", &ParticleSystem::maximum);
-  type.Field("life", &ParticleSystem::life);
-  type.Field("speed", &ParticleSystem::speed);
-  type.Field("size", &ParticleSystem::size);
-  type.Field("turn", &ParticleSystem::turn);
-  type.Field("color", &ParticleSystem::color);
-  type.Field("otherColor", &ParticleSystem::otherColor);
-  type.Field("radius", &ParticleSystem::radius);
-  type.Field("flat", &ParticleSystem::flat);
-  type.Field("angle", &ParticleSystem::angle);
-  type.Field("playbackSpeed", &ParticleSystem::playbackSpeed);
-  type.Field("pull", &ParticleSystem::pull);
-  type.Field("drag", &ParticleSystem::drag);
-  type.Field("sway", &ParticleSystem::sway);
-  type.Field("growth", &ParticleSystem::growth);
-  type.Field("fadeIn", &ParticleSystem::fadeIn);
-  type.Field("fadeOut", &ParticleSystem::fadeOut);
-  type.Field("stretch", &ParticleSystem::stretch);
-  type.Field("stays", &ParticleSystem::stays);
+  JSON_FIELDS(ParticleSystem, emits, delay, rate, perUnit, burst, duration, loops, warm, maximum);
+  JSON_FIELDS(ParticleSystem, shape, radius, flat, arc, even, box, flies, angle, level);
+  JSON_FIELDS(ParticleSystem, life, speed, size, turn, rotation, color, otherColor, keepsColor);
+  JSON_FIELDS(ParticleSystem, playbackSpeed, pull, drag, sway, orbit, stays);
+  JSON_FIELDS(ParticleSystem, picture, shine, facing, nearer, aspect, aligned, stretch, growth, sizes, widths,
+              colors, flash, fadeIn, fadeOut, hollow, wipe);
   type.Operation("StopEmitting", &ParticleSystem::StopEmitting);
   type.Operation("Restart", &ParticleSystem::Restart);
 }
 
 void ParticleSystem::OnSwitchedOn() {
   Renderer::OnSwitchedOn();
-  if (SharedMaterials().empty()) SetSharedMaterials({Usual()});
+  if (SharedMaterials().empty()) SetSharedMaterials({Usual(picture ? "Particles/Flat" : "Particles/Soft")});
+  if (picture) {
+    Properties block = Block();
+    block.SetTexture("_MainTex", picture);
+    block.SetFloat("_Shine", shine);
+    SetBlock(block);
+  }
   _mesh.SetChangesOften();
   Restart();
 }
@@ -81,122 +89,222 @@ void ParticleSystem::OnSwitchedOff() {
 
 void ParticleSystem::Restart() {
   _particles.clear();
-  _time = _due = 0;
-  _changed = true;
-  if (emits) Emit(burst);
+  _time = -std::max(delay, 0.0f);
+  _due = 0;
+  _lastPosition.reset();
+  if (emits && _time == 0) Emit(burst);
+  constexpr int32_t warmingSteps = 40;
+  for (int32_t i = 0; warm && i < warmingSteps; ++i) Advance((delay + life.high) / warmingSteps);
 }
 
 void ParticleSystem::StopEmitting() {
   for (const Ref<ParticleSystem>& system : Owner().GetAllInTree<ParticleSystem>(true)) system->emits = false;
 }
 
-void ParticleSystem::Emit(int32_t count) {
-  for (int32_t i = 0; i < count && Count() < maximum; ++i) Bear();
+void ParticleSystem::Dye(Color dye) {
+  if (keepsColor) return;
+  color = dye;
+  otherColor.a = 0;
 }
 
-void ParticleSystem::Bear() {
-  Particle born{};
-  Vec3 from = Random::InsideSphere();
-  from.y *= flat;
-  const float tilt = glm::radians(angle) * std::sqrt(Random::Value()), round = Random::Range(0.0f, 6.2832f);
-  const Vec3 way(std::sin(tilt) * std::cos(round), std::cos(tilt), std::sin(tilt) * std::sin(round));
-  born.position = from * radius;
-  born.velocity = way * speed.Pick();
-  born.size = size.Pick();
-  if (stays) {
-    const float scale = SizeOf(Owner());
-    born.position = Owner().ToWorld(born.position);
-    born.velocity = Owner().Rotation() * born.velocity * scale;
-    born.size *= scale;
+// --- being born
+
+Mat4 ParticleSystem::Frame() const {
+  const Mat4& place = Owner().LocalToWorld();
+  if (!stays && !level) return place;
+  return Trs(Owner().Position(), level ? Quat(1, 0, 0, 0) : Owner().Rotation(), Vec3(SizeOf(place)));
+}
+
+void ParticleSystem::Emit(int32_t count) {
+  const Mat4 frame = Frame();
+  count = std::min(count, maximum - Count());
+  for (int32_t i = 0; i < count; ++i) {
+    Bear(frame, even ? (static_cast<float>(i) + 0.5f) / static_cast<float>(count) : Random::Value());
   }
+}
+
+// Those that are due in this frame lie along the way that the object has gone, so that a fast one leaves no
+// gaps.
+void ParticleSystem::EmitOver(float before, float seconds) {
+  const auto round = [this](float time) { return time < 0 ? -1 : loops ? std::floor(time / duration) : 0; };
+  if (round(_time) > round(before)) Emit(burst);
+  if (rate <= 0 && perUnit <= 0) return;
+
+  Mat4 frame = Frame();
+  const Vec3 to(frame[3]), from = std::exchange(_lastPosition, to).value_or(to);
+  _due = std::min(_due + rate * seconds + perUnit * Distance(from, to), static_cast<float>(maximum));
+  const auto whole = static_cast<int32_t>(_due);
+  _due -= static_cast<float>(whole);
+  for (int32_t i = 1; i <= whole && Count() < maximum; ++i) {
+    frame[3] = Vec4(Lerp(from, to, static_cast<float>(i) / static_cast<float>(whole)), 1);
+    Bear(frame, Random::Value());
+  }
+}
+
+void ParticleSystem::Bear(const Mat4& frame, float aroundArc) {
+  Particle born{};
+  born.frame = frame;
+  born.position = PickPlace(aroundArc);
+  born.velocity = PickWay(born.position, aroundArc) * speed.Pick();
+  const float scale = SizeOf(frame);
+  born.pull = stays && scale > 0 ? pull * glm::mat3(frame) / (scale * scale) : pull;
+  born.size = size.Pick();
   born.life = std::max(life.Pick(), 0.01f);
   born.turn = turn.Pick();
-  born.rotation = turn == Span(0) ? 0 : Random::Range(0.0f, 360.0f);
-  born.sway = Random::Range(0.0f, 6.2832f);
-  born.color = otherColor.a > 0 ? Lerp(color, otherColor, Random::Value()) : color;
+  born.rotation = rotation.value_or(turn == Span(0) ? Span(0) : Span(0, 360)).Pick();
+  born.sway = Random::Range(0.0f, 2 * Pi);
+  born.shade = Random::Value();
   _particles.push_back(born);
 }
 
+Vec3 ParticleSystem::PickPlace(float aroundArc) const {
+  switch (shape) {
+    case EmitterShape::Ball:
+      return Random::InsideSphere() * Vec3(1, flat, 1) * radius;
+    case EmitterShape::Shell:
+      return Normalize(Random::InsideSphere()) * Vec3(1, flat, 1) * radius;
+    case EmitterShape::Disk:
+      return AroundUp((aroundArc - 0.5f) * arc) * radius * std::sqrt(Random::Value());
+    case EmitterShape::Ring:
+      return AroundUp((aroundArc - 0.5f) * arc) * radius;
+    case EmitterShape::Box:
+      break;
+  }
+  return (Vec3{Random::Value(), Random::Value(), Random::Value()} - 0.5f) * box;
+}
+
+Vec3 ParticleSystem::PickWay(Vec3 place, float aroundArc) const {
+  const float tilt = Radians(angle) * std::sqrt(Random::Value());
+  const Vec3 strayed = AroundUp(Random::Range(0.0f, 360.0f)) * std::sin(tilt) + worldUp * std::cos(tilt);
+  if (flies == ParticleWay::Up) return strayed;
+  Vec3 way = flies == ParticleWay::Forward ? Vec3(0, 0, 1) : Normalize(place);
+  if (way == Vec3(0)) {
+    const bool lies = shape == EmitterShape::Disk || shape == EmitterShape::Ring;
+    way = lies ? AroundUp((aroundArc - 0.5f) * arc) : Normalize(Random::InsideSphere() * Vec3(1, flat, 1));
+  }
+  return FromToRotation(worldUp, way) * strayed;
+}
+
+// --- living
+
 void ParticleSystem::OnFrame() {
   const float seconds = Clock::FrameTime() * playbackSpeed;
-  if (seconds <= 0) return;
-  const float before = _time;
-  _time += seconds;
-  if (emits && (loops || before < duration)) {
-    if (loops && duration > 0 && std::floor(_time / duration) > std::floor(before / duration)) Emit(burst);
-    _due = std::min(_due + rate * seconds, static_cast<float>(maximum));
-    const auto whole = static_cast<int32_t>(_due);
-    _due -= static_cast<float>(whole);
-    Emit(whole);
-  }
+  if (seconds > 0) Advance(seconds);
+}
 
-  const float kept = std::max(0.0f, 1 - drag * seconds);
-  for (Particle& particle : _particles) {
-    particle.age += seconds;
-    particle.velocity = (particle.velocity + pull * seconds) * kept;
-    particle.position += particle.velocity * seconds;
-    particle.rotation += particle.turn * seconds;
-    if (sway > 0) {
-      const float t = particle.sway + particle.age;
-      particle.position +=
-          Vec3(std::sin(t * 1.3f), std::sin(t * 0.7f) * 0.5f, std::cos(t)) * (sway * seconds);
-    }
-  }
+// The newborn are moved too, but never so far that nobody has seen them.
+void ParticleSystem::Advance(float seconds) {
+  for (Particle& particle : _particles) Move(particle, seconds);
   std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.life; });
-  _changed = true;
+
+  const float before = std::exchange(_time, _time + seconds);
+  if (!emits || _time < 0 || (!loops && before >= duration)) return;
+  const float running = std::min(seconds, _time);
+  const size_t first = _particles.size();
+  EmitOver(before, running);
+  for (size_t i = first; i < _particles.size(); ++i) {
+    Move(_particles[i], std::min(running, _particles[i].life) * 0.5f);
+  }
+}
+
+void ParticleSystem::Move(Particle& particle, float seconds) const {
+  particle.age += seconds;
+  particle.velocity = (particle.velocity + particle.pull * seconds) * std::max(0.0f, 1 - drag * seconds);
+  particle.position += particle.velocity * seconds;
+  particle.rotation += particle.turn * seconds;
+  if (sway > 0) {
+    const float t = particle.sway + particle.age;
+    particle.position += Vec3(std::sin(t * 1.3f), std::sin(t * 0.7f) * 0.5f, std::cos(t)) * (sway * seconds);
+  }
+  if (orbit != 0) {
+    const Quat around = AngleAxis(orbit * seconds, worldUp);
+    particle.position = around * particle.position;
+    particle.velocity = around * particle.velocity;
+  }
+}
+
+// --- being drawn
+
+struct ParticleSystem::Quad {
+  Vec3 middle, right, up;  // the last two lead to its edges
+};
+
+Vec2 ParticleSystem::HalfSizeOf(const Particle& particle) const {
+  const float part = particle.age / particle.life;
+  const float half = particle.size * 0.5f * Lerp(1, growth, part) * (sizes.Empty() ? 1 : sizes.At(part));
+  return {std::copysign(half, aspect) * (widths.Empty() ? 1 : widths.At(part)), half * std::abs(aspect)};
+}
+
+Color ParticleSystem::ColorOf(const Particle& particle) const {
+  const float part = particle.age / particle.life;
+  Color shown = otherColor.a > 0 ? Lerp(color, otherColor, particle.shade) : color;
+  if (!colors.empty()) {
+    const Color times = Along(colors, part);
+    shown = {shown.r * times.r, shown.g * times.g, shown.b * times.b, shown.a * times.a};
+  }
+  if (part < flash) shown = Lerp(Color{1, 1, 1, shown.a}, shown, part / flash);
+  shown.a *= Clamp01(std::min(fadeIn > 0 ? part / fadeIn : 1, fadeOut > 0 ? (1 - part) / fadeOut : 1));
+  return shown;
+}
+
+ParticleSystem::Quad ParticleSystem::QuadOf(const Particle& particle, const Mat4& frame,
+                                            const Camera& camera) const {
+  const auto [right, up] = AxesOf(facing, frame, camera.Owner());
+  const float scale = SizeOf(frame);
+  Vec2 half = HalfSizeOf(particle) * scale;
+  Vec2 top(-std::sin(Radians(particle.rotation)), std::cos(Radians(particle.rotation)));
+  if (aligned || stretch > 0) {
+    const Vec3 circling = Cross(worldUp, particle.position) * Radians(orbit);
+    const Vec3 way = glm::mat3(frame) * (particle.velocity + circling);
+    const Vec2 seen(Dot(way, right), Dot(way, up));
+    if (seen != Vec2(0)) top = seen / Length(seen);
+    half.y += Length(seen) * stretch;
+  }
+  Vec3 middle(frame * Vec4(particle.position, 1));
+  if (nearer != 0) {
+    const Vec3 back = camera.orthographic ? -camera.Owner().Forward() : camera.Owner().Position() - middle;
+    middle += Normalize(back) * nearer * scale;
+  }
+  return {middle, (right * top.y - up * top.x) * half.x, (right * top.x + up * top.y) * half.y};
 }
 
 Bounds ParticleSystem::WorldBounds() const {
   Bounds bounds;
-  float reach = 0;
+  if (_particles.empty()) return bounds;
+  const Mat4 now = Frame();
   for (const Particle& particle : _particles) {
-    bounds.Grow(particle.position);
-    reach =
-        std::max(reach, particle.size * std::max(1.0f, growth) + glm::length(particle.velocity) * stretch);
+    const Mat4& frame = stays ? particle.frame : now;
+    const float reach = Length(HalfSizeOf(particle)) + Length(particle.velocity) * stretch + nearer;
+    bounds.Grow(Bounds::Around(Vec3(frame * Vec4(particle.position, 1)), Vec3(2 * reach * SizeOf(frame))));
   }
-  if (bounds.Empty()) return bounds;
-  bounds.low -= Vec3(reach);
-  bounds.high += Vec3(reach);
-  return stays ? bounds : bounds.Placed(Owner().LocalToWorld());
+  return bounds;
 }
 
-// Each particle is a quad around its place; the shader turns it towards the camera. The second uv has the
-// corner, the normal the way that it is stretched along.
-void ParticleSystem::Fill() {
-  std::vector<Vec3> positions, ways;
-  std::vector<Vec2> uvs, corners;
-  std::vector<Color32> colors;
+// A quad in the world for each particle; the second uv says how hollow and how far wiped it is.
+void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
+  const size_t corners = _particles.size() * 4;
+  std::vector<Vec3> positions(corners);
+  std::vector<Vec2> uvs(corners), cuts(corners);
+  std::vector<Color32> shades(corners);
   std::vector<uint32_t> triangles;
-  const float scale = stays ? 1 : SizeOf(Owner());
+  triangles.reserve(_particles.size() * 6);
+  const Mat4 now = Frame();
+  uint32_t next = 0;
   for (const Particle& particle : _particles) {
+    const Quad quad = QuadOf(particle, stays ? particle.frame : now, camera);
     const float part = particle.age / particle.life;
-    const float half = particle.size * 0.5f * (1 + (growth - 1) * part) * scale;
-    const float shown = std::min(fadeIn > 0 ? part / fadeIn : 1, fadeOut > 0 ? (1 - part) / fadeOut : 1);
-    Color32 shade = particle.color;
-    shade.a = static_cast<uint8_t>(static_cast<float>(shade.a) * Clamp01(shown));
-    const float turned = glm::radians(particle.rotation);
-    const Vec2 right = Vec2(std::cos(turned), std::sin(turned)) * half, up(-right.y, right.x);
-    const auto first = static_cast<uint32_t>(positions.size());
+    std::fill_n(&cuts[next], 4, Vec2(hollow.At(part), wipe.At(part)));
+    std::fill_n(&shades[next], 4, Color32(ColorOf(particle)));
+    for (const uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(next + corner);
     for (const Vec2& corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) {
-      positions.push_back(particle.position);
-      ways.push_back(particle.velocity * stretch);
-      uvs.push_back(corner * 0.5f + 0.5f);
-      corners.push_back(right * corner.x + up * corner.y);
-      colors.push_back(shade);
+      positions[next] = quad.middle + quad.right * corner.x + quad.up * corner.y;
+      uvs[next++] = corner * 0.5f + 0.5f;
     }
-    for (const uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(first + corner);
   }
   _mesh.SetPositions(std::move(positions));
-  _mesh.SetNormals(std::move(ways));
   _mesh.SetUvs(std::move(uvs));
-  _mesh.SetUvs2(std::move(corners));
-  _mesh.SetColors(std::move(colors));
+  _mesh.SetUvs2(std::move(cuts));
+  _mesh.SetColors(std::move(shades));
   _mesh.SetTriangles(std::move(triangles));
-}
-
-void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
-  if (std::exchange(_changed, false)) Fill();
-  DrawCall call;
-  if (!stays) call.place = Owner().LocalToWorld();
-  DrawMesh(camera, list, _mesh, call);
+  DrawMesh(camera, list, _mesh, {});
 }

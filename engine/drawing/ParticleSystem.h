@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Curve.h"
 #include "engine/drawing/Renderer.h"
 
 // From a low to a high number, evenly spread.
@@ -20,39 +21,84 @@ struct Json::FieldOf<Span> : Json::PlainField<Span> {
   static Value Write(Span field) { return Value::Array({field.low, field.high}); }
 };
 
-// Many small pictures that fly up from its object and fade. It begins when its object becomes active, lives
-// on scaled time, drawn or not, and is drawn in its material's queue, between widgets too.
+// Where particles are born: in a ball or on its skin, on a disk or its rim (both around the up axis), in a
+// box.
+JSON_ENUM(EmitterShape, Ball, Shell, Disk, Ring, Box);
+// Which way they set out: along the up axis, the forward axis, or away from the middle.
+JSON_ENUM(ParticleWay, Up, Forward, Outward);
+// How their pictures stand: towards the camera, the same but plumb, flat on the ground with the top where the
+// object looks, or in the object's own x-y plane.
+JSON_ENUM(ParticleFacing, Camera, Upright, Ground, Fixed);
+
+// Many small pictures that fly from its object and fade, or a single large one: a ring, a slash. It begins
+// when its object becomes active, lives on scaled time, drawn or not, and is drawn in its material's queue,
+// between widgets too. Curves run over a particle's life, from 0 to 1.
+//
+//   {"class": "ParticleSystem", "picture": "Textures/Effects/Disk", "facing": "Ground", "burst": 1, "rate":
+//   0,
+//    "loops": false, "life": 0.4, "speed": 0, "size": 3, "sizes": [[0, 0.2, 3, 3], [1, 1, 0, 0]],
+//    "hollow": [[0, 0.4], [1, 1]]}
 class ParticleSystem final : public Renderer {
  public:
   static void Describe(Type<ParticleSystem>& type);
+  ParticleSystem() { castsShadows = false; }
 
-  // --- what is born
+  // --- when they are born
   bool emits = true;
+  float delay = 0;     // seconds before the first round
   float rate = 10;     // a second
+  float perUnit = 0;   // for each unit of the way that the object goes
   int32_t burst = 0;   // at once, at the beginning of each round
   float duration = 5;  // of a round
   bool loops = true;
+  bool warm = false;  // begins as if it had been running for long
   int32_t maximum = 1000;
-  Span life = 5, speed = 5, size = 1, turn = 0;  // seconds, units a second, units, degrees a second
+
+  // --- where, and which way
+  EmitterShape shape = EmitterShape::Ball;
+  float radius = 0;
+  float flat = 1;      // of a ball or a shell: its height, as a part of its width
+  float arc = 360;     // of a disk or a ring, in degrees around the forward axis
+  bool even = false;   // a burst is spread evenly over that arc
+  Vec3 box = Vec3(1);  // its size
+  ParticleWay flies = ParticleWay::Up;
+  float angle = 25;    // how far they stray from that way
+  bool level = false;  // up is the world's up, however the object is turned
+
+  // --- what each picks
+  Span life = 5, speed = 5, size = 1;  // seconds, units a second (backwards below 0), units
+  Span turn = 0;                       // degrees a second
+  std::optional<Span> rotation;        // degrees against the clock; without it any, if it turns at all
   Color color;
   Color otherColor{0, 0, 0, 0};  // each picks between both, if this one shows at all
-  // Where: around the object within the radius (flat below 1: a disk), flying within the angle around its up
-  // axis.
-  float radius = 0;
-  float flat = 1;
-  float angle = 25;
+  bool keepsColor = false;       // when Dye is called
 
-  // --- how it lives
-  float playbackSpeed = 1;              // 0 freezes
-  Vec3 pull = Vec3(0);                  // units a second, each second
-  float drag = 0;                       // the part of the speed lost each second
-  float sway = 0;                       // wanders sideways, units a second
+  // --- how they move
+  float playbackSpeed = 1;  // 0 freezes
+  Vec3 pull = Vec3(0);      // units a second, each second
+  float drag = 0;           // the part of the speed lost each second
+  float sway = 0;           // wanders sideways, units a second
+  float orbit = 0;          // around the up axis, degrees a second
+  bool stays = true;        // where it was born, when the object moves on
+
+  // --- how they look
+  Ref<Texture> picture;  // in place of the soft dot
+  float shine = 0;       // of a picture: from 0, which covers what is behind it, to 1, which adds its light
+  ParticleFacing facing = ParticleFacing::Camera;
+  float nearer = 0;                     // drawn so many units towards the camera, clear of what it hits
+  float aspect = 1;                     // height through width; below 0 the picture is mirrored
+  bool aligned = false;                 // the picture's top points along its way
+  float stretch = 0;                    // the same, and drawn longer: seconds of its way
   float growth = 1;                     // its size at the end, as a part of the size at birth
+  Curve sizes, widths;                  // times its size; the second for the width alone
+  std::vector<Color> colors;            // times its color, evenly spread over the life
+  float flash = 0;                      // begins white and has its color after this part of the life
   float fadeIn = 0.1f, fadeOut = 0.4f;  // parts of the life
-  float stretch = 0;                    // drawn longer along its way, seconds of it
-  bool stays = true;                    // where it was born, when the object moves on
+  Curve hollow;                         // of a picture: the part of its radius that is cut out of the middle
+  Curve wipe;  // of a picture: from -1 to 0 it appears from the left, from 0 to 1 it vanishes from the left
 
   void Emit(int32_t count);
+  void Dye(Color dye);  // also those that live
   // No more are born, here and in all systems below; those that live play out.
   void StopEmitting();
   void Restart();
@@ -69,17 +115,27 @@ class ParticleSystem final : public Renderer {
 
  private:
   struct Particle {
-    Vec3 position, velocity;
-    float age, life, size, rotation, turn, sway;
-    Color32 color;
+    Mat4 frame;               // the emitter's at its birth
+    Vec3 position, velocity;  // in that frame
+    Vec3 pull;
+    float age, life, size, rotation, turn, sway, shade;
   };
+  struct Quad;
 
-  void Bear();
-  void Fill();
+  Mat4 Frame() const;
+  void Advance(float seconds);
+  void EmitOver(float before, float seconds);
+  void Move(Particle& particle, float seconds) const;
+  void Bear(const Mat4& frame, float aroundArc);
+  Vec3 PickPlace(float aroundArc) const;
+  Vec3 PickWay(Vec3 place, float aroundArc) const;
+  Vec2 HalfSizeOf(const Particle& particle) const;
+  Color ColorOf(const Particle& particle) const;
+  Quad QuadOf(const Particle& particle, const Mat4& frame, const Camera& camera) const;
 
   std::vector<Particle> _particles;
-  float _time = 0;
-  float _due = 0;  // parts of a particle
-  bool _changed = true;
+  float _time = 0;  // below 0 during the delay
+  float _due = 0;   // parts of a particle
+  std::optional<Vec3> _lastPosition;
   Mesh _mesh;
 };

@@ -96,8 +96,8 @@ void VFXBase::OnFrame() {
 // --- particles
 
 void VFXBase::OverrideParticleSystemColor(Color color) {
-  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>())
-    particles->color = color;
+  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>(true))
+    particles->Dye(color);
 }
 
 void VFXBase::SetMaxParticlesAndRate(int32_t maxParticles, float playbackRate, float playbackRateModifier) {

@@ -42,6 +42,23 @@ std::array<float, 4> BorderOf(const std::string& svg) {
   return border;
 }
 
+// Seen from afar, a picture is mixed with all that lies around it: that takes the picture's mean color.
+void PaintEmptiness(Image& image) {
+  std::array<uint64_t, 3> sums{};
+  uint64_t weight = 1;
+  for (size_t at = 0; at < image.bytes.size(); at += 4) {
+    for (size_t channel = 0; channel < 3; ++channel)
+      sums[channel] += image.bytes[at + channel] * image.bytes[at + 3];
+    weight += image.bytes[at + 3];
+  }
+  for (size_t at = 0; at < image.bytes.size(); at += 4) {
+    uint8_t* pixel = &image.bytes[at];
+    if (pixel[0] || pixel[1] || pixel[2] || pixel[3]) continue;
+    for (size_t channel = 0; channel < 3; ++channel)
+      pixel[channel] = static_cast<uint8_t>(sums[channel] / weight);
+  }
+}
+
 // Straight alpha, with the colors of the nearest pixels where nothing is drawn: filtering then leaves no dark
 // seams.
 Image FromCairo(cairo_surface_t* surface, int32_t width, int32_t height) {
@@ -79,6 +96,7 @@ Image FromCairo(cairo_surface_t* surface, int32_t width, int32_t height) {
       }
     }
   }
+  PaintEmptiness(image);
   return image;
 }
 

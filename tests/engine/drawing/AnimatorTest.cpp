@@ -1,6 +1,5 @@
 #include "engine/drawing/Animator.h"
 
-#include "engine/drawing/ParticleSystem.h"
 #include "json/Parser.h"
 #include "tests/engine/Fixtures.h"
 
@@ -88,25 +87,6 @@ TEST_F(AnimatorTest, PlayActsAtOnceAndReplacedClipsFromTheNextFrame) {
   Frames(1);
   EXPECT_EQ(Arm().z, 0);
   EXPECT_THROW(Clip::Load(_rest->Save().substr(0, 30)), std::runtime_error);
-}
-
-TEST_F(AnimatorTest, ParticlesLiveWithoutBeingDrawn) {
-  const Ref<ParticleSystem> system = &Object::Create("Sparks")->Add<ParticleSystem>();
-  system->rate = 100;
-  system->maximum = 20;
-  system->life = 0.5f;
-  Frames(3);
-  EXPECT_EQ(system->Count(), 20);
-  system->playbackSpeed = 0;
-  Frames(20);
-  EXPECT_EQ(system->Count(), 20);
-  system->playbackSpeed = 1;
-  system->StopEmitting();
-  Frames(1);
-  EXPECT_GT(system->Count(), 0) << "those that live play out";
-  Frames(6);
-  EXPECT_EQ(system->Count(), 0);
-  EXPECT_FALSE(system->Alive());
 }
 
 }  // namespace

@@ -8,9 +8,6 @@
 #pragma cull None
 #pragma depth LessEqual Off
 #pragma given TEXTURED _MainTex
-#pragma vertex
-#pragma include Particle
-void main() { PlaceParticle(); }
 #pragma fragment
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
