@@ -206,6 +206,19 @@ void ForgetBindings() {
   glActiveTexture(GL_TEXTURE0);
 }
 
+// The software renderer places triangles on this thread, and its other threads fill them only once they are
+// handed over. Given some early, they work while the rest is placed.
+void HandOverEarly(int64_t comingTriangles) {
+  constexpr int64_t enough = 12000;
+  static const bool isSoftware = Graphics::Renderer().starts_with("llvmpipe");
+  static int64_t waiting = 0;
+  if (isSoftware && waiting > enough) {
+    glFlush();
+    waiting = 0;
+  }
+  waiting += comingTriangles;
+}
+
 // On the last unit: it may happen while a material binds its textures to the first ones.
 void BindForChange(uint32_t texture) {
   constexpr int32_t unit = boundTextures.size() - 1;
@@ -709,6 +722,7 @@ void Graphics::Draw(uint32_t number, Topology topology, int32_t firstIndex, int3
   const Geometry& geometry = geometries[number - 1];
   if (boundArray != geometry.array) glBindVertexArray(boundArray = geometry.array);
   const auto* first = reinterpret_cast<const void*>(static_cast<uintptr_t>(firstIndex) * sizeof(uint32_t));
+  HandOverEarly(int64_t{indexCount} * times / 3);
   if (times == 1) return glDrawElements(kind, indexCount, GL_UNSIGNED_INT, first);
   glDrawElementsInstanced(kind, indexCount, GL_UNSIGNED_INT, first, times);
 }
