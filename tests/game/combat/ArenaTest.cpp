@@ -220,6 +220,9 @@ TEST_F(ArenaTest, ALastMoveAnswersABlowOutsideAnyTurn) {
       R"("Type": "HealCombatAbility", "TargetType": "TargetSelf", "StatModifier": "HP", "ScoringType": "Percent", "StatValue": 25)");
   Hero("puffball", R"("StaBase": 1)");
   Move("puffball", "burst", R"("ExecutionType": "Death", "AbilityType": "Special1")", deadly);
+  Hero("bomb", R"("StaBase": 1)");
+  Move("bomb", "blast", R"("ExecutionType": "Death", "AbilityType": "Special1")",
+       deadly + R"(, "TargetType": "All")");
   Hero("trap", R"("StaBase": 1)");
   Move("trap", "snap", R"("ExecutionType": "Alive", "AbilityType": "Special1")", deadly);
   Load();
@@ -228,6 +231,12 @@ TEST_F(ArenaTest, ALastMoveAnswersABlowOutsideAnyTurn) {
     EXPECT_TRUE(Result().Conquered) << enemy;
     EXPECT_EQ((*this)["tree"].CurrentHealth(), 250) << enemy;
   }
+
+  Begin({"tree"}, {"bomb", "tree"});
+  Use("tree", "strike", "bomb");
+  model->CallMoveUpdate(MoveExecutionType::Death, &(*this)["bomb"]);
+  EXPECT_EQ((*this)["tree2"].CurrentHealth(), 250);
+  EXPECT_TRUE(Result().Conquered) << "on both sides only last moves were left";
 }
 
 // Chooses by chance among what the battle screen would offer.

@@ -200,6 +200,20 @@ TEST_F(WebSocketTest, AMalformedControlFrameIsNotEchoed) {
   }
 }
 
+TEST_F(WebSocketTest, AServerThatPingsAndNeverReadsIsLeft) {
+  BadServer server;
+  const NimbralWebSocketHandle socket = ConnectTo(server);
+  server.Send(Welcome(*socket));
+  ASSERT_TRUE(Hears(Event::Open));
+  std::string pings;
+  for (int i = 0; i < 100; ++i) pings += "\x89\x7D" + std::string(125, '?');
+  for (int round = 0; round < 5000 && socket->State() == NimbralWebSocketState::Open; ++round) {
+    server.Send(pings);
+    net.Update(0);
+  }
+  EXPECT_EQ(socket->State(), NimbralWebSocketState::Closed);
+}
+
 TEST_F(WebSocketTest, TheEndOfTheClientSaysGoodbye) {
   BadServer server;
   const NimbralWebSocketHandle socket = ConnectTo(server);
