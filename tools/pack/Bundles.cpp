@@ -244,6 +244,12 @@ void Deliver(Packing& packing, const Kind& kind, std::vector<Source> sources) {
       main + hashes);
 }
 
+std::string BundleNameOf(std::string folder) {
+  std::ranges::transform(folder, folder.begin(),
+                         [](uint8_t c) { return std::isalnum(c) ? std::tolower(c) : '_'; });
+  return folder;
+}
+
 // One for each folder with files in it. Its main asset, named as the folder is, comes first.
 std::vector<Source> SourcesOfAssets(const Packing& packing) {
   std::map<std::string, std::vector<std::string>> folders;
@@ -256,10 +262,7 @@ std::vector<Source> SourcesOfAssets(const Packing& packing) {
     const std::string mainAsset = folder.substr(folder.rfind('/') + 1);
     std::ranges::stable_partition(
         files, [&](const std::string& file) { return TerribleYamlParser::TrimPath(file) == mainAsset; });
-    std::string name = folder.empty() ? "assets" : folder;
-    std::ranges::transform(name, name.begin(),
-                           [](uint8_t c) { return std::isalnum(c) ? std::tolower(c) : '_'; });
-    sources.push_back({std::move(name), std::move(files)});
+    sources.push_back({BundleNameOf(folder.empty() ? "assets" : folder), std::move(files)});
   }
   return sources;
 }
@@ -285,18 +288,19 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
   return sources;
 }
 
-// Lists show many portraits and none of the figures: they are a bundle of their own.
-Source SourceOfPortraits(const Packing& packing) {
+// Pictures that an earlier stage has made, as one bundle. Lists show many portraits and none of the figures.
+void AddPictures(const Packing& packing, const std::string& folder, bool (*belongs)(const std::string&),
+                 std::vector<Source>& sources) {
   const Folder resources(packing.Package() + "/Resources");
-  Source source{.name = "portraits"};
+  Source source{.name = BundleNameOf(folder)};
   for (const std::string& name : resources.Names()) {
-    if (!IsPortrait(name)) continue;
-    const std::string asset = "Portraits" + name.substr(name.rfind('/'));
-    source.files.push_back("figures/" + asset);
+    if (!belongs(name)) continue;
+    const std::string asset = folder + name.substr(name.rfind('/'));
+    source.files.push_back("pictures/" + asset);
     source.made[asset] = resources.Read(name).value();
     source.hash += Crypto::Sha1Text(source.made[asset]);
   }
-  return source;
+  if (!source.made.empty()) sources.push_back(std::move(source));
 }
 
 // A folder of sounds is one bundle; a piece of music, which stands in none, is one by itself.
@@ -336,8 +340,9 @@ void PackBundles(Packing& packing) {
   std::vector<Source> assets = SourcesOfAssets(packing);
   std::ranges::move(SourcesOfFigures(packing), std::back_inserter(assets));
   std::ranges::move(SourcesOfSounds(packing), std::back_inserter(assets));
-  if (Source portraits = SourceOfPortraits(packing); !portraits.made.empty())
-    assets.push_back(std::move(portraits));
+  AddPictures(packing, "Portraits", &IsPortrait, assets);
+  AddPictures(
+      packing, "Icons", [](const std::string& name) { return name.starts_with("Icons/"); }, assets);
   Deliver(packing,
           {.folder = "assets",
            .built = "Delivery/" + generation + "/" + playerType,

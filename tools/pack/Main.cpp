@@ -13,6 +13,7 @@ int main(int count, char** arguments) {
   PackSprites(packing);
   PackProps(packing);
   PackFigures(packing);
+  PackIcons(packing);
   PackSounds(packing);
   PackSchemas(packing);
   PackData(packing);

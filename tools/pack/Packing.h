@@ -45,6 +45,7 @@ void PackResources(Packing& packing);
 void PackSprites(Packing& packing);
 void PackProps(Packing& packing);
 void PackFigures(Packing& packing);
+void PackIcons(Packing& packing);
 void PackSounds(Packing& packing);
 void PackSchemas(Packing& packing);
 void PackData(Packing& packing);

@@ -105,9 +105,19 @@ void Usually(const Json::Value& record, const char* key, const Json::Value& valu
   if (!record.Has(key)) record.SetItem(key, value);
 }
 
+// The game finds a lasting effect's icon and name among the details, but not its text: that is the name's
+// "_text".
+void Explain(const Json::Value& modifier, const Json::Value& details) {
+  std::string kind;
+  for (const char* key : {"Type", "Stat", "ImmunityType", "AbilityType"}) kind += modifier[key].Text();
+  const float value = modifier["StatValue"].AsFloat() + modifier["AdjustmentValue"].AsFloat();
+  if (value != 0) kind += value > 0 ? "Positive" : "Negative";
+  if (details.Has(kind)) Usually(modifier, "Description", details[kind]["Description"].Text() + "_text");
+}
+
 // The game takes a missing chance for "never" and a missing scoring for "nothing". Here they mean what is
 // usual: always, in percent. "Turns" says how many of its own turns somebody keeps a modifier.
-void CompleteAbilities(const Json::Value& move) {
+void CompleteAbilities(const Json::Value& move, const Json::Value& details) {
   for (const Json::Value ability : move["Abilities"].Elements()) {
     Usually(ability, "HitChance", 100);
     Usually(ability, "ExecutionChance", 100);
@@ -118,6 +128,7 @@ void CompleteAbilities(const Json::Value& move) {
     }
     if (const Json::Value modifier = ability["Modifier"]; !modifier.IsNull()) {
       Usually(modifier, "DisplayStatusEffectIcon", true);
+      Explain(modifier, details);
       if (modifier.Has("StatValue")) Usually(modifier, "ScoringType", "Percent");
       if (ability.Has("Turns")) {
         ability.SetItem("ModifierLifecycle", Object({{"Type", "TickLifecycle"},
@@ -126,7 +137,7 @@ void CompleteAbilities(const Json::Value& move) {
                                                      {"InstigatorType", "Self"}}));
       }
     }
-    CompleteAbilities(ability);
+    CompleteAbilities(ability, details);
   }
 }
 
@@ -138,6 +149,7 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
                                    {"Synergy", id},
                                    {"ExecutionType", "Selected"},
                                    {"InstigatorType", "Self"},
+                                   {"Icon", "icon_" + name},
                                    {"Name", name + "_name"},
                                    {"Description", name + "_text"},
                                    {"ShowInAbilitySelectList", true}});
@@ -147,6 +159,7 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
   } else {
     Usually(move, "AbilityType", "Other");
     Usually(move, "PassiveType", "Self");
+    Usually(move, "DisplayStatusEffectIcon", true);
   }
   return move;
 }
@@ -170,7 +183,7 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
   for (const Json::Value written : person["moves"].Elements()) {
     const Json::Value move = MoveOf(id, written);
-    CompleteAbilities(move);
+    CompleteAbilities(move, tables.Table("StatusEffectDetails"));
     tables.Append("Moves", move, file.name);
   }
 }

@@ -129,6 +129,7 @@ TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
             if (!applying) continue;
             EXPECT_NE(Text(applying->Modifier->Name), "")
                 << move->Id << ": StatusEffectDetails has nothing for its effect";
+            EXPECT_NE(Text(applying->Modifier->Description), "") << move->Id << ": its effect has no text";
             const auto* ticking = dynamic_cast<const TickLifecycle*>(applying->ModifierLifecycle.get());
             if (ticking) {
               EXPECT_NE(text.find(turns[std::min(ticking->Ticks, 3)]), text.npos) << move->Id << ": " << text;
@@ -173,7 +174,7 @@ TEST_F(HeroMovesTest, BrannochDrawsTheBlowsAndAnswersThem) {
   Meet({"brannoch", "pell"}, {"burr", "gloam"});
   EXPECT_EQ(Effects("pell"), "");
   Play("brannoch_closed_gate", "brannoch");
-  EXPECT_EQ(Effects("brannoch"), "Enemies must strike here 2");
+  EXPECT_EQ(Effects("brannoch"), "In the way 2");
   EXPECT_GT((*this)["brannoch"].Shields(), 0);
   EXPECT_GT(Strike("brannoch_nobody_passes", "burr"), Strike("brannoch_knock", "burr"));
   EXPECT_GT((*this)["pell"].Shields(), 0);
@@ -190,7 +191,7 @@ TEST_F(HeroMovesTest, BrannochDrawsTheBlowsAndAnswersThem) {
   EXPECT_EQ(Effects("gloam"), "Hidden 2");
   EXPECT_EQ(Lost("gloam"), 0);
   Play("brannoch_closed_gate", "brannoch");
-  EXPECT_EQ(Effects("brannoch"), "Well guarded, Enemies must strike here 3");
+  EXPECT_EQ(Effects("brannoch"), "Well guarded, In the way 3");
   (*this)["brannoch"].AddShields(-10000);
   LeaveWith("brannoch", 0);
   Play("burr_scratch", "brannoch");
@@ -256,7 +257,7 @@ TEST_F(HeroMovesTest, PellMendsAndFindsTheHidden) {
   EXPECT_GT(Healed("garrick"), (*this)["garrick"].MaxHealth() / 4);
   EXPECT_EQ(Effects("garrick"), "");
   Play("gloam_lose_the_way", "pell");
-  EXPECT_EQ(Effects("garrick"), "Misses more often 2");
+  EXPECT_EQ(Effects("garrick"), "Lost 2");
   Play("pell_the_way_home", "pell");
   EXPECT_GT(Healed("ivorin"), 0);
   EXPECT_EQ(Effects("garrick"), "");
@@ -307,15 +308,15 @@ TEST_F(HeroMovesTest, ThessalyKeepsBadEffectsGoing) {
   Play("thessaly_sting", "mire");
   EXPECT_EQ(Effects("mire"), "");
   Play("hushwing_dust", "garrick");
-  EXPECT_EQ(Effects("garrick"), "Can only strike plainly 1");
+  EXPECT_EQ(Effects("garrick"), "Silenced 1");
   EXPECT_EQ(Effects("hushwing"), "Open wound 3");
   Play("thessaly_swarm", "mire");
-  EXPECT_EQ(Effects("hushwing"), "Open wound 4, Strikes weaker 2");
+  EXPECT_EQ(Effects("hushwing"), "Open wound 4, Weakened 2");
   Play("thessaly_sting", "mire");
-  EXPECT_EQ(Effects("mire"), "Open wound 3, Strikes weaker 2");
+  EXPECT_EQ(Effects("mire"), "Open wound 3, Weakened 2");
   Play("thessaly_royal_honey", "garrick");
   EXPECT_EQ(Effects("thessaly"), "Mending 3");
-  EXPECT_EQ(Effects("garrick"), "Mending 3, Can only strike plainly 1");
+  EXPECT_EQ(Effects("garrick"), "Mending 3, Silenced 1");
 }
 
 TEST_F(HeroMovesTest, RunaAndGarrickWorkHandInHand) {
@@ -326,7 +327,7 @@ TEST_F(HeroMovesTest, RunaAndGarrickWorkHandInHand) {
   const int32_t soften = Strike("garrick_soften", "mire");
   const int32_t heat = Cooldown("garrick_white_heat"), heavy = Cooldown("garrick_soften");
   Play("runa_raise_the_banner", "runa");
-  EXPECT_EQ(Effects("garrick"), "Strikes harder 2");
+  EXPECT_EQ(Effects("garrick"), "Strong 2");
   EXPECT_EQ(Hurried("garrick"), 15);
   EXPECT_EQ(Cooldown("garrick_soften"), heavy - 1);
   EXPECT_EQ(Cooldown("garrick_white_heat"), heat - 2);
@@ -338,7 +339,7 @@ TEST_F(HeroMovesTest, RunaAndGarrickWorkHandInHand) {
   EXPECT_GT(Strike("garrick_hammer_time", "husk"), Strike("garrick_hammer_time", "mire") * 1.2)
       << "for all its better guard";
   Play("bramble_overgrow", "bramble");
-  EXPECT_EQ(Effects("mire"), "Strikes harder 3");
+  EXPECT_EQ(Effects("mire"), "Strong 3");
   EXPECT_NEAR(Strike("garrick_soften", "mire"), soften * 1.5, 2);
   EXPECT_EQ(Effects("mire"), "");
 }
@@ -373,11 +374,11 @@ TEST_F(HeroMovesTest, MaelisTakesWhatEnemiesGainAndCallsTheFallenBack) {
   EXPECT_NEAR(Strike("maelis_upper_light", "quill"), plain * 1.4, 2);
   LeaveWith("garrick", 0);
   Play("korrag_crowd_pleaser", "garrick");
-  EXPECT_EQ(Effects("korrag"), "Strikes harder 2");
-  EXPECT_EQ(Effects("maelis"), "Strikes harder 2");
+  EXPECT_EQ(Effects("korrag"), "Strong 2");
+  EXPECT_EQ(Effects("maelis"), "Strong 2");
   Play("maelis_undecided", "korrag");
   EXPECT_EQ(Effects("korrag"), "");
-  EXPECT_EQ(Effects("maelis"), "Strikes harder 1, Strikes harder 2");
+  EXPECT_EQ(Effects("maelis"), "Strong 1, Strong 2");
   EXPECT_TRUE(isOpen());
   LeaveWith("maelis", 50);
   Play("maelis_second_morning", "garrick");
@@ -388,7 +389,7 @@ TEST_F(HeroMovesTest, MaelisTakesWhatEnemiesGainAndCallsTheFallenBack) {
 TEST_F(HeroMovesTest, YsoldeKeepsHarmOffHerFriends) {
   Meet({"ysolde", "runa", "pell"}, {"korrag", "burr"}, "", true);
   Play("korrag_eleven_times", "pell");
-  EXPECT_EQ(Effects("pell"), "Cannot be stunned");
+  EXPECT_EQ(Effects("pell"), "Steady");
   EXPECT_EQ((*this)["pell"].Shields(), 0);
   Rig(0);
   Play("burr_scratch", "pell");
@@ -397,11 +398,11 @@ TEST_F(HeroMovesTest, YsoldeKeepsHarmOffHerFriends) {
   Rig(usualRoll);
   for (const char* id : {"runa", "pell"}) Play("ysolde_last_vow", id);
   Play("burr_cling", "runa");
-  EXPECT_EQ(Effects("runa"), "Cannot be stunned, No bad effects 3");
-  EXPECT_EQ(Effects("pell"), "Cannot be stunned, No bad effects 2");
+  EXPECT_EQ(Effects("runa"), "Steady, Sheltered 3");
+  EXPECT_EQ(Effects("pell"), "Steady, Sheltered 2");
   Play("ysolde_the_swords_name", "burr");
   EXPECT_GT(Lost("korrag"), 0);
-  EXPECT_EQ(Effects("ysolde"), "Cannot be stunned, Strikes harder 2");
+  EXPECT_EQ(Effects("ysolde"), "Steady, Strong 2");
 }
 
 TEST_F(HeroMovesTest, TheCountingHouseTakesWhatHeroesHave) {
