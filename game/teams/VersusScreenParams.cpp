@@ -1,0 +1,28 @@
+#include "game/teams/VersusScreenParams.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/profile/Profile.h"
+#include "game/teams/SuperteamManager.h"
+#include "json/Converter.h"
+#include "json/Text.h"
+
+std::string VersusScreenParams::ToQuery() const {
+  const auto word = [](bool flag) { return flag ? "True" : "False"; };
+  return "superteamIndex=" + std::to_string(superteamIndex) + "&isBattle=" + word(isBattle) +
+         "&isRevenge=" + word(isRevenge) + "&pvpBattleInstanceID=" + Json::EscapeUrl(pvpBattleInstanceID) +
+         "&scriptedBattleID=" + Json::EscapeUrl(scriptedBattleID) +
+         "&campaignType=" + std::string(Json::NameOf(campaignType)) +
+         "&meetsHeroicCheck=" + word(meetsHeroicCheck);
+}
+
+VersusScreenParams VersusScreenParams::FromQuery(const Json::Value& query) {
+  Profile& player = OstrelApp::Instance()->GetProfile();
+  const auto& heroes = player.CharacterManager().OwnedCharacters();
+  return {.superteamIndex = player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(heroes),
+          .isBattle = query["isBattle"].AsBoolean(),
+          .isRevenge = query["isRevenge"].AsBoolean(),
+          .pvpBattleInstanceID = query["pvpBattleInstanceID"].Text(),
+          .scriptedBattleID = query["scriptedBattleID"].Text(),
+          .meetsHeroicCheck = query["meetsHeroicCheck"].AsBoolean(),
+          .campaignType = Json::Converter::AsEnum<CampaignType>(query["campaignType"])};
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/data/records/CampaignPrototype.h"
+
+// The battle that a team is picked for.
+struct VersusScreenParams {
+  int32_t superteamIndex = -1;  // the screen opens on the team that was used last, whatever this says
+  bool isBattle = false;        // without it there is no button to fight
+  bool isRevenge = false;
+  std::string pvpBattleInstanceID = "";
+  std::string scriptedBattleID = "";  // in the arena, the id of its event
+  bool meetsHeroicCheck = false;      // it lies on the heroic map of its chapter
+  CampaignType campaignType = CampaignType::Normal;
+
+  bool IsPvp() const { return !pvpBattleInstanceID.empty(); }
+
+  // As it travels in a "ui://" address.
+  std::string ToQuery() const;
+  static VersusScreenParams FromQuery(const Json::Value& query);
+};
