@@ -218,7 +218,8 @@ Ref<Object> Animator::Bone(std::string_view name) const {
   const std::string wanted = Json::AsciiLower(name);
   Ref<Object> found;
   const_cast<Animator*>(this)->Owner().VisitTree([&](Object& object) {
-    if (!found && Json::AsciiLower(object.Name()) == wanted) found = &object;
+    const std::string known = Json::AsciiLower(object.Name());
+    if (!found && (known == wanted || known == "base_" + wanted)) found = &object;
     return !found;
   });
   return found;

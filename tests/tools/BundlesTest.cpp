@@ -24,7 +24,10 @@ class DeliveryTest : public WorldTest {
     Write("assets/Heroes/Varn/Varn.layout.json", R"({"name": "Varn", "children": [{"use": "Metal/Sword"}]})");
     Write("assets/Heroes/Varn/Aria.txt", "la la");
     Write("assets/Metal/Sword.layout.json", R"({"name": "Sword"})");
-    Write("figures/ashka.json", ReadFile("content/figures/ashka.json").value());
+    for (const std::string file : {"figures/ashka.json", "acts/spear.json", "acts/pole.json",
+                                   "acts/anybody.json", "resources/Figures/Hero.animator.json"}) {
+      Write(file, ReadFile("content/" + file).value());
+    }
     Write("data/ProtoDB.json", R"({"Hero": {"varn": {"Power": 7}}})");
     Write("data/Costs.json", R"({"level": 5})");
     Write("data/texts/Text_English.json", "{}");
@@ -106,6 +109,9 @@ TEST_F(DeliveryTest, WhatIsAuthoredArrivesAndAWarmStartDownloadsNothing) {
     const AssetHandle<Template> figure = Load<Template>(*assets, "ashka");
     ASSERT_TRUE(figure.IsLoaded());
     EXPECT_TRUE(figure.Asset()->Root().FindChild("Body"));
+    const AssetHandle<Template> legend = Load<Template>(*assets, "ashka_legend");
+    ASSERT_TRUE(legend.IsLoaded());
+    EXPECT_TRUE(legend.Asset()->Root().FindChild("rankMask"));
 
     const std::unique_ptr<Start> data = Begin("Data", "Data/GameData/22", "Data/Manifest/22", "Android");
     const AssetHandle<TextAsset> records = Load<TextAsset>(*data, "ProtoDB");

@@ -271,7 +271,7 @@ bool IsPortrait(const std::string& resource) {
   return resource.starts_with("Figures/") && resource.find("/portrait_") != resource.npos;
 }
 
-// A figure is its layout; the mesh and the clips belong to it.
+// A figure is its layouts, one for each look; the meshes and the clips belong to them.
 std::vector<Source> SourcesOfFigures(const Packing& packing) {
   const Folder resources(packing.Package() + "/Resources");
   const std::vector<std::string> names = resources.Names();
@@ -281,7 +281,11 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
     Source source{.name = "figures_" + TerribleYamlParser::TrimPath(file), .files = {file}};
     for (const std::string& name : names) {
       const bool belongs = name.starts_with(figure + ".") || name.starts_with(figure + "/");
-      if (belongs && !IsPortrait(name)) source.made[name] = resources.Read(name).value();
+      if (!belongs || IsPortrait(name)) continue;
+      source.made[name] = resources.Read(name).value();
+      source.hash += std::to_string(std::hash<std::string>()(source.made[name]));
+      if (name.starts_with(figure + "/") && name.ends_with(".layout.json"))
+        source.files.push_back("figures" + name.substr(name.rfind('/')));
     }
     if (!source.made.empty()) sources.push_back(std::move(source));
   }

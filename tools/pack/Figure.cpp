@@ -22,7 +22,7 @@ Hold By(Bone bone, Bone other, float part) {
 class Carver {
  public:
   explicit Carver(const Json::Value& description) : _description(description) {}
-  Figure Carve();
+  Figure Carve(int32_t rank);
 
  private:
   using Part = void (Carver::*)();
@@ -60,6 +60,7 @@ class Carver {
   void Pack();
   void Banner();
   void Quiver();
+  void Rays();
 
   // On its head.
   void Hair();
@@ -94,8 +95,19 @@ class Carver {
   void Gauntlet();
   Bone HoldingHand() const;
   Vec3 Grip(Bone hand) const;
+  void EndsAt(Bone hand, Vec3 place);
   void Shaft(float back, float front, float thick, const Paint& paint);
   void Blade(float from, float length, float wide, const Paint& paint, float curve = 0);
+
+  // What rank adds.
+  void Honor(int32_t rank);
+  void Sash();
+  void KneePlates();
+  void Epaulettes();
+  void Jewels();
+  void Shards(int32_t count);
+
+  std::unique_ptr<Mesh> Finish();
 
   const Json::Value _description;
   Json::Value _part;
@@ -122,6 +134,7 @@ const std::unordered_map<std::string, Carver::Part>& Carver::Parts() {
       {"pack", &Carver::Pack},
       {"banner", &Carver::Banner},
       {"quiver", &Carver::Quiver},
+      {"rays", &Carver::Rays},
       {"hair", &Carver::Hair},
       {"tail", &Carver::Tail},
       {"mane", &Carver::Mane},
@@ -154,7 +167,7 @@ const std::unordered_map<std::string, Carver::Part>& Carver::Parts() {
   return parts;
 }
 
-Figure Carver::Carve() {
+Figure Carver::Carve(int32_t rank) {
   ReadBody();
   PlaceBones();
   _part = Json::Value::Object();
@@ -171,10 +184,19 @@ Figure Carver::Carve() {
     _part = part.IsString() ? Json::Value::Object() : part;
     (this->*known->second)();
   }
-  const std::vector<std::string> names(boneNames.begin(), boneNames.end());
-  _figure.mesh = _clay.Finish(names, {_figure.skeleton.places.begin(), _figure.skeleton.places.end()});
+  _figure.mesh = Finish();
+  if (rank >= firstHonoredRank) {
+    Honor(rank);
+    _figure.honors = Finish();
+  }
   _figure.manner = _description["manner"].Text();
   return std::move(_figure);
+}
+
+std::unique_ptr<Mesh> Carver::Finish() {
+  const auto& places = _figure.skeleton.places;
+  return std::exchange(_clay, {}).Finish({boneNames.begin(), boneNames.end()},
+                                         {places.begin(), places.end()});
 }
 
 // --- what the description says
@@ -194,6 +216,7 @@ void Carver::ReadBody() {
     _figure.body.*found->second = value.AsFloat();
   }
   _h = _figure.body.height;
+  if (Wears("robe")) _figure.body.stride = 0.55f;
 }
 
 Paint Carver::Color(const char* name) const {
@@ -213,7 +236,9 @@ bool Carver::Wears(std::string_view name) const {
 
 Paint Carver::Of(const char* usual) const {
   const std::string own = _part["color"].Text();
-  return Color(own.empty() ? usual : own.c_str());
+  Paint paint = Color(own.empty() ? usual : own.c_str());
+  paint.glow = Say("glow", 0);
+  return paint;
 }
 
 float Carver::Say(const char* name, float usual) const {
@@ -249,7 +274,12 @@ void Carver::PlaceBones() {
   put(Bone::CloakEnd, {0, neck - 0.42f, -0.12f});
   put(Bone::Tail, {0, neck + 0.12f, -0.085f});
   put(Bone::TailEnd, {0, neck - 0.03f, -0.13f});
-  _headHigh = _h * 0.165f * body.head;
+  put(Bone::LeftWing, {-0.04f, chest + 0.08f, -0.075f});
+  put(Bone::RightWing, {0.04f, chest + 0.08f, -0.075f});
+  places[Number(Bone::Nock)] = Grip(Bone::LeftHand) - Vec3(0, 0, 0.1f * _h);
+  _figure.weapon = {Bone::RightHand, Grip(Bone::RightHand)};
+  _figure.offhand = {Bone::LeftHand, Grip(Bone::LeftHand)};
+  _headHigh = body.HeadHeight();
 }
 
 // --- the body
@@ -335,7 +365,7 @@ void Carver::Leg(float side) {
   const Vec3 hip = At(upper), knee = At(lower), ankle = At(foot);
   const Paint cloth = Color("dark"), boot = Color("dark").Mixed(Color("hair"), 0.35f).Darker(0.85f);
   const float thick = 0.05f * _h * (0.4f + 0.6f * body.girth);
-  const float long_ = 0.075f * _h * body.feet;
+  const float long_ = body.FootLength() / 2;
   _clay.Loft({{Vec3(ankle.x, 0, ankle.z + long_ * 0.5f), Vec2(long_ * 0.52f, long_ * 1.02f), boot.Darker(),
                By(foot), 0.4f},
               {Vec3(ankle.x, long_ * 0.28f, ankle.z + long_ * 0.46f), Vec2(long_ * 0.5f, long_ * 0.98f), boot,
@@ -617,24 +647,25 @@ void Carver::Coat() {
 }
 
 void Carver::Wings() {
-  const Paint base = Of("light"), tip = Color("accent");
+  const Paint base = Of("light");
+  const Paint tip{Color("accent").color, base.glow};
   const float size = Say("size", 1) * _h;
   const auto feathers = static_cast<int32_t>(Say("feathers", 7));
   for (const float side : {-1.0f, 1.0f}) {
-    const Vec3 root = At(Bone::Chest) + Vec3(side * 0.04f, 0.08f, -0.075f) * _h;
+    const Bone wing = side < 0 ? Bone::LeftWing : Bone::RightWing;
+    const Vec3 root = At(wing);
     for (int32_t i = 0; i < feathers; ++i) {
       const float t = static_cast<float>(i) / static_cast<float>(feathers - 1);
       const float angle = glm::mix(62.0f, -62.0f, t);  // from up to down, folded back
       const float long_ = (0.34f + 0.2f * std::sin(t * half * 0.75f)) * size;
       const Vec3 start =
           root + Vec3(side * (0.1f * std::sin(t * half) + 0.02f), 0.13f - 0.2f * t, -0.02f * t) * size;
-      const Quat turn = FromEuler({0, side * -32, 0}) * FromEuler({0, 0, side * angle});
+      const Quat turn = FromEuler({0, side * 32, 0}) * FromEuler({0, 0, side * angle});
       const float w = 0.036f * size;
       std::vector<Vec2> outline = {
           {0, -w * 0.6f}, {long_ * 0.55f, -w}, {long_, 0}, {long_ * 0.6f, w}, {0, w * 0.7f}};
       for (Vec2& point : outline) point.x *= side;
-      _clay.Leaf(start, outline, 0.007f * size, base.Mixed(tip, t * 0.6f),
-                 By(Bone::Chest, Bone::Cloak, t * 0.6f), turn, &tip);
+      _clay.Leaf(start, outline, 0.007f * size, base.Mixed(tip, t * 0.6f), By(wing), turn, &tip);
     }
   }
 }
@@ -703,6 +734,23 @@ void Carver::Quiver() {
     _clay.Leaf(from + way * 0.09f * _h,
                {{0, 0.035f * _h}, {-0.012f * _h, 0}, {0, -0.03f * _h}, {0.012f * _h, 0}}, 0.003f * _h,
                feather, By(Bone::Chest), FromEuler({0, i * 50.0f, -24}));
+  }
+}
+
+// Blades of light that stand behind the shoulders like a rising sun.
+void Carver::Rays() {
+  Paint light = Of("accent"), heart = light.Mixed(Color("light"), 0.7f);
+  light.glow = 0.55f;
+  heart.glow = 0.8f;
+  const float size = Say("size", 1) * _h, arc = Say("arc", 200), wide = Say("wide", 1) * 0.024f * size;
+  const auto count = static_cast<int32_t>(Say("count", 9));
+  const Vec3 center = At(Bone::Neck) + Vec3(0, -0.01f, -Say("behind", 0.15f)) * _h;
+  for (int32_t i = 0; i < count; ++i) {
+    const Quat turn = FromEuler({0, 0, (static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f) * arc});
+    const float long_ = (i % 2 ? 0.13f : 0.21f) * size;
+    _clay.Leaf(center + turn * Vec3(0, 0.24f * size, 0),
+               {{0, long_}, {-wide, 0}, {0, -0.05f * size}, {wide, 0}}, 0.012f * size, heart, By(Bone::Chest),
+               turn, &light);
   }
 }
 
@@ -1014,7 +1062,11 @@ Bone Carver::HoldingHand() const {
 }
 
 Vec3 Carver::Grip(Bone hand) const {
-  return At(hand) - Vec3(0, 0.042f * _h * _figure.body.hands, 0);
+  return At(hand) + _figure.body.Palm();
+}
+
+void Carver::EndsAt(Bone hand, Vec3 place) {
+  (hand == _figure.weapon.hand ? _figure.weapon : _figure.offhand).place = place;
 }
 
 void Carver::Shaft(float back, float front, float thick, const Paint& paint) {
@@ -1035,6 +1087,7 @@ void Carver::Blade(float from, float length, float wide, const Paint& paint, flo
                      By(hand), 0, Along(Vec3(0, curve * 2 * along, 1))});
   }
   _clay.Loft(rings, 4, nullptr, 0);
+  EndsAt(hand, rings.back().center);
 }
 
 void Carver::Sword() {
@@ -1071,6 +1124,7 @@ void Carver::Staff() {
   Shaft(0.6f * size, 0.36f * size, 0.013f * _h, Color("hair"));
   const Bone hand = HoldingHand();
   const Vec3 top = Grip(hand) + Vec3(0, 0, 0.45f * size);
+  EndsAt(hand, top);
   const std::string style = Word("style", "ring");
   if (style == "ring") {
     _clay.Hoop(top, 0.085f * size, 0.012f * size, metal, By(hand), Quat(1, 0, 0, 0), 18);
@@ -1096,6 +1150,7 @@ void Carver::Hammer() {
   const Bone hand = HoldingHand();
   Shaft(0.16f * size, 0.42f * size, 0.014f * _h, Color("hair"));
   const Vec3 top = Grip(hand) + Vec3(0, 0, 0.42f * size);
+  EndsAt(hand, top);
   _clay.Block(top, Vec3(0.055f, 0.11f, 0.06f) * size, metal, By(hand));
   for (const float side : {-1.0f, 1.0f})
     _clay.Block(top + Vec3(0, 0.1f * side, 0) * size, Vec3(0.066f, 0.022f, 0.07f) * size, trim, By(hand));
@@ -1107,6 +1162,7 @@ void Carver::Axe() {
   const Bone hand = HoldingHand();
   Shaft(0.14f * size, 0.42f * size, 0.013f * _h, Color("hair"));
   const Vec3 top = Grip(hand) + Vec3(0, 0, 0.37f * size);
+  EndsAt(hand, top);
   const Quat flat = FromEuler({0, 90, 0});
   for (const float side : {-1.0f, 1.0f}) {
     if (side > 0 && Say("double", 0) <= 0) continue;
@@ -1121,15 +1177,24 @@ void Carver::Bow() {
   const Paint wood = Of("hair"), trim = Color("accent"), metal = Color("metal");
   const Bone hand = HoldingHand();
   const Vec3 grip = Grip(hand);
+  const Vec3 nock = _figure.skeleton.places[Number(Bone::Nock)] = grip - Vec3(0, 0, 0.13f * size);
+  if (hand != _figure.weapon.hand) std::swap(_figure.weapon, _figure.offhand);
+  EndsAt(hand, grip + Vec3(0, 0, 0.06f * size));
+  const auto drawn = [=](Vec3 point) {
+    return std::abs(point.y - nock.y) < 0.1f ? By(Bone::Nock) : By(hand);
+  };
   // Held upright when the hand points forward.
   for (const float side : {-1.0f, 1.0f}) {
     _clay.Tube({grip, grip + Vec3(0, 0.16f * side, 0.03f) * size, grip + Vec3(0, 0.32f * side, -0.03f) * size,
                 grip + Vec3(0, 0.42f * side, -0.12f) * size, grip + Vec3(0, 0.46f * side, -0.08f) * size},
                {0.015f * size, 0.017f * size, 0.013f * size, 0.009f * size, 0.003f * size}, wood, By(hand), 6,
                1, nullptr, trim);
-    _clay.Tube({grip + Vec3(0, 0.42f * side, -0.12f) * size, grip + Vec3(0, 0, -0.13f) * size},
-               {0.0025f * size}, Color("light"), By(hand), 3);
+    _clay.Tube({grip + Vec3(0, 0.42f * side, -0.12f) * size, nock}, {0.0025f * size}, Color("light"), {}, 3,
+               1, drawn);
   }
+  const Vec3 point = nock + Vec3(0, 0, 0.46f * size);
+  _clay.Tube({nock, point}, {0.005f * size}, Color("light"), By(Bone::Nock), 4);
+  _clay.Tube({point, point + Vec3(0, 0, 0.06f * size)}, {0.016f * size, 0.001f}, trim, By(Bone::Nock), 4);
   _clay.Tube({grip - Vec3(0, 0.045f, 0) * size, grip + Vec3(0, 0.045f, 0) * size}, {0.019f * size}, metal,
              By(hand), 6);
 }
@@ -1148,6 +1213,7 @@ void Carver::Shield() {
   const float size = Say("size", 1) * _h;
   const Bone arm = Word("side", "left") == "left" ? Bone::LeftHand : Bone::RightHand;
   const Vec3 center = Grip(arm) + Vec3(0, 0, 0.05f * _h);
+  EndsAt(arm, center + Vec3(0, 0, 0.04f * size));
   std::vector<Vec2> outline;
   if (Word("style", "tower") == "round") {
     for (int32_t i = 0; i < 12; ++i)
@@ -1174,6 +1240,7 @@ void Carver::Orb() {
   const float size = Say("size", 1) * _h;
   const Bone hand = HoldingHand();
   const Vec3 center = Grip(hand) + Vec3(0, -0.02f * _h, 0.075f * size + 0.03f * _h);
+  EndsAt(hand, center);
   _clay.Ball(center, Vec3(0.042f) * size, light, By(hand), 8);
   _clay.Hoop(center, 0.07f * size, 0.005f * size, Color("metal"), By(hand), FromEuler({25, 0, 20}), 18);
   _clay.Hoop(center, 0.062f * size, 0.005f * size, Color("metal"), By(hand), FromEuler({80, 0, -30}), 18);
@@ -1192,6 +1259,7 @@ void Carver::Lantern() {
               grip + Vec3(0, -0.05f, 0.44f) * size, grip + Vec3(0, -0.13f, 0.43f) * size},
              {0.012f * _h}, Color("hair"), By(hand), 6);
   const Vec3 top = grip + Vec3(0, -0.13f, 0.4f) * size;
+  EndsAt(hand, top - Vec3(0, 0, 0.1f * size));
   const Quat hang = FromEuler({90, 0, 0});
   const auto ring = [&](float down, float wide, const Paint& paint) {
     return Ring{top - Vec3(0, 0, down * size), Vec2(wide) * size, paint, By(hand), 0.3f, hang};
@@ -1221,7 +1289,7 @@ void Carver::Fan() {
   const Bone hand = HoldingHand();
   const Vec3 grip = Grip(hand);
   for (int32_t i = 0; i < 9; ++i) {
-    const Quat turn = FromEuler({0, 90, 0}) * FromEuler({0, 0, -90.0f + (static_cast<float>(i) - 4) * 17});
+    const Quat turn = FromEuler({0, 90, 0}) * FromEuler({0, 0, 90.0f + (static_cast<float>(i) - 4) * 17});
     const float w = 0.034f * size, long_ = 0.27f * size;
     const Paint& paint = i % 2 ? cloth : Color("light");
     _clay.Leaf(grip,
@@ -1229,6 +1297,7 @@ void Carver::Fan() {
                0.004f * size, paint, By(hand), turn);
   }
   _clay.Ball(grip, Vec3(0.018f) * size, metal, By(hand), 6);
+  EndsAt(hand, grip + Vec3(0, 0, 0.24f * size));
 }
 
 void Carver::Claws() {
@@ -1237,6 +1306,7 @@ void Carver::Claws() {
   for (const float side : {-1.0f, 1.0f}) {
     const Bone hand = Side(Bone::LeftHand, side);
     const Vec3 from = Grip(hand) + Vec3(0, -0.015f * _h, 0);
+    EndsAt(hand, from - Vec3(0, 0.12f * size, 0));
     for (int32_t i = 0; i < 3; ++i) {
       const float z = (static_cast<float>(i) - 1) * 0.022f * _h * _figure.body.hands;
       _clay.Tube({from + Vec3(0, 0, z), from + Vec3(side * 0.012f, -0.06f, 0) * size + Vec3(0, 0, z * 1.2f),
@@ -1270,6 +1340,109 @@ void Carver::Gauntlet() {
   }
 }
 
+// --- honors
+
+const Paint brass{{0.93f, 0.72f, 0.33f, 1}, 0, 0.7f};
+
+void Carver::Honor(int32_t rank) {
+  _part = Json::Value::Object();
+  _clay.shade = 0.1f;
+  Sash();
+  if (rank >= 3 && !Wears("robe")) KneePlates();
+  if (rank >= 3) Epaulettes();
+  if (rank >= 4) Jewels();
+  if (rank >= 4 && rank < legendRank) Shards(rank == 4 ? 2 : 5);
+}
+
+// From the right shoulder to the left hip, around whatever is worn there.
+void Carver::Sash() {
+  const Body& body = _figure.body;
+  const float armor = Wears("breastplate") ? 1.2f : 1;
+  const Vec2 half =
+      Vec2(0.118f * (body.shoulders + body.girth) / 2 + 0.018f, 0.08f * body.girth * armor + 0.005f) * _h;
+  const Vec3 center = At(Bone::Chest) + Vec3(0, 0.022f, 0.006f) * _h;
+  const Quat slant = FromEuler({0, 0, 48});
+  const auto holding = [&](Vec3 point) {
+    return By(Bone::Spine, Bone::Chest, 1 + (point.y - center.y) / (0.1f * _h));
+  };
+  const auto ring = [&](float y, const Paint& paint) {
+    return Ring{center + slant * Vec3(0, y * _h, 0), half, paint, {}, 0.3f, slant};
+  };
+  const Paint cloth = Color("accent");
+  _clay.Loft({ring(-0.019f, brass), ring(-0.01f, brass), ring(-0.009f, cloth), ring(0.009f, cloth),
+              ring(0.01f, brass), ring(0.019f, brass)},
+             12, holding);
+}
+
+void Carver::KneePlates() {
+  const Body& body = _figure.body;
+  const float wide = 0.05f * _h * (0.4f + 0.6f * body.girth) * 1.1f;
+  for (const float side : {-1.0f, 1.0f}) {
+    const Bone shin = Side(Bone::LeftLowerLeg, side);
+    _clay.Leaf(At(shin) + Vec3(0, 0, wide * 0.85f),
+               {{0, wide * 1.1f}, {-wide * 0.8f, 0}, {0, -wide * 1.5f}, {wide * 0.8f, 0}}, wide * 0.35f,
+               brass, By(shin));
+  }
+}
+
+// Three brass feathers rise from each shoulder.
+void Carver::Epaulettes() {
+  const float over = Wears("pauldrons") ? 0.05f : 0.03f;
+  for (const float side : {-1.0f, 1.0f}) {
+    const Vec3 root = At(Side(Bone::LeftUpperArm, side)) + Vec3(0.01f * side, over, 0) * _h;
+    for (const float angle : {38.0f, 64.0f, 90.0f}) {
+      const float long_ = (0.135f - angle * 0.0005f) * _h, wide = 0.019f * _h;
+      _clay.Leaf(root, {{0, long_}, {-wide, long_ * 0.45f}, {0, 0}, {wide, long_ * 0.45f}}, 0.02f * _h, brass,
+                 By(Bone::Chest), FromEuler({0, 0, -angle * side}));
+    }
+  }
+}
+
+// A lit stone on the chest, and a ring of light around the weapon.
+void Carver::Jewels() {
+  Paint light = Color("accent");
+  light.glow = 0.8f;
+  const float front = (0.086f * _figure.body.girth * (Wears("breastplate") ? 1.2f : 1) + 0.008f) * _h;
+  const Vec3 chest = At(Bone::Chest) + Vec3(0, 0.025f * _h, front);
+  _clay.Hoop(chest, 0.03f * _h, 0.008f * _h, brass, By(Bone::Chest), FromEuler({90, 0, 0}), 8);
+  _clay.Ball(chest, Vec3(0.025f, 0.025f, 0.018f) * _h, light, By(Bone::Chest), 6);
+  const Tip& tip = _figure.weapon;
+  _clay.Hoop(Lerp(Grip(tip.hand), tip.place, 0.62f), 0.055f * _h, 0.006f * _h, light, By(tip.hand),
+             FromEuler({90, 0, 0}), 14);
+}
+
+// They float in an arc behind the head.
+void Carver::Shards(int32_t count) {
+  Paint light = Color("accent");
+  light.glow = 0.7f;
+  const Vec3 center = At(Bone::Neck) + Vec3(0, 0.03f, -0.13f) * _h;
+  const float size = 0.05f * _h;
+  for (int32_t i = 0; i < count; ++i) {
+    const Quat turn = FromEuler({0, 0, (static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f) * 120});
+    _clay.Leaf(center + turn * Vec3(0, 0.13f * _h + _headHigh * 0.75f, 0),
+               {{0, size * 1.2f}, {-size * 0.45f, 0}, {0, -size * 0.7f}, {size * 0.45f, 0}}, size * 0.35f,
+               light, By(Bone::Chest), turn, &brass);
+  }
+}
+
+Json::Value AsALegend(const Json::Value& description) {
+  const Json::Value legend = description["legend"], changed = Json::Factory::Clone(description);
+  for (const auto [name, color] : legend["colors"].Members()) changed["colors"].SetItem(name, color);
+  const auto isLeftOff = [&](const Json::Value& part) {
+    for (const Json::Value name : legend["without"].Elements()) {
+      if (name.View() == part.View() || name.View() == part["part"].View()) return true;
+    }
+    return false;
+  };
+  const Json::Value parts = Json::Value::Array();
+  for (const Json::Value part : description["parts"].Elements()) {
+    if (!isLeftOff(part)) parts.Append(part);
+  }
+  for (const Json::Value part : legend["parts"].Elements()) parts.Append(part);
+  changed.SetItem("parts", parts);
+  return changed;
+}
+
 }  // namespace
 
 Bone Skeleton::ParentOf(Bone bone) {
@@ -1277,7 +1450,11 @@ Bone Skeleton::ParentOf(Bone bone) {
     case Bone::LeftUpperArm:
     case Bone::RightUpperArm:
     case Bone::Cloak:
+    case Bone::LeftWing:
+    case Bone::RightWing:
       return Bone::Chest;
+    case Bone::Nock:
+      return Bone::LeftHand;
     case Bone::LeftUpperLeg:
     case Bone::RightUpperLeg:
       return Bone::Hips;
@@ -1288,8 +1465,13 @@ Bone Skeleton::ParentOf(Bone bone) {
   }
 }
 
-Figure CarveFigure(const Json::Value& description) {
+std::string ModelOf(const std::string& hero, int32_t rank) {
+  if (rank < firstHonoredRank) return hero;
+  return hero + (rank < legendRank ? "_rank" + std::to_string(rank) : "_legend");
+}
+
+Figure CarveFigure(const Json::Value& description, int32_t rank) {
   if (!description.IsObject())
     throw std::runtime_error("a figure is an object with \"body\", \"colors\" and \"parts\"");
-  return Carver(description).Carve();
+  return Carver(rank < legendRank ? description : AsALegend(description)).Carve(rank);
 }

@@ -27,14 +27,20 @@ enum class Bone : int32_t {
   CloakEnd,  // cloth at the back
   Tail,
   TailEnd,  // hair, or a scarf
+  LeftWing,
+  RightWing,
+  Nock,  // the middle of a bow's string, with the arrow on it
   Count,
 };
 
 constexpr std::array<const char*, static_cast<size_t>(Bone::Count)> boneNames = {
-    "Hips",         "Spine",    "Chest",         "Neck",          "Head",      "LeftUpperArm",
-    "LeftLowerArm", "LeftHand", "RightUpperArm", "RightLowerArm", "RightHand", "LeftUpperLeg",
-    "LeftLowerLeg", "LeftFoot", "RightUpperLeg", "RightLowerLeg", "RightFoot", "Cloak",
-    "CloakMiddle",  "CloakEnd", "Tail",          "TailEnd"};
+    "Base_Hips",          "Base_Spine",         "Base_Chest",         "Base_Neck",
+    "Base_Head",          "Base_LeftUpperArm",  "Base_LeftLowerArm",  "Base_LeftHand",
+    "Base_RightUpperArm", "Base_RightLowerArm", "Base_RightHand",     "Base_LeftUpperLeg",
+    "Base_LeftLowerLeg",  "Base_LeftFoot",      "Base_RightUpperLeg", "Base_RightLowerLeg",
+    "Base_RightFoot",     "Base_Cloak",         "Base_CloakMiddle",   "Base_CloakEnd",
+    "Base_Tail",          "Base_TailEnd",       "Base_LeftWing",      "Base_RightWing",
+    "Base_Nock"};
 
 // The hero's bones where they stand in the bind pose, and who carries whom.
 struct Skeleton {
@@ -49,15 +55,33 @@ struct Skeleton {
 struct Body {
   float height = 1.8f;
   float girth = 1, shoulders = 1, hips = 1, legs = 1, arms = 1, head = 1, hands = 1, feet = 1, neck = 1;
-  float hunch = 0;  // degrees that the back is bent in every pose
+  float hunch = 0;   // degrees that the back is bent in every pose
+  float stride = 1;  // a robe shortens it
+
+  float HeadHeight() const { return height * 0.165f * head; }
+  float FootLength() const { return height * 0.15f * feet; }
+  Vec3 Palm() const { return {0, -0.042f * height * hands, 0}; }  // from the wrist
+};
+
+// The end of what a hand holds, or the fist, in the bind pose.
+struct Tip {
+  Bone hand = Bone::RightHand;
+  Vec3 place = Vec3(0);
 };
 
 struct Figure {
   Body body;
   Skeleton skeleton;
   std::string manner;  // how it moves, named after what it holds
+  Tip weapon, offhand;
   std::unique_ptr<Mesh> mesh;
+  std::unique_ptr<Mesh> honors;  // what its rank adds; null for none
 };
 
+// From the second rank on a hero wears honors, more with each. A legend also takes the "colors" of the
+// description's "legend", wears its "parts" as well, and goes "without" those that it names.
+constexpr int32_t firstHonoredRank = 2, legendRank = 6;
+std::string ModelOf(const std::string& hero, int32_t rank);  // the name of the asset
+
 // Carves the figure that a description tells of; throws std::runtime_error that names what it does not know.
-Figure CarveFigure(const Json::Value& description);
+Figure CarveFigure(const Json::Value& description, int32_t rank = 1);

@@ -5,70 +5,141 @@
 #include "tools/pack/Portrait.h"
 
 // content/figures/<name>.json become figures that can be shown: Layout::Show("Figures/<name>"), with a mesh,
-// bones of their own, a portrait, and clips for the states of "Figures/Hero".
+// bones of their own, a portrait, and a clip for each act that a state of "Figures/Hero" plays. One that has
+// a "legend" also gets a model for each higher rank, "Figures/<name>/<name>_rank2" and so on.
 namespace {
+
+const std::string statesFile = "resources/Figures/Hero.animator.json";
 
 Json::Value List(Vec3 vector) {
   return Json::Value::Array({vector.x, vector.y, vector.z});
 }
 
-Json::Value BoneObject(const Skeleton& skeleton, Bone bone) {
-  const Json::Value children = Json::Value::Array();
-  for (int32_t child = static_cast<int32_t>(bone) + 1; child < static_cast<int32_t>(Bone::Count); ++child) {
-    if (Skeleton::ParentOf(static_cast<Bone>(child)) == bone) {
-      children.Append(BoneObject(skeleton, static_cast<Bone>(child)));
-    }
-  }
-  const Json::Value object = Json::Value::Object(
-      {{"name", boneNames[static_cast<size_t>(bone)]}, {"position", List(skeleton.FromParent(bone))}});
-  if (!children.IsEmpty()) object.SetItem("children", children);
-  return object;
+Json::Value Node(std::string_view name, Vec3 position) {
+  return Json::Value::Object({{"name", name}, {"position", List(position)}});
 }
 
-Packing::Outputs MakeFigure(const std::string& name, const Json::Value& description) {
-  const Figure figure = CarveFigure(description);
-  const std::string path = "Figures/" + name;
-  Packing::Outputs outputs;
-  const Json::Value clips = Json::Value::Object();
-  for (const auto& [move, clip] : MakeMoves(figure)) {
-    outputs.emplace_back("Resources/" + path + "/" + move + ".clip", clip.Save());
-    clips.SetItem(move, path + "/" + move);
-    if (move != "Proud") continue;
-    const Color accent = Color::Parse(description["colors"]["accent"].View()).value_or(Color());
-    outputs.emplace_back("Resources/" + path + "/portrait_" + name + ".png",
-                         PaintPortrait(figure, clip, accent).ToPng());
+Json::Value BoneNode(const Figure& figure, Bone bone) {
+  const Json::Value children = Json::Value::Array();
+  for (int32_t child = static_cast<int32_t>(bone) + 1; child < static_cast<int32_t>(Bone::Count); ++child) {
+    if (Skeleton::ParentOf(static_cast<Bone>(child)) == bone)
+      children.Append(BoneNode(figure, static_cast<Bone>(child)));
   }
-  outputs.emplace_back("Resources/" + path + ".mesh", figure.mesh->Save());
-  outputs.emplace_back(
-      "Resources/" + path + ".animator.json",
-      Json::Writer::Write(Json::Value::Object({{"base", "Figures/Hero"}, {"clips", clips}})));
+  const Vec3 place = figure.skeleton.At(bone);
+  if (bone == figure.weapon.hand) children.Append(Node("WeaponTip", figure.weapon.place - place));
+  if (bone == figure.offhand.hand) children.Append(Node("OffhandTip", figure.offhand.place - place));
+  if (bone == Bone::Head) children.Append(Node("Overhead", {0, figure.body.HeadHeight() * 1.45f, 0}));
 
-  const float shadow = figure.body.height * 0.62f * std::max(figure.body.girth, figure.body.shoulders);
-  const float overHead = figure.skeleton.At(Bone::Head).y + figure.body.height * 0.26f * figure.body.head;
-  const Json::Value body = Json::Value::Object({{"class", "SkinnedRenderer"},
-                                                {"mesh", path},
-                                                {"materials", Json::Value::Array({"Materials/Figure"})},
-                                                {"skeleton", ""}});
+  const Json::Value node = Node(boneNames[static_cast<size_t>(bone)], figure.skeleton.FromParent(bone));
+  if (!children.IsEmpty()) node.SetItem("children", children);
+  return node;
+}
+
+Json::Value SkinNode(std::string_view name, const std::string& mesh) {
+  const Json::Value renderer = Json::Value::Object({{"class", "SkinnedRenderer"},
+                                                    {"mesh", mesh},
+                                                    {"materials", Json::Value::Array({"Materials/Figure"})},
+                                                    {"skeleton", ""}});
+  return Json::Value::Object({{"name", name}, {"components", Json::Value::Array({renderer})}});
+}
+
+Json::Value ContactNode(const Body& body) {
   const Json::Value ground = Json::Value::Object({{"class", "MeshRenderer"},
                                                   {"mesh", "Meshes/Ground"},
                                                   {"materials", Json::Value::Array({"Materials/Contact"})},
                                                   {"castsShadows", false}});
-  const Json::Value layout = Json::Value::Object(
-      {{"name", name},
-       {"components",
-        Json::Value::Array({Json::Value::Object({{"class", "Animator"}, {"controller", path}})})},
-       {"children",
-        Json::Value::Array(
-            {Json::Value::Object({{"name", "Body"}, {"components", Json::Value::Array({body})}}),
-             Json::Value::Object({{"name", "Contact"},
-                                  {"position", Json::Value::Array({0, 0.01f, 0})},
-                                  {"scale", shadow},
-                                  {"components", Json::Value::Array({ground})}}),
-             Json::Value::Object({{"name", "EnemyHealthBarNode"}, {"position", List({0, overHead, 0})}}),
-             BoneObject(figure.skeleton, Bone::Hips)})}});
-  outputs.emplace_back("Resources/" + path + ".layout.json", Json::Writer::Write(layout));
-  return outputs;
+  const Json::Value node = Node("Contact", {0, 0.01f, 0});
+  node.SetItem("scale", body.height * 0.62f * std::max(body.girth, body.shoulders));
+  node.SetItem("components", Json::Value::Array({ground}));
+  return node;
 }
+
+// Makes all that belongs to one figure.
+class FigureMaker {
+ public:
+  FigureMaker(const Packing& packing, std::string name, Json::Value description)
+      : _packing(packing),
+        _name(std::move(name)),
+        _path("Figures/" + _name),
+        _description(std::move(description)),
+        _figure(CarveFigure(_description)) {}
+
+  Packing::Outputs Make() {
+    AddClips();
+    Add(_path + ".mesh", _figure.mesh->Save());
+    Add(_path + ".layout.json", LayoutOf(_name, {SkinNode("Body", _path)}));
+    AddPortrait(_name, _figure, false);
+    if (_description.Has("legend")) AddRanks();
+    return std::move(_outputs);
+  }
+
+ private:
+  void Add(const std::string& resource, std::string bytes) {
+    _outputs.emplace_back("Resources/" + resource, std::move(bytes));
+  }
+
+  void AddClips() {
+    const Repertoire repertoire =
+        RepertoireOf(_description, [&](const std::string& file) { return _packing.Read(file); });
+    const Json::Value places = Json::Value::Object(), ofActs = Json::Value::Object(),
+                      ofStates = Json::Value::Object();
+    const Json::Value controller = Json::Parser::Parse(_packing.Read(statesFile));
+    for (const auto [state, entry] : controller["states"].Members()) {
+      const std::string name = entry["clip"].Text();
+      if (!places.Has(name)) {
+        const Act act = repertoire.Read(name);
+        Clip clip = Record(_figure, act);
+        Add(_path + "/" + name + ".clip", clip.Save());
+        places.SetItem(name, _path + "/" + name);
+        ofActs.SetItem(name, TimingOf(_figure, act, clip).ToJson());
+        if (name == "Proud") _proud = PlaceBones(_figure.skeleton, clip, 0);
+      }
+      ofStates.SetItem(state, ofActs[name]);
+    }
+    Add(_path + ".animator.json",
+        Json::Writer::Write(Json::Value::Object({{"base", "Figures/Hero"}, {"clips", places}})));
+    _outputs.emplace_back(TimingsFileOf(_name), Json::Writer::Write(ofStates, false));
+  }
+
+  void AddRanks() {
+    for (int32_t rank = firstHonoredRank; rank <= legendRank; ++rank) {
+      const std::string model = ModelOf(_name, rank), path = _path + "/" + model;
+      const Figure honored = CarveFigure(_description, rank);
+      const bool isLegend = rank == legendRank;
+      if (isLegend) {
+        Add(path + ".mesh", honored.mesh->Save());
+        AddPortrait(model, honored, true);
+      }
+      Add(path + "_honors.mesh", honored.honors->Save());
+      Add(path + ".layout.json", LayoutOf(model, {SkinNode("Body", isLegend ? path : _path),
+                                                  SkinNode("rankMask", path + "_honors")}));
+    }
+  }
+
+  void AddPortrait(const std::string& model, const Figure& figure, bool isLegend) {
+    const Color accent = Color::Parse(_description["colors"]["accent"].View()).value_or(Color());
+    Add(_path + "/portrait_" + model + ".png", PaintPortrait(figure, _proud, accent, isLegend).ToPng());
+  }
+
+  std::string LayoutOf(const std::string& model, std::initializer_list<Json::Value> skins) const {
+    const float head = _figure.skeleton.At(Bone::Head).y, headHeight = _figure.body.HeadHeight();
+    const Json::Value children = Json::Value::Array(skins);
+    children.Append(ContactNode(_figure.body));
+    children.Append(Node("EnemyHealthBarNode", {0, head + headHeight * 1.58f, 0}));
+    children.Append(Node("CombatTextNode", {0, head, 0}));
+    children.Append(BoneNode(_figure, Bone::Hips));
+    const Json::Value animator = Json::Value::Object({{"class", "Animator"}, {"controller", _path}});
+    return Json::Writer::Write(Json::Value::Object(
+        {{"name", model}, {"components", Json::Value::Array({animator})}, {"children", children}}));
+  }
+
+  const Packing& _packing;
+  const std::string _name, _path;
+  const Json::Value _description;
+  const Figure _figure;
+  BonePlaces _proud;
+  Packing::Outputs _outputs;
+};
 
 }  // namespace
 
@@ -76,7 +147,9 @@ void PackFigures(Packing& packing) {
   for (const std::string& file : packing.Files("figures")) {
     const size_t begin = file.find('/') + 1;
     const std::string name = file.substr(begin, file.rfind('.') - begin);
-    packing.Make("figure " + name, {file},
-                 [&] { return MakeFigure(name, Json::Parser::Parse(packing.Read(file))); });
+    std::vector<std::string> sources = packing.Files("acts");
+    sources.insert(sources.begin(), {file, statesFile});
+    packing.Make("figure " + name, sources,
+                 [&] { return FigureMaker(packing, name, Json::Parser::Parse(packing.Read(file))).Make(); });
   }
 }

@@ -1,8 +1,16 @@
 #pragma once
 
 #include "engine/drawing/Clip.h"
+#include "tools/pack/Act.h"
 #include "tools/pack/Figure.h"
+#include "tools/pack/Timing.h"
 
-// The clips that every figure has, made for its proportions and for what it holds: the names are those that
-// the shared controller "Figures/Hero" asks for.
-std::vector<std::pair<std::string, Clip>> MakeMoves(const Figure& figure);
+// An act as one figure plays it. Its blows are events: "Action" with the text "Blow".
+Clip Record(const Figure& figure, const Act& act);
+Timing TimingOf(const Figure& figure, const Act& act, const Clip& clip);
+
+// Where the bones are at a frame of such a clip, in the figure's space.
+using BonePlaces = std::array<Mat4, static_cast<size_t>(Bone::Count)>;
+BonePlaces PlaceBones(const Skeleton& skeleton, const Clip& clip, int32_t frame);
+// Where a point of the bind pose is then.
+Vec3 Carried(const Skeleton& skeleton, const BonePlaces& bones, Bone bone, Vec3 point);

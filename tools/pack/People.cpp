@@ -1,4 +1,5 @@
 #include "tools/pack/Data.h"
+#include "tools/pack/Figure.h"
 
 // A person is written short: what makes them differ from others. The rest follows from the ranks.
 //
@@ -52,15 +53,18 @@ Json::Value CharacterOf(const std::string& id, const Json::Value& person, bool i
   return character;
 }
 
-Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ranks) {
+Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ranks, bool isHero) {
   const Json::Value looks = Json::Value::Array();
   for (int32_t rank = 0; rank < ranks; ++rank) {
-    const Json::Value look = Object({{"ModelPrefabAsset", id},
-                                     {"Portrait", "portrait_" + id},
-                                     {"CharacterDropPortrait", "portrait_" + id},
+    const bool isLast = rank == ranks - 1;
+    const std::string model = isHero ? ModelOf(id, isLast ? legendRank : std::min(rank, legendRank - 1)) : id;
+    const std::string portrait = "portrait_" + (isLast ? model : id);
+    const Json::Value look = Object({{"ModelPrefabAsset", model},
+                                     {"Portrait", portrait},
+                                     {"CharacterDropPortrait", portrait},
                                      {"CharacterSize", person["size"].AsInt()},
                                      {"ModelScale", 1.0f},
-                                     {"Legendary", rank == ranks - 1}});
+                                     {"Legendary", isLast}});
     looks.Append(look);
   }
   return looks;
@@ -175,10 +179,10 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
                      Object({{"name", id + "_name"},
                              {"description", "shard_text"},
                              {"spriteName", "portrait_" + id},
-                             {"ascendedSpriteName", "portrait_" + id}}),
+                             {"ascendedSpriteName", "portrait_" + ModelOf(id, legendRank)}}),
                      file.name);
   }
-  tables.Add("CharacterView", id, LooksOf(id, person, ranks["ranks"].Size()), file.name);
+  tables.Add("CharacterView", id, LooksOf(id, person, ranks["ranks"].Size(), isHero), file.name);
   tables.Add("HeroStats", id, StatsOf(id, person, ranks, isHero), file.name);
   if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
   for (const Json::Value written : person["moves"].Elements()) {

@@ -39,9 +39,16 @@ Vec3 Lit(const Point& point) {
   return Held(glm::mix(color, point.color * 1.6f + 0.15f, point.surface.x));
 }
 
+Vec3 Sunrise(Vec2 fromTheSun, Vec3 accent) {
+  const float near = Clamp01(1 - glm::length(fromTheSun) / 1.5f);
+  const float ray = Step(-0.1f, 0.1f, std::cos(std::atan2(fromTheSun.x, fromTheSun.y) * 14));
+  const Vec3 far = glm::mix(Vec3(0.3f, 0.17f, 0.2f), accent * 0.4f, 0.3f);
+  return glm::mix(far, Vec3(1, 0.8f, 0.4f), Clamp01(near * (0.75f + 0.4f * ray)));
+}
+
 class Canvas {
  public:
-  explicit Canvas(Color accent) : _depth(Wide * Wide, -1e9f), _colors(Wide * Wide) {
+  Canvas(Color accent, bool golden) : _depth(Wide * Wide, -1e9f), _colors(Wide * Wide) {
     const Vec3 glow(accent.r, accent.g, accent.b);
     for (int32_t y = 0; y < Wide; ++y) {
       for (int32_t x = 0; x < Wide; ++x) {
@@ -50,6 +57,7 @@ class Canvas {
             glm::mix(Vec3(0.24f, 0.27f, 0.43f), Vec3(0.13f, 0.16f, 0.28f), Clamp01(0.5f - at.y * 0.5f));
         const float near = Clamp01(1 - glm::length(at - Vec2(0, 0.15f)) / 1.15f);
         _colors[y * Wide + x] = glm::mix(sky, glow * 0.8f + 0.12f, near * near * 0.55f);
+        if (golden) _colors[y * Wide + x] = Sunrise(at - Vec2(0, 0.15f), glow);
       }
     }
   }
@@ -102,22 +110,11 @@ class Canvas {
 
 }  // namespace
 
-Image PaintPortrait(const Figure& figure, const Clip& pose, Color accent) {
-  constexpr auto count = static_cast<size_t>(Bone::Count);
-  std::array<Mat4, count> bones;
-  for (size_t i = 0; i < count; ++i) {
-    const auto bone = static_cast<Bone>(i);
-    ::Pose local{figure.skeleton.FromParent(bone)};
-    pose.Sample(pose.tracks[i], 0, local);
-    Mat4 place = glm::mat4_cast(local.rotation);
-    place[3] = Vec4(local.position, 1);
-    bones[i] = bone == Bone::Hips ? place : bones[static_cast<size_t>(Skeleton::ParentOf(bone))] * place;
-  }
-
+Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent, bool isLegend) {
   // A little from the side, the head in the upper half.
-  const float head = figure.body.height * 0.165f * figure.body.head;
+  const float head = figure.body.HeadHeight();
   const Vec3 middle = Vec3(bones[static_cast<size_t>(Bone::Head)][3]) + Vec3(0, head * 0.22f, 0);
-  const float scale = Canvas::Wide / (head * 2.9f);
+  const float scale = Canvas::Wide / (head * (isLegend ? 3.3f : 2.9f));
   const Quat turn = FromEuler({0, -24, 0});
   const Mesh& mesh = *figure.mesh;
   std::vector<Point> points;
@@ -139,7 +136,7 @@ Image PaintPortrait(const Figure& figure, const Clip& pose, Color accent) {
                       Vec3(color.r, color.g, color.b) / 255.0f,
                       mesh.Uvs2()[i]});
   }
-  Canvas canvas(accent);
+  Canvas canvas(accent, isLegend);
   const std::vector<uint32_t>& triangles = mesh.Triangles();
   const auto inHand = [&](uint32_t vertex) {
     const auto bone = static_cast<Bone>(mesh.Weights()[vertex].bones[0]);

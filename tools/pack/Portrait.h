@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/drawing/Clip.h"
 #include "engine/drawing/Image.h"
-#include "tools/pack/Figure.h"
+#include "tools/pack/Moves.h"
 
 // The figure's head and shoulders before an evening sky, as cards and lists show it. Painted here, without a
-// graphics device, so that it comes out the same everywhere.
-Image PaintPortrait(const Figure& figure, const Clip& pose, Color accent);
+// graphics device, so that it comes out the same everywhere. A legend stands before golden rays.
+Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent, bool isLegend);
