@@ -93,3 +93,25 @@ bool IsBattleOpen(const Player& player, const BattlePlace& place) {
          IsCampaignOpen(content, player, campaign) && IsChapterOpen(content, player, campaign, place) &&
          IsNodeOpen(content, player, place);
 }
+
+void MarkAsWon(const Player& player, std::string_view battle, int32_t stars) {
+  const Json::Value map = player.User()["MapStateData"];
+  map["MapState"].SetItem(battle, player.Wins(battle) + 1);
+  map["BattleRating"].SetItem(battle, std::max(map["BattleRating"][battle].AsInt(), stars));
+}
+
+void WinFirstBattles(const Player& player, int32_t count) {
+  const Content& content = player.Design();
+  for (const auto& [id, campaign] : content.Records("Campaign").Members()) {
+    if (campaign["Type"].Text() != "Normal") continue;
+    for (const bool heroic : {false, true}) {
+      for (const Json::Value chapter : campaign["Maps"].Elements()) {
+        for (const auto& [name, node] :
+             content.Record("Map", MapOf(content, chapter, heroic))["Nodes"].Members()) {
+          if (!node["Battles"].IsEmpty() && count-- > 0)
+            MarkAsWon(player, node["Battles"][0].View(), mostStars);
+        }
+      }
+    }
+  }
+}

@@ -2,6 +2,8 @@
 
 #include "server/Player.h"
 
+constexpr int32_t mostStars = 3;
+
 // Where on the campaign maps a battle stands.
 struct BattlePlace {
   std::string campaign, mapSet, map, node;
@@ -13,3 +15,8 @@ std::optional<BattlePlace> FindBattle(const Content& content, std::string_view b
 
 // Whether the player has fought their way to it, and its event, if it has one, is on.
 bool IsBattleOpen(const Player& player, const BattlePlace& place);
+
+// Counts a victory. The best rating stays.
+void MarkAsWon(const Player& player, std::string_view battle, int32_t stars);
+// So many of the story's battles, in their order and without a loss: the normal maps, then the heroic ones.
+void WinFirstBattles(const Player& player, int32_t count);

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "server/Campaigns.h"
 #include "server/Feature.h"
 
 namespace {
@@ -339,7 +340,7 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
                                    {"TollanID", ""},
                                    {"MajorUpdate", 0},
                                    {"LatestGDPRData", object({{"1a", "N"}, {"1b", "N"}})},
-                                   {"ToSAcceptanceTs", 0}});
+                                   {"ToSAcceptanceTs", profile["AcceptedTerms"].AsBoolean() ? now : 0}});
   const Json::Value user = object(
       {{"id", id},
        {"Meta", object({{"Version", 1}})},
@@ -362,5 +363,6 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
     if (player.HeroOfKind(ownable[i].View()).IsNull()) player.GrantHero(ownable[i].View(), 1);
   }
   Feature::Complete(player);
+  WinFirstBattles(player, profile["Won"].AsInt());
   return state;
 }

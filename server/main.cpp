@@ -42,7 +42,7 @@ int main(int count, char** arguments) {
     options = Read(count, arguments);
   } catch (const std::exception&) {
     std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
-                 "new|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--refusals FILE]\n";
+                 "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--refusals FILE]\n";
     return 2;
   }
   try {

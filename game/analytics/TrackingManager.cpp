@@ -7,6 +7,7 @@
 #include "game/analytics/AvroWrapper.h"
 #include "game/app/Managed.h"
 #include "game/assets/StreamingAssetsLoader.h"
+#include "game/battle/OutpostManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -202,9 +203,10 @@ uint8_t TrackingManager::GetPlayerLevel() const {
 }
 
 const BattleInstance* TrackingManager::GetBattleInstance() const {
-  // later: with _app, OutpostManager::GetBattleInstanceById of the CurrentBattleInstance's ID, unless that is
-  // empty
-  return nullptr;
+  if (!_app) return nullptr;
+  const OutpostManager& outposts = _app->GetProfile().OutpostManager();
+  const OutpostManager::Battle& current = outposts.CurrentBattleInstance;
+  return current && !current->ID.empty() ? outposts.GetBattleInstanceById(current->ID).get() : nullptr;
 }
 
 TrackingManager::BattleInfo TrackingManager::GetBattleInfo(Text protoID) const {

@@ -2,6 +2,7 @@
 
 #include "engine/device/Preferences.h"
 #include "game/app/Managed.h"
+#include "game/cellar/BattleWords.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/profile/Profile.h"
@@ -62,12 +63,16 @@ void OnlineTroubles::OnConnectivityStateChanged(bool connected) {
 void OnlineTroubles::ShowReconnectDialog() {
   _app.OnNetworkBlockingConnectionsChanged(0);
   const LocalizationManager& texts = _app.GetLocalizationManager();
-  SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
-                       .body = texts.T("tf_connection_lost"),
-                       .okButton = texts.T("tf_retry_error_button"),
-                       .onClosed = {this, &OnlineTroubles::RetryConnection},
-                       .importance = PopupImportance::Error,
-                       .layer = UILayerEnums::ErrorLayer});
+  _reconnectPopup = SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
+                                         .body = texts.T("tf_connection_lost"),
+                                         .okButton = texts.T("tf_retry_error_button"),
+                                         .onClosed = {this, &OnlineTroubles::RetryConnection},
+                                         .importance = PopupImportance::Error,
+                                         .layer = UILayerEnums::ErrorLayer});
+}
+
+bool OnlineTroubles::IsAskingToReconnect() const {
+  return SystemPopups::IsOpen(_reconnectPopup);
 }
 
 void OnlineTroubles::RetryConnection() {
@@ -122,7 +127,8 @@ void OnlineTroubles::ResolveDeviceConflictUsingNewUser(std::string accountId, st
 }
 
 void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
-  // later: BattleManager::CombatCancelEventName, KTPlayManager::HideKTPlayWindow
+  _app.GetEventManager().TriggerEvent(BattleWords::CombatCancelEventName);
+  // later: KTPlayManager::HideKTPlayWindow
   _app.GetNetworkManager().PurgeBlockingTransactions();
   const LocalizationManager& texts = _app.GetLocalizationManager();
   SystemPopups::Queue({.title = texts.T("tf_simultaneous_account_access_title"),

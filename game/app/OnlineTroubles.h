@@ -18,6 +18,7 @@ class OnlineTroubles : public Tracked {
   HandlerList<NimbralHTTPCode, const std::string&> SDKErrorListenerOverride;
 
   void ShowReconnectDialog();
+  bool IsAskingToReconnect() const;  // what got no answer is sent again when the player closes it
   void RetryConnection();
 
   // Runs once, when the player has chosen between two accounts that both want this device.
@@ -39,5 +40,5 @@ class OnlineTroubles : public Tracked {
 
   OstrelApp& _app;
   Action<> _onMultiDeviceResolve;
-  int32_t _socialAuthTimeoutPopup = 0;
+  int32_t _reconnectPopup = 0, _socialAuthTimeoutPopup = 0;
 };

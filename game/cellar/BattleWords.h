@@ -32,6 +32,18 @@ class BattleWords {
   // The view has shown an arena's intro, the way to the next encounter, or the outro.
   static constexpr EventName<> CombatFinishedTransitionEvent{"CombatFinishedTransitionEvent"};
   static constexpr EventName<Combatant> CombatantBeginsTurnEventName{"CombatantBeginsTurn"};
+  // Around each run of choreographies. The simulation waits meanwhile.
+  static constexpr EventName<> SequenceBeginEventName{"SequenceBeginEventName"};
+  static constexpr EventName<> SequenceCompleteEventName{"SequenceComplete"};
+
+  // The end, in this order: the view has shown all (true for a victory); the server has the result, at once
+  // and a frame later.
+  static constexpr EventName<bool> AllCombatPerformanceEndedEventName{"CombatFinished"};
+  static constexpr EventName<> CombatFinishEvent{"CombatFinishEvent"};
+  static constexpr EventName<> BattleWillFinishEvent{"BattleWillFinish"};
+  static constexpr EventName<int32_t> TriggerRecallEvent{"TriggerRecallEvent"};  // a faction gives up
+  static constexpr EventName<> CombatCancelEventName{
+      "CombatCancelEventName"};  // the game is about to restart
 
   // A player's turn: the controller asks, the simulation passes it on, the battle screen answers.
   static constexpr EventName<Combatant> RequestSelectAbilityEvent{"RequestSelectAbilityEvent"};
@@ -40,6 +52,9 @@ class BattleWords {
   static constexpr EventName<std::string> ValidSelectionEvent{"ValidSelectionEvent"};  // a combatant's id
   static constexpr EventName<std::string> InvalidSelectionEvent{"InvalidSelectionEvent"};
   static constexpr EventName<std::string> AIValidSelectionEvent{"AIValidSelectionEvent"};
+  static constexpr EventName<std::string> ShouldSelectTargetEvent{"ShouldSelectTarget"};  // for that move
+  static constexpr EventName<int32_t> DidSelectTargetEvent{"DidSelectTargetEvent"};
+  static constexpr EventName<> ResetSelectTargetEvent{"ResetSelectTarget"};
   static constexpr EventName<> ClearSelectedTargetEvent{"ClearSelectedTargetEvent"};
 
   static constexpr EventName<bool> ChangeAutoModeEvent{"ChangeAutoModeEvent"};

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int32_t mostStars = 3;
-
 Json::Value BattleRecord(const Call& call, const std::string& id) {
   const Json::Value record = call.content.Record("ScriptedBattle", id);
   if (record.IsNull()) throw Refusal("There is no battle " + id);
@@ -192,11 +190,8 @@ Json::Value StartPvEBattle(Call& call) {
   return Json::Value::Object({{"battleID", battle}});
 }
 
-void MarkAsWon(const Call& call, const std::string& battle, int32_t deaths) {
-  const Json::Value map = call.player.User()["MapStateData"];
-  const int32_t stars = std::max(mostStars - deaths, 1);
-  map["MapState"].SetItem(battle, call.player.Wins(battle) + 1);
-  map["BattleRating"].SetItem(battle, std::max(map["BattleRating"][battle].AsInt(), stars));
+void CountVictory(const Call& call, const std::string& battle, int32_t deaths) {
+  MarkAsWon(call.player, battle, std::max(mostStars - deaths, 1));
   CountFight(call, battle);
 
   const std::optional<BattlePlace> place = FindBattle(call.content, battle);
@@ -224,7 +219,7 @@ Json::Value FinishBattle(Call& call) {
     const Json::Value table =
         record[call.player.Wins(scripted) == 0 ? "FirstRewardTable" : "SubsequentRewardTable"];
     rewards = call.player.GrantPrize(record["XP"].AsLong(), table.View());
-    MarkAsWon(call, scripted, results["deathNumber"].Or(0).Int());
+    CountVictory(call, scripted, results["deathNumber"].Or(0).Int());
   }
   return Json::Value::Object({{"Rewards", rewards},
                               {"Conquered", won},

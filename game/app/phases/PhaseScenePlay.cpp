@@ -5,6 +5,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/battle/BattleManager.h"
 #include "game/common/Helpers.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
@@ -49,6 +50,6 @@ void PhaseScenePlay::ClampParticles(BaseApp& app) const {
 }
 
 void PhaseScenePlay::Teardown(BaseApp& hostApp) {
-  // later: BattleManager::TeardownBattle
+  static_cast<OstrelApp&>(hostApp).GetBattleManager().TeardownBattle();
   hostApp.GetEventManager().QueueEvent(SceneStopEventName);
 }

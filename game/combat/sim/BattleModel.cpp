@@ -404,17 +404,20 @@ void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
   }
 }
 
-std::shared_ptr<MoveHistory> BattleModel::PlayMoveHistoryUnseen() {
-  std::shared_ptr<MoveHistory> history = PopMoveHistory();
-  if (!history) return nullptr;
-  for (const AbilityHistory& ability : history->abilityHistoryList) {
+void BattleModel::ShowUnseen(const MoveHistory& history) {
+  for (const AbilityHistory& ability : history.abilityHistoryList) {
     if (ability.abilityType != DeathCheckAbility::TypeID) continue;
     for (const ExecutionHistory& execution : ability.executionList) {
       if (CombatantInstance* fallen = FindCurrentCombatant(execution.targetId)) fallen->OnDeathCheckShown();
     }
   }
-  for (const CombatantSnapshot& snapshot : history->combatantSnapshots) {
-    UpdateCombatantView(history->actorId, snapshot.CombatantID);
+  for (const CombatantSnapshot& snapshot : history.combatantSnapshots) {
+    UpdateCombatantView(history.actorId, snapshot.CombatantID);
   }
+}
+
+std::shared_ptr<MoveHistory> BattleModel::PlayMoveHistoryUnseen() {
+  std::shared_ptr<MoveHistory> history = PopMoveHistory();
+  if (history) ShowUnseen(*history);
   return history;
 }

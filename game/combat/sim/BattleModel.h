@@ -142,8 +142,9 @@ class BattleModel final : public Tracked, public IEventListener {
 
   // The view has shown what the current history did to the target: its combatant follows.
   void UpdateCombatantView(const std::string& sourceCombatantId, const std::string& targetCombatantId);
-  // Takes the next history and does at once what a view does to the battle while it plays one.
-  std::shared_ptr<MoveHistory> PlayMoveHistoryUnseen();
+  // Does at once what a view does to the battle while it plays the current history.
+  void ShowUnseen(const MoveHistory& history);
+  std::shared_ptr<MoveHistory> PlayMoveHistoryUnseen();  // the same with the next one, if there is one
   bool HandleEvent(const IEvent& event) override;
 
  private:

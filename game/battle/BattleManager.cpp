@@ -1,0 +1,142 @@
+#include "game/battle/BattleManager.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/battle/OutpostManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/common/Helpers.h"
+#include "game/profile/Profile.h"
+#include "game/render/VFXManager.h"
+
+namespace {
+
+const Managed<BattleManager> managed({.setUp = &BattleManager::Setup,
+                                      .update = &BattleManager::OnUpdate,
+                                      .tearDown = &BattleManager::Teardown});
+
+constexpr std::string_view heard[] = {
+    OutpostManager::BattleFinishedEventName.name,    BattleWords::SequenceBeginEventName.name,
+    BattleWords::SequenceCompleteEventName.name,     BattleWords::TriggerRecallEvent.name,
+    BattleWords::CombatFinishedTransitionEvent.name, BattleWords::CombatBeginEncounterEvent.name,
+    BattleWords::CombatCancelEventName.name,
+};
+
+}  // namespace
+
+BattleManager& OstrelApp::GetBattleManager() const {
+  return managed.Of(*this);
+}
+
+BattleManager::BattleManager() = default;
+BattleManager::~BattleManager() = default;
+
+void BattleManager::Setup(OstrelApp& app) {
+  _app = &app;
+  _battleModel =
+      std::make_unique<::BattleModel>(BattleServices{.design = app.GetProfile().Services().design,
+                                                     .aiTuning = app.GetCombatAITuningDataManager(),
+                                                     .events = app.GetEventManager(),
+                                                     .options = &app.GetOptionsManager()});
+  for (const std::string_view name : heard) app.GetEventManager().AddListener(this, name);
+}
+
+void BattleManager::Teardown() {
+  if (!_app) return;
+  DropModel();
+  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+  _app = nullptr;
+}
+
+void BattleManager::DropModel() {
+  TeardownBattle();
+  _battleModel.reset();
+  _currentBattleInstance.reset();
+}
+
+Ref<BattleModel> BattleManager::BattleModel() const {
+  return _battleModel.get();
+}
+
+// --- the beginning
+
+void BattleManager::PrepareBattle(const BattleInstance& battleInstance) {
+  ::BattleModel& model = *BattleModel();
+  const bool autoPlay =
+      !battleInstance.IsSurvivalMode && !battleInstance.IsPVP && model.GetPlayerPrefsAutoPlay();
+  TeardownBattle();
+
+  _currentBattleInstance = std::make_unique<BattleInstance>(
+      battleInstance.Save(), model.Design(),
+      autoPlay ? CharacterControllerType::PlayerAICharacterController : battleInstance.AttackerController,
+      battleInstance.DefenderController);
+  _currentBattleInstance->IsFakeBattle = battleInstance.IsFakeBattle;
+  model.OnStartBattle(*_currentBattleInstance, autoPlay);
+  SetActiveChoreos(0);
+  _waitingForCombatTransitionToFinish = true;
+}
+
+void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
+  // later: unless the battle is headless, a HeroPerformersUC for the spawners of the model's EncounterNodes,
+  // and the VFX ground point
+  const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();
+  _app->GetEventManager().TriggerEvent(CombatBeginEvent);
+  _app->GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
+  if (battleInstance.ScriptedBattle.empty()) return;
+  TrackingManager& tracking = TrackingManager::Current();
+  // later: the opponent of an arena battle, from the PvPMatchManager or the BattleLogManager
+  tracking.StartedBattle(battleInstance, _battleModel->CachedTrackingAIState, Helpers::RoundToInt(speed));
+  tracking.CurrencySpentForBattle(battleInstance);
+}
+
+// --- every frame
+
+void BattleManager::OnUpdate() {
+  // later: BattleModel::Update
+  if (_view) HandOverMove();
+  if (_sim) _sim->Update();
+  if (_view && _numActiveChoreos > 0) _view->Update();
+}
+
+void BattleManager::HandOverMove() {
+  if (_waitingForCombatTransitionToFinish || _battleModel->IsMoveHistoryEmpty() ||
+      !_battleModel->AcceptingInput() || !_view->CanExecuteMove()) {
+    return;
+  }
+  _view->ExecuteMove(*_battleModel->PopMoveHistory());
+}
+
+bool BattleManager::HandleEvent(const IEvent& event) {
+  if (!_battleModel) return false;
+  if (event.Is(CombatBeginEncounterEvent)) _waitingForCombatTransitionToFinish = true;
+  if (event.Is(CombatFinishedTransitionEvent)) _waitingForCombatTransitionToFinish = false;
+  if (event.Is(SequenceBeginEventName)) SetActiveChoreos(_numActiveChoreos + 1);
+  if (event.Is(SequenceCompleteEventName)) SetActiveChoreos(_numActiveChoreos - 1);
+  if (event.Is(TriggerRecallEvent) && _sim) _sim->OnRecall();
+  if (event.Is(OutpostManager::BattleFinishedEventName)) OnBattleFinished();
+  if (event.Is(CombatCancelEventName)) DropModel();
+  return false;
+}
+
+void BattleManager::SetActiveChoreos(int32_t count) {
+  _numActiveChoreos = std::max(count, 0);
+  _battleModel->InputDesired = _numActiveChoreos == 0;
+}
+
+// --- the end
+
+void BattleManager::OnBattleFinished() {
+  _app->GetVFXManager().ResetGroundPoint();
+  _app->GetEventManager().QueueEvent(BattleWillFinishEvent);
+  _app->GetEventManager().TriggerEvent(CombatFinishEvent);
+  _battleModel->OnFinishBattle();
+  TeardownBattle();
+}
+
+void BattleManager::TeardownBattle() {
+  // later: the spawners of the model's EncounterNodes are torn down
+  _sim.reset();
+  _view.reset();
+  if (_currentBattleInstance) _currentBattleInstance->Teardown();
+  // later: DynamicAnimationLoader::ReleaseAndReset
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/EventManager.h"
+#include "game/combat/sim/IBattleSim.h"
+#include "game/combat/view/IBattleView.h"
+
+class BattleInstance;
+class BattleModel;
+class OstrelApp;
+
+// The host of the running battle: it pairs a simulation with a view, and hands the view one move at a time.
+// Its model lives as long as the application and keeps the result when the battle is gone.
+class BattleManager final : public Tracked, public IEventListener, public BattleWords {
+ public:
+  using MoveIds = std::vector<std::string>;
+
+  BattleManager();
+  ~BattleManager() override;
+  void Setup(OstrelApp& app);
+  void Teardown();
+  void OnUpdate();
+  bool HandleEvent(const IEvent& event) override;
+
+  // On a copy of the battle. The moves are extra ones for everybody on that side. Throws for a battle that
+  // cannot be fought, or a scene that cannot hold it.
+  template <class ViewType, class SimType>
+  void StartNewBattle(const BattleInstance& battleInstance, MoveIds attackerMoves, MoveIds defenderMoves) {
+    PrepareBattle(battleInstance);
+    _sim = std::make_unique<SimType>(*_battleModel, *_currentBattleInstance, std::move(attackerMoves),
+                                     std::move(defenderMoves));
+    _view = std::make_unique<ViewType>(*_app, *_battleModel);
+    BeginBattle(battleInstance);
+  }
+  void TeardownBattle();  // does nothing between battles
+
+  Ref<::BattleModel> BattleModel() const;  // null once the battle has been cancelled for a restart
+  // Null between battles.
+  IBattleSim* Sim() const { return _sim.get(); }
+  IBattleView* View() const { return _view.get(); }
+  int32_t ActiveChoreos() const { return _numActiveChoreos; }
+
+ private:
+  void PrepareBattle(const BattleInstance& battleInstance);
+  void BeginBattle(const BattleInstance& battleInstance);
+  void HandOverMove();
+  void SetActiveChoreos(int32_t count);
+  void OnBattleFinished();
+  void DropModel();
+
+  OstrelApp* _app = nullptr;
+  std::unique_ptr<BattleInstance> _currentBattleInstance;  // the model may point to it until the next battle
+  std::unique_ptr<::BattleModel> _battleModel;
+  std::unique_ptr<IBattleSim> _sim;
+  std::unique_ptr<IBattleView> _view;
+  int32_t _numActiveChoreos = 0;
+  bool _waitingForCombatTransitionToFinish = true;
+};

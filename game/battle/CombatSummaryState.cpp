@@ -1,0 +1,39 @@
+#include "game/battle/CombatSummaryState.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/data/records/Currency.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+
+namespace {
+
+const Json::Registered<CombatSummaryState> registered;
+
+// Nothing for a battle of no campaign.
+void TrackOutcome(const BattleResultData& results, const ScriptedBattlePrototype& design) {
+  TrackingManager& tracking = TrackingManager::Current();
+  const std::string source = tracking.GetCampaignKind(results.ScriptedBattleID);
+  if (source.empty()) return;
+  tracking.TrackCombatRating(source, results.CombatRating(), design.ReplacementBattleId);
+  const auto trackPoints = [&](const std::string& player, int32_t gain) {
+    if (results.IsPVP && gain != 0) tracking.AddCurrency(Currency::VictoryPoints, source, player, {}, gain);
+  };
+  trackPoints(results.AttackerName, results.AttackerVictoryPointGain);
+  trackPoints(results.DefenderName, results.DefenderVictoryPointGain);
+  tracking.AddRewards(results.Rewards, source, design.ReplacementBattleId);
+}
+
+}  // namespace
+
+void CombatSummaryState::OnStateEntered(const std::any&) {
+  App().SetDeviceCanSleep(true);
+  const std::shared_ptr<BattleResultData> results = App().GetBattleManager().BattleModel()->BattleResults();
+  if (!results || results->ScriptedBattleID.empty()) return;
+  if (const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(results->ScriptedBattleID))
+    TrackOutcome(*results, *design);
+  // later: TrackingManager::TrackSurvivalBattle for a survival result, with the SurvivalModeManager's run
+  // later: RewardsV2UIController::ShowFromBattleResults
+}

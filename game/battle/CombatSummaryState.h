@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/common/GameStateManager.h"
+
+// After a battle, still in its arena. The result screen that it opens says where the player goes next.
+class CombatSummaryState final : public OstrelGameState {
+ public:
+  static constexpr const char* StateKey = "CombatSummaryState";
+
+  std::string Name() const override { return StateKey; }
+  void OnStateEntered(const std::any& param) override;
+  void OnStateExited() override {}
+};

@@ -1,0 +1,316 @@
+#include "game/battle/OutpostManager.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OnlineTroubles.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
+#include "game/battle/TurnBasedCombatReadyState.h"
+#include "game/battle/TurnBasedCombatState.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/profile/ProfilePart.h"
+#include "game/teams/SuperteamManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
+
+namespace {
+
+const ProfilePart<OutpostManager> part(
+    {.make = [](Profile& profile) { return std::make_unique<OutpostManager>(profile); },
+     .load =
+         [](OutpostManager& outposts, Profile&, const Json::Value& user) {
+           outposts.Load(user["OutpostData"]);
+           if (!user["BattleInstances"].IsNull()) outposts.LoadBattleInstances(user["BattleInstances"]);
+         },
+     .tearDown = &OutpostManager::Teardown});
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+void AddCost(const Json::Value& body, const char* member, const std::vector<Currency>& costs) {
+  if (!costs.empty()) body.SetItem(member, Profile::CostOf(costs));
+}
+
+// What the server says of a battle, whether it was fought or swept.
+void ReadVerdict(const Json::Value& reply, const char* idMember, BattleResultData& results) {
+  results.Rewards = Json::Converter::AsObjectList<Reward>(reply["Rewards"], &Reward::FromJson);
+  results.Conquered = reply["Conquered"].AsBoolean();
+  results.ScriptedBattleID = reply["ScriptedBattleID"].Text();
+  results.IsPVP = reply["IsPVP"].AsBoolean();
+  results.IsSurvivalMode = reply["IsSurvivalMode"].AsBoolean();
+  results.MatchmakingBand = reply["MatchmakingBand"].Text();
+  results.CampaignId = reply["CampaignId"].Text();
+  results.NodeId = reply["NodeId"].Text();
+  results.MapId = reply["MapId"].Text();
+  results.BattleID = reply[idMember].Text();
+}
+
+void ReadVictoryPoints(const Json::Value& reply, BattleResultData& results) {
+  results.AttackerVictoryPointCount = reply["AttackerVictoryPointCount"].AsInt();
+  results.DefenderVictoryPointCount = reply["DefenderVictoryPointCount"].AsInt();
+  results.AttackerVictoryPointGain = reply["AttackerVictoryPointGain"].AsInt();
+  results.DefenderVictoryPointGain = reply["DefenderVictoryPointGain"].AsInt();
+  results.AttackerCharacterBonusPointGain = reply["AttackerCharacterBonusPointGain"].AsInt();
+  results.AttackerVictoryPointBonusList = Json::Converter::AsIntList(reply["AttackerVictoryPointBonusList"]);
+}
+
+void ReadSurvivors(const Json::Value& reply, BattleResultData& results) {
+  const auto read = [&reply](const char* member) {
+    return Json::Converter::AsObjectDictionary<CharacterStatusData>(reply[member],
+                                                                    &CharacterStatusData::FromJson);
+  };
+  results.AttackerCharacterStatus = read("attackCharacterStatus");
+  results.DefenderCharacterStatus = read("defendCharacterStatus");
+  results.Attempts = reply["Attempts"].AsInt();
+}
+
+}  // namespace
+
+OutpostManager& Profile::OutpostManager() {
+  return part.Of(*this);
+}
+
+void OutpostManager::Load(const Json::Value& outpostData) {
+  if (!outpostData.IsNull()) _pvpLastSearchTime = outpostData["PvPLastSearchTime"].AsLong();
+}
+
+void OutpostManager::Teardown() {
+  _inFlight.clear();
+  _battleInstances.clear();
+  CurrentBattleInstance = nullptr;
+  AttackSuperTeamID = -1;
+  _pvpLastSearchTime = 0;
+}
+
+EventManager& OutpostManager::Events() const {
+  return _profile.Services().app.GetEventManager();
+}
+
+std::string OutpostManager::T(Id textId) const {
+  return _profile.Services().texts.T(textId);
+}
+
+// --- the list
+
+void OutpostManager::LoadBattleInstances(const Json::Value& records) {
+  ClearBattleInstances();
+  for (const Json::Value& record : records.Elements()) {
+    if (record.IsNull()) continue;
+    AddNewBattleInstance(std::make_shared<BattleInstance>(record, _profile.Services().design,
+                                                          CharacterControllerType::PlayerCharacterController,
+                                                          CharacterControllerType::AICharacterControllerV2));
+  }
+}
+
+OutpostManager::Battle OutpostManager::GetBattleInstanceById(std::string_view battleID) const {
+  const auto found = std::ranges::find(_battleInstances, battleID, &BattleInstance::ID);
+  return found == _battleInstances.end() ? nullptr : *found;
+}
+
+void OutpostManager::ClearBattleInstances() {
+  std::erase_if(_battleInstances, [](const Battle& battle) { return !battle->IsFakeBattle; });
+}
+
+void OutpostManager::ClearFakeBattleInstances() {
+  std::erase_if(_battleInstances, [](const Battle& battle) { return battle->IsFakeBattle; });
+}
+
+// --- what is checked before anything is sent
+
+bool OutpostManager::Refuse(Id titleId, Id bodyId) const {
+  Helpers::QueueBasicPopup(T(titleId), T(bodyId));
+  return false;
+}
+
+bool OutpostManager::CheckFunds(const std::vector<Currency>& costs, int64_t times) const {
+  const auto isHeld = [&](const Currency& cost) {
+    return _profile.HasEnoughCurrency(cost.Type, cost.Value * times);
+  };
+  return std::ranges::all_of(costs, isHeld) ||
+         Refuse("tf_insufficient_funds_title", "tf_insufficient_funds_body");
+}
+
+bool OutpostManager::CheckTeam(int32_t superteamIndex) const {
+  return _profile.SuperteamManager().GetSuperteamInstanceByIndex(superteamIndex) ||
+         Refuse("tf_invalid_superteam_title", "tf_invalid_superteam_body");
+}
+
+// The battle's map is open now, and the team is one that it lets in.
+bool OutpostManager::CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const {
+  CampaignManager& campaigns = App().GetCampaignManager();
+  const auto place = Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), campaigns, scriptedBattleId);
+  if (!place || !campaigns.ScheduleManager().IsCampaignWithBattleIDActive(*place->campaign, ServerTime::Now,
+                                                                          scriptedBattleId)) {
+    return Refuse("tf_invalid_battle_title", "tf_battle_event_closed");
+  }
+  return CanStartBattle(scriptedBattleId, superteamIndex) ||
+         Refuse("tf_dont_met_battle_conditions_title", "tf_dont_met_battle_conditions_body");
+}
+
+// --- the start
+
+bool OutpostManager::StartPvEFight(Id scriptedBattleId, int32_t superteamIndex) {
+  if (!CheckTeam(superteamIndex)) return false;
+  const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(scriptedBattleId);
+  if (!design) {
+    const LocalizationManager& texts = _profile.Services().texts;
+    Helpers::QueueBasicPopup(T("tf_invalid_battle_title"),
+                             texts.T("tf_invalid_battle_body", {{"battle", scriptedBattleId}}));
+    return false;
+  }
+  const std::vector<Currency> cost = Helpers::GetBattleCost(*design, nullptr);
+  if (!CheckEntry(scriptedBattleId, superteamIndex) || !CheckFunds(cost)) return false;
+
+  const Json::Value body =
+      Json::Value::Object({{"scriptedBattleID", scriptedBattleId}, {"superteamIndex", superteamIndex}});
+  AddCost(body, "Cost", cost);
+  SendStart("StartPvEBattle", body);
+  AttackSuperTeamID = superteamIndex;
+  return true;
+}
+
+void OutpostManager::SendStart(const char* action, const Json::Value& body) {
+  _profile.SendProfileTransaction(ServerBattleController, action, body,
+                                  {this, &OutpostManager::StartBattleCallback},
+                                  {this, &OutpostManager::OnStartRefused}, true);
+}
+
+void OutpostManager::StartBattleCallback(const Json::Value& result) {
+  if (!result["error"].IsNull()) return OnStartRefused(result);
+  if (const Battle battle = GetBattleInstanceById(result["battleID"].Text())) {
+    CurrentBattleInstance = battle;
+    TurnBasedCombatReadyState::Begin(App(), battle);
+  } else {
+    LoggingManager::LogWarning("The server has started a battle that it has not described");
+  }
+  Events().TriggerEvent(StartBattleSuccessEventName);
+}
+
+void OutpostManager::OnStartRefused(const Json::Value& refusal) {
+  Events().TriggerEvent(StartBattleFailEventName);
+  std::string unmet;
+  for (const Json::Value& requirement : refusal["requirements"].Elements())
+    unmet += requirement["string"].Text() + ": " + requirement["value"].Text() + "\n";
+  if (!unmet.empty()) {
+    Helpers::QueueBasicPopup("Unable to Battle", unmet);
+    Events().QueueEvent(StartBattleFailed);
+  } else if (!App().GetOnlineTroubles().IsAskingToReconnect()) {
+    Refuse("tf_no_battle_title", "tf_no_battle_body");
+  }
+}
+
+// --- the result
+
+void OutpostManager::FinishBattle(const BattleModel& battleModel) {
+  BattleResultData& results = *battleModel.BattleResults();
+  const BattleInstance& battle = *battleModel.CurrentBattleInstance();
+  results.AttackerSuperTeamID = std::exchange(AttackSuperTeamID, -1);
+  results.AttackerPowerScore = battle.GetAttackersPower();
+  results.DefenderPowerScore = battle.GetDefendersPower();
+  // later: "eventId" is PvPMatchManager::CurrentEventId
+  Upload(Json::Value::Object(
+      {{"battleInstanceID", battle.ID}, {"battleResults", results.Store()}, {"eventId", ""}}));
+  CurrentBattleInstance = nullptr;
+}
+
+void OutpostManager::Upload(const Json::Value& body) {
+  const Profile::OnReply failed(this,
+                                [this, body](const Json::Value& error) { OnUploadFailed(body, error); });
+  _profile.SendProfileTransaction(ServerBattleController, "FinishBattle", body,
+                                  {this, &OutpostManager::FinishBattleCallback}, failed, true);
+}
+
+void OutpostManager::FinishBattleCallback(const Json::Value& result) {
+  const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
+  // An upload that was given up may still be answered, when a later retry takes it along.
+  const BattleInstance* battle = model ? model->CurrentBattleInstance() : nullptr;
+  if (!battle || CurrentBattleInstance) return;
+
+  const Results results = model->BattleResults();
+  ReadVerdict(result, "battleID", *results);
+  results->AttackerPowerScore = result["AttackerPowerScore"].AsInt();
+  results->DefenderPowerScore = result["DefenderPowerScore"].AsInt();
+  if (results->IsPVP) ReadVictoryPoints(result, *results);
+  if (results->IsSurvivalMode) ReadSurvivors(result, *results);
+  // later: for a survival battle SurvivalModeManager::IncrementNumNodesCleared, if it was won, and
+  // RefetchData
+  TrackingManager::Current().FinishedBattle(*results, *battle, model->CachedTrackingAIState,
+                                            Helpers::RoundToInt(model->GetPlayerPrefsAnimationSpeed()));
+  Events().QueueEvent(BattleFinishedEventName, results);
+}
+
+void OutpostManager::OnUploadFailed(const Json::Value& body, const Json::Value& error) {
+  LoggingManager::LogWarning("Error while trying to call OutpostManager.FinishBattle. Error: " +
+                             (error.IsObject() ? error["error"] : error).Text());
+  const bool isFighting = As<TurnBasedCombatState>(App().GetGameStateManager().GetCurrentState()) != nullptr;
+  if (!isFighting || App().GetOnlineTroubles().IsAskingToReconnect()) return;
+  SystemPopups::Queue({.title = T("battle_result_unsent_title"),
+                       .body = T("battle_result_unsent_body"),
+                       .okButton = T("tf_retry_error_button"),
+                       .cancelButton = T("battle_result_unsent_leave"),
+                       .onOk = {this, [this, body] { Upload(body); }},
+                       .onCancel = {this, &OutpostManager::LeaveWithoutResult},
+                       .xButton = false,
+                       .importance = PopupImportance::Error});
+}
+
+void OutpostManager::LeaveWithoutResult() {
+  const Results results = App().GetBattleManager().BattleModel()->BattleResults();
+  results->Conquered = false;
+  results->ScriptedBattleID.clear();
+  Events().QueueEvent(BattleFinishedEventName, results);
+}
+
+// --- sweeps
+
+bool OutpostManager::AutoResolve(Id scriptedBattleId) {
+  return Sweep("AutoResolveBattle", Json::Value::Object({{"battleInstanceID", scriptedBattleId}}), 1);
+}
+
+bool OutpostManager::MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount) {
+  const Json::Value body =
+      Json::Value::Object({{"battleInstanceID", scriptedBattleId}, {"AutoResolveCount", autoResolveCount}});
+  return Sweep("MultiAutoResolveBattle", body, autoResolveCount);
+}
+
+// The costs that are sent are those of one sweep.
+bool OutpostManager::Sweep(const char* action, const Json::Value& body, int32_t count) {
+  const std::string id = body["battleInstanceID"].Text();
+  const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
+  if (!design) return Refuse("tf_no_battle_title", "tf_no_battle_body");
+  const std::vector<Currency> cost = Helpers::GetBattleCost(*design, nullptr);
+  const std::vector<Currency> tickets = Helpers::GetBattleAutoResolveCost(*design, nullptr);
+  if (!CheckFunds(cost, count) || !CheckFunds(tickets, count)) return false;
+  AddCost(body, "Cost", cost);
+  AddCost(body, "AutoResolveCost", tickets);
+
+  const Profile::OnReply swept(this, [this](const Json::Value& result) {
+    const Results results = std::make_shared<BattleResultData>();
+    ReadVerdict(result, "BattleID", *results);
+    TrackingManager::Current().TrackAutoResolve(*results);
+    Events().QueueEvent(AutoResolveEventName, results);
+  });
+  const Profile::OnReply failed(this, [this, id](const Json::Value&) {
+    if (App().GetOnlineTroubles().IsAskingToReconnect()) return;
+    Refuse("battle_sweep_refused_title", "battle_sweep_refused_body");
+    GetCoolDownData(id);
+  });
+  _profile.SendProfileTransaction(ServerBattleController, action, body, swept, failed, true);
+  CurrentBattleInstance = nullptr;
+  return true;
+}
+
+void OutpostManager::LoadBattleReplay(Id battleReplayId) {
+  const Profile::OnReply loaded(this, [this](const Json::Value& result) {
+    Events().QueueEvent(BattleReplayLoadedEventName, result["Replay"].Text());
+  });
+  _profile.SendProfileTransaction(ServerBattleController, "LoadBattleReplay",
+                                  Json::Value::Object({{"battleReplayId", battleReplayId}}), loaded, {},
+                                  true);
+}

@@ -1,0 +1,165 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+#include "game/cellar/Event.h"
+#include "game/data/records/Currency.h"
+#include "json/Value.h"
+
+class BattleInstance;
+class BattleModel;
+class BattleResultData;
+class CharacterInstance;
+class CombatantInstance;
+class EventManager;
+class GameCondition;
+class Profile;
+class ScriptedBattlePrototype;
+class StatusEffectSnapshot;
+struct BattleSpecialConditions;
+
+// The client of the server's battles: it starts them, hands in their results, sweeps them, and asks how often
+// they may be fought. A battle's way:
+//
+//   StartPvEFight -> the server's battle -> TurnBasedCombatReadyState (the arena is loaded)
+//   -> TurnBasedCombatCameraIntroState -> TurnBasedCombatState (the BattleManager runs it)
+//   -> FinishBattle -> "BattleFinished" -> CombatSummaryState (the result screen) -> the hub
+//
+// What returns false has sent nothing, and has told the player why. Nothing is spent on the device: each
+// reply brings the purse as it is.
+class OutpostManager final : public Tracked {
+ public:
+  using Battle = std::shared_ptr<BattleInstance>;
+  using Results = std::shared_ptr<BattleResultData>;
+  using Conditions = std::vector<std::shared_ptr<const GameCondition>>;
+  using Effects = std::vector<StatusEffectSnapshot>;
+  using Id = const std::string&;
+
+  struct CoolDownData {
+    std::string BattleInstanceID;  // of the scripted battle
+    int32_t DailyRefreshCount = 0;
+    int32_t DailyBattleFought = 0;
+  };
+  struct MapCoolDownData {
+    std::string MapSetId;
+    int32_t DailyBattlesFought = 0;
+    int64_t CooldownEndTime = 0;
+    int32_t ResetCount = 0;
+  };
+  struct BattleAllowedCharacter {
+    std::shared_ptr<CharacterInstance> character;
+    Effects battleEffects;  // of the stage, on this hero
+  };
+
+  static constexpr const char* ServerBattleController = "BattleController";
+
+  // One of the two follows every start that was sent. After a lost line both may, when the retry gets
+  // through.
+  static constexpr EventName<> StartBattleSuccessEventName{"StartBattleSuccessEventName"};
+  static constexpr EventName<> StartBattleFailEventName{"StartBattleFailEventName"};
+  static constexpr EventName<> StartBattleFailed{"StartBattleFailed"};  // the server names unmet requirements
+  // A result that the player has left behind unsent names no scripted battle.
+  static constexpr EventName<Results> BattleFinishedEventName{"BattleFinished"};
+  static constexpr EventName<Results> AutoResolveEventName{"AutoResolve"};
+  static constexpr EventName<std::string> BattleReplayLoadedEventName{"BattleReplayLoaded"};
+  static constexpr EventName<std::string> PVPTargetsFoundEventName{"PVPTargetsFound"};  // the battle's id
+  static constexpr EventName<CoolDownData> CoolDownDataEventName{"Cooldown"};
+  static constexpr EventName<std::vector<CoolDownData>> ListCoolDownDataEventName{"CooldownList"};
+  static constexpr EventName<MapCoolDownData> MapCoolDownDataEventName{"MapCooldownEvent"};
+  static constexpr EventName<std::vector<MapCoolDownData>> ListMapCoolDownDataEventName{"MapCooldownList"};
+  // Whether it came about.
+  static constexpr EventName<bool> RefreshMapTransactionCompleteEventName{"RefreshMapTransactionComplete"};
+  static constexpr EventName<bool> ResetMapBattleCountTransactionCompleteEventName{
+      "ResetMapBattleCountTransactionComplete"};
+
+  explicit OutpostManager(Profile& profile) : _profile(profile) {}
+  void Load(const Json::Value& outpostData);
+  void LoadBattleInstances(const Json::Value& records);  // in place of all but the fake ones
+  void Teardown();
+
+  // --- the battles that the player can start, or has started. Who holds one keeps it whole over a load.
+  Battle CurrentBattleInstance;    // that is being started or fought
+  int32_t AttackSuperTeamID = -1;  // that was sent into it
+  const std::vector<Battle>& BattleInstances() const { return _battleInstances; }
+  Battle GetBattleInstanceById(std::string_view battleID) const;  // null if there is none
+  void AddNewBattleInstance(Battle battle) { _battleInstances.push_back(std::move(battle)); }
+  void ClearBattleInstances();
+  void ClearFakeBattleInstances();
+
+  // --- fighting
+  bool StartPvEFight(Id scriptedBattleId, int32_t superteamIndex);
+  // A failure keeps the result, and lets the player send it again or leave.
+  void FinishBattle(const BattleModel& battleModel);
+  // A sweep that fails asks for the battle's counters again, so "Cooldown" follows in place of "AutoResolve".
+  bool AutoResolve(Id scriptedBattleId);
+  bool MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount);
+  void LoadBattleReplay(Id battleReplayId);
+
+  // --- who may enter a battle, and what its stage does to them (OutpostManagerConditions.cpp)
+  Conditions GetBattleRequirements(Id battleProtoId) const;
+  Conditions GetBattleRestrictions(Id battleProtoId) const;
+  Effects GetBattleAttackerEffects(Id battleProtoId) const;
+  Effects GetBattleDefenderEffects(Id battleProtoId) const;
+  bool CanStartBattle(Id battleProtoId, int32_t superteamIndex) const;
+  bool CanStartBattle(Id battleProtoId, int32_t superteamIndex, Conditions& requirementsFailed,
+                      Conditions& restrictionsFailed) const;
+  static bool CharacterMeetsCriteria(const CharacterInstance& character, const Conditions& requirements,
+                                     const Conditions& restrictions);
+  std::vector<BattleAllowedCharacter> GetAllowedCharactersForBattle(Id battleProtoId) const;
+  // Those whom no restriction keeps away; nobody for a battle without conditions.
+  std::vector<std::string> GetAllowedCharactersIDForBattle(
+      Id battleProtoId, const std::vector<std::string>& characterProtoIDs) const;
+  Effects GetModifiersAffectingCharacter(CharacterInstance& character, Id battleProtoId) const;
+  void CharacterHasStageModifier(CharacterInstance& character, Id scriptedBattleID, bool& hasBuff,
+                                 bool& hasDebuff) const;
+
+  // --- how often, today (OutpostManagerCooldowns.cpp). The answers are events.
+  void GetCoolDownData(Id scriptedBattleId);
+  void GetCoolDownDataForBattles(const std::vector<std::string>& battleIds);
+  void GetMapCoolDownData(Id mapSetId);
+  void GetMapCoolDownDataForBattles(const std::vector<std::string>& mapSetIds);
+  void RefreshBattle(Id scriptedBattleId, const Currency& cost);
+  void RefreshMap(Id mapSetId, const Currency& cost);
+  void ResetMapBattleCount(Id mapSetId, const Currency& cost);
+  // later: GetNextCampaignAndMap, over what the CampaignManager and the MapSkyholmRoom know
+
+  // --- other players on the nodes of a map (OutpostManagerPvP.cpp)
+  int64_t PvPLastSearchTime() const { return _pvpLastSearchTime; }
+  bool PvPLastSearchValid() const;
+  bool FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool force);
+  bool StartPvPBattle(Id battleId, int32_t superteamIndex);
+  // later: RevengePvP, for a paused node of the PvPNodeManager
+
+ private:
+  EventManager& Events() const;
+  std::string T(Id textId) const;
+  bool Refuse(Id titleId, Id bodyId) const;
+  bool CheckFunds(const std::vector<Currency>& costs, int64_t times = 1) const;
+  bool CheckTeam(int32_t superteamIndex) const;
+  bool CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const;
+
+  void SendStart(const char* action, const Json::Value& body);
+  void StartBattleCallback(const Json::Value& result);
+  void OnStartRefused(const Json::Value& refusal);
+  void Upload(const Json::Value& body);
+  void FinishBattleCallback(const Json::Value& result);
+  void OnUploadFailed(const Json::Value& body, const Json::Value& error);
+  void LeaveWithoutResult();
+  bool Sweep(const char* action, const Json::Value& body, int32_t count);
+
+  std::shared_ptr<const BattleSpecialConditions> ConditionsOf(Id battleProtoId) const;
+
+  bool MarkInFlight(Id id);
+  void Ask(const char* action, const Json::Value& body, void (OutpostManager::*answered)(const Json::Value&),
+           const std::vector<std::string>& inFlight);
+  void CoolDownDataCallback(const Json::Value& result);
+  void CoolDownBattlesDataCallback(const Json::Value& result);
+  void MapCoolDownDataCallback(const Json::Value& result);
+  void MapCoolDownBattlesDataCallback(const Json::Value& result);
+  void PayForMap(const char* action, Id mapSetId, const Currency& cost, EventName<bool> complete,
+                 Id refusalTitleId, Id refusalBodyId);
+
+  Profile& _profile;
+  std::vector<Battle> _battleInstances;
+  int64_t _pvpLastSearchTime = 0;
+  std::vector<std::string> _inFlight;  // battles and map sets whose counters have been asked for
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/common/GameStateManager.h"
+
+class ArenaPrototype;
+class BattleInstance;
+
+// Sets the arena up for the battle that it is given: music, places, the camera, and a text if there is one.
+class TurnBasedCombatCameraIntroState final : public OstrelGameState {
+ public:
+  static constexpr const char* StateKey = "TurnBasedCombatCameraIntroState";
+
+  std::string Name() const override { return StateKey; }
+  void OnStateEntered(const std::any& param) override;
+  void OnStateExited() override { _battle = nullptr; }
+
+ private:
+  void PlayMusic(const ArenaPrototype& arena) const;
+  void SwitchToCombatState();
+
+  std::shared_ptr<BattleInstance> _battle;
+};

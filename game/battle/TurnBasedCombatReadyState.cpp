@@ -1,0 +1,71 @@
+#include "game/battle/TurnBasedCombatReadyState.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/battle/TurnBasedCombatCameraIntroState.h"
+#include "game/battle/TurnBasedCombatState.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
+
+static const Json::Registered<TurnBasedCombatReadyState> registered;
+
+void TurnBasedCombatReadyState::Begin(OstrelApp& app, std::shared_ptr<BattleInstance> battle) {
+  const auto ready = app.GetGameStateManager().GetState<TurnBasedCombatReadyState>(StateKey);
+  ready->OnStartBattleServerCallResponse();
+  ready->InitializeState(std::move(battle));
+  // A transition without a scene would never arrive.
+  app.SwitchToState(StateKey, {}, !ready->SceneID().empty());
+}
+
+void TurnBasedCombatReadyState::InitializeState(std::shared_ptr<BattleInstance> battle) {
+  _battle = std::move(battle);
+  SetSceneID("");
+  if (!_battle || BattleModel::IsBattleHeadless()) return;
+
+  // A battle at no speed would never end.
+  OptionsManager& options = App().GetOptionsManager();
+  if (std::abs(options.GetFloat(OptionsManager::AnimationSpeedKey, 1)) < 1e-6f)
+    options.SetFloat(OptionsManager::AnimationSpeedKey, 1);
+  SetSceneID(SceneOf(*_battle));
+}
+
+std::string TurnBasedCombatReadyState::SceneOf(const BattleInstance& battle) const {
+  const std::string& chosen = App().GetGlobalConfig().arenaDebugOverrideScene;
+  if (!chosen.empty() && chosen != NoneOverrideArena) return chosen;
+  const ProtoDBManager& protoDB = App().GetProtoDB();
+  const auto design = protoDB.GetPrototype<ScriptedBattlePrototype>(battle.ScriptedBattle);
+  const auto arena = design ? protoDB.GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
+  if (!arena) throw std::invalid_argument("Battle \"" + battle.ScriptedBattle + "\" has no arena");
+  return arena->SceneAsset;
+}
+
+void TurnBasedCombatReadyState::OnStateEntered(const std::any&) {
+  UIManager& ui = App().GetUIManager();
+  if (BattleModel::IsBattleHeadless()) {
+    // No loading screen has sent the hub's screens to sleep, and only sleeping ones come back.
+    ui.GetTendrilManager().PushTendrilCollection(StateKey);
+  } else {
+    App().GetFadeToColor()->FadeOut(Color{0, 0, 0, 1}, -1, {});
+  }
+  ui.DismissAllFromLayer(UILayerEnums::ZozErevTopBarLayer);
+  ui.DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
+}
+
+void TurnBasedCombatReadyState::OnUpdate() {
+  const bool isHeadless = BattleModel::IsBattleHeadless();
+  if (!std::exchange(_serverResponded, false) && !isHeadless) return;
+  if (!_battle) LoggingManager::LogWarning("TurnBasedCombatReadyState: SwitchToCombatState - battle is null");
+  App()
+      .GetGameStateManager()
+      .GetState<TurnBasedCombatState>(TurnBasedCombatState::StateKey)
+      ->SetBattleReplayData({});
+  App().SwitchToState(isHeadless ? TurnBasedCombatState::StateKey : TurnBasedCombatCameraIntroState::StateKey,
+                      _battle);
+}

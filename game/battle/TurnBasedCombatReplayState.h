@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/cellar/EventManager.h"
+#include "game/common/GameStateManager.h"
+
+class BattleInstance;
+
+// Fetches the record of a battle that is over, and takes it into the arena.
+class TurnBasedCombatReplayState final : public OstrelGameState, public IEventListener {
+ public:
+  static constexpr const char* StateKey = "TurnBasedCombatReplayState";
+
+  std::string Name() const override { return StateKey; }
+  void OnStateEntered(const std::any& param) override;
+  void OnStateExited() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  std::shared_ptr<BattleInstance> _battle;
+};

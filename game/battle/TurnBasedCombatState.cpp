@@ -1,0 +1,164 @@
+#include "game/battle/TurnBasedCombatState.h"
+
+#include "engine/base/Clock.h"
+#include "engine/input/Input.h"
+#include "engine/objects/World.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/battle/BattleManager.h"
+#include "game/battle/CombatSummaryState.h"
+#include "game/battle/HeadlessBattleView.h"
+#include "game/battle/OutpostManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/ArenaManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/BattleSpecialConditionsData.h"
+#include "game/profile/Profile.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+namespace {
+
+const Json::Registered<TurnBasedCombatState> registered;
+
+constexpr std::string_view heard[] = {OutpostManager::BattleFinishedEventName.name,
+                                      BattleWords::AllCombatPerformanceEndedEventName.name};
+
+// Who fought whom, for the log of both players.
+void NameOpponents(const ProfileData& player, const BattleInstance& battle, BattleResultData& results) {
+  results.AttackerName = player.Name;
+  results.AttackerLevel = player.Level;
+  results.DefenderName = battle.DefenderUserName;
+  results.DefenderLevel = battle.DefenderLevel;
+  results.AttackerVictoryPointCount = results.DefenderVictoryPointCount = 0;
+
+  const CharacterInstance &attacker = *battle.AttackerCharacters.at(0),
+                          &defender = *battle.DefenderCharacterData.at(0);
+  results.AttackerLeaderProtoId = attacker.ProtoID();
+  results.AttackerLeaderRank = attacker.Rank();
+  results.AttackerLeaderPrestigeCount = attacker.PrestigeCount();
+  results.DefenderLeaderProtoId = defender.ProtoID();
+  results.DefenderLeaderRank = defender.Rank();
+  results.DefenderLeaderPrestigeCount = defender.PrestigeCount();
+}
+
+}  // namespace
+
+// --- the beginning
+
+void TurnBasedCombatState::OnStateEntered(const std::any& param) {
+  if (!BattleModel::IsBattleHeadless()) ShowFloaters();
+  _isSleepAllowed = false;
+  _lastInputAt = Clock::SinceStart();
+  App().SetDeviceCanSleep(false);  // the last battle's summary has allowed it
+
+  const auto* battle = Parameter::If<std::shared_ptr<BattleInstance>>(param);
+  if (!battle || !*battle)
+    return LoggingManager::LogError("TurnBasedCombatState.OnStateEntered: BattleInstance param is null!");
+  App().GetProfile().OutpostManager().CurrentBattleInstance = *battle;
+  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  // later: for a replay, unless it is headless, "battle.replay" replaces the ZozErevTopBarLayer
+  if (IsReplay()) return LoggingManager::LogError("Playing replays is not supported");
+  StartBattle(**battle);
+}
+
+// An arena may bring its own.
+void TurnBasedCombatState::ShowFloaters() const {
+  UIManager& ui = App().GetUIManager();
+  if (const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>()) {
+    ui.AppendToLayer(UILayerEnums::FloatersLayer, *floaters);
+  } else {
+    ui.AppendToLayer(UILayerEnums::FloatersLayer, FloatersUIController::UIKey);
+  }
+}
+
+void TurnBasedCombatState::StartBattle(BattleInstance& battle) const {
+  // later: an arena battle has the conditions of PvPMatchManager::CurrentEventId
+  const auto conditions =
+      App().GetProgressionDataManager().BattleSpecialConditionsData().GetBattleSpecialConditions(
+          battle.IsPVP ? "" : battle.ScriptedBattle);
+  BattleManager::MoveIds attackerMoves, defenderMoves;
+  if (conditions) {
+    attackerMoves.assign(conditions->AttackerMoves.begin(), conditions->AttackerMoves.end());
+    defenderMoves.assign(conditions->DefenderMoves.begin(), conditions->DefenderMoves.end());
+  }
+
+  BattleManager& host = App().GetBattleManager();
+  if (BattleModel::IsBattleHeadless()) {
+    battle.AttackerController = battle.DefenderController = CharacterControllerType::AICharacterControllerV2;
+    return host.StartNewBattle<HeadlessBattleView, ArenaManager>(battle, attackerMoves, defenderMoves);
+  }
+  // later: the view is the ChoreographySequencer
+  host.StartNewBattle<HeadlessBattleView, ArenaManager>(battle, attackerMoves, defenderMoves);
+}
+
+void TurnBasedCombatState::OnUpdate() {
+  if (!Input::Fingers().empty() || !Input::MouseButtons().empty()) _lastInputAt = Clock::SinceStart();
+  if (_isSleepAllowed ||
+      Clock::SinceStart() - _lastInputAt <= App().GetGlobalConfig().inactiveTimeToAllowSleep)
+    return;
+  App().SetDeviceCanSleep(true);
+  _isSleepAllowed = true;
+}
+
+// --- the end
+
+bool TurnBasedCombatState::HandleEvent(const IEvent& event) {
+  if (const bool* victory = event.Read(BattleWords::AllCombatPerformanceEndedEventName)) {
+    PlayEndMusic(*victory);
+    BattleEnded();
+  }
+  if (const auto* results = event.Read(OutpostManager::BattleFinishedEventName)) OnBattleFinished(**results);
+  return false;
+}
+
+void TurnBasedCombatState::PlayEndMusic(bool victory) const {
+  constexpr float fade = 0.1f;
+  MusicManager& music = App().GetMusicManager();
+  const char* track = victory ? SummaryVictoryMusicTrack : SummaryDefeatMusicTrack;
+  if (music.HasMusicTrack(track)) music.PlayMusic(music.GetMusicTrack(track), true, fade, false);
+}
+
+void TurnBasedCombatState::BattleEnded() const {
+  LoggingManager::Log("BATTLE SIM COMPLETE");
+  App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
+  const BattleModel& model = *App().GetBattleManager().BattleModel();
+  const BattleInstance& battle = *model.CurrentBattleInstance();
+  if (battle.IsFakeBattle) return FinishFakeBattle(model);
+
+  BattleResultData& results = *model.BattleResults();
+  results.IsPVP = battle.IsPVP;
+  if (battle.IsPVP) NameOpponents(App().GetProfile().ProfileData(), battle, results);
+  results.StayAndConquer = false;
+  App().GetProfile().OutpostManager().FinishBattle(model);
+}
+
+// The server knows nothing of it.
+void TurnBasedCombatState::FinishFakeBattle(const BattleModel& model) const {
+  const BattleInstance& battle = *model.CurrentBattleInstance();
+  const auto results = std::make_shared<BattleResultData>(*model.BattleResults());
+  results->ScriptedBattleID = battle.ScriptedBattle;
+  results->AttackerPowerScore = battle.GetAttackersPower();
+  results->DefenderPowerScore = battle.GetDefendersPower();
+  App().GetEventManager().QueueEvent(OutpostManager::BattleFinishedEventName, results);
+  App().GetProfile().OutpostManager().CurrentBattleInstance = nullptr;
+}
+
+void TurnBasedCombatState::OnBattleFinished(const BattleResultData& results) const {
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenOverlayLayer);
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultPopupLayer);
+  const bool hasSummary = !BattleModel::IsBattleHeadless() && !results.ScriptedBattleID.empty();
+  App().SwitchToState(std::string(hasSummary ? CombatSummaryState::StateKey : SkyholmState::StateKey));
+  // later: after a victory the FTUEManager's trigger "CampaignBattleSuccess", or else the flags of the
+  // tutorial's second victory and of its fourth hero, with RateMeUIHub::flagForShow
+}
+
+void TurnBasedCombatState::OnStateExited() {
+  _battleReplayData.reset();
+  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::ZozErevTopBarLayer);
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::FloatersLayer);
+}

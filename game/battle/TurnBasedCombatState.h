@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/cellar/EventManager.h"
+#include "game/common/GameStateManager.h"
+
+class BattleInstance;
+class BattleModel;
+class BattleResultData;
+
+// While the battle that it is given is fought, up to the server's verdict on it.
+class TurnBasedCombatState final : public OstrelGameState, public IEventListener {
+ public:
+  static constexpr const char* StateKey = "TurnBasedCombatState";
+  static constexpr const char* SummaryVictoryMusicTrack = "battleMusicVictory";
+  static constexpr const char* SummaryDefeatMusicTrack = "battleMusicFailure";
+
+  void SetBattleReplayData(std::optional<std::string> data) { _battleReplayData = std::move(data); }
+  bool IsReplay() const { return _battleReplayData.has_value(); }
+
+  std::string Name() const override { return StateKey; }
+  void OnStateEntered(const std::any& param) override;
+  void OnUpdate() override;
+  void OnStateExited() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void ShowFloaters() const;
+  void StartBattle(BattleInstance& battle) const;
+  void PlayEndMusic(bool victory) const;
+  void BattleEnded() const;
+  void FinishFakeBattle(const BattleModel& model) const;
+  void OnBattleFinished(const BattleResultData& results) const;
+
+  std::optional<std::string> _battleReplayData;
+  double _lastInputAt = 0;
+  bool _isSleepAllowed = false;
+};

@@ -1,0 +1,93 @@
+#include "tests/game/battle/Fixtures.h"
+
+#include "game/battle/TurnBasedCombatState.h"
+#include "game/teams/SuperteamManager.h"
+
+std::string FightTest::State() {
+  const Ref<IGameState> state = App().GetGameStateManager().GetCurrentState();
+  return state ? state->Name() : "";
+}
+
+bool FightTest::Turns::HandleEvent(const IEvent& event) {
+  const auto* combatant = event.Read(BattleWords::ShouldSelectAbilityEvent);
+  asked = combatant ? *combatant : nullptr;
+  return false;
+}
+
+void FightTest::Await(const std::string& what, const std::function<bool()>& condition) {
+  constexpr float frame = 0.05f, patience = 1800;
+  for (float time = 0; !condition(); time += frame) {
+    if (time > patience || (!problems.empty() && time > 10))
+      throw std::runtime_error("In \"" + State() + "\" this does not come: " + what);
+    Step(frame);
+  }
+}
+
+// --- the way in
+
+void FightTest::StartBattle(const std::string& id, const std::vector<std::string>& heroes) {
+  for (const std::string_view name :
+       {BattleWords::ShouldSelectAbilityEvent.name, BattleWords::ClearSelectedTargetEvent.name,
+        BattleWords::CombatantBeginsTurnEventName.name, BattleWords::CombatFinishEvent.name}) {
+    App().GetEventManager().AddListener(&_turns, name);
+  }
+  SuperteamManager& teams = App().GetProfile().SuperteamManager();
+  teams.UpdateLocalCopy();
+  if (!heroes.empty()) {
+    std::vector<std::string> ids;
+    for (const std::string& hero : heroes)
+      ids.push_back(App().GetProfile().CharacterManager().GetCharacterByProtoId(hero)->ID());
+    teams.GetSuperteamInstanceByIndex(0)->SetCharacters(ids);
+    teams.UpdateSuperteams();
+  }
+  if (!Outposts().StartPvEFight(id, 0)) throw std::runtime_error("The game does not start " + id);
+}
+
+void FightTest::EnterBattle(const std::string& id, const std::vector<std::string>& heroes) {
+  StartBattle(id, heroes);
+  Await("the server's answer", [] { return !App().IsBusyConnecting(); });
+  if (!Outposts().CurrentBattleInstance) throw std::runtime_error("The server does not start " + id);
+  Await("the battle", [] { return State() == TurnBasedCombatState::StateKey; });
+  AwaitChoice();
+}
+
+void FightTest::AwaitChoice() {
+  Await("the player's turn", [this] { return Chooser() || State() != TurnBasedCombatState::StateKey; });
+}
+
+// --- the way out
+
+void FightTest::FightOnAuto() {
+  App().GetEventManager().TriggerEvent(BattleWords::ChangeAutoModeEvent, true);
+  AwaitEnd();
+}
+
+void FightTest::Win() {
+  App().GetEventManager().TriggerEvent(BattleWords::ChangeAutoModeEvent, true);
+  Await("the victory", [] {
+    if (State() != TurnBasedCombatState::StateKey) return true;
+    CombatantList everybody;
+    Model().GetCurrentCombatants(everybody);
+    for (CombatantInstance* enemy : everybody) {
+      if (enemy->IsUserTeam() || enemy->CurrentHealth() <= 1) continue;
+      enemy->ReceiveDamage(enemy->CurrentHealth() - 1, true);
+      enemy->ClearSpeed();
+    }
+    return false;
+  });
+}
+
+void FightTest::Lose() {
+  App().GetEventManager().TriggerEvent(BattleWords::TriggerRecallEvent, BattleWords::AttackerFactionID);
+  AwaitEnd();
+}
+
+void FightTest::AwaitEnd() {
+  Await("the end of the battle", [] { return State() != TurnBasedCombatState::StateKey; });
+}
+
+void FightTest::ReturnToHub() {
+  if (!Hub() && !App().GetNextTransition()) App().SwitchToState(std::string(SkyholmState::StateKey));
+  Await("the hub", [] { return Hub() && IsInHub(); });
+  Settle();
+}
