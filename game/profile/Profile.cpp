@@ -7,6 +7,7 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
@@ -139,7 +140,7 @@ void Profile::PerformPlayerLevelUp() {
   if (!std::exchange(LevelUp, false)) return;
   const int32_t last = _services.design.progression.HeroLevelCostData().PlayerMaxLevel();
   if (_profileData.Level == last) PlayerMaxLevelFlag = true;
-  // later: PlayerLevelUpPopupHub::Show
+  PlayerLevelUpPopupHub::Show();
 }
 
 std::string Profile::GetSuperTeamImageByIndex(int32_t index) {

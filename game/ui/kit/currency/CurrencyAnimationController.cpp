@@ -3,6 +3,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/tweens/TweenValue.h"
 
 static const Json::Registered<CurrencyAnimationController> registered;
@@ -24,7 +25,7 @@ std::optional<int64_t> WholeNumberIn(const std::string& text) {
 
 void CurrencyAnimationController::Describe(Type<CurrencyAnimationController>& type) {
   type.Base<Component>();
-  JSON_FIELDS(CurrencyAnimationController, Text, NoVisibleAnimation, LabelFade, test);
+  JSON_FIELDS(CurrencyAnimationController, Text, Icon, NoVisibleAnimation, LabelFade, test);
 }
 
 void CurrencyAnimationController::OnFirstFrame() {
@@ -37,9 +38,10 @@ void CurrencyAnimationController::OnFrame() {
 
 void CurrencyAnimationController::SetAlpha(float alphaValue) {
   if (Text) Text->SetAlpha(alphaValue);
+  if (Icon) Icon->SetAlpha(alphaValue);
 }
 
-void CurrencyAnimationController::SetVisible(bool visible, bool immediate) {
+void CurrencyAnimationController::SetVisible(bool visible, Action<>, bool immediate) {
   if (!Text) return;
   if (!visible || immediate) return SetAlpha(visible);
   Start(CountUp());
@@ -49,8 +51,16 @@ void CurrencyAnimationController::FadeIn() {
   if (LabelFade) TweenAlpha::Begin(Text->Owner(), fadeTime, 1);
 }
 
+void CurrencyAnimationController::BringOnIcon() {
+  Icon->Owner().SetLocalScale(Vec3(1.6f));
+  TweenScale::Begin(Icon->Owner(), 0.2f, Vec3(1)).method = TweenMethod::CubicOut;
+  TweenAlpha::Begin(Icon->Owner(), 0.1f, 1);
+  UISoundManager::Play("RewardArrives");
+}
+
 Routine CurrencyAnimationController::CountUp() {
   if (LabelFade) SetAlpha(0);
+  if (Icon) BringOnIcon();
   const std::optional<int64_t> amount = WholeNumberIn(Text->Text());
   if (!amount) {
     LoggingManager::LogWarning("CurrencyAnimationController: Could not parse : " + Text->Text());

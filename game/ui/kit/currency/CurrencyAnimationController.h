@@ -1,15 +1,22 @@
 #pragma once
 
 #include "engine/objects/Object.h"
+#include "game/ui/kit/rewards/IUIStates.h"
 
 class Label;
+class Widget;
 
 // Lets the amount of a reward appear, and count up to what its label says.
-class CurrencyAnimationController final : public Component {
+class CurrencyAnimationController final : public Component, public IUIStates {
  public:
   static void Describe(Type<CurrencyAnimationController>& type);
 
-  void SetVisible(bool visible, bool immediate = false);
+  Ref<Label> Text;
+  Ref<Widget> Icon;                // if it is named, it hides with the amount and arrives with a sound
+  bool NoVisibleAnimation = true;  // it shows before a screen has it count
+  bool LabelFade = true;
+
+  void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) override;
   void SetAlpha(float alphaValue);
 
   void OnCreated() override { SetVisible(false); }
@@ -19,9 +26,7 @@ class CurrencyAnimationController final : public Component {
  private:
   Routine CountUp();
   void FadeIn();
+  void BringOnIcon();
 
-  Ref<Label> Text;
-  bool NoVisibleAnimation = true;  // it shows before a screen has it count
-  bool LabelFade = true;
   bool test = false;  // counts once, for whoever works on the layout
 };

@@ -1,0 +1,118 @@
+#include "game/battle/results/PlayerLevelUpPopupHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/results/PlayerLevelUpCard.h"
+#include "game/battle/results/WaysOut.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/data/tables/UnlockableObjectsData.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+namespace {
+
+const Json::Registered<PlayerLevelUpPopupHub> registered;
+
+constexpr float beat = 0.2f;
+
+}  // namespace
+
+void PlayerLevelUpPopupHub::Describe(Type<PlayerLevelUpPopupHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(PlayerLevelUpPopupHub, levelUpAnimationVfx, levelUpBackgroundVfx, levelUpText, levelUpNumber,
+              continueText, cardBG, scrimm, textVFXCenter, medal, cardTemplate, cardGrid, scrollView);
+}
+
+void PlayerLevelUpPopupHub::Show() {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
+    app->GetURLHandler().HandleURL(
+        "ui://show?uikey=playerLevelUpPopup&uirollback=safe&uitransition=2&uilayer=185");
+  }
+}
+
+void PlayerLevelUpPopupHub::OnEnter(int32_t, const std::any&) {
+  levelUpNumber->SetText(std::to_string(OstrelApp::Instance()->GetProfile().ProfileData().Level));
+  scrimm->Owner().Get<UIButton>()->SetEnabled(false);
+  Start(PlayAnimations());
+}
+
+void PlayerLevelUpPopupHub::OnExit(int32_t) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUIManager().KillLastUI(UIKey);
+}
+
+void PlayerLevelUpPopupHub::OnBack() {
+  if (std::exchange(_isLeaving, true)) return;
+  OstrelApp::Instance()->GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=playerLevelUpPopup&n=1&uirollback=destructive&uitransition=1");
+}
+
+// --- the celebration
+
+Routine PlayerLevelUpPopupHub::PlayAnimations() {
+  co_await ShowLevel();
+  co_await ShowCards();
+  scrimm->Owner().Get<UIButton>()->SetEnabled(true);
+}
+
+Routine PlayerLevelUpPopupHub::ShowLevel() {
+  WidgetEffect::Play(levelUpAnimationVfx, textVFXCenter->Owner(), *scrimm, WidgetEffect::Position::InFront);
+  UISoundManager::Play("PlayerLevelUp");
+  co_await Seconds(1.4f);
+  PlayerLevelUpCard::PopIn(*medal);
+  WidgetEffect::Play(levelUpBackgroundVfx, textVFXCenter->Owner(), *scrimm, WidgetEffect::Position::InFront);
+  co_await Seconds(0.5f);
+  levelUpText->Owner().SetActive(true);
+  co_await Seconds(beat);
+  PlayerLevelUpCard::PopIn(levelUpNumber->Owner(), 1);
+  co_await Seconds(beat);
+  continueText->Owner().SetActive(true);
+  co_await Seconds(beat);
+}
+
+Routine PlayerLevelUpPopupHub::ShowCards() {
+  cardBG->SetAlpha(0);
+  cardBG->Owner().SetActive(true);
+  TweenAlpha::Begin(cardBG->Owner(), beat, 1);
+  co_await Seconds(beat);
+  SetupCards();
+  co_await Seconds(beat * static_cast<float>(_cardList.size()));
+  for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInNumbers();
+  co_await Seconds(0.22f);
+  // later: nor while FTUEManager::IsInCorvanthFTUE or IsInFTUEExtra
+  if (!WaysOut::AreOpen()) co_return;
+  for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInButton();
+}
+
+void PlayerLevelUpPopupHub::SetupCards() {
+  using CardType = PlayerLevelUpCard::LevelUpCardType;
+  const auto add = [this](CardType type, Action<> action = {}, const UnlockableObjectEntry* room = nullptr) {
+    const Ref<Object> card = Object::Copy(*cardTemplate, &cardGrid->Owner());
+    card->SetActive(true);
+    const float wait = beat * static_cast<float>(_cardList.size());
+    _cardList.emplace_back(card->Get<PlayerLevelUpCard>())->Setup(type, std::move(action), wait, room);
+  };
+  const auto leaveBy = [this](void (*way)()) {
+    return Action<>(this, [this, way] {
+      if (!std::exchange(_isLeaving, true)) way();
+    });
+  };
+  add(CardType::EnergyRefill);
+  add(CardType::MaxEnergyIncrease);
+  add(CardType::LevelCapIncrease, leaveBy([] { WaysOut::ToHeroes(); }));
+
+  OstrelApp& app = *OstrelApp::Instance();
+  for (const auto& room : app.GetProgressionDataManager().UnlockableObjectsData().getUnlockableObjects()) {
+    if (room.UnlockLevel == app.GetProfile().ProfileData().Level && !room.Icon.empty())
+      add(CardType::SkyholmUnlock, leaveBy(&SkyholmState::ReturnToSkyholmUI), &room);
+  }
+  cardGrid->Reposition();
+  if (scrollView->ShouldMoveHorizontally()) scrollView->contentPivot = PivotPoint::Left;
+  scrollView->ResetPosition();
+}

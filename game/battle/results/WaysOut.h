@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/hub/BaseSkyholmRoomParams.h"
+
+// Where the screens after a battle lead: back into the hub, to one of its rooms.
+struct WaysOut {
+  static bool AreOpen();  // during the tutorial there is only the way home
+
+  static void ToHub();
+  // An empty name is the hub itself.
+  static void ToRoom(const std::string& roomName, RoomParams roomParams, bool unlockNewChapter);
+  // From within the hub too.
+  static void ToHeroes(const std::string& cutscene = "", bool unlockNewChapter = false);
+};

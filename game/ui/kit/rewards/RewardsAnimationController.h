@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/cellar/Fields.h"
+#include "game/ui/kit/rewards/IUIStates.h"
+
+class Grid;
+class Label;
+class ScrollView;
+class Widget;
+
+// The entrance of a screen of rewards: the title strikes, the stars that are switched on arrive one by one,
+// then the title makes room for the body and its rewards. Until then, title and body are hidden.
+class RewardsAnimationController final : public Component, public IUIStates {
+ public:
+  static void Describe(Type<RewardsAnimationController>& type);
+
+  void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) override;
+  // With its sound; for the screens that bring on their stars in another way, too.
+  static void LaunchGlowStarVFX(const std::string& effect, Widget& star);
+
+  void OnCreated() override;
+
+ private:
+  using Elements = std::vector<Ref<IUIStates>>;
+
+  Elements Currencies() const;
+  Elements Rewards() const;
+  std::vector<Ref<Widget>> EarnedStars() const;
+  void ShowFinalState();
+
+  Routine AnimationVictory(Action<> callback);
+  void SetTheStage();
+  Routine StrikeTitle();
+  Routine BringOnStars();
+  Routine BringOnBody();
+
+  AssetId vfxStarPrefab;
+  Vec3 BodyEndPosition{0, -28, 0}, TitleContainterEndPosition{0, 262, 0};
+  Ref<Widget> TitleContainer, TitleBackground, StarContainer, Body;
+  Ref<Label> Title, SecondTitle, ThirdTitle;  // the other two are its echoes
+  std::vector<Ref<Widget>> Stars;
+  Ref<Grid> currencyGrid;      // what lies here comes one after the other
+  Ref<ScrollView> scrollList;  // and the rest of this at once
+};

@@ -1,0 +1,31 @@
+#include "game/ui/kit/rewards/WidgetEffect.h"
+
+#include "engine/toolkit/Widget.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Helpers.h"
+#include "game/render/VFXManager.h"
+
+void WidgetEffect::Start(VFXBase& effect, Object& holder, Widget& sortedBy, Position position) {
+  Helpers::MoveVFXToUI(effect);
+  effect.SetAttactmentPoints(nullptr, nullptr);
+  effect.StartEffect();
+  effect.Owner().SetParent(&holder, false);
+  effect.Owner().ResetLocalPlace();
+
+  auto& sorter = effect.Owner().Add<UIParticleSorter>();
+  sorter.targetToSortOn = &sortedBy;
+  sorter.position = position;
+  sorter.continuous = true;
+  if (sortedBy.Batch()) sorter.ForceParticleSort();
+}
+
+void WidgetEffect::Play(const std::string& name, Object& holder, Widget& sortedBy, Position position,
+                        Action<VFXBase&> onStarted) {
+  const auto arrived = [=, holder = Ref<Object>(&holder),
+                        sortedBy = Ref<Widget>(&sortedBy)](VFXBase& effect) {
+    if (!holder || !sortedBy) return effect.EndEffect();
+    Start(effect, *holder, *sortedBy, position);
+    onStarted(effect);
+  };
+  OstrelApp::Instance()->GetVFXManager().CreateEffect(name, arrived);
+}
