@@ -5,6 +5,7 @@
 #include "json/Parser.h"
 #include "tests/engine/Fixtures.h"
 #include "tools/pack/Packing.h"
+#include "tools/pack/Score.h"
 #include "tools/pack/Synthesis.h"
 
 namespace {
@@ -50,6 +51,26 @@ TEST(SynthesisTest, AScoreThatCannotBePlayedIsRefused) {
   EXPECT_THROW(Synthesize(tooLoud), std::runtime_error);
 }
 
+// "beat:half tones from the A above the middle C" of each note.
+std::string Played(const std::string& notes, const std::string& chords = "D Em/G") {
+  const Json::Value score =
+      Score(R"({"voice": "harp", "notes": )" + notes + "}",
+            R"("form": "A1 B A2", "bar": 2, "chords": {"B": "A4", "A": ")" + chords + "\"}, ");
+  std::string text;
+  for (const ScoreNote& note : ReadPart(score, score["parts"][0]).notes) {
+    text += std::to_string(std::lround(note.start)) + ":" +
+            std::to_string(std::lround(12 * std::log2(note.frequency / 440))) + " ";
+  }
+  return text;
+}
+
+TEST(ScoreTest, FiguresFollowTheChordsOfEachSection) {
+  EXPECT_EQ(Played(R"({"A": "1 5"})"), "0:-19 1:-3 2:-26 3:-5 6:-19 7:-3 8:-26 9:-5 ");
+  EXPECT_EQ(Played(R"({"A": "A4:4", "A2": "B", "B": "4:2"})"), "0:0 4:-7 6:-7 8:-10 ");
+  EXPECT_THROW(Played(R"({"A": "A4:3"})"), std::runtime_error) << "a bar is short of a beat";
+  EXPECT_THROW(Played(R"({"A": "1"})", "Dx"), std::runtime_error);
+}
+
 TEST(SoundsTest, TheSameScoreIsTheSameFile) {
   const TemporaryFolder folder;
   WriteFile(folder.Path() + "/content/sounds/ping.json",
@@ -76,13 +97,18 @@ TEST(SoundsTest, EverySoundOfTheInterfaceBeginsAndEndsInSilence) {
   }
 }
 
-TEST(SoundsTest, MusicLoopsWithoutASeamAndNeverFallsSilent) {
-  const Json::Value tracks = Json::Parser::ParseFile(package + "/Data/data/AudioConfig.json")["musicTracks"];
-  ASSERT_FALSE(tracks.IsEmpty());
-  for (const auto [name, track] : tracks.Members()) {
-    SCOPED_TRACE(name);
-    const Recording music = Decoded(package + "/Sounds/" + track["AssetName"].Text() + ".ogg");
+TEST(SoundsTest, MusicLoopsWithoutASeamAndNeverFallsSilentOrEndsInSilence) {
+  std::vector<std::string> pieces = Folder("content/sounds").Names();
+  std::erase_if(pieces, [](const std::string& file) { return !file.starts_with("music_"); });
+  ASSERT_FALSE(pieces.empty());
+  for (const std::string& file : pieces) {
+    SCOPED_TRACE(file);
+    const Recording music = Decoded(package + "/Sounds/" + file.substr(0, file.find('.')) + ".ogg");
     EXPECT_LT(music.Peak(), 0.5f);
+    if (!Json::Parser::ParseFile("content/sounds/" + file).Has("loop")) {
+      for (const std::vector<float>& samples : music.channels) EXPECT_NEAR(samples.back(), 0, 0.001f);
+      continue;
+    }
     for (const std::vector<float>& samples : music.channels) {
       const float expected = 2 * samples.back() - samples[samples.size() - 2];
       EXPECT_NEAR(samples.front(), expected, 0.004f);

@@ -347,6 +347,8 @@ void PackBundles(Packing& packing) {
   AddPictures(packing, "Portraits", &IsPortrait, assets);
   AddPictures(
       packing, "Icons", [](const std::string& name) { return name.starts_with("Icons/"); }, assets);
+  AddPictures(
+      packing, "Views", [](const std::string& name) { return name.starts_with("Views/"); }, assets);
   Deliver(packing,
           {.folder = "assets",
            .built = "Delivery/" + generation + "/" + playerType,

@@ -14,6 +14,7 @@ int main(int count, char** arguments) {
   PackProps(packing);
   PackFigures(packing);
   PackIcons(packing);
+  PackViews(packing);
   PackSounds(packing);
   PackSchemas(packing);
   PackData(packing);

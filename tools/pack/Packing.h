@@ -46,6 +46,7 @@ void PackSprites(Packing& packing);
 void PackProps(Packing& packing);
 void PackFigures(Packing& packing);
 void PackIcons(Packing& packing);
+void PackViews(Packing& packing);
 void PackSounds(Packing& packing);
 void PackSchemas(Packing& packing);
 void PackData(Packing& packing);

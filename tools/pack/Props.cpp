@@ -18,11 +18,13 @@
 //     {"prop": "lantern"}, {"group": [...]}]}
 //
 // Sizes are halves. A color is the prop's own, or one of "palette.json"; of a list of colors each copy takes
-// another. A shape may have "glow" and "metal" (0 to 1), be "rough" and darker at its "foot". It is repeated
+// another. A shape may have "glow" and "metal" (0 to 1), be "rough", darker at its "foot", and
+// "even" in its paint from plane to plane. It is repeated
 //   "around": 8, "radius": 4, "arc": 180      in a circle, or a part of it around the z axis
 //   "times": 5, "along": [1, 0, 0]            in a row
 //   "each": [[x, y, z, turn, scale], ...]     at so many places; the last two numbers may be left out
-// and with "mirror" stands on the left side too.
+// and with "mirror" stands on the left side too. With "stray": 0.5 each copy stands so far out of line, is
+// turned anyhow, and is a little larger or smaller.
 namespace {
 
 const std::string palette = "props/palette.json";
@@ -131,7 +133,7 @@ class PropCarver {
       sides.push_back(within.place * Placed(Vec3(0), Vec3(0), {-1, 1, 1}) * own);
     for (const Mat4& side : sides) {
       for (const Mat4& copy : CopiesOf(shape)) {
-        const Within inner{within.prop, side * copy, within.depth + 1};
+        const Within inner{within.prop, side * copy * Strayed(shape["stray"].AsFloat()), within.depth + 1};
         if (shape.Has("group")) {
           AddAll(shape["group"], path + ".group", inner);
         } else if (shape.Has("prop")) {
@@ -143,11 +145,20 @@ class PropCarver {
     }
   }
 
+  int32_t Roll(int32_t sides) {
+    _chance = _chance * 1664525 + 1013904223;
+    return static_cast<int32_t>(_chance >> 16) % sides;
+  }
+
+  Mat4 Strayed(float far) {
+    if (far == 0) return Mat4(1);
+    Vec4 by;  // each from -1 to 1
+    for (int i = 0; i < 4; ++i) by[i] = static_cast<float>(Roll(201) - 100) / 100;
+    return Placed({by.x * far, 0, by.z * far}, {0, by.y * 180, 0}, Vec3(1 + by.w * 0.2f));
+  }
+
   Paint PaintOf(const Json::Value& shape, const Json::Value& name, const Json::Value& prop) {
-    if (name.IsArray() && !name.IsEmpty()) {
-      _chance = _chance * 1664525 + 1013904223;
-      return PaintOf(shape, name[static_cast<int32_t>(_chance >> 16) % name.Size()], prop);
-    }
+    if (name.IsArray() && !name.IsEmpty()) return PaintOf(shape, name[Roll(name.Size())], prop);
     const Json::Value colors = prop["colors"].Has(name.View()) ? prop["colors"] : _sharedColors;
     const std::optional<Color> color =
         Color::Parse(colors.Has(name.View()) ? colors[name.View()].View() : name.View());
@@ -161,6 +172,7 @@ class PropCarver {
     if (sides < 3 || sides > 256) throw std::runtime_error("\"sides\" must be 3 to 256");
     _clay.softness = Number(within.prop, "softness", 0);
     _clay.manner = {within.place, shape["rough"].AsFloat(), shape["foot"].AsFloat()};
+    if (shape["even"].AsBoolean()) _clay.manner.strokes = 0;
     if (shape.Has("stripes")) _clay.manner.stripes = PaintOf(shape, shape["stripes"], within.prop);
 
     const Quat upright(1, 0, 0, 0);

@@ -255,7 +255,7 @@ void Sculpture::Add(Shape shape) {
     const auto& face = shape.faces[i];
     if (flat[i] == Vec3(0)) continue;
     _chance = _chance * 1664525 + 1013904223;
-    const float stroke = 1 + (static_cast<float>(_chance >> 16 & 255) / 255 - 0.5f) * 0.07f;
+    const float stroke = 1 + (static_cast<float>(_chance >> 16 & 255) / 255 - 0.5f) * manner.strokes;
     const bool striped = std::ranges::binary_search(shape.striped, i);
     const auto put = [&](int32_t corner) {
       const Corner& from = shape.corners[corner];

@@ -3,9 +3,8 @@
 #include <complex>
 #include <numbers>
 #include <random>
-#include <sstream>
 
-#include "json/Text.h"
+#include "tools/pack/Score.h"
 
 namespace {
 
@@ -24,61 +23,6 @@ double Soft(double t) {
   return t >= 1 ? 1 : t <= 0 ? 0 : t * t * (3 - 2 * t);
 }
 
-// --- the score
-
-struct Note {
-  double start, length;  // in seconds
-  double frequency;
-  double strength;
-};
-
-double NumberAfter(char mark, const std::string& word, double usual) {
-  const size_t begin = word.find(mark);
-  if (begin == word.npos) return usual;
-  const std::string text = word.substr(begin + 1, word.find_first_of(":@", begin + 1) - begin - 1);
-  const std::optional<float> number = Json::ParseFloat(text);
-  if (!number || *number <= 0) throw std::runtime_error("\"" + word + "\" needs a number above 0");
-  return *number;
-}
-
-// "A4", "F#5", "Bb3"
-double FrequencyOf(const std::string& pitch) {
-  const size_t step = pitch.empty() ? pitch.npos : std::string_view("C D EF G A B").find(pitch.front());
-  const std::string sign = pitch.size() < 2 ? "?" : pitch.substr(1, pitch.size() - 2);
-  if (step == pitch.npos || (!sign.empty() && sign != "#" && sign != "b") || pitch.back() < '1' ||
-      pitch.back() > '7') {
-    throw std::runtime_error("\"" + pitch + "\" is no pitch");
-  }
-  const int32_t key = 12 * (pitch.back() - '4') + static_cast<int32_t>(step) + (sign == "#") - (sign == "b");
-  return 440 * std::exp2((key - 9) / 12.0);
-}
-
-struct Line {
-  std::vector<Note> notes;
-  double beats = 0;
-};
-
-Line LineOf(const Json::Value& part, double beat) {
-  std::string text = part["notes"].IsString() ? part["notes"].Text() : "";
-  for (const Json::Value row : part["notes"].Elements()) text += row.Text() + " ";
-  const double usualBeats = part.Has("beats") ? part["beats"].AsFloat() : 1;
-  const double level = part.Has("level") ? part["level"].AsFloat() : 1;
-
-  Line line;
-  std::istringstream words(text);
-  for (std::string word; words >> word;) {
-    if (word == "|") continue;
-    const double beats = NumberAfter(':', word, usualBeats);
-    std::istringstream pitches(word.substr(0, word.find_first_of(":@")));
-    for (std::string pitch; std::getline(pitches, pitch, '+') && pitch != "-";) {
-      line.notes.push_back(
-          {line.beats * beat, beats * beat, FrequencyOf(pitch), level * NumberAfter('@', word, 1)});
-    }
-    line.beats += beats;
-  }
-  return line;
-}
-
 // --- the voices
 
 struct Overtone {
@@ -92,7 +36,12 @@ struct Voice {
   // Of one that is struck: seconds until the A above the middle has died away; lower notes take longer.
   // One that is held, with 0, swells for as long as its note lasts and then goes as slowly as it came.
   double rings;
-  std::vector<Overtone> overtones;  // without any it is breath around the pitch
+  std::vector<Overtone> overtones;
+  double breath = 0, breathRatio = 1;  // how much noise there is, and around which overtone
+  double gap = 0;                      // seconds that a held note ends before the next
+  double tires = INFINITY;             // seconds in which a held note would die away, its overtones sooner
+  double trembles = 0;                 // by this part of its pitch, once it has been held for a while
+  double falls = 0;                    // it begins higher by this part
 };
 
 const Voice voices[] = {
@@ -104,9 +53,61 @@ const Voice voices[] = {
      0.008,
      3.2,
      {{1, 1, 1}, {1.002, 0.25, 0.9}, {2, 0.26, 0.55}, {3.01, 0.08, 0.3}, {4.2, 0.04, 0.12}}},
+    {"bass",
+     0.008,
+     0.9,
+     {{1, 1, 1}, {2, 0.8, 0.8}, {3, 0.45, 0.55}, {4, 0.25, 0.4}, {5, 0.12, 0.3}, {6, 0.06, 0.2}}},
     {"wood", 0.003, 0.3, {{1, 1, 1}, {2, 0.08, 0.5}, {4, 0.16, 0.25}}},
     {"pad", 0.9, 0, {{1, 0.8}, {1.003, 0.25}, {1.997, 0.2}, {2.004, 0.1}, {3, 0.07}, {4.005, 0.02}}},
-    {"air", 0.9, 0, {}},
+    {.name = "air", .attack = 0.9, .breath = 0.5},
+    {.name = "flute",
+     .attack = 0.035,
+     .overtones = {{1, 1}, {2, 0.24}, {3, 0.1}, {4, 0.025}},
+     .breath = 0.03,
+     .breathRatio = 2,
+     .gap = 0.03,
+     .tires = 22,
+     .trembles = 0.005},
+    {.name = "horn",
+     .attack = 0.045,
+     .overtones = {{1, 0.7},
+                   {1.003, 0.15},
+                   {2, 0.62},
+                   {3, 0.42},
+                   {3.006, 0.1},
+                   {4, 0.26},
+                   {5, 0.15},
+                   {6, 0.08},
+                   {7, 0.04},
+                   {8, 0.02}},
+     .gap = 0.06,
+     .tires = 14,
+     .trembles = 0.002},
+    {.name = "strings",
+     .attack = 0.04,
+     .overtones = {{1, 0.7},
+                   {1.004, 0.25},
+                   {1.996, 0.35},
+                   {2.005, 0.16},
+                   {3, 0.26},
+                   {3.011, 0.1},
+                   {3.99, 0.18},
+                   {5.01, 0.13},
+                   {6, 0.09},
+                   {6.98, 0.07},
+                   {8.02, 0.05},
+                   {9, 0.03}},
+     .gap = 0.05,
+     .tires = 20,
+     .trembles = 0.004},
+    {.name = "drum",
+     .attack = 0.004,
+     .rings = 0.3,
+     .overtones = {{1, 1, 1}, {1.5, 0.45, 0.6}, {2, 0.35, 0.45}, {2.45, 0.2, 0.3}, {4.1, 0.12, 0.12}},
+     .breath = 0.1,
+     .breathRatio = 7,
+     .falls = 0.5},
+    {.name = "rattle", .attack = 0.004, .rings = 0.9, .breath = 1.2},
 };
 
 const Voice& VoiceOf(const Json::Value& part) {
@@ -128,8 +129,9 @@ void AddSine(Samples& samples, double frequency, double level, double seconds) {
   }
 }
 
-// Noise through two resonators.
-void AddBreath(Samples& samples, double frequency) {
+// Noise through two resonators, which dies away as a sine does.
+void AddBreath(Samples& samples, double frequency, double level, double seconds) {
+  const double keeps = std::pow(silence, 1 / (seconds * rate));
   std::minstd_rand chance(static_cast<uint32_t>(frequency));
   const double pull = 2 * std::sin(std::numbers::pi * frequency / rate), damping = 0.35;
   std::array<double, 2> low{}, band{};
@@ -139,23 +141,40 @@ void AddBreath(Samples& samples, double frequency) {
       low[i] += pull * band[i];
       value = band[i] += pull * (value - low[i] - damping * band[i]);
     }
-    sample += static_cast<float>(value * 0.5);
+    sample += static_cast<float>(value * (level *= keeps));
   }
 }
 
-Samples Play(const Voice& voice, const Note& note) {
-  const bool held = voice.rings == 0;
-  const double rings = held ? INFINITY : voice.rings * std::sqrt(440 / note.frequency);
-  const double attack = held ? std::min(voice.attack, note.length) : voice.attack;
-  const double release = held ? attack * 1.5 : rings / 4;
-  Samples samples(FramesOf(held ? note.length + release : rings));
-  for (const Overtone& overtone : voice.overtones) {
-    AddSine(samples, note.frequency * overtone.ratio, overtone.level, held ? rings : rings * overtone.lasts);
+// Plays the samples faster and slower, so that their pitch trembles or falls.
+Samples Bent(const Samples& samples, const Voice& voice) {
+  Samples bent(samples.size());
+  double at = 0;
+  for (size_t i = 0; i < bent.size() && at + 1 < static_cast<double>(samples.size()); ++i) {
+    const auto before = static_cast<size_t>(at);
+    bent[i] = std::lerp(samples[before], samples[before + 1], static_cast<float>(at - std::floor(at)));
+    const double since = static_cast<double>(i) / rate;
+    at += 1 + voice.trembles * Soft(since / 0.5) * std::sin(since * 5.3 * turn) +
+          voice.falls * (1 - Soft(since / 0.06));
   }
-  if (voice.overtones.empty()) AddBreath(samples, note.frequency);
+  return bent;
+}
+
+Samples Play(const Voice& voice, double frequency, double seconds) {
+  const bool held = voice.rings == 0;
+  const double length = std::max(seconds - voice.gap, seconds / 2);
+  const double rings = held ? INFINITY : voice.rings * std::sqrt(440 / frequency);
+  const double attack = held ? std::min(voice.attack, length) : voice.attack;
+  const double release = held ? attack * 1.5 : rings / 4;
+  Samples samples(FramesOf(held ? length + release : rings));
+  for (const Overtone& overtone : voice.overtones) {
+    const double lasts = held ? voice.tires / std::sqrt(overtone.ratio) : rings * overtone.lasts;
+    AddSine(samples, frequency * overtone.ratio, overtone.level, lasts);
+  }
+  if (voice.breath > 0) AddBreath(samples, frequency * voice.breathRatio, voice.breath, rings * 0.6);
+  if (voice.trembles > 0 || voice.falls > 0) samples = Bent(samples, voice);
   for (size_t i = 0; i < samples.size(); ++i) {
     const double since = static_cast<double>(i) / rate, left = static_cast<double>(samples.size() - i) / rate;
-    samples[i] *= static_cast<float>(note.strength * Soft(since / attack) * Soft(left / release));
+    samples[i] *= static_cast<float>(Soft(since / attack) * Soft(left / release));
   }
   return samples;
 }
@@ -165,22 +184,23 @@ void Mix(Samples& into, size_t at, const Samples& samples, double level) {
   for (size_t i = 0; i < samples.size(); ++i) into[at + i] += samples[i] * static_cast<float>(level);
 }
 
-void AddPart(Recording& recording, const Json::Value& part, double beat, double loop) {
+void AddPart(Recording& recording, const Json::Value& part, const ScoreLine& line, double beat, double loop) {
   const Voice& voice = VoiceOf(part);
-  const Line line = LineOf(part, beat);
-  if (line.notes.empty()) throw std::runtime_error("a part has no notes");
   const double rounds = loop > 0 ? loop / line.beats : 1;
   if (std::abs(rounds - std::round(rounds)) > 1e-4) {
     throw std::runtime_error("the " + std::to_string(line.beats) + " beats of the " +
                              std::string(voice.name) + " do not go into the loop");
   }
   const double side = (part["pan"].AsFloat() + 1) * turn / 8;
-  for (const Note& note : line.notes) {
-    const Samples samples = Play(voice, note);
+  std::map<std::pair<double, double>, Samples> played;  // by frequency and length
+  for (const ScoreNote& note : line.notes) {
+    Samples& samples = played[{note.frequency, note.length}];
+    if (samples.empty()) samples = Play(voice, note.frequency, note.length * beat);
     for (double round = 0; round < std::round(rounds); ++round) {
-      const size_t at = FramesOf(note.start + round * line.beats * beat);
-      Mix(recording.channels.front(), at, samples, std::cos(side));
-      if (recording.channels.size() > 1) Mix(recording.channels.back(), at, samples, std::sin(side));
+      const size_t at = FramesOf((note.start + round * line.beats) * beat);
+      Mix(recording.channels.front(), at, samples, note.strength * std::cos(side));
+      if (recording.channels.size() > 1)
+        Mix(recording.channels.back(), at, samples, note.strength * std::sin(side));
     }
   }
 }
@@ -220,12 +240,18 @@ void FoldIntoLoop(Samples& samples, size_t frames) {
 }
 
 // Nobody hears the last of a tail, but it would keep a channel and fill the file.
-void CutTail(Samples& samples, float peak) {
-  while (!samples.empty() && std::abs(samples.back()) < peak * 0.01f) samples.pop_back();
-  const size_t fade = samples.size() / 4;
-  for (size_t i = 0; i < fade; ++i) {
-    samples[samples.size() - 1 - i] *=
-        static_cast<float>(Soft(static_cast<double>(i) / static_cast<double>(fade)));
+void CutTail(Recording& recording) {
+  const float least = recording.Peak() * 0.01f;
+  const auto isHeard = [least](float sample) { return std::abs(sample) >= least; };
+  size_t frames = 0;
+  for (const Samples& channel : recording.channels)
+    frames =
+        std::max<size_t>(frames, channel.rend() - std::find_if(channel.rbegin(), channel.rend(), isHeard));
+  const size_t fade = frames / 4;
+  for (Samples& channel : recording.channels) {
+    channel.resize(frames);
+    for (size_t i = 0; i < fade; ++i)
+      channel[frames - 1 - i] *= static_cast<float>(Soft(static_cast<double>(i) / static_cast<double>(fade)));
   }
 }
 
@@ -266,19 +292,17 @@ Recording Synthesize(const Json::Value& score) {
     throw std::runtime_error("a score needs a tempo, a loudness and parts");
   }
   const double beat = 60 / score["tempo"].AsFloat(), loop = score["loop"].AsFloat();
-  const bool isMusic = loop > 0;
+  const bool isMusic = loop > 0 || score.Has("form");
   Recording recording;
   recording.channels.resize(isMusic ? 2 : 1);
-  for (const Json::Value part : score["parts"].Elements()) AddPart(recording, part, beat, loop);
+  for (const Json::Value part : score["parts"].Elements())
+    AddPart(recording, part, ReadPart(score, part), beat, loop);
   for (size_t ear = 0; ear < recording.channels.size(); ++ear) {
     Samples& channel = recording.channels[ear];
     AddRoom(channel, score["room"].AsFloat(), isMusic ? 3.2 : 1.1, ear);
-    if (isMusic) {
-      FoldIntoLoop(channel, FramesOf(loop * beat));
-    } else {
-      CutTail(channel, recording.Peak());
-    }
+    if (loop > 0) FoldIntoLoop(channel, FramesOf(loop * beat));
   }
+  if (loop <= 0) CutTail(recording);
   // The ear judges a short sound by its loudest moment, and music by its loudest phrase.
   BringTo(recording, score["loudness"].AsFloat(), isMusic ? 3.0f : 0.1f);
   return recording;

@@ -20,8 +20,8 @@ struct Recording {
 //    "room": 0.2,       how much of the hall is heard
 //    "parts": [{"voice": "harp", "level": 0.8, "notes": "D5 - F#5+A5:2@0.5"}]}
 //
-// A note is a pitch or several at once, then its beats after ":" and its strength after "@"; "-" rests and
-// "|" is for the eye. "notes" may be a list of lines, and a part's "beats" says how long a note usually is.
-// The voices are harp, bell, wood, pad and air. With "loop": BEATS it is music: in stereo, each part at its
-// "pan" and repeated to the end, and what rings beyond the end sounds into the beginning.
+// Score.h says how notes are written. The voices are harp, bass, bell, wood, drum and rattle, which are
+// struck, and pad, air, flute, horn and strings, which are held. With a "form" or with "loop": BEATS it is
+// music: in stereo, each part at its "pan". In a loop each part is repeated to the end, and what rings beyond
+// the end sounds into the beginning.
 Recording Synthesize(const Json::Value& score);

@@ -1,0 +1,63 @@
+#include <set>
+
+#include "engine/content/FileSet.h"
+#include "engine/content/Resources.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/Layout.h"
+#include "json/Parser.h"
+#include "tests/engine/Fixtures.h"
+
+namespace {
+
+struct PlacesTest : WorldTest {
+  PlacesTest() {
+    Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
+  }
+};
+
+Json::Value Arenas() {
+  return Json::Parser::ParseFile(Resources::Package() + "/Data/data/ProtoDB.json")["Arena"];
+}
+
+// Three for each triangle, where they stand in the world.
+std::vector<Vec3> CornersOf(const std::string& scene) {
+  std::vector<Vec3> corners;
+  const std::unique_ptr<Object> root = Layout::ReadScene(scene);
+  if (!root) throw std::runtime_error("there is no scene " + scene);
+  for (const Ref<MeshRenderer>& renderer : root->GetAllInTree<MeshRenderer>(true)) {
+    const Mesh& mesh = *renderer->SharedMesh();
+    for (const uint32_t corner : mesh.Triangles())
+      corners.push_back(renderer->Owner().ToWorld(mesh.Positions()[corner]));
+  }
+  return corners;
+}
+
+TEST_F(PlacesTest, AnArenaHasAnEmptyFloorAndFewerTrianglesThanTheHub) {
+  const size_t ofHub = CornersOf("SkyholmV5_Scene").size();
+  for (const auto [id, arena] : Arenas().Members()) {
+    SCOPED_TRACE(id);
+    const std::vector<Vec3> corners = CornersOf(arena["SceneAsset"].Text());
+    EXPECT_LT(corners.size(), ofHub * 2 / 3) << "eight figures and their effects are still to come";
+    float highest = -1;
+    for (const Vec3& corner : corners) {
+      if (std::hypot(corner.x, corner.z) < 7.2f) highest = std::max(highest, corner.y);
+    }
+    EXPECT_NEAR(highest, 0, 0.03f) << "rings and shadows lie just above the floor";
+  }
+}
+
+TEST_F(PlacesTest, AnArenaHasMusicAndAPictureOfItsOwn) {
+  std::set<std::string> pictures;
+  for (const auto [id, arena] : Arenas().Members()) {
+    SCOPED_TRACE(id);
+    EXPECT_NE(arena["MusicTrackAsset"].Text(), "");
+    EXPECT_GT(arena["MusicVolumePercent"].AsFloat(), 0);
+    const std::string file =
+        Resources::Package() + "/Resources/Views/" + arena["ScreenshotAsset"].Text() + ".png";
+    const std::string picture = ReadFile(file).value_or("");
+    EXPECT_GT(picture.size(), 50000u) << "it is plain, or the camera looks at nothing";
+    EXPECT_TRUE(pictures.insert(picture).second);
+  }
+}
+
+}  // namespace
