@@ -135,7 +135,7 @@ void TreeReader::BuildComponent(Object& object, const Json::Value& node) {
   }
 }
 
-// "path:Class.field" from the used piece's root.
+// "path:Class.field" from the used piece's root, or "path:Class" with an object of several fields.
 void TreeReader::Override(Object& object, std::string_view target, const Json::Value& value) {
   _place = object.Path();
   const size_t colon = target.find(':');
@@ -147,12 +147,14 @@ void TreeReader::Override(Object& object, std::string_view target, const Json::V
     RefuseUnknownKeys(value, {});
     return Layout::Place(*found, value, *this);
   }
-  if (dot == target.npos || dot < colon) return Problem("\"" + std::string(target) + "\" names no field");
-  const std::string_view className = target.substr(colon + 1, dot - colon - 1);
+  const bool namesField = dot != target.npos && dot > colon;
+  if (!namesField && !value.IsObject()) return Problem("\"" + std::string(target) + "\" names no field");
+  const std::string_view className = target.substr(colon + 1, namesField ? dot - colon - 1 : target.npos);
   const Ref<Component> component = found->Get(className);
   if (!component)
     return Problem("\"set\" finds no " + std::string(className) + " at \"" + std::string(path) + "\"");
-  Await(*component, target.substr(dot + 1), value);
+  if (namesField) return Await(*component, target.substr(dot + 1), value);
+  for (const auto [field, each] : value.Members()) Await(*component, field, each);
 }
 
 void TreeReader::Await(Component& component, std::string_view name, const Json::Value& value) {

@@ -21,9 +21,9 @@ class Template final : public Asset {
 //                  "set": {"Label:Label.text": "tf_close", ":UIButton.onClick": [...]}}]}
 //
 // with "active", "layer", "tag", "rotation" and "scale" where they matter. "use" takes a copy of another
-// layout, at the root too, and "set" changes it, by "path:Class.field" from its root; a child may go "into"
-// an object of the used layout by its path. What is wrong is an error in the log that names the layout and
-// the place in it; everything else still loads.
+// layout, at the root too, and "set" changes it, by "path:Class.field" from its root, or "path:Class":
+// {fields}; a child may go "into" an object of the used layout by its path. What is wrong is an error in the
+// log that names the layout and the place in it; everything else still loads.
 class Layout {
  public:
   // A listener is told what is wrong in place of the log, and what the fields name.

@@ -71,6 +71,27 @@ TEST(ScoreTest, FiguresFollowTheChordsOfEachSection) {
   EXPECT_THROW(Played(R"({"A": "1"})", "Dx"), std::runtime_error);
 }
 
+TEST(SynthesisTest, AStrokeComesAtItsTimeAndGlides) {
+  const auto play = [](const std::string& stroke) {
+    return Synthesize(Json::Parser::Parse(R"({"loudness": -20, "strokes": [{)" + stroke + "}]}"))
+        .channels.at(0);
+  };
+  const std::vector<float> samples =
+      play(R"("sound": "tone", "at": 0.5, "lasts": 2, "from": 800, "to": 100)");
+  const auto wavesInATenth = [&](float seconds) {
+    int waves = 0;
+    const auto begin = samples.begin() + static_cast<ptrdiff_t>(seconds * Recording::rate);
+    for (auto at = begin; at != begin + Recording::rate / 10; ++at) waves += at[0] <= 0 && at[1] > 0;
+    return waves;
+  };
+  EXPECT_EQ(wavesInATenth(0.39f), 0);
+  EXPECT_GT(wavesInATenth(0.5f), 2 * wavesInATenth(1.3f));
+  for (const char* stroke : {R"("sound": "clap", "lasts": 1, "from": 80)", R"("sound": "rush", "lasts": 1)",
+                             R"("sound": "rush", "lasts": 1, "rises": 1, "from": 80)"}) {
+    EXPECT_THROW(play(stroke), std::runtime_error) << stroke;
+  }
+}
+
 TEST(SoundsTest, TheSameScoreIsTheSameFile) {
   const TemporaryFolder folder;
   WriteFile(folder.Path() + "/content/sounds/ping.json",
@@ -93,6 +114,20 @@ TEST(SoundsTest, EverySoundOfTheInterfaceBeginsAndEndsInSilence) {
     EXPECT_LT(sound.Peak(), 0.5f);
     EXPECT_NEAR(sound.Loudness(0.1f), -30, 11);
     EXPECT_LT(std::abs(sound.channels[0].front()), 0.004f);
+    EXPECT_LT(std::abs(sound.channels[0].back()), 0.001f);
+  }
+}
+
+// A move that strikes several plays its sound twice at once.
+TEST(SoundsTest, EverySoundOfABattleIsBriefAndLeavesRoomForItsTwin) {
+  const std::vector<std::string> files = Folder(package + "/Sounds/battle").Names();
+  ASSERT_FALSE(files.empty());
+  for (const std::string& file : files) {
+    SCOPED_TRACE(file);
+    const Recording sound = Decoded(package + "/Sounds/battle/" + file);
+    EXPECT_LT(sound.Peak(), 0.5f);
+    EXPECT_LT(sound.Frames(), 3u * Recording::rate);
+    EXPECT_LT(std::abs(sound.channels[0].front()), 0.02f);
     EXPECT_LT(std::abs(sound.channels[0].back()), 0.001f);
   }
 }

@@ -216,7 +216,7 @@ void Carver::ReadBody() {
     _figure.body.*found->second = value.AsFloat();
   }
   _h = _figure.body.height;
-  if (Wears("robe")) _figure.body.stride = 0.55f;
+  if (Wears("robe")) _figure.body.stride = 0.7f;
 }
 
 Paint Carver::Color(const char* name) const {
@@ -274,6 +274,7 @@ void Carver::PlaceBones() {
   put(Bone::CloakEnd, {0, neck - 0.42f, -0.12f});
   put(Bone::Tail, {0, neck + 0.12f, -0.085f});
   put(Bone::TailEnd, {0, neck - 0.03f, -0.13f});
+  put(Bone::Hem, {0, hip + 0.02f, 0});
   put(Bone::LeftWing, {-0.04f, chest + 0.08f, -0.075f});
   put(Bone::RightWing, {0.04f, chest + 0.08f, -0.075f});
   places[Number(Bone::Nock)] = Grip(Bone::LeftHand) - Vec3(0, 0, 0.1f * _h);
@@ -416,9 +417,7 @@ void Carver::Robe() {
   const float top = At(Bone::Hips).y + 0.06f * _h, low = Say("off", 0.035f) * _h;
   const auto holding = [&](Vec3 point) {
     const float down = Clamp01((top - point.y) / (top - low));
-    const Bone leg = point.x < 0 ? (down > 0.55f ? Bone::LeftLowerLeg : Bone::LeftUpperLeg)
-                                 : (down > 0.55f ? Bone::RightLowerLeg : Bone::RightUpperLeg);
-    return By(Bone::Hips, leg, down * Clamp01(std::abs(point.x) / (0.06f * _h)) * 0.6f);
+    return By(Bone::Hips, Bone::Hem, down * 3);
   };
   const Vec2 wide = Vec2(0.088f * body.hips, 0.072f * body.girth) * _h;
   const auto ring = [&](float t, float wider, const Paint& color) {
@@ -1103,7 +1102,7 @@ void Carver::Sword() {
 void Carver::Spear() {
   const float size = Say("size", 1) * _h;
   const Paint metal = Of("metal"), trim = Color("accent");
-  Shaft(0.58f * size, 0.46f * size, 0.011f * _h, Color("hair"));
+  Shaft(0.55f * size, 0.46f * size, 0.011f * _h, Color("hair"));
   Blade(0.44f * size, 0.2f * size, 0.036f * size, metal);
   const Bone hand = HoldingHand();
   const Vec3 neck = Grip(hand) + Vec3(0, 0, 0.44f * size);
@@ -1121,7 +1120,7 @@ void Carver::Staff() {
   Paint light = Color("accent");
   light.color = Lerp(light.color, {1, 1, 1, 1}, 0.2f);
   light.glow = 1;
-  Shaft(0.6f * size, 0.36f * size, 0.013f * _h, Color("hair"));
+  Shaft(0.53f * size, 0.36f * size, 0.013f * _h, Color("hair"));
   const Bone hand = HoldingHand();
   const Vec3 top = Grip(hand) + Vec3(0, 0, 0.45f * size);
   EndsAt(hand, top);
@@ -1255,7 +1254,7 @@ void Carver::Lantern() {
   const Bone hand = HoldingHand();
   const Vec3 grip = Grip(hand);
   // On a crook that points forward, so that it hangs when the hand points up.
-  _clay.Tube({grip - Vec3(0, 0, 0.58f) * size, grip + Vec3(0, 0, 0.36f) * size,
+  _clay.Tube({grip - Vec3(0, 0, 0.34f) * size, grip + Vec3(0, 0, 0.36f) * size,
               grip + Vec3(0, -0.05f, 0.44f) * size, grip + Vec3(0, -0.13f, 0.43f) * size},
              {0.012f * _h}, Color("hair"), By(hand), 6);
   const Vec3 top = grip + Vec3(0, -0.13f, 0.4f) * size;
@@ -1457,6 +1456,7 @@ Bone Skeleton::ParentOf(Bone bone) {
       return Bone::LeftHand;
     case Bone::LeftUpperLeg:
     case Bone::RightUpperLeg:
+    case Bone::Hem:
       return Bone::Hips;
     case Bone::Tail:
       return Bone::Head;

@@ -27,6 +27,7 @@ enum class Bone : int32_t {
   CloakEnd,  // cloth at the back
   Tail,
   TailEnd,  // hair, or a scarf
+  Hem,      // a robe, from the hips to the feet
   LeftWing,
   RightWing,
   Nock,  // the middle of a bow's string, with the arrow on it
@@ -39,8 +40,8 @@ constexpr std::array<const char*, static_cast<size_t>(Bone::Count)> boneNames = 
     "Base_RightUpperArm", "Base_RightLowerArm", "Base_RightHand",     "Base_LeftUpperLeg",
     "Base_LeftLowerLeg",  "Base_LeftFoot",      "Base_RightUpperLeg", "Base_RightLowerLeg",
     "Base_RightFoot",     "Base_Cloak",         "Base_CloakMiddle",   "Base_CloakEnd",
-    "Base_Tail",          "Base_TailEnd",       "Base_LeftWing",      "Base_RightWing",
-    "Base_Nock"};
+    "Base_Tail",          "Base_TailEnd",       "Base_Hem",           "Base_LeftWing",
+    "Base_RightWing",     "Base_Nock"};
 
 // The hero's bones where they stand in the bind pose, and who carries whom.
 struct Skeleton {

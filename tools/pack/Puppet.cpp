@@ -27,6 +27,7 @@ Puppet::Puppet(const Figure& figure)
       _h(figure.body.height),
       _arm(Distance(_skeleton.At(Bone::LeftUpperArm), _skeleton.At(Bone::LeftHand))),
       _leg(_skeleton.At(Bone::LeftUpperLeg).y) {
+  _scales.fill(Vec3(1));
   MeasureBody();
   MeasureHand(_right);
   MeasureHand(_left);
@@ -73,6 +74,7 @@ void Puppet::MeasureHand(Hand& hand) const {
 void Puppet::Take(const Stance& stance, float gust) {
   _whole = FromEuler(stance[Channel::Turn]);
   PlaceHips(stance);
+  PlaceHem();
   PlaceTrunk(stance);
   PlaceArms(stance);
   PlaceString(stance[Channel::Draw].x * percent);
@@ -83,8 +85,7 @@ Pose Puppet::Local(Bone bone) const {
   if (bone == Bone::Hips) return {PlaceOf(bone), TurnOf(bone)};
   const Bone parent = Skeleton::ParentOf(bone);
   const Quat back = Inverse(TurnOf(parent));
-  if (bone != Bone::Nock) return {_skeleton.FromParent(bone), back * TurnOf(bone)};
-  return {back * (PlaceOf(bone) - PlaceOf(parent)), back * TurnOf(bone), Vec3(_hasArrow ? 1 : 0.01f)};
+  return {back * (PlaceOf(bone) - PlaceOf(parent)), back * TurnOf(bone), _scales[static_cast<size_t>(bone)]};
 }
 
 // --- legs and trunk
@@ -128,6 +129,19 @@ void Puppet::PlaceLeg(Bone leg, const Foothold& foothold, Vec3 hipsOnTheGround) 
   Turn(Below(leg, 2), _whole * foothold.turn);
 }
 
+// A robe does not show the knees: it points at the feet, as long as they are far and as wide as they are
+// apart.
+void Puppet::PlaceHem() {
+  const Vec3 left = PlaceOf(Bone::LeftFoot), right = PlaceOf(Bone::RightFoot);
+  const Vec3 down = Lerp(left, right, 0.5f) - PlaceOf(Bone::Hips);
+  const Quat turn = FromToRotation(_whole * Vec3(0, -1, 0), down) * _whole;
+  const Vec3 apart = glm::abs(Inverse(turn) * (right - left)) / _leg;
+  const float length = Length(down) / (_skeleton.At(Bone::Hips).y - _skeleton.At(Bone::LeftFoot).y);
+  Turn(Bone::Hem, turn);
+  _scales[static_cast<size_t>(Bone::Hem)] = {std::max(1.0f, 0.6f + apart.x), length,
+                                             std::max(1.0f, 0.8f + apart.z * 1.3f)};
+}
+
 void Puppet::PlaceTrunk(const Stance& stance) {
   const float hunch = _figure.body.hunch * (1 - stance[Channel::Down].x * percent);
   const Vec3 bent = stance[Channel::Spine] + Vec3(hunch, 0, 0);
@@ -149,8 +163,15 @@ void Puppet::PlaceArms(const Stance& stance) {
 
   Vec3 right = wristOf(Bone::RightUpperArm, Channel::Right);
   Quat rightGrip = _whole * FromEuler(stance[Channel::RightGrip]);
+  // What both hold must be where the left arm gets to, around the chest.
   const Vec3 wanted = right + rightGrip * apart;
-  right += (Within(wanted, JointOf(Bone::LeftUpperArm), _arm * 0.97f) - wanted) * joined;
+  const Vec3 leftShoulder = JointOf(Bone::LeftUpperArm);
+  Vec3 shared = wanted;
+  for (int32_t push = 0; push < 4; ++push) {
+    shared = Within(shared, leftShoulder, _arm * 0.97f);
+    shared += WayOutOfTheBody(Lerp(leftShoulder, shared, 0.65f), 0.02f * _h) * 1.5f;
+  }
+  right += (shared - wanted) * joined;
   GiveWay(_right, right, rightGrip);
   PlaceArm(_right, right, rightGrip);
 
@@ -230,7 +251,7 @@ void Puppet::PlaceString(float drawn) {
   _places[static_cast<size_t>(Bone::Nock)] = nock;
   _turns[static_cast<size_t>(Bone::Nock)] =
       FromToRotation(TurnOf(Bone::LeftHand) * Vec3(0, 0, 1), bow - nock) * TurnOf(Bone::LeftHand);
-  _hasArrow = drawn > 0.3f;
+  _scales[static_cast<size_t>(Bone::Nock)] = Vec3(drawn > 0.3f ? 1 : 0.01f);
 }
 
 // --- what hangs on it

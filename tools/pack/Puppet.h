@@ -45,6 +45,7 @@ class Puppet {
   void PlaceTrunk(const Stance& stance);
   Foothold FootholdOf(Bone foot, Vec3 place, Vec3 toes) const;
   void PlaceLeg(Bone leg, const Foothold& foothold, Vec3 hipsOnTheGround);
+  void PlaceHem();
   void PlaceArms(const Stance& stance);
   void GiveWay(Hand& hand, Vec3& wrist, Quat& grip) const;
   void PlaceArm(const Hand& hand, Vec3 wrist, Quat grip);
@@ -71,5 +72,5 @@ class Puppet {
   Quat _whole;
   std::array<Vec3, static_cast<size_t>(Bone::Count)> _places;
   std::array<Quat, static_cast<size_t>(Bone::Count)> _turns;
-  bool _hasArrow = false;
+  std::array<Vec3, static_cast<size_t>(Bone::Count)> _scales;
 };

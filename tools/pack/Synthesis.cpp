@@ -5,6 +5,7 @@
 #include <random>
 
 #include "tools/pack/Score.h"
+#include "tools/pack/Strokes.h"
 
 namespace {
 
@@ -288,8 +289,10 @@ float Recording::Loudness(float seconds) const {
 }
 
 Recording Synthesize(const Json::Value& score) {
-  if (score["tempo"].AsFloat() <= 0 || score["parts"].IsEmpty() || !score.Has("loudness")) {
-    throw std::runtime_error("a score needs a tempo, a loudness and parts");
+  const bool canBePlayed =
+      score["parts"].IsEmpty() ? !score["strokes"].IsEmpty() : score["tempo"].AsFloat() > 0;
+  if (!canBePlayed || !score.Has("loudness")) {
+    throw std::runtime_error("a score needs a loudness, and parts with a tempo or strokes");
   }
   const double beat = 60 / score["tempo"].AsFloat(), loop = score["loop"].AsFloat();
   const bool isMusic = loop > 0 || score.Has("form");
@@ -299,6 +302,7 @@ Recording Synthesize(const Json::Value& score) {
     AddPart(recording, part, ReadPart(score, part), beat, loop);
   for (size_t ear = 0; ear < recording.channels.size(); ++ear) {
     Samples& channel = recording.channels[ear];
+    for (const Json::Value stroke : score["strokes"].Elements()) AddStroke(channel, stroke, Recording::rate);
     AddRoom(channel, score["room"].AsFloat(), isMusic ? 3.2 : 1.1, ear);
     if (loop > 0) FoldIntoLoop(channel, FramesOf(loop * beat));
   }

@@ -23,5 +23,5 @@ struct Recording {
 // Score.h says how notes are written. The voices are harp, bass, bell, wood, drum and rattle, which are
 // struck, and pad, air, flute, horn and strings, which are held. With a "form" or with "loop": BEATS it is
 // music: in stereo, each part at its "pan". In a loop each part is repeated to the end, and what rings beyond
-// the end sounds into the beginning.
+// the end sounds into the beginning. Noises that are no notes are "strokes" (Strokes.h).
 Recording Synthesize(const Json::Value& score);
