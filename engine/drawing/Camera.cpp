@@ -228,40 +228,58 @@ void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) 
   };
   tell(&CameraHooks::OnBeforeCamera);
 
-  std::vector<ImageEffect*> effects;
-  for (const std::unique_ptr<Component>& component : Owner().Components()) {
-    auto* effect =
-        component->Enabled() && !replacement ? dynamic_cast<ImageEffect*>(component.get()) : nullptr;
-    if (effect) effects.push_back(effect);
-  }
-  const int32_t width = target ? target->Width() : Graphics::Width();
-  const int32_t height = target ? target->Height() : Graphics::Height();
-  const uint32_t wanted = target ? target->Target() : 0;
-  if (effects.empty()) {
-    DrawInto(wanted, width, height, false, replacement, tag);
-  } else {
-    RenderTexture::Borrowed source =
-        RenderTexture::Borrow(PixelWidth(), PixelHeight(), PixelFormat::Rgba8, true);
-    if (clear == CameraClear::Depth || clear == CameraClear::Nothing) {
-      Graphics::CopyTarget(wanted, source->Target(), source->Width(), source->Height());
-    }
-    DrawInto(source->Target(), source->Width(), source->Height(), true, replacement, tag);
-    for (ImageEffect* effect : effects) {
-      RenderTexture::Borrowed next = RenderTexture::Borrow(source->Width(), source->Height());
-      FullScreen::Copy(*source, next.get());
-      Guarded([&] { effect->OnImage(*source, *next); }, [] { return std::string("an image effect"); });
-      source = std::move(next);
-    }
-    Graphics::SetTarget(wanted, RoundToInt(area.x * static_cast<float>(width)),
-                        RoundToInt(area.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
-    FullScreen::CopyHere(*source);
-  }
+  const std::vector<ImageEffect*> effects = replacement ? std::vector<ImageEffect*>() : Effects();
+  _marksStencil = std::ranges::any_of(effects, &ImageEffect::ReadsStencil);
+  DrawScene(replacement, tag);
+  if (!effects.empty()) Apply(effects);
   tell(&CameraHooks::OnAfterCamera);
   const bool showsWorld = !target && !orthographic && area == Rect{0, 0, 1, 1} &&
                           (clear == CameraClear::Sky || clear == CameraClear::Color);
-  const bool hasSamples = Quality::Now().samples > 0 && effects.empty();
-  if (Quality::Now().filtersEdges && showsWorld && !hasSamples) FilterEdges();
+  if (Quality::Now().filtersEdges && showsWorld && Quality::Now().samples == 0) FilterEdges();
   current = outer;
+}
+
+void Camera::RenderOnly(const std::vector<Ref<Renderer>>& renderers, const Ref<Shader>& replacement) {
+  _only = &renderers;
+  RenderWith(replacement);
+  _only = nullptr;
+}
+
+std::vector<ImageEffect*> Camera::Effects() const {
+  std::vector<ImageEffect*> effects;
+  for (const std::unique_ptr<Component>& component : Owner().Components()) {
+    auto* effect = component->Enabled() ? dynamic_cast<ImageEffect*>(component.get()) : nullptr;
+    if (effect && effect->ChangesImage()) effects.push_back(effect);
+  }
+  return effects;
+}
+
+// The scene has been drawn where it belongs, with all its samples, and its depths stay there.
+void Camera::Apply(const std::vector<ImageEffect*>& effects) {
+  const uint32_t wanted = target ? target->Target() : 0;
+  const RenderTexture::Borrowed scene =
+      RenderTexture::Borrow(PixelWidth(), PixelHeight(), PixelFormat::Rgba8, _marksStencil);
+  const uint32_t copy = scene->Target();
+  SetTarget(wanted);
+  Graphics::CopyDrawnOn(copy, _marksStencil);
+  RenderTexture::Borrowed last;
+  for (ImageEffect* effect : effects) {
+    RenderTexture::Borrowed next = RenderTexture::Borrow(PixelWidth(), PixelHeight());
+    const auto apply = [&] {
+      effect->OnImage({last ? *last : *scene, *next, *scene});
+      last = std::move(next);
+    };
+    Guarded(apply, [] { return std::string("an image effect"); });
+  }
+  SetTarget(wanted);
+  if (last) FullScreen::CopyHere(*last);
+}
+
+void Camera::SetTarget(uint32_t into) const {
+  const auto width = static_cast<float>(target ? target->Width() : Graphics::Width());
+  const auto height = static_cast<float>(target ? target->Height() : Graphics::Height());
+  Graphics::SetTarget(into, RoundToInt(area.x * width), RoundToInt(area.y * height), PixelWidth(),
+                      PixelHeight());
 }
 
 void Camera::SetBlock(int32_t width, int32_t height) {
@@ -276,8 +294,7 @@ void Camera::SetBlock(int32_t width, int32_t height) {
   Graphics::SetBlock(0, std::as_bytes(std::span(&block, 1)));
 }
 
-void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
-                      const Ref<Shader>& replacement, const std::string& tag) {
+void Camera::DrawScene(const Ref<Shader>& replacement, const std::string& tag) {
   // What is seen may render other cameras by hand while it is asked, so the target is set afterwards.
   // One list for each camera that is drawing inside another, kept for the next frame.
   static std::vector<std::unique_ptr<DrawList>> spare;
@@ -285,10 +302,9 @@ void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
   if (!spare.empty()) spare.pop_back();
   Collect(*list, clear == CameraClear::Sky && !replacement);
 
-  const Rect part = whole ? Rect{0, 0, 1, 1} : area;
+  const uint32_t into = target ? target->Target() : 0;
   const auto begin = [&](uint32_t on, bool clears) {
-    Graphics::SetTarget(on, RoundToInt(part.x * static_cast<float>(width)),
-                        RoundToInt(part.y * static_cast<float>(height)), PixelWidth(), PixelHeight());
+    SetTarget(on);
     if (clears) Graphics::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
   };
   if (still && target) {
@@ -296,7 +312,7 @@ void Camera::DrawInto(uint32_t into, int32_t width, int32_t height, bool whole,
       begin(still->Picture().Target(), true);
       Run(*anew, replacement, tag);
     }
-    Graphics::CopyTarget(still->Picture().Target(), into, width, height, true);
+    Graphics::CopyTarget(still->Picture().Target(), into, target->Width(), target->Height(), true);
     begin(into, false);
   } else {
     begin(into, clear != CameraClear::Nothing);
@@ -310,6 +326,12 @@ void Camera::Collect(DrawList& list, bool withSky) {
   _forward = Owner().Forward();
   _frustum = Frustum(Projection() * WorldToCamera());
   list.Clear();
+  if (_only) {
+    for (const Ref<Renderer>& renderer : *_only) {
+      if (renderer && renderer->On()) renderer->Collect(*this, list);
+    }
+    return;
+  }
   Drawable::CollectAll(*this, list);
   const Ref<Atmosphere> air = withSky ? Atmosphere::Of(Owner().Layer()) : nullptr;
   if (!air || !air->sky) return;
@@ -321,6 +343,7 @@ void Camera::Collect(DrawList& list, bool withSky) {
 }
 
 void Camera::Run(DrawList& list, const Ref<Shader>& replacement, const std::string& tag) {
+  if (_marksStencil) list.MarkStencil();
   list.Sort();
   SetBlock(PixelWidth(), PixelHeight());
   std::array<std::optional<LightBlock>, 32> lights;

@@ -9,6 +9,7 @@ JSON_ENUM(CameraClear, Sky, Color, Depth, Nothing);
 
 class Camera;
 class DrawList;
+class Renderer;
 class StillPicture;
 
 // What a component beside a camera may take part in.
@@ -20,11 +21,19 @@ class CameraHooks {
 };
 
 // Changes a camera's finished picture. Those beside a camera run in their order, each on what the one before
-// it made; the target already holds a copy of the source.
+// it made.
 class ImageEffect {
  public:
+  // `scene` is what the camera drew. It has the depths and the stencil if some effect reads them.
+  struct Pictures {
+    const RenderTexture &source, &target, &scene;
+  };
+
   virtual ~ImageEffect() = default;
-  virtual void OnImage(const RenderTexture& source, const RenderTexture& target) = 0;
+  virtual bool ChangesImage() const { return true; }  // else it is passed over, at no cost
+  // Where something solid stands, the stencil then has the "_Stencil" of its material.
+  virtual bool ReadsStencil() const { return false; }
+  virtual void OnImage(const Pictures& pictures) = 0;  // fills the whole target
 };
 
 // Looks along its object's forward axis and draws what it sees, in each frame while it is on, or by hand.
@@ -57,6 +66,8 @@ class Camera final : public Component {
   // The same with another shader: for everything, or with a tag only where the shaders' values of it are
   // equal.
   void RenderWith(const Ref<Shader>& replacement, const std::string& tag = "");
+  // These renderers and nothing else, with one shader; for them it does not count as being seen.
+  void RenderOnly(const std::vector<Ref<Renderer>>& renderers, const Ref<Shader>& replacement);
   void SetReplacement(Ref<Shader> shader, std::string tag = "");  // stays; null ends it
   void CopySettings(const Camera& other);
 
@@ -80,16 +91,19 @@ class Camera final : public Component {
   Ray ViewportToRay(Vec2 viewport) const;
 
   bool Sees(int32_t layer) const { return cullingMask.Has(layer); }
-  bool Sees(const Bounds& bounds) const;  // while it draws
-  float DistanceTo(Vec3 world) const;     // along its view
+  bool Sees(const Bounds& bounds) const;                              // while it draws
+  bool LooksAside() const { return seesShadowCastersOnly || _only; }  // while it draws: not for the eye
+  float DistanceTo(Vec3 world) const;                                 // along its view
 
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;
 
  private:
   static void DrawAll();
-  void DrawInto(uint32_t target, int32_t width, int32_t height, bool whole, const Ref<Shader>& replacement,
-                const std::string& tag);
+  std::vector<ImageEffect*> Effects() const;
+  void SetTarget(uint32_t into) const;
+  void DrawScene(const Ref<Shader>& replacement, const std::string& tag);
+  void Apply(const std::vector<ImageEffect*>& effects);
   void Collect(DrawList& list, bool withSky);
   void Run(DrawList& list, const Ref<Shader>& replacement, const std::string& tag);
   void FilterEdges();
@@ -100,6 +114,8 @@ class Camera final : public Component {
   std::string _replacementTag;
 
   // While it draws.
+  const std::vector<Ref<Renderer>>* _only = nullptr;
+  bool _marksStencil = false;
   Frustum _frustum;
   Vec3 _eye = Vec3(0), _forward = Vec3(0, 0, 1);
 };

@@ -69,6 +69,10 @@ void DrawList::Place(size_t first, const ScreenPlace& place) {
   }
 }
 
+void DrawList::MarkStencil() {
+  for (DrawCall& call : _calls) call.marksStencil = true;
+}
+
 void DrawList::MoveTo(DrawList& other, const std::function<bool(const DrawCall&)>& goes) {
   std::erase_if(_calls, [&](const DrawCall& call) {
     if (!goes(call)) return false;
@@ -142,8 +146,8 @@ void DrawList::Run(const Mat4& worldToView, const std::function<LightBlock(int32
     }
     if (call.onScreen.window) Graphics::SetWindow(call.onScreen.window);
     for (int32_t pass = 0; pass < material->PassCount(); ++pass) {
-      const Shader::Built* built =
-          material->Use(pass, variant, call.block, Mirrored(call.place), call.ignoresDepth);
+      const Shader::Built* built = material->Use(
+          pass, variant, call.block, {Mirrored(call.place), call.ignoresDepth, call.marksStencil});
       if (!built) continue;
       if (built->place) Graphics::SetUniform(*built->place, &call.place[0][0]);
       if (built->bones) {

@@ -39,6 +39,7 @@ struct DrawCall {
   std::span<const Vec4> bones;  // three rows for each
   int32_t layer = 0;
   bool ignoresDepth = false;  // drawn over whatever stands there
+  bool marksStencil = false;
   ScreenPlace onScreen;
   float distance = 0;  // from the camera, to sort by
 };
@@ -49,6 +50,7 @@ class DrawList {
   void Add(const DrawCall& call) { _calls.push_back(call); }
   size_t Size() const { return _calls.size(); }
   void Place(size_t first, const ScreenPlace& place);  // for all calls from there on
+  void MarkStencil();                                  // what is solid writes the "_Stencil" of its material
   void Clear() { _calls.clear(); }
   void MoveTo(DrawList& other, const std::function<bool(const DrawCall&)>& goes);  // before it is sorted
 

@@ -30,7 +30,8 @@ std::array<uint32_t, 4> blocks{};
 
 // What the device is set to right now.
 DrawState state;
-Rect drawnOn;  // the part of the target that was set
+uint32_t drawnInto = 0;
+Rect drawnOn;  // the part of that target that was set
 uint32_t usedProgram = 0;
 uint32_t boundArray = 0;
 std::array<uint32_t, 16> boundTextures{};
@@ -162,6 +163,7 @@ void MakeScreen() {
 struct Whole {
   uint32_t target;
   int32_t width, height;
+  int32_t x = 0, y = 0;
 };
 
 void Blit(const Whole& from, const Whole& to, GLbitfield what = GL_COLOR_BUFFER_BIT) {
@@ -169,8 +171,8 @@ void Blit(const Whole& from, const Whole& to, GLbitfield what = GL_COLOR_BUFFER_
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.target);
   glDisable(GL_SCISSOR_TEST);
   const bool stretches = from.width != to.width || from.height != to.height;
-  glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, what,
-                    stretches ? GL_LINEAR : GL_NEAREST);
+  glBlitFramebuffer(from.x, from.y, from.x + from.width, from.y + from.height, 0, 0, to.width, to.height,
+                    what, stretches ? GL_LINEAR : GL_NEAREST);
   glEnable(GL_SCISSOR_TEST);
 }
 
@@ -665,7 +667,8 @@ void Graphics::DeleteTarget(uint32_t target) {
 
 void Graphics::SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height) {
   if (!context) return;
-  glBindFramebuffer(GL_FRAMEBUFFER, target ? target : screen);
+  drawnInto = target ? target : screen;
+  glBindFramebuffer(GL_FRAMEBUFFER, drawnInto);
   glViewport(x, y, width, height);
   glScissor(x, y, width, height);
   drawnOn = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
@@ -697,6 +700,13 @@ void Graphics::Clear(std::optional<Color> color, bool depth) {
 void Graphics::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height, bool depthToo) {
   if (!context) return;
   Blit({from ? from : ReadableScreen(), width, height}, {to ? to : screen, width, height},
+       GL_COLOR_BUFFER_BIT | (depthToo ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
+}
+
+void Graphics::CopyDrawnOn(uint32_t to, bool depthToo) {
+  if (!context) return;
+  const int32_t width = RoundToInt(drawnOn.w), height = RoundToInt(drawnOn.h);
+  Blit({drawnInto, width, height, RoundToInt(drawnOn.x), RoundToInt(drawnOn.y)}, {to, width, height},
        GL_COLOR_BUFFER_BIT | (depthToo ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
 }
 

@@ -128,6 +128,8 @@ class Graphics {
   static void SetWindow(const std::optional<Rect>& window);
   static void Clear(std::optional<Color> color, bool depth);  // within the target's part that was set
   static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height, bool depthToo = false);
+  // The part of the target that was set last, its samples joined, to another one of that size.
+  static void CopyDrawnOn(uint32_t to, bool depthToo);
   static Image Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
 
   // --- drawing

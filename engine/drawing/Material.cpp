@@ -48,13 +48,19 @@ int32_t Material::Queue() const {
 }
 
 const Shader::Built* Material::Use(int32_t pass, Shader::Variant variant, const Properties* block,
-                                   bool mirrored, bool ignoresDepth) const {
+                                   Manner manner) const {
   const Shader* shader = _shader.Get();
   const Shader::Built* built = shader ? shader->Build(pass, variant, shader->Given(*this, block)) : nullptr;
   if (!built) return nullptr;
   DrawState state = shader->StateOf(pass);
-  state.mirrored = mirrored;
-  if (ignoresDepth) state.depth = Compare::Always;
+  state.mirrored = manner.mirrored;
+  if (manner.ignoresDepth) state.depth = Compare::Always;
+  if (manner.marksStencil && state.writeDepth && !state.stencil) {
+    static const PropertyName mark("_Stencil");
+    state.stencil = true;
+    state.stencilValue = Int(mark);
+    state.stencilPass = StencilAction::Replace;
+  }
   Graphics::SetState(state);
   Graphics::UseProgram(built->program.id);
   for (size_t i = 0; i < built->names.size(); ++i) {

@@ -26,10 +26,14 @@ class Material final : public Asset, public Properties {
   // Grows with each new material, to sort by.
   uint32_t Order() const { return _order; }
 
+  // What a single call changes of its shader's way to draw.
+  struct Manner {
+    bool mirrored, ignoresDepth, marksStencil;
+  };
   // Makes the device ready to draw with one pass: the block's values hold against the material's, and those
   // against the global ones. Null when the pass does not build.
   const Shader::Built* Use(int32_t pass, Shader::Variant variant, const Properties* block,
-                           bool mirrored, bool ignoresDepth = false) const;
+                           Manner manner = {}) const;
 
  private:
   Ref<Shader> _shader;

@@ -41,6 +41,61 @@ std::pair<Vec3, Vec3> AxesOf(ParticleFacing facing, const Mat4& frame, const Obj
   return {Cross(worldUp, ahead), ahead};
 }
 
+const Mesh& Square() {
+  static const Mesh* square = [] {
+    auto* made = new Mesh;
+    made->SetPositions({{-0.5f, -0.5f, 0}, {-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0}, {0.5f, -0.5f, 0}});
+    made->SetUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    made->SetTriangles({0, 1, 2, 2, 3, 0});
+    return made;
+  }();
+  return *square;
+}
+
+// Copies of one shape, gathered to be drawn at once.
+struct Crowd {
+  Crowd(const Mesh& shape, size_t count) : shape(shape) {
+    const size_t vertices = shape.Positions().size() * count;
+    positions.reserve(vertices);
+    normals.reserve(shape.Normals().size() * count);
+    uvs.reserve(shape.Uvs().size() * count);
+    uvs2.reserve(vertices);
+    colors.reserve(vertices);
+    triangles.reserve(shape.Triangles().size() * count);
+  }
+
+  void Add(const Mat4& place, Color tint, std::optional<Vec2> uv2) {
+    const auto first = static_cast<uint32_t>(positions.size());
+    for (const uint32_t corner : shape.Triangles()) triangles.push_back(first + corner);
+    for (const Vec3& position : shape.Positions()) positions.emplace_back(place * Vec4(position, 1));
+    const glm::mat3 turn(Cross(place[1], place[2]), Cross(place[2], place[0]), Cross(place[0], place[1]));
+    for (const Vec3& normal : shape.Normals()) normals.push_back(turn * normal);
+    uvs.insert(uvs.end(), shape.Uvs().begin(), shape.Uvs().end());
+    if (!uv2) uvs2.insert(uvs2.end(), shape.Uvs2().begin(), shape.Uvs2().end());
+    uvs2.resize(positions.size(), uv2.value_or(Vec2(0)));
+    for (const Color32 paint : shape.Colors()) {
+      colors.push_back(Color{tint.r * paint.r / 255, tint.g * paint.g / 255, tint.b * paint.b / 255,
+                             tint.a * paint.a / 255});
+    }
+    colors.resize(positions.size(), tint);
+  }
+
+  void MoveTo(Mesh& mesh) {
+    mesh.SetPositions(std::move(positions));
+    mesh.SetNormals(std::move(normals));
+    mesh.SetUvs(std::move(uvs));
+    mesh.SetUvs2(std::move(uvs2));
+    mesh.SetColors(std::move(colors));
+    mesh.SetTriangles(std::move(triangles));
+  }
+
+  const Mesh& shape;
+  std::vector<Vec3> positions, normals;
+  std::vector<Vec2> uvs, uvs2;
+  std::vector<Color32> colors;
+  std::vector<uint32_t> triangles;
+};
+
 }  // namespace
 
 float Span::Pick() const {
@@ -63,18 +118,21 @@ void ParticleSystem::Describe(Type<ParticleSystem>& type) {
   JSON_FIELDS(ParticleSystem, shape, radius, flat, arc, even, box, flies, angle, level);
   JSON_FIELDS(ParticleSystem, life, speed, size, turn, rotation, color, otherColor, keepsColor);
   JSON_FIELDS(ParticleSystem, playbackSpeed, pull, drag, sway, orbit, stays);
-  JSON_FIELDS(ParticleSystem, picture, shine, facing, nearer, aspect, aligned, stretch, growth, sizes, widths,
-              colors, flash, fadeIn, fadeOut, hollow, wipe);
+  JSON_FIELDS(ParticleSystem, picture, mesh, axis, shine, facing, nearer, aspect, aligned, stretch, growth,
+              sizes, widths, colors, flash, fadeIn, fadeOut, hollow, wipe);
   type.Operation("StopEmitting", &ParticleSystem::StopEmitting);
+  type.Operation("Dye", &ParticleSystem::Dye);
   type.Operation("Restart", &ParticleSystem::Restart);
 }
 
 void ParticleSystem::OnSwitchedOn() {
   Renderer::OnSwitchedOn();
-  if (SharedMaterials().empty()) SetSharedMaterials({Usual(picture ? "Particles/Flat" : "Particles/Soft")});
-  if (picture) {
+  if (SharedMaterials().empty()) {
+    SetSharedMaterials({Usual(picture ? "Particles/Flat" : mesh ? "Particles/Body" : "Particles/Soft")});
+  }
+  if (picture || mesh) {
     Properties block = Block();
-    block.SetTexture("_MainTex", picture);
+    if (picture) block.SetTexture("_MainTex", picture);
     block.SetFloat("_Shine", shine);
     SetBlock(block);
   }
@@ -148,6 +206,7 @@ void ParticleSystem::Bear(const Mat4& frame, float aroundArc) {
   born.velocity = PickWay(born.position, aroundArc) * speed.Pick();
   const float scale = SizeOf(frame);
   born.pull = stays && scale > 0 ? pull * glm::mat3(frame) / (scale * scale) : pull;
+  born.axis = axis == Vec3(0) ? Random::InsideSphere() : axis;
   born.size = size.Pick();
   born.life = std::max(life.Pick(), 0.01f);
   born.turn = turn.Pick();
@@ -225,14 +284,10 @@ void ParticleSystem::Move(Particle& particle, float seconds) const {
 
 // --- being drawn
 
-struct ParticleSystem::Quad {
-  Vec3 middle, right, up;  // the last two lead to its edges
-};
-
-Vec2 ParticleSystem::HalfSizeOf(const Particle& particle) const {
+Vec2 ParticleSystem::ExtentOf(const Particle& particle) const {
   const float part = particle.age / particle.life;
-  const float half = particle.size * 0.5f * Lerp(1, growth, part) * (sizes.Empty() ? 1 : sizes.At(part));
-  return {std::copysign(half, aspect) * (widths.Empty() ? 1 : widths.At(part)), half * std::abs(aspect)};
+  const float wide = particle.size * Lerp(1, growth, part) * (sizes.Empty() ? 1 : sizes.At(part));
+  return {std::copysign(wide, aspect) * (widths.Empty() ? 1 : widths.At(part)), wide * std::abs(aspect)};
 }
 
 Color ParticleSystem::ColorOf(const Particle& particle) const {
@@ -247,64 +302,64 @@ Color ParticleSystem::ColorOf(const Particle& particle) const {
   return shown;
 }
 
-ParticleSystem::Quad ParticleSystem::QuadOf(const Particle& particle, const Mat4& frame,
-                                            const Camera& camera) const {
+Vec3 ParticleSystem::WayOf(const Particle& particle) const {
+  return particle.velocity + Cross(worldUp, particle.position) * Radians(orbit);
+}
+
+Mat4 ParticleSystem::PlaceOfPicture(const Particle& particle, const Mat4& frame, const Camera& camera) const {
   const auto [right, up] = AxesOf(facing, frame, camera.Owner());
   const float scale = SizeOf(frame);
-  Vec2 half = HalfSizeOf(particle) * scale;
+  Vec2 extent = ExtentOf(particle) * scale;
   Vec2 top(-std::sin(Radians(particle.rotation)), std::cos(Radians(particle.rotation)));
   if (aligned || stretch > 0) {
-    const Vec3 circling = Cross(worldUp, particle.position) * Radians(orbit);
-    const Vec3 way = glm::mat3(frame) * (particle.velocity + circling);
+    const Vec3 way = glm::mat3(frame) * WayOf(particle);
     const Vec2 seen(Dot(way, right), Dot(way, up));
     if (seen != Vec2(0)) top = seen / Length(seen);
-    half.y += Length(seen) * stretch;
+    extent.y += 2 * Length(seen) * stretch;
   }
   Vec3 middle(frame * Vec4(particle.position, 1));
   if (nearer != 0) {
     const Vec3 back = camera.orthographic ? -camera.Owner().Forward() : camera.Owner().Position() - middle;
     middle += Normalize(back) * nearer * scale;
   }
-  return {middle, (right * top.y - up * top.x) * half.x, (right * top.x + up * top.y) * half.y};
+  return {Vec4((right * top.y - up * top.x) * extent.x, 0), Vec4((right * top.x + up * top.y) * extent.y, 0),
+          Vec4(0), Vec4(middle, 1)};
+}
+
+Mat4 ParticleSystem::PlaceOfMesh(const Particle& particle, const Mat4& frame) const {
+  const Vec2 extent = glm::abs(ExtentOf(particle));
+  Quat turned = AngleAxis(particle.rotation, particle.axis);
+  if (aligned || stretch > 0) turned = FromToRotation(worldUp, WayOf(particle)) * turned;
+  const float height = extent.y + 2 * Length(particle.velocity) * stretch;
+  return frame * Trs(particle.position, turned, {extent.x, height, extent.x});
 }
 
 Bounds ParticleSystem::WorldBounds() const {
   Bounds bounds;
   if (_particles.empty()) return bounds;
   const Mat4 now = Frame();
+  const Bounds& shape = (mesh ? *mesh : Square()).LocalBounds();
+  const float corner = Length(Max(-shape.low, shape.high));
   for (const Particle& particle : _particles) {
     const Mat4& frame = stays ? particle.frame : now;
-    const float reach = Length(HalfSizeOf(particle)) + Length(particle.velocity) * stretch + nearer;
+    const float reach =
+        corner * (Length(ExtentOf(particle)) + 2 * Length(WayOf(particle)) * stretch) + nearer;
     bounds.Grow(Bounds::Around(Vec3(frame * Vec4(particle.position, 1)), Vec3(2 * reach * SizeOf(frame))));
   }
   return bounds;
 }
 
-// A quad in the world for each particle; the second uv says how hollow and how far wiped it is.
+// With a picture, the second uv says how hollow and how far wiped it is.
 void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
-  const size_t corners = _particles.size() * 4;
-  std::vector<Vec3> positions(corners);
-  std::vector<Vec2> uvs(corners), cuts(corners);
-  std::vector<Color32> shades(corners);
-  std::vector<uint32_t> triangles;
-  triangles.reserve(_particles.size() * 6);
+  Crowd crowd(mesh ? *mesh : Square(), _particles.size());
   const Mat4 now = Frame();
-  uint32_t next = 0;
   for (const Particle& particle : _particles) {
-    const Quad quad = QuadOf(particle, stays ? particle.frame : now, camera);
+    const Mat4& frame = stays ? particle.frame : now;
     const float part = particle.age / particle.life;
-    std::fill_n(&cuts[next], 4, Vec2(hollow.At(part), wipe.At(part)));
-    std::fill_n(&shades[next], 4, Color32(ColorOf(particle)));
-    for (const uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(next + corner);
-    for (const Vec2& corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) {
-      positions[next] = quad.middle + quad.right * corner.x + quad.up * corner.y;
-      uvs[next++] = corner * 0.5f + 0.5f;
-    }
+    crowd.Add(mesh ? PlaceOfMesh(particle, frame) : PlaceOfPicture(particle, frame, camera),
+              ColorOf(particle),
+              picture ? std::optional(Vec2(hollow.At(part), wipe.At(part))) : std::nullopt);
   }
-  _mesh.SetPositions(std::move(positions));
-  _mesh.SetUvs(std::move(uvs));
-  _mesh.SetUvs2(std::move(cuts));
-  _mesh.SetColors(std::move(shades));
-  _mesh.SetTriangles(std::move(triangles));
+  crowd.MoveTo(_mesh);
   DrawMesh(camera, list, _mesh, {});
 }

@@ -82,12 +82,14 @@ class ParticleSystem final : public Renderer {
   bool stays = true;        // where it was born, when the object moves on
 
   // --- how they look
-  Ref<Texture> picture;  // in place of the soft dot
-  float shine = 0;       // of a picture: from 0, which covers what is behind it, to 1, which adds its light
+  Ref<Texture> picture;       // in place of the soft dot
+  Ref<Mesh> mesh;             // in place of a flat picture: as it stands in the object, times the size
+  Vec3 axis = Vec3(0, 1, 0);  // that a mesh turns around; without a length each picks its own
+  float shine = 0;            // 0 to 1: a picture adds its light to what is behind it, a mesh needs no sun
   ParticleFacing facing = ParticleFacing::Camera;
   float nearer = 0;                     // drawn so many units towards the camera, clear of what it hits
   float aspect = 1;                     // height through width; below 0 the picture is mirrored
-  bool aligned = false;                 // the picture's top points along its way
+  bool aligned = false;                 // its top points along its way
   float stretch = 0;                    // the same, and drawn longer: seconds of its way
   float growth = 1;                     // its size at the end, as a part of the size at birth
   Curve sizes, widths;                  // times its size; the second for the width alone
@@ -117,10 +119,9 @@ class ParticleSystem final : public Renderer {
   struct Particle {
     Mat4 frame;               // the emitter's at its birth
     Vec3 position, velocity;  // in that frame
-    Vec3 pull;
+    Vec3 pull, axis;
     float age, life, size, rotation, turn, sway, shade;
   };
-  struct Quad;
 
   Mat4 Frame() const;
   void Advance(float seconds);
@@ -129,9 +130,11 @@ class ParticleSystem final : public Renderer {
   void Bear(const Mat4& frame, float aroundArc);
   Vec3 PickPlace(float aroundArc) const;
   Vec3 PickWay(Vec3 place, float aroundArc) const;
-  Vec2 HalfSizeOf(const Particle& particle) const;
+  Vec2 ExtentOf(const Particle& particle) const;
   Color ColorOf(const Particle& particle) const;
-  Quad QuadOf(const Particle& particle, const Mat4& frame, const Camera& camera) const;
+  Vec3 WayOf(const Particle& particle) const;
+  Mat4 PlaceOfPicture(const Particle& particle, const Mat4& frame, const Camera& camera) const;
+  Mat4 PlaceOfMesh(const Particle& particle, const Mat4& frame) const;
 
   std::vector<Particle> _particles;
   float _time = 0;  // below 0 during the delay

@@ -46,8 +46,6 @@ RenderTexture::~RenderTexture() {
 
 void RenderTexture::Release() {
   Graphics::DeleteTarget(std::exchange(_target, 0));
-  for (const auto& [depth, target] : _shared) Graphics::DeleteTarget(target);
-  _shared.clear();
   Graphics::DeleteTexture(std::exchange(_depth, 0));
   Graphics::DeleteTexture(std::exchange(_onDevice, 0));
 }
@@ -66,12 +64,9 @@ uint32_t RenderTexture::Target() const {
   return _target;
 }
 
-uint32_t RenderTexture::TargetWithDepthOf(const RenderTexture& other) const {
+uint32_t RenderTexture::DepthsOnDevice() const {
   Target();
-  other.Target();
-  uint32_t& target = _shared[other._depth];
-  if (!target && Graphics::IsOpen()) target = Graphics::MakeTarget(_onDevice, other._depth);
-  return target;
+  return _depth;
 }
 
 void RenderTexture::UpdateMips() {
@@ -103,11 +98,9 @@ RenderTexture::Borrowed RenderTexture::Borrow(int32_t width, int32_t height, Pix
 }
 
 void RenderTexture::BackToPool::operator()(RenderTexture* texture) const {
+  constexpr size_t most = 16;  // beyond that lie the sizes that a window once had
+  if (Pool().size() == most) Pool().erase(Pool().begin());
   Pool().emplace_back(texture);
-}
-
-void RenderTexture::EmptyPool() {
-  Pool().clear();
 }
 
 void FullScreen::Copy(const Texture& source, const RenderTexture* target) {
@@ -128,12 +121,20 @@ void FullScreen::Draw(const Texture& source, const RenderTexture* target, const 
   DrawHere(source, material, pass);
 }
 
+void FullScreen::DrawOver(const Texture& source, const RenderTexture& target, const RenderTexture& depths,
+                          const Material& material) {
+  const uint32_t both = Graphics::MakeTarget(target.OnDevice(), depths.DepthsOnDevice());
+  Graphics::SetTarget(both, 0, 0, target.Width(), target.Height());
+  DrawHere(source, material);
+  Graphics::DeleteTarget(both);
+}
+
 void FullScreen::DrawHere(const Texture& source, const Material& material, int32_t pass) {
   if (!Graphics::IsOpen()) return;
   Properties block;
   block.SetTexture("_MainTex", const_cast<Texture*>(&source));
   for (int32_t next = 0; next < material.PassCount(); ++next) {
     if (pass >= 0 && next != pass) continue;
-    if (material.Use(next, Shader::Variant::One, &block, false)) WholeTarget().Draw(0);
+    if (material.Use(next, Shader::Variant::One, &block)) WholeTarget().Draw(0);
   }
 }

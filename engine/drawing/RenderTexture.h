@@ -14,8 +14,7 @@ class RenderTexture final : public Texture {
 
   uint32_t OnDevice() const override;
   uint32_t Target() const;  // made at first use; 0 without a device
-  // Where draws its colors here and reads another one's depth and stencil.
-  uint32_t TargetWithDepthOf(const RenderTexture& other) const;
+  uint32_t DepthsOnDevice() const;
   void Release();  // the device's memory; the next use makes it again, empty
   void UpdateMips();
   Image ReadImage() const override;
@@ -28,14 +27,12 @@ class RenderTexture final : public Texture {
   using Borrowed = std::unique_ptr<RenderTexture, BackToPool>;
   static Borrowed Borrow(int32_t width, int32_t height, PixelFormat format = PixelFormat::Rgba8,
                          bool withDepth = false);
-  static void EmptyPool();
 
  private:
   bool MayDropMips() const override { return false; }
   PixelFormat _format;
   bool _withDepth;
   mutable uint32_t _depth = 0, _target = 0;
-  mutable std::unordered_map<uint32_t, uint32_t> _shared;  // targets by the other's depth
 };
 
 // Draws over a whole target; a null target is the picture itself.
@@ -46,6 +43,9 @@ class FullScreen {
   // The material's passes, or one of them, with the source as "_MainTex".
   static void Draw(const Texture& source, const RenderTexture* target, const Material& material,
                    int32_t pass = -1);
+  // The same, tested against the depths and the stencil of another texture.
+  static void DrawOver(const Texture& source, const RenderTexture& target, const RenderTexture& depths,
+                       const Material& material);
   // The same without a change of target: the one that was set last.
   static void DrawHere(const Texture& source, const Material& material, int32_t pass = -1);
   static void CopyHere(const Texture& source);

@@ -81,7 +81,7 @@ void Renderer::Collect(const Camera& camera, DrawList& list) {
   if (!camera.Sees(Owner().Layer()) || (camera.seesShadowCastersOnly && !castsShadows)) return;
   const Bounds bounds = WorldBounds();
   if (bounds.Empty() || !camera.Sees(bounds)) return;
-  if (camera.seesShadowCastersOnly) return Draw(camera, list);  // a shadow is not being seen
+  if (camera.LooksAside()) return Draw(camera, list);
   FindWatchers();
   _seenIn = Clock::FrameNumber();
   const auto tell = [&](auto hook) {
@@ -236,6 +236,7 @@ class Once final : public Drawable {
   std::vector<Entry> entries;
 
   void Collect(const Camera& camera, DrawList& list) override {
+    if (camera.LooksAside()) return;
     for (const Entry& entry : entries) {
       if (!entry.mesh || !entry.material || !camera.Sees(entry.layer)) continue;
       if (entry.oneCamera && entry.camera != &camera) continue;

@@ -2,6 +2,7 @@
 
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/render/MaterialOverrideLink.h"
 
 static const Json::Registered<GenericPrefabLoader> registered;
 
@@ -23,7 +24,7 @@ void GenericPrefabLoader::OnFrame() {
 void GenericPrefabLoader::OnLoaded(AssetHandle<Template> handle) {
   if (!handle.IsLoaded()) return handle.Release();
   _handle = std::move(handle);
-  Object::Copy(_handle.Asset()->Root(), &Owner())->ResetLocalPlace();
-  // later: with setupMaterialOverrides, MaterialOverrideLink::SetupMaterialOverrides on all links at and
-  // below
+  const Ref<Object> copy = Object::Copy(_handle.Asset()->Root(), &Owner());
+  copy->ResetLocalPlace();
+  if (setupMaterialOverrides) MaterialOverrideLink::SetupAllBelow(*copy, false);
 }

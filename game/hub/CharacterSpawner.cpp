@@ -3,10 +3,12 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/quality/QualitySettingsManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/CharacterAnimationController.h"
 #include "game/profile/Profile.h"
+#include "game/render/shadows/FigureShadow.h"
 
 namespace {
 
@@ -33,6 +35,11 @@ float ScaleOf(const std::string& protoId) {
   const auto character = CharacterManager::GetCharacterByProtoId(protoId, owned);
   const CharacterViewData::Entry view = character ? character->ViewEntry() : nullptr;
   return view ? view->ModelScale : 1;
+}
+
+void AddSupportedShadows(Object& figure) {
+  FigureShadow::Add(figure,
+                    OstrelApp::Instance()->GetQualitySettingsManager().GetExtra("Shadows").value_or(0));
 }
 
 }  // namespace
@@ -163,11 +170,11 @@ Routine CharacterSpawner::Instantiate(Node spawnNode, AssetHandle<Template> mode
   const Ref<Object> figure = entry.instance = CopyOnto(*model.Asset(), *spawnNode);
   figure->SetLayerOfTree(Owner().Layer());
   figure->SetLocalScale(Vec3(ScaleOf(entry.protoId)));
-  // later: CharacterRank, the clips of DynamicAnimationLoader, and the shadow that the quality's "Shadows"
-  // names
+  // later: CharacterRank and the clips of DynamicAnimationLoader
   CharacterAnimationController& animation = figure->Add<CharacterAnimationController>();
   animation.Load();
   animation.ForceAction(spawnNode->initialAnimation);
+  AddSupportedShadows(*figure);
   onLoaded(figure);
 }
 

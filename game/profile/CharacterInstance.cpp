@@ -12,6 +12,7 @@
 #include "game/data/records/ShardPrototype.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/render/MaterialOverrideLink.h"
 
 namespace {
 
@@ -247,7 +248,7 @@ std::string CharacterInstance::GetModelPrefabAsset() const {
 void CharacterInstance::OnModelLoaded(Object& model, int32_t factionId) const {
   model.SendUp("SetupRank", _rank + 1);
   if (factionId != BattleWords::DefenderFactionID || PrestigeCount() != 0) return;
-  // later: every MaterialOverrideLink of the model sets up its overrides, with their effects
+  MaterialOverrideLink::SetupAllBelow(model, true);
   if (const Ref<Object> parent = model.Parent()) parent->SendDown("SetRingEnabled", false);
 }
 

@@ -96,8 +96,7 @@ void VFXBase::OnFrame() {
 // --- particles
 
 void VFXBase::OverrideParticleSystemColor(Color color) {
-  for (const Ref<ParticleSystem>& particles : Owner().GetAllInTree<ParticleSystem>(true))
-    particles->Dye(color);
+  Owner().SendDown("Dye", color);
 }
 
 void VFXBase::SetMaxParticlesAndRate(int32_t maxParticles, float playbackRate, float playbackRateModifier) {

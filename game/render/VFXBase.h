@@ -34,7 +34,7 @@ class VFXBase : public Component, public IEventListener {
   void SetAttactmentPoints(Ref<Object> start, Ref<Object> end);
   void StartEffect(Vec3 startPos = Vec3(0), Vec3 endPos = Vec3(0));  // once
   void EndEffect();
-  void OverrideParticleSystemColor(Color color);
+  void OverrideParticleSystemColor(Color color);  // of beams and trails too, before the start or after it
 
   float Duration() const { return _startingLife; }
   bool HasStarted() const { return _hasStarted; }

@@ -18,6 +18,8 @@ class VFXManager final : public Tracked, public IEventListener {
   Ref<VFXBase> CloneEffect(const VFXBase& effect);  // as it was when it was new
   Ref<VFXBase> CloneEffectFromObject(const VFXBase& asset, Vec3 startPosition);
 
+  static void DestroyVFX(VFXBase& effect);  // at once or when it has faded, as its layout says
+
   static void SetGroundPoint(Vec3 groundPoint) { VFXBase::GroundPosition = groundPoint; }
   static void ResetGroundPoint() { SetGroundPoint(Vec3(0)); }
 
@@ -25,7 +27,6 @@ class VFXManager final : public Tracked, public IEventListener {
   static constexpr int32_t usualMaxParticles = 100;
 
   Ref<VFXBase> Instantiate(const Object& original, Vec3 position, const AssetHandle<Template>& handle);
-  static void DestroyVFX(VFXBase& effect);
 
   Ref<OstrelApp> _app;
   std::vector<Ref<VFXBase>> _runningEffects;

@@ -128,9 +128,14 @@ class FigureMaker {
     children.Append(Node("EnemyHealthBarNode", {0, head + headHeight * 1.58f, 0}));
     children.Append(Node("CombatTextNode", {0, head, 0}));
     children.Append(BoneNode(_figure, Bone::Hips));
-    const Json::Value animator = Json::Value::Object({{"class", "Animator"}, {"controller", _path}});
-    return Json::Writer::Write(Json::Value::Object(
-        {{"name", model}, {"components", Json::Value::Array({animator})}, {"children", children}}));
+    const Json::Value components =
+        Json::Value::Array({Json::Value::Object({{"class", "Animator"}, {"controller", _path}})});
+    if (_description.Has("legend")) {  // a hero, who may also be met on the other side
+      components.Append(
+          Json::Value::Object({{"class", "MaterialOverrideLink"}, {"materialOverridePrefabName", "Rival"}}));
+    }
+    return Json::Writer::Write(
+        Json::Value::Object({{"name", model}, {"components", components}, {"children", children}}));
   }
 
   const Packing& _packing;

@@ -34,9 +34,8 @@ class Hooked : public Component, public DrawWatcher {
 class Tinted : public Component, public ImageEffect {
  public:
   static void Describe(Type<Tinted>& type) { type.Base<Component>(); }
-  void OnImage(const RenderTexture&, const RenderTexture& target) override {
-    if (color) target.Clear(color, false);
-  }
+  bool ChangesImage() const override { return color.has_value(); }
+  void OnImage(const Pictures& pictures) override { pictures.target.Clear(color, false); }
   std::optional<Color> color;
 };
 

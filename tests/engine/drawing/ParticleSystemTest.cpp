@@ -75,6 +75,14 @@ TEST_F(ParticleSystemTest, HalfwayThroughItsLifeAPictureIsAsItsFieldsSay) {
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
+TEST_F(ParticleSystemTest, AMeshStandsInPlaceOfThePicture) {
+  Show(
+      R"("picture": null, "mesh": "Meshes/Ground", "axis": [1, 0, 0], "rotation": -90, "size": 8, "shine": 1)");
+  Frames(1);
+  EXPECT_EQ(At(3, 3), "#FF0000FF");
+  EXPECT_EQ(At(10, 0), "#000000FF");
+}
+
 TEST_F(ParticleSystemTest, ADelayHoldsBackTheBurstAndADyeReachesThoseThatLive) {
   const Ref<ParticleSystem> late = Show(R"("delay": 0.25, "burst": 3, "duration": 0)");
   Frames(2);

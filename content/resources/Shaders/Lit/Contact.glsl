@@ -1,4 +1,4 @@
-// The soft dark spot where something stands: a flat quad just above the ground.
+// The soft dark spot where something stands, a flat quad just above the ground, unless the sun casts shadows.
 #pragma property _Color #141A2E8C
 #pragma tag RenderType Transparent
 #pragma queue 2450
@@ -6,6 +6,11 @@
 #pragma cull None
 #pragma depth LessEqual Off
 #pragma offset -2
+#pragma vertex
+void main() {
+  Place();
+  if (SunDirection.w > 0.0) gl_Position = vec4(2, 2, 2, 1);
+}
 #pragma fragment
 uniform vec4 _Color;
 void main() {

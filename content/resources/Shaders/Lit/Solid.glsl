@@ -5,12 +5,16 @@
 #pragma property _Glow #000000
 #pragma property _Rim 1
 #pragma property _Weathered 0
+#pragma property _Gray 0
+#pragma property _Edge #00000000
 #pragma tag RenderType Opaque
 #pragma detail METAL 300
 #pragma detail FINE 600
 #pragma keyword LOW_SPECULAR_INTENSITY_ON
 #pragma given TEXTURED _MainTex
 #pragma given WEATHERED _Weathered
+#pragma given GRAY _Gray
+#pragma given EDGED _Edge
 #pragma fragment
 #pragma include Light
 #pragma include Noise
@@ -19,8 +23,14 @@ uniform vec4 _Color;
 uniform vec4 _Glow;
 uniform float _Rim;
 uniform float _Weathered;  // how unevenly the years have colored it
+uniform float _Gray;       // how much of its color it has lost
+uniform vec4 _Edge;        // a light of its own around it
 void main() {
-  vec3 paint = Tint.rgb * _Color.rgb;
+  vec3 paint = Tint.rgb;
+#ifdef GRAY
+  paint = mix(paint, vec3(dot(paint, vec3(0.299, 0.587, 0.114))), _Gray);
+#endif
+  paint *= _Color.rgb;
 #ifdef TEXTURED
   paint *= texture(_MainTex, Uv).rgb;
 #endif
@@ -45,5 +55,9 @@ void main() {
   color = mix(color, paint * (0.45 + 1.3 * sky), Uv2.y * 0.65);
 #endif
   color = mix(color, paint * 1.6 + 0.15, Uv2.x) + _Glow.rgb;
+#ifdef EDGED
+  float aside = 1.0 - clamp(dot(n, normalize(CameraPosition.xyz - WorldPosition)), 0.0, 1.0);
+  color = mix(color, _Edge.rgb, smoothstep(0.45, 0.9, aside) * _Edge.a);
+#endif
   result = vec4(Fogged(color), 1);
 }
