@@ -196,6 +196,7 @@ void Animator::CrossFade(int32_t id, float seconds) {
   _next = Begin(std::move(state), 0);
   _fadeTime = 0;
   _fadeLength = seconds;
+  _leadsOn = false;
 }
 
 Animator::StateInfo Animator::InfoOf(const Playing& playing) const {
@@ -262,6 +263,7 @@ void Animator::Advance(float seconds) {
     const bool held = !state.unless.empty() && Value(Hash(state.unless)) != 0;
     if (!held && _now.time >= _now.clip->length - std::min(state.fade, _now.clip->length / 2)) {
       CrossFade(state.then, state.fade);
+      _leadsOn = true;
     }
   }
   if (!alwaysMoves) {

@@ -79,6 +79,7 @@ class Animator final : public Component {
   StateInfo Current() const { return InfoOf(_now); }
   StateInfo Next() const { return InfoOf(_next); }  // while it fades to another state
   bool Fading() const { return _next.state != nullptr; }
+  bool LeadsOn() const { return Fading() && _leadsOn; }  // by itself, because its clip is ending
   Ref<Clip> CurrentClip() const { return _now.clip; }
 
   void SetFloat(int32_t name, float value, float dampTime = 0, float seconds = 0);
@@ -118,6 +119,7 @@ class Animator final : public Component {
 
   Playing _now, _next;
   float _fadeTime = 0, _fadeLength = 0;
+  bool _leadsOn = false;
   std::vector<Pose> _frozen;  // where a fade began that interrupted another
   std::vector<Target> _targets;
   std::vector<Pose> _poses, _nextPoses;

@@ -2,8 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
+#include "engine/objects/DescribedAsset.h"
 #include "engine/objects/Layers.h"
-#include "engine/objects/References.h"
 #include "json/Parser.h"
 
 namespace {
@@ -16,7 +16,7 @@ constexpr std::string_view placeKeys[] = {"name", "tag", "active", "position", "
 
 // Builds all objects first and sets their fields afterwards, so that a reference may lead anywhere in the
 // tree.
-class TreeReader final : public LayoutReading {
+class TreeReader final : public OutsideReading {
  public:
   explicit TreeReader(std::string name, Json::Reading* listener = nullptr)
       : _name(std::move(name)), _listener(listener) {}
@@ -40,16 +40,8 @@ class TreeReader final : public LayoutReading {
   }
 
   Ref<Object> FindObject(std::string_view path) override {
-    constexpr std::string_view outside = "template:";
-    if (path.starts_with(outside)) {
-      const Ref<Template> found = Resources::Load<Template>(std::string(path.substr(outside.size())));
-      return found ? &found->Root() : nullptr;
-    }
+    if (const Ref<Object> outside = OutsideReading::FindObject(path)) return outside;
     return path.empty() ? Ref<Object>(_root) : _root->FindChild(path);
-  }
-
-  Ref<Tracked> FindAsset(std::string_view name, const std::type_info& type) override {
-    return Resources::Load(std::string(name), type);
   }
 
  private:

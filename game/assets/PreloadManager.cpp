@@ -21,14 +21,17 @@ void PreloadTask::Start(BaseApp& app, const std::vector<std::string>& assets,
   _pending = assets;
   _warning = app.AddTask({this, &PreloadTask::WarnOfLongWait}, secondsUntilWarning, false);
   const int32_t run = ++_run;
-  const Action<AssetHandle<Asset>> loaded(this, [this, run](const AssetHandle<Asset>& handle) {
-    if (run == _run) MarkAssetComplete(handle);
-  });
-  for (const std::string& name : assets) app.GetAssetManager().LoadAssetAsync<Asset>(name, loaded);
+  for (const std::string& name : assets) {
+    // The handle of an asset that nobody knows has no name.
+    const auto loaded = [this, run, name](const AssetHandle<Asset>& handle) {
+      if (run == _run) MarkAssetComplete(name, handle);
+    };
+    app.GetAssetManager().LoadAssetAsync<Asset>(name, {this, loaded});
+  }
 }
 
-void PreloadTask::MarkAssetComplete(const AssetHandle<Asset>& handle) {
-  const auto pending = std::ranges::find(_pending, handle.AssetName());
+void PreloadTask::MarkAssetComplete(const std::string& name, const AssetHandle<Asset>& handle) {
+  const auto pending = std::ranges::find(_pending, name);
   if (pending != _pending.end()) _pending.erase(pending);
   _preloadedAssets.push_back(handle);
   if (!_pending.empty()) return;

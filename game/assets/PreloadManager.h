@@ -18,7 +18,7 @@ class PreloadTask : public Tracked {
   const std::vector<std::string>& GetPending() const { return _pending; }
 
  private:
-  void MarkAssetComplete(const AssetHandle<Asset>& handle);
+  void MarkAssetComplete(const std::string& name, const AssetHandle<Asset>& handle);
   void WarnOfLongWait();
 
   BaseApp* _app = nullptr;

@@ -52,7 +52,7 @@ void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoP
   CachedTrackingAIState = autoPlay;
   _battleInstance = &battleInstance;
   _battleResults = std::make_shared<BattleResultData>();
-  // later: the arena's nodes and its performer, the boss announcement, intro camera and cutscenes
+  SetStage();
   // later: GetPerformerByIdInCurrentLayout and GetPerformersByIdInCurrentLayout find the figures on those
   // nodes later: the BattleAssetManager, and the Update that drives it; the view gets the application's
   // managers
@@ -76,12 +76,12 @@ void BattleModel::OnFinishBattle() {
   // that of "proto_scripted_battle_ftue_0", with GenerateFTUERewards
   _battleResults->BattleReplayData = "UNSUPPORTED";
   DismissTeams();
-  // later: the arena's performer and nodes are let go
   if (_battleResults->Conquered)
     Events().TriggerEvent(OnBattleFinishedEventName, _battleResults->ScriptedBattleID);
 }
 
 void BattleModel::DismissTeams() {
+  ClearStage();
   _moveHistories.clear();
   _popped = 0;
   _turnMoveHistory.clear();

@@ -6,10 +6,16 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/data/tables/AIProfileData.h"
 
+class ArenaPerformer;
+class BattleAssetManager;
 class BattleInstance;
 class CombatAITuningDataManager;
+class EncounterNodes;
+class EncounterTreatmentManager;
 class OptionsManager;
 class Profile;
+class TacticalEncounterLayout;
+class TacticalPerformer;
 
 // What a battle needs of the rest of the game.
 struct BattleServices {
@@ -95,6 +101,18 @@ class BattleModel final : public Tracked, public IEventListener {
   }
   bool GetPlayerPrefsAutoPlay() const;
 
+  // --- the stage (BattleModelView.cpp). A battle that nobody watches has no nodes and no performers.
+  void Update();  // once a frame
+  ::BattleAssetManager& BattleAssetManager();
+  EncounterTreatmentManager& EncounterTreatment();  // of the battle that began last
+  Ref<::EncounterNodes> EncounterNodes() const { return _encounterNodes; }
+  Ref<TacticalEncounterLayout> SelectedLayout() const;
+  Ref<TacticalPerformer> GetPerformerByIdInCurrentLayout(std::string_view combatantId) const;  // or null
+  // Leaves out those who have none.
+  std::vector<Ref<TacticalPerformer>> GetPerformersByIdInCurrentLayout(
+      const std::vector<std::string>& combatantIds) const;
+  void ReplayIntroCamera();
+
   // The simulation goes on when the view has played everything, or when a choreography lets it.
   bool InputDesired = true;
   bool ChoreographyForceInputDesired = false;
@@ -133,6 +151,7 @@ class BattleModel final : public Tracked, public IEventListener {
 
   // --- who is there
   CombatantInstance* GetCombatantInstance(std::string_view combatantId) const;
+  CombatantInstance* FindCurrentCombatant(std::string_view combatantId) const;  // not of earlier waves
   void GetCurrentCombatants(CombatantList& combatants) const;  // the attackers, then the newest defenders
   // The same in an emptied list, but without defenders between two waves.
   void GetAllCurrentCombatants(CombatantList& combatants) const;
@@ -151,7 +170,8 @@ class BattleModel final : public Tracked, public IEventListener {
   struct EventRun;
 
   void DismissTeams();
-  CombatantInstance* FindCurrentCombatant(std::string_view combatantId) const;
+  void SetStage();
+  void ClearStage();
   void EnqueuePreDeathMoveHistory();
   void RunPreDeathMoves(EventRun& run);
   void RunPasses(EventRun& run, MoveExecutionType moveEvent);
@@ -164,6 +184,11 @@ class BattleModel final : public Tracked, public IEventListener {
   std::unique_ptr<ArenaTeamInstance> _attackers;
   std::vector<std::unique_ptr<ArenaTeamInstance>> _encounterDefenders;  // one team for each encounter so far
   std::shared_ptr<BattleResultData> _battleResults;
+
+  std::shared_ptr<::BattleAssetManager> _battleAssetManager;
+  std::shared_ptr<EncounterTreatmentManager> _encounterTreatment;
+  Ref<::EncounterNodes> _encounterNodes;
+  Ref<ArenaPerformer> _arenaPerformer;
 
   int32_t _turns = 0;
   CombatantInstance* _lastToAct = nullptr;

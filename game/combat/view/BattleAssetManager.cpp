@@ -1,0 +1,149 @@
+#include "game/combat/view/BattleAssetManager.h"
+
+#include "engine/drawing/Animator.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/view/choreography/CommonChoreographies.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+
+namespace {
+
+void SetAlwaysMoves(const Object& model, bool always) {
+  if (const Ref<Animator> animator = model.GetInTree<Animator>()) animator->alwaysMoves = always;
+}
+
+}  // namespace
+
+void BattleAssetManager::Setup(OstrelApp& app, const BattleInstance* battle) {
+  Teardown();
+  _app = &app;
+  _battle = std::make_unique<Battle>();
+  if (!battle) return;
+
+  for (const char* id : CommonChoreographies::All) AddChoreography(id);
+  for (const auto& defender : battle->DefenderCharacterData)
+    AddCharacterAssetsToList(*defender, false, !Helpers::IsPrestigeActive() || defender->PrestigeCount() == 0);
+  for (const auto& attacker : battle->AttackerCharacters) AddCharacterAssetsToList(*attacker, true, false);
+  AddAssetsOfDesign(*battle);
+  LoadBundleDependencies();
+}
+
+void BattleAssetManager::Update() {
+  if (!Active() || std::exchange(_loading, true)) return;
+  _awaitedBundles = static_cast<int32_t>(_requiredBundles.size());
+  const Action<const std::string&> downloaded(_battle.get(), [this](const std::string&) { --_awaitedBundles; });
+  for (const std::string& bundle : _requiredBundles) _app->GetAssetManager().DownloadAsset(bundle, downloaded);
+}
+
+void BattleAssetManager::Teardown() {
+  for (const LoadedModel& model : std::exchange(_loadedCharacters, {})) Object::Destroy(model.go);
+  _choreographies.clear();
+  _requiredBundles.clear();
+  _awaitedBundles = _awaitedAssets = 0;
+  _loading = false;
+  _battle.reset();
+  _app = nullptr;
+}
+
+// --- the list
+
+void BattleAssetManager::AddAssetsOfDesign(const BattleInstance& battle) {
+  const ProtoDBManager& records = _app->GetProtoDB();
+  const auto design = records.GetPrototype<ScriptedBattlePrototype>(battle.ScriptedBattle);
+  if (!design) return;
+  // later: the models of everybody who speaks in a wave's Cutscene (CutsceneManager::LoadCutscene)
+  for (const EncounterData& wave : design->Encounters) AddChoreography(wave.IntroCameraPrefab);
+  if (const auto arena = records.GetPrototype<ArenaPrototype>(design->Arena))
+    AddRequiredBundle(arena->MusicTrackAsset);
+}
+
+void BattleAssetManager::AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI,
+                                                  bool useMaterialsOverride) {
+  for (const auto& move : character.MoveList()) {
+    AddChoreography(move->ChoreographyId);
+    for (const auto& ability : move->Abilities) AddCombatAbilityChoreographiesToList(*ability);
+  }
+  LoadCharacterModelForCharacter(character, useMaterialsOverride);
+  if (!includeUI) return;
+  if (const CharacterViewData::Entry view = character.ViewEntry()) AddRequiredBundle(view->Portrait);
+  for (const auto& move : character.MoveList()) AddRequiredBundle(move->Icon);
+}
+
+void BattleAssetManager::AddCombatAbilityChoreographiesToList(const CombatAbility& ability) {
+  AddChoreography(ability.ChoreographyId);
+  for (const auto& child : ability.Abilities) AddCombatAbilityChoreographiesToList(*child);
+}
+
+// Reading a timeline reads its effects and their sounds: too much for a frame in the middle of a battle.
+void BattleAssetManager::AddChoreography(const std::string& choreographyID) {
+  if (choreographyID.empty() || _choreographies.contains(choreographyID)) return;
+  AddRequiredBundle(choreographyID);
+  ++_awaitedAssets;
+  _choreographies[choreographyID] = _app->GetAssetManager().LoadAssetAsync<Asset>(
+      choreographyID, {_battle.get(), [this](const AssetHandle<Asset>&) { --_awaitedAssets; }});
+}
+
+// What is built in has no bundle to download.
+void BattleAssetManager::AddRequiredBundle(const std::string& assetName) {
+  const AssetManifest& manifest = _app->GetAssetManifest();
+  const std::string bundle = assetName.empty() ? "" : manifest.GetBundleName(assetName).value_or("");
+  if (bundle.empty() || manifest.GetBundlePath(bundle, true).forcedLocal) return;
+  if (!std::ranges::count(_requiredBundles, bundle)) _requiredBundles.push_back(bundle);
+}
+
+void BattleAssetManager::LoadBundleDependencies() {
+  const AssetManifest& manifest = _app->GetAssetManifest();
+  for (size_t i = 0; i < _requiredBundles.size(); ++i) {
+    for (const std::string& needed : manifest.GetBundleDependenciesForBundle(_requiredBundles[i])) {
+      if (!std::ranges::count(_requiredBundles, needed) && !manifest.GetBundlePath(needed, true).forcedLocal)
+        _requiredBundles.push_back(needed);
+    }
+  }
+}
+
+// --- the models
+
+void BattleAssetManager::LoadCharacterModelForCharacter(const CharacterInstance& character,
+                                                        bool useMaterialsOverride) {
+  const CharacterViewData::Entry view = character.ViewEntry();
+  if (!view) {
+    return LoggingManager::LogError(
+        "BattleAssetManager::LoadCharacterModelForCharacter Missing View Entry for character: " +
+        character.ProtoID());
+  }
+  AddRequiredBundle(view->ModelPrefabAsset);
+  ++_awaitedAssets;
+  const auto loaded = [=, this, id = character.ID()](const AssetHandle<Template>& handle) {
+    --_awaitedAssets;
+    if (!handle.IsLoaded()) return LoggingManager::LogWarning("There is no model " + view->ModelPrefabAsset);
+    OnCharacterAssetLoadComplete({.ID = id, .h = handle}, useMaterialsOverride);
+  };
+  _app->GetAssetManager().LoadAssetAsync<Template>(view->ModelPrefabAsset, {_battle.get(), loaded});
+}
+
+void BattleAssetManager::OnCharacterAssetLoadComplete(LoadedModel model, bool /*useMaterialsOverride*/) {
+  model.go = Object::Copy(model.h.Asset()->Root());
+  model.go->KeepOnLoad();
+  // later: with useMaterialsOverride, SetupMaterialOverrides on every MaterialOverrideLink of the model
+  ReleaseCharacterModel(*model.go);
+  _loadedCharacters.push_back(std::move(model));
+}
+
+Ref<Object> BattleAssetManager::ClaimCharacterModelByCharacterID(std::string_view characterID) const {
+  const auto model = std::ranges::find(_loadedCharacters, characterID, &LoadedModel::ID);
+  if (model == _loadedCharacters.end() || !model->go) return nullptr;
+  model->go->SetPosition(model->go->Position() - HiddenLoadtimeOffset);
+  SetAlwaysMoves(*model->go, true);
+  return model->go;
+}
+
+void BattleAssetManager::ReleaseCharacterModel(Object& model) {
+  model.SetPosition(model.Position() + HiddenLoadtimeOffset);
+  SetAlwaysMoves(model, false);
+}

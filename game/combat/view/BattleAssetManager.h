@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/objects/Layout.h"
+#include "game/assets/AssetHandle.h"
+
+class BattleInstance;
+class CharacterInstance;
+class CombatAbility;
+class OstrelApp;
+
+// Gets all that a battle needs behind the loading screen: downloads its bundles, keeps its choreographies
+// with their effects in memory, and parks a model for each combatant far away, for its performer to borrow.
+// What is missing is a warning in the log, and is not waited for.
+class BattleAssetManager final : public Tracked {
+ public:
+  static constexpr Vec3 HiddenLoadtimeOffset{10000, 10000, 10000};
+
+  ~BattleAssetManager() override { Teardown(); }
+
+  void Setup(OstrelApp& app, const BattleInstance* battle);
+  void Update();
+  void Teardown();
+  // The character's model and choreographies, and with includeUI its portrait and the icons of its moves.
+  void AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI, bool useMaterialsOverride);
+
+  bool Active() const { return _app != nullptr; }
+  bool Started() const { return _loading; }
+  bool AllBundlesDownloaded() const { return _loading && _awaitedBundles == 0; }
+  bool AllCharactersReady() const { return AllBundlesDownloaded() && _awaitedAssets == 0; }
+  const std::vector<std::string>& RequiredBundles() const { return _requiredBundles; }
+
+  Ref<Object> ClaimCharacterModelByCharacterID(std::string_view characterID) const;  // null for none
+  static void ReleaseCharacterModel(Object& model);
+
+ private:
+  struct LoadedModel {
+    std::string ID;
+    Ref<Object> go;
+    AssetHandle<Template> h;
+  };
+
+  void AddAssetsOfDesign(const BattleInstance& battle);
+  void AddCombatAbilityChoreographiesToList(const CombatAbility& ability);
+  void AddChoreography(const std::string& choreographyID);
+  void AddRequiredBundle(const std::string& assetName);
+  void LoadBundleDependencies();
+  void LoadCharacterModelForCharacter(const CharacterInstance& character, bool useMaterialsOverride);
+  void OnCharacterAssetLoadComplete(LoadedModel model, bool useMaterialsOverride);
+
+  // What answers after the teardown of the battle that asked is not heard.
+  struct Battle final : Tracked {};
+
+  Ref<OstrelApp> _app;
+  std::unique_ptr<Battle> _battle;
+  bool _loading = false;
+  std::vector<std::string> _requiredBundles;
+  std::map<std::string, AssetHandle<Asset>> _choreographies;
+  std::vector<LoadedModel> _loadedCharacters;
+  int32_t _awaitedBundles = 0, _awaitedAssets = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/combat/view/TacticalEncounterLayout.h"
+
+class BattleInstance;
+
+// Above the layouts of an arena: chooses the one that a battle is fought on.
+class EncounterNodes final : public Component {
+ public:
+  using Layouts = std::vector<Ref<TacticalEncounterLayout>>;
+  static void Describe(Type<EncounterNodes>& type) { type.Base<Component>(); }
+
+  // Takes the layout that the battle's room names, or else any. An arena without layouts selects none.
+  void Setup(const BattleInstance* battle);
+  void ChooseLayout(const Ref<TacticalEncounterLayout>& layout);
+  void Teardown() { _layouts.clear(); }
+
+  Ref<TacticalEncounterLayout> SelectedLayout() const { return _selectedLayout; }
+  const Layouts& GetAllLayouts() const { return _layouts; }
+  int32_t Count() const { return static_cast<int32_t>(_layouts.size()); }
+  Ref<TacticalEncounterLayout> TryGetLayout(std::string_view name) const;
+  std::string ToString() const;
+
+  void OnCreated() override { LinkToLayouts(); }
+
+ private:
+  void LinkToLayouts();
+
+  Layouts _layouts;
+  Ref<TacticalEncounterLayout> _selectedLayout;
+};

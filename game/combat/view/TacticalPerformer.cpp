@@ -1,0 +1,202 @@
+#include "game/combat/view/TacticalPerformer.h"
+
+#include "engine/base/Random.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/Layout.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/HeroPerformersUC.h"
+#include "game/combat/view/choreography/CameraNodes.h"
+
+namespace {
+
+const Json::Registered<TacticalPerformer> registered;
+
+constexpr auto heardEvents = std::to_array<std::string_view>({
+    BattleModel::CombatAnimationSpeedChangeEventName.name,
+    BattleModel::CombatAnimationSpeedApplyModifierEventName.name,
+    BattleModel::CharacterDiedEvent.name,
+    BattleModel::CharacterRevivedEvent.name,
+    ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent.name,
+    ChoreographyNodeCameraAnimation::CinematicCameraEndedEvent.name,
+    CombatantInstance::CharacterDeathCheckEvent.name,
+    CombatantInstance::UsingPreDeathEvent.name,
+});
+
+int32_t PositionOf(int32_t node, int32_t factionID) {
+  constexpr int32_t teamSize = 4;
+  if (factionID == BattleWords::AttackerFactionID) return node + 1;
+  return factionID == BattleWords::DefenderFactionID ? node + 1 - teamSize : node;
+}
+
+}  // namespace
+
+TacticalPerformer::PerformerConfig::PerformerConfig(std::string combatantID, int32_t node, int32_t factionID,
+                                                    Vec3 originPoint, Vec3 originFacing,
+                                                    std::shared_ptr<const CharacterViewEntry> viewEntry,
+                                                    int32_t shadowSetting)
+    : CombatantID(std::move(combatantID)),
+      PositionIndex(PositionOf(node, factionID)),
+      FactionID(factionID),
+      OriginPoint(originPoint),
+      OriginFacing(originFacing),
+      ViewEntry(std::move(viewEntry)),
+      ShadowSetting(shadowSetting) {}
+
+Ref<TacticalPerformer> PerformerFactory::CreateTacticalPerformer(const std::string& name) {
+  const Ref<Object> made = Layout::Show(Files::baseTacticalPerformerPrefab);
+  made->SetName(name + "_" + made->Name());
+  return made->Get<TacticalPerformer>();
+}
+
+// --- coming and going
+
+void TacticalPerformer::Setup(PerformerConfig config, HeroPerformersUC& services) {
+  _performerConfig = std::move(config);
+  _performersController = &services;
+  ResetOrigin();
+  RequestMoveToOrigin();
+  _animController = Owner().Get<CharacterAnimationController>();
+  TakeBattleSpeed();
+
+  SetupCharacterModel();
+  _state = PerformerState::Normal;
+  TakeFirstPose();
+
+  _events = &services.Events();
+  for (const std::string_view event : heardEvents) _events->AddListener(this, event);
+}
+
+void TacticalPerformer::SetupCharacterModel() {
+  _character = _performersController->ClaimCharacterModelByCombatantID(Config().CombatantID);
+  if (!_character) return LoggingManager::LogWarning(Config().CombatantID + " fights without a model");
+
+  const float scale = std::max(1.0f, Config().ViewEntry ? Config().ViewEntry->ModelScale : 1);
+  _character->SetParent(&Owner());
+  _character->SetLocalPlace(Vec3(0), Quat(1, 0, 0, 0), Vec3(scale));
+  Owner().SetLayerOfTree(Owner().Layer());
+  TakeOverNodes();
+  // later: for a defender, MaterialOverrideLink::SetupVFX once the model's link IsSetup
+  if (!IsAttacker()) Owner().SendDown("SetRingEnabled", false);
+  _animController->Load();
+  // later: the BlobShadow (1), SphereShadow (2) or ShadowSlot (3) that Config().ShadowSetting names
+  SetVisibility(true);
+}
+
+void TacticalPerformer::TakeOverNodes() {
+  for (const std::string_view name : {HealthBarNode, TextNode}) {
+    const Ref<Object> own = Owner().FindChild(name), ofModel = _character->FindChild(name);
+    if (own && ofModel) own->SetPosition(ofModel->Position());
+  }
+}
+
+// Neighbors do not breathe as one, and whoever fell in an earlier battle still lies there.
+void TacticalPerformer::TakeFirstPose() {
+  if (_performersController->GetCombatantInstanceForCombatantID(Config().CombatantID)->HasHealthLeft())
+    return _animController->ForceActionWithNormalizedTime(AnimationAction::Idle, Random::Value());
+  SetDead(true);
+  _animController->ForceActionWithNormalizedTime(AnimationAction::Death, 1);
+}
+
+void TacticalPerformer::Teardown() {
+  StopListening();
+  if (const Ref<Object> model = std::exchange(_character, nullptr)) {
+    model->SetParent(nullptr);
+    HeroPerformersUC::ReleaseCharacterModel(*model);
+  }
+  _performersController = nullptr;
+}
+
+void TacticalPerformer::StopListening() {
+  const Ref<EventManager> events = std::exchange(_events, nullptr);
+  if (!events) return;
+  for (const std::string_view event : heardEvents) events->DetachListener(this, event);
+}
+
+bool TacticalPerformer::IsAttacker() const {
+  return Config().FactionID == BattleWords::AttackerFactionID;
+}
+
+Ref<Object> TacticalPerformer::Bone(std::string_view name) const {
+  return _animController ? _animController->GetBoneTransform(name) : &Owner();
+}
+
+// --- what it hears
+
+bool TacticalPerformer::HandleEvent(const IEvent& event) {
+  using Cinematic = ChoreographyNodeCameraAnimation;
+  if (event.Is(BattleModel::CombatAnimationSpeedChangeEventName) ||
+      event.Is(BattleModel::CombatAnimationSpeedApplyModifierEventName)) {
+    TakeBattleSpeed();
+  } else if (const auto* cast = event.Read(Cinematic::CinematicCameraStartedEvent)) {
+    const std::string& id = Config().CombatantID;
+    AttemptVisibilityChange(cast->sourcePerformerID == id || std::ranges::count(cast->targetPerformerIDs, id));
+  } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
+    AttemptVisibilityChange(true);
+  } else {
+    HearOfLifeAndDeath(event);
+  }
+  return false;
+}
+
+void TacticalPerformer::HearOfLifeAndDeath(const IEvent& event) {
+  const std::string& id = Config().CombatantID;
+  if (const auto* lastMove = event.Read(CombatantInstance::UsingPreDeathEvent)) {
+    if (lastMove->first == id) _usingPredeath = lastMove->second;
+  } else if (const auto* checked = event.Read(CombatantInstance::CharacterDeathCheckEvent)) {
+    if (!std::ranges::count(*checked, id)) return;
+    _usingPredeath = false;
+    SetDead(true);
+  } else if (const ShownHealthData* died = event.Read(BattleModel::CharacterDiedEvent)) {
+    if (died->CombatantID == id && !_usingPredeath) SetDead(true);
+  } else if (const ShownHealthData* revived = event.Read(BattleModel::CharacterRevivedEvent)) {
+    if (revived->CombatantID == id) SetDead(false);
+  }
+}
+
+void TacticalPerformer::SetDead(bool dead) {
+  _state = dead ? PerformerState::Dead : PerformerState::Normal;
+  _animController->SetDead(dead);
+}
+
+// --- what a choreography asks
+
+void TacticalPerformer::AttemptVisibilityChange(bool visible) {
+  SetVisibility(visible && IsLoaded() && (!IsDead() || IsAttacker()));
+}
+
+void TacticalPerformer::SetVisibility(bool visible) {
+  _isVisible = visible;
+  if (_character) {
+    for (const Ref<Renderer>& renderer : _character->GetAllInTree<Renderer>(true))
+      renderer->SetEnabled(visible);
+  }
+  Owner().Send("SetShadowVisible", visible);
+}
+
+void TacticalPerformer::TakeBattleSpeed() {
+  if (_performersController)
+    _animController->SetAnimationSpeed(_performersController->GetCalculatedAnimationSpeed());
+}
+
+void TacticalPerformer::RequestAnimationState(AnimationAction action, float crossFadeDuration) {
+  TakeBattleSpeed();
+  _animController->TriggerAction({action, crossFadeDuration});
+}
+
+void TacticalPerformer::RequestMoveTo(Vec3 position, Vec3 facing) {
+  _nextOriginPoint = position;
+  _nextOriginFacing = facing;
+}
+
+void TacticalPerformer::ResetOrigin() {
+  CurrentOriginPoint = _nextOriginPoint = Config().OriginPoint;
+  CurrentOriginFacing = _nextOriginFacing = Config().OriginFacing;
+}
+
+void TacticalPerformer::PutAt(Vec3 position, Vec3 facing) {
+  Owner().SetPosition(position);
+  if (!Near(facing, Vec3(0))) Owner().SetRotation(LookRotation(facing));
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/cellar/AspectRatio.h"
+
+// On a node whose bars must hang elsewhere than over the figure's head: says where, for each shape of screen.
+class TacticalPerformerUI final : public Component {
+ public:
+  struct TacticalPerformerUIHealthBar {
+    AspectRatio::Ratio aspectRatio = AspectRatio::Ratio::r_unset;
+    Vec3 healthBarPosition{0, 2.8f, 0};
+    static void Describe(Type<TacticalPerformerUIHealthBar>& type);
+  };
+  static void Describe(Type<TacticalPerformerUI>& type);
+
+  std::vector<TacticalPerformerUIHealthBar> HealthBarPositionBasedOnAspectRation;
+
+  void UpdateHealthBar(Object& model3D) const;
+};

@@ -1,0 +1,234 @@
+#include "game/combat/view/arena/ArenaPerformer.h"
+
+#include "engine/base/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/World.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/ArenaIntroUIController.h"
+#include "game/battle/BattleManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/ArenaManager.h"
+#include "game/combat/view/EncounterTreatmentManager.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/TacticalPerformerSpawner.h"
+#include "game/combat/view/TacticalPerformerUI.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/TacticalCameraNode.h"
+#include "game/combat/view/choreography/CommonChoreographies.h"
+#include "game/combat/view/choreography/IChoreographySequencer.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
+
+namespace {
+
+const Json::Registered<ArenaPerformer> registered;
+
+constexpr auto heardEvents = std::to_array<std::string_view>({
+    BattleWords::CombatBeginEncounterEvent.name,
+    ArenaManager::SimArenaFinishEvent.name,
+    BattleWords::CombatCancelEventName.name,
+});
+
+constexpr float fadeInDuration = 0.4f;
+constexpr float longestTitle = 8;  // seconds; its screen may be swept away before it has answered
+
+float Along(const Curve& curve, float progress) {
+  return curve.Empty() ? progress : curve.At(progress);
+}
+
+}  // namespace
+
+void ArenaPerformer::Setup(OstrelApp& app, BattleModel& battleModel) {
+  _app = &app;
+  _battleModel = &battleModel;
+  for (const std::string_view event : heardEvents) battleModel.Events().AddListener(this, event);
+}
+
+void ArenaPerformer::OnDestroyed() {
+  if (!_battleModel) return;
+  for (const std::string_view event : heardEvents) _battleModel->Events().DetachListener(this, event);
+}
+
+bool ArenaPerformer::HandleEvent(const IEvent& event) {
+  if (event.Is(BattleWords::CombatCancelEventName)) _active = false;
+  if (!_active) return false;
+  if (const auto* encounter = event.Read(BattleWords::CombatBeginEncounterEvent)) {
+    Play(encounter->EncounterIndex == 0 ? PlayArenaIntro(*encounter) : PlayEncounterTransition(*encounter));
+  } else if (const auto* finish = event.Read(ArenaManager::SimArenaFinishEvent)) {
+    Play(PlayArenaOutro(finish->IsConquered));
+  }
+  return false;
+}
+
+// --- the sequences. A step that throws ends by itself, and the sequence goes on with the next.
+
+void ArenaPerformer::Play(Routine sequence) {
+  _cinematic.Stop();
+  _cinematic = Start(std::move(sequence), _battleModel.Get());
+}
+
+Routine ArenaPerformer::PlayArenaIntro(CombatBeginEncounterData encounter) {
+  co_await PlayCutscene(_battleModel->EncounterTreatment().CutsceneFor(0, false, false));
+  SpawnCharacters(encounter.AttackingCharacterPositions);
+  co_await ShowArena(true);
+  co_await BringOnWave(encounter);
+  _battleModel->Events().QueueEvent(BattleWords::CombatFinishedTransitionEvent);
+}
+
+Routine ArenaPerformer::PlayEncounterTransition(CombatBeginEncounterData encounter) {
+  _battleModel->Events().QueueEvent(HideWaveCounterEvent);
+  ClearDeadPerformers();
+  co_await PlayCutscene(_battleModel->EncounterTreatment().CutsceneFor(encounter.EncounterIndex, false, false));
+  co_await BringOnWave(encounter);
+  _battleModel->Events().QueueEvent(BattleWords::CombatFinishedTransitionEvent);
+}
+
+Routine ArenaPerformer::PlayArenaOutro(bool victory) {
+  co_await WaitForChoreosToComplete();
+  _battleModel->Events().QueueEvent(HideWaveCounterEvent);
+  co_await TakeBows(victory);
+  co_await PlayCutscene(_battleModel->EncounterTreatment().CutsceneFor(0, true, victory));
+  _battleModel->Events().QueueEvent(BattleWords::AllCombatPerformanceEndedEventName, victory);
+  _battleModel->Events().QueueEvent(BattleWords::CombatFinishedTransitionEvent);
+}
+
+void ArenaPerformer::ReplayCameraIntroOnly() {
+  if (!_cinematic.Running()) Play(ShowArena(false));
+}
+
+// --- the way in
+
+Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
+  if (cutscene.empty()) co_return;
+  // later: CutsceneManager::PlayCutscene, transparent and without preloading, until it calls back
+}
+
+Routine ArenaPerformer::ShowArena(bool fadeIn) {
+  const RoutineHandle title = Start(PlayTextIntro(), _battleModel.Get());
+  const Ref<FadeToColorController> fader = fadeIn ? _app->GetFadeToColor() : nullptr;
+  if (fader) fader->FadeIn(Color{0, 0, 0, 1}, fadeInDuration, nullptr);
+  co_await PlayCameraIntro();
+  co_await title;
+}
+
+Routine ArenaPerformer::PlayCameraIntro() {
+  const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
+  if (!camera || !camera->SwitchMode(CombatCamera::Key::Tactical)) co_return;
+  const Ref<TacticalEncounterLayout> layout = _battleModel->SelectedLayout();
+  const Ref<Object> from = layout->introCameraPosition;
+  const Ref<TacticalCameraNode> to = layout->GetCameraNode();
+  if (!from || !to) co_return;
+
+  for (float time = 0;; time += Clock::FrameTime()) {
+    const float progress = time < layout->introCameraDuration ? time / layout->introCameraDuration : 1;
+    const float way = Along(layout->IntroPositionTweenCurve, progress);
+    const Quat turned =
+        Slerp(from->Rotation(), to->Owner().Rotation(), Along(layout->IntroRotationTweenCurve, progress));
+    camera->SetTargetPose(
+        {Lerp(from->Position(), to->Owner().Position(), way), turned * Vec3(0, 0, 1), turned * Vec3(0, 1, 0)});
+    camera->SetTargetFoV(Lerp(layout->introCameraFoV, to->fov, Along(layout->IntroFOVTweenCurve, progress)));
+    if (progress >= 1) co_return;
+    co_await NextFrame();
+  }
+}
+
+Routine ArenaPerformer::PlayTextIntro() {
+  const ProtoDBManager& records = _battleModel->Design().protoDB;
+  const auto design =
+      records.GetPrototype<ScriptedBattlePrototype>(_battleModel->CurrentBattleInstance()->ScriptedBattle);
+  const auto arena = design ? records.GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
+  if (!arena || (arena->WorldName.empty() && arena->RegionName.empty())) co_return;
+
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const auto done = std::make_shared<bool>(false);
+  ArenaIntroUIController::Show({texts.T(arena->WorldName), texts.T(arena->RegionName), [done] { *done = true; }});
+  for (float waited = 0; !*done && waited < longestTitle; waited += Clock::FrameTime()) co_await NextFrame();
+}
+
+// --- the waves
+
+Routine ArenaPerformer::BringOnWave(CombatBeginEncounterData encounter) {
+  Cast newcomers = SpawnCharacters(encounter.DefendingCharacterPositions);
+  for (const Ref<TacticalPerformer>& defender : newcomers) defender->SetVisibility(false);
+  std::erase_if(newcomers, [](const auto& defender) { return defender->IsDead(); });
+  Perform(CommonChoreographies::BeamInDefender, newcomers);
+  co_await WaitForChoreosToComplete();
+  // Their choreography shows them, unless it is missing.
+  for (const Ref<TacticalPerformer>& defender : newcomers) defender->AttemptVisibilityChange(true);
+
+  co_await IntroduceBoss(encounter.EncounterIndex);
+  _battleModel->Events().QueueEvent(ShowWaveCounterEvent, {encounter.EncounterIndex, encounter.TotalEncounters});
+}
+
+ArenaPerformer::Cast ArenaPerformer::SpawnCharacters(const Positions& positions) {
+  const TacticalEncounterLayout& layout = *_battleModel->SelectedLayout();
+  Cast spawned;
+  for (const auto& [id, position] : positions) {
+    const Ref<TacticalPerformerSpawner> spawner = layout.GetNodeSpawner(position);
+    if (spawner) spawner->SpawnCombatantByID(id, position);
+    if (!spawner || !spawner->IsPerformerReady()) {
+      LoggingManager::LogWarning(id + " cannot stand on node " + std::to_string(position));
+      continue;
+    }
+    spawned.push_back(spawner->Performer());
+    if (const auto bars = layout.GetNodeSpawnerUI(position)) bars->UpdateHealthBar(spawned.back()->Owner());
+  }
+  return spawned;
+}
+
+// Whoever is left of the last wave has fallen or given up. Fallen attackers stay.
+void ArenaPerformer::ClearDeadPerformers() {
+  for (const auto& node : _battleModel->SelectedLayout()->tacticalNodes) {
+    if (node.teamIndex == BattleWords::DefenderFactionID && node.spawner) node.spawner->DespawnCombatant();
+  }
+}
+
+Routine ArenaPerformer::IntroduceBoss(int32_t encounterIndex) {
+  const EncounterTreatmentManager& treatment = _battleModel->EncounterTreatment();
+  if (treatment.hasBossAnnouncement(encounterIndex)) treatment.getBossAnnouncement(encounterIndex)();
+  const Cast defenders = Standing(BattleWords::DefenderFactionID);
+  if (!treatment.UseIntroCamera || !treatment.hasIntroCamera(encounterIndex) || defenders.empty()) co_return;
+
+  const auto named = std::ranges::find(defenders, treatment.BossName(encounterIndex), [&](const auto& defender) {
+    return _battleModel->FindCurrentCombatant(defender->Config().CombatantID)->Name();
+  });
+  Perform(treatment.getIntroCamera(encounterIndex), {named == defenders.end() ? defenders.front() : *named}, true);
+  co_await WaitForChoreosToComplete();
+}
+
+// --- the end
+
+Routine ArenaPerformer::TakeBows(bool victory) {
+  if (_battleModel->RecallTrigger && !victory) {
+    Perform(CommonChoreographies::BeamOutAttacker, Standing(BattleWords::AttackerFactionID));
+  } else {
+    Perform(CommonChoreographies::Victory,
+            Standing(victory ? BattleWords::AttackerFactionID : BattleWords::DefenderFactionID));
+  }
+  co_await WaitForChoreosToComplete();
+}
+
+// --- choreographies
+
+ArenaPerformer::Cast ArenaPerformer::Standing(int32_t faction) const {
+  Cast standing = _battleModel->SelectedLayout()->Performers(faction);
+  std::erase_if(standing, [](const auto& performer) { return performer->IsDead(); });
+  return standing;
+}
+
+void ArenaPerformer::Perform(const std::string& choreographyID, const Cast& cast, bool useCinematicCameras) {
+  auto* sequencer = dynamic_cast<IChoreographySequencer*>(_app->GetBattleManager().View());
+  if (!sequencer || cast.empty()) return;
+  sequencer->BeginBulkExecuteChoreography();
+  for (const Ref<TacticalPerformer>& performer : cast)
+    sequencer->AddBulkExecuteChoreography(choreographyID, performer->Config().CombatantID, {}, useCinematicCameras);
+  sequencer->EndBulkExecuteChoreography(true);
+}
+
+Routine ArenaPerformer::WaitForChoreosToComplete() {
+  while (_app->GetBattleManager().ActiveChoreos() > 0) co_await NextFrame();
+}

@@ -1,0 +1,49 @@
+#include "game/combat/view/camera/CombatCameraProceduralStrategy.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/camera/ChoreographyCamera.h"
+#include "game/combat/view/camera/CombatCamera.h"
+
+static const Json::Registered<CombatCameraProceduralStrategy> registered;
+
+void CombatCameraProceduralStrategy::Activate(const ChoreographyCamera& choreography, BattleSpeed speed,
+                                              Vec3 position, Quat rotation, float startFrame,
+                                              const Ref<Object>& parent) {
+  Object::Destroy(_hostObject);
+  _hostObject = Object::Create("CameraHost", parent);
+  _hostObject->SetLocalPlace(position, rotation, Vec3(1));
+  _choreography = &choreography;
+  _speed = speed;
+  currentFrame = startFrame;
+  _isFirstFrame = true;
+  if (const Ref<OstrelApp> app = OstrelApp::Instance(); app && !_events) {
+    _events = &app->GetEventManager();
+    BattleSpeed::Listen(*_events, this);
+  }
+}
+
+void CombatCameraProceduralStrategy::Deactivate() {
+  if (const Ref<EventManager> events = std::exchange(_events, nullptr)) BattleSpeed::StopListening(*events, this);
+  Object::Destroy(_hostObject);
+  _choreography = nullptr;
+}
+
+bool CombatCameraProceduralStrategy::HandleEvent(const IEvent& event) {
+  _speed.Hear(event);
+  return false;
+}
+
+void CombatCameraProceduralStrategy::CameraUpdate() {
+  if (!_choreography || !_hostObject) return;
+  const auto length = static_cast<float>(_choreography->totalFrames);
+  if (!std::exchange(_isFirstFrame, false))
+    currentFrame += _speed.FrameTime() * CharacterAnimationController::AnimationFramerate;
+  currentFrame = std::min(currentFrame, length);
+
+  const float progress = length > 0 ? currentFrame / length : 1;
+  const Quat turned = _hostObject->Rotation() * _choreography->RotationAt(progress);
+  _camera->SetTargetPose(
+      {_hostObject->ToWorld(_choreography->PositionAt(progress)), turned * Vec3(0, 0, 1), turned * Vec3(0, 1, 0)});
+  if (!_choreography->fov.Empty()) _camera->SetTargetFoV(_choreography->fov.At(progress));
+}

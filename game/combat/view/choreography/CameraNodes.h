@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/combat/view/camera/CameraShakeEvent.h"
+#include "game/combat/view/choreography/IChoreographyNode.h"
+
+class ChoreographyCamera;
+class CombatCamera;
+
+// The nodes that act on the camera.
+
+// A cinematic: the actor is put before its targets, everybody else is hidden, and the camera flies along its
+// curves. They count from a point half-way between the two attachments, z in the direction of the blow; with
+// the source attachment IgnoreTargetRotation they count from the actor and move with it.
+class ChoreographyNodeCameraAnimation final : public IChoreographyNode {
+ public:
+  struct CinematicCameraStartEventData {
+    std::string sourcePerformerID;
+    std::vector<std::string> targetPerformerIDs;
+  };
+  static constexpr std::string_view TypeID = "CameraAnimation";
+  static constexpr EventName<CinematicCameraStartEventData> CinematicCameraStartedEvent{
+      "CinematicCameraStartedEvent"};
+  static constexpr EventName<> CinematicCameraEndedEvent{"CinematicCameraEndedEvent"};
+  static void Describe(Json::Type<ChoreographyNodeCameraAnimation>& type);
+
+  int32_t frames = 0;
+  int32_t frameOffsetFromStart = 0;  // the curves begin so far in, too
+  Ref<ChoreographyCamera> cameraPrefab;
+  CombatAttachment sourceAttachment = CombatAttachment::Actor, targetAttachment = CombatAttachment::Target;
+
+  std::string_view Type() const override { return TypeID; }
+  int32_t Frames() const override { return frames; }
+  int32_t FrameOffsetFromStart() const override { return frameOffsetFromStart; }
+  void OnStart(const Performance& performance) override;
+  void ForceUpdate(const Performance& performance, int32_t framesSinceStart) override;
+  void OnEnd(const Performance& performance) override;
+
+ private:
+  void SetupCamera(const Performance& performance, TacticalPerformer& source, Vec3 targetPoint);
+
+  std::optional<int64_t> _playing;  // the playback that has the camera
+  Ref<CombatCamera> _combatCamera;
+};
+
+// Shakes the camera where it rests. A cinematic camera does not feel it.
+class ChoreographyNodeCameraShake final : public IChoreographyNode {
+ public:
+  using ShakeData = CameraShakeEvent::ShakeData;
+  struct ForcedShakeData {
+    int32_t currentFrame = 0;
+    ShakeData data;
+  };
+  static constexpr std::string_view TypeID = "CameraShake";
+  static void Describe(Json::Type<ChoreographyNodeCameraShake>& type);
+
+  int32_t frames = 0;
+  ShakeData data;
+
+  std::string_view Type() const override { return TypeID; }
+  int32_t Frames() const override { return frames; }
+  void OnStart(const Performance& performance) override;
+  void ForceUpdate(const Performance& performance, int32_t framesSinceStart) override;
+};

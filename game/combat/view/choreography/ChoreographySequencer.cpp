@@ -1,0 +1,213 @@
+#include "game/combat/view/choreography/ChoreographySequencer.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/combat/view/choreography/CommonChoreographies.h"
+#include "game/combat/view/choreography/PerformancePlayerView.h"
+
+namespace {
+
+constexpr auto heardEvents = std::to_array<std::string_view>({
+    PerformancePlayerView::PerformanceCompletedEvent.name,
+    PerformancePlayerView::ChoreographyToolInterruptChoregraphy.name,
+    ChoreographySequencer::OnAnimationTriggerEventName.name,
+    ChoreographySequencer::OnPlayHitReactEventName.name,
+    BattleModel::UpdateHealthEvent.name,
+});
+
+int64_t lastSequenceId = 0;  // of all sequencers: they hear each other's performers
+
+bool HasTimeline(const ChoreographySequenceStep& step) {
+  return !step.choreographyID.empty() && step.choreographyID != CommonChoreographies::ApplyDamage;
+}
+
+}  // namespace
+
+// A battle that was broken off in the middle of a move leaves nothing behind for this one.
+ChoreographySequencer::ChoreographySequencer(OstrelApp& app, BattleModel& battleModel)
+    : _app(&app), _battleModel(&battleModel) {
+  ChoreographyNodeCharacterAnimation::FacingOverride.reset();
+  battleModel.ChoreographyForceInputDesired = false;
+  battleModel.ResetAnimationSpeedModifier();
+  battleModel.Events().TriggerEvent(BattleModel::CombatAnimationSpeedApplyModifierEventName, 1);
+  for (const std::string_view event : heardEvents) battleModel.Events().AddListener(this, event);
+}
+
+ChoreographySequencer::~ChoreographySequencer() {
+  if (_loadingTask) _loadingTask->End();
+  if (!_battleModel) return;
+  for (const std::string_view event : heardEvents) _battleModel->Events().DetachListener(this, event);
+}
+
+// --- what there is to play
+
+void ChoreographySequencer::ExecuteMove(const MoveHistory& moveHistory) {
+  StopAllChoreography();
+  GenerateMoveSequence(BattleSequenceFilter::FilterMoveHistory(moveHistory, *_battleModel));
+  _actor = moveHistory.actorId;
+  for (const CombatantSnapshot& snapshot : moveHistory.combatantSnapshots) _unshown.push_back(snapshot.CombatantID);
+  LoadChoreographies();
+  Begin();
+  if (BattleSequenceFilter::IsDeathCheck(moveHistory)) {
+    _battleModel->Events().TriggerEvent(CombatantInstance::CharacterDeathCheckEvent,
+                                        BattleSequenceFilter::GetMainTargetsOfMoveHistory(moveHistory));
+  }
+}
+
+void ChoreographySequencer::BeginBulkExecuteChoreography() {
+  StopAllChoreography();
+  _state = SequenceState::BulkLoading;
+}
+
+void ChoreographySequencer::AddBulkExecuteChoreography(const std::string& choreographyID,
+                                                       const std::string& sourcePerformerID,
+                                                       const std::vector<std::string>& targetPerformerIDs,
+                                                       bool useCinematicCameras) {
+  GenerateMoveSequence({sourcePerformerID, targetPerformerIDs, choreographyID, "", {}, useCinematicCameras});
+}
+
+void ChoreographySequencer::EndBulkExecuteChoreography(bool runAllSequences) {
+  if (!runAllSequences && !_allSequences.empty()) _allSequences.resize(1);
+  LoadChoreographies();
+  Begin();
+}
+
+void ChoreographySequencer::ExecuteChoreography(ChoreographyTimeline& timeline, const std::string& sourcePerformerID,
+                                                const std::vector<std::string>& targetPerformerIDs,
+                                                bool useCinematicCameras) {
+  BeginBulkExecuteChoreography();
+  AddBulkExecuteChoreography(timeline.Name(), sourcePerformerID, targetPerformerIDs, useCinematicCameras);
+  _allSequences.back().timeline = &timeline;
+  _state = SequenceState::LoadComplete;
+  Begin();
+}
+
+ChoreographySequencer::MoveSequence& ChoreographySequencer::GenerateMoveSequence(ChoreographySequenceStep step,
+                                                                                 int64_t parent) {
+  std::vector<ChoreographySequenceStep> children = std::exchange(step.children, {});
+  MoveSequence& sequence = _allSequences.emplace_back(MoveSequence{++lastSequenceId, parent, std::move(step)});
+  for (ChoreographySequenceStep& child : children) GenerateMoveSequence(std::move(child), sequence.id);
+  return sequence;
+}
+
+void ChoreographySequencer::Begin() {
+  _hasBegun = true;
+  _battleModel->Events().TriggerEvent(BattleWords::SequenceBeginEventName);
+}
+
+// --- loading
+
+void ChoreographySequencer::LoadChoreographies() {
+  std::vector<std::string> ids;
+  for (const MoveSequence& sequence : _allSequences) {
+    if (HasTimeline(sequence.step) && !std::ranges::count(ids, sequence.step.choreographyID))
+      ids.push_back(sequence.step.choreographyID);
+  }
+  _state = SequenceState::Loading;
+  _loadingTask = _app->GetPreloadManager().GetTask(*_app, ids, {this, &ChoreographySequencer::OnChoreographiesLoaded});
+}
+
+void ChoreographySequencer::OnChoreographiesLoaded(const PreloadTask::Assets& handles) {
+  _state = SequenceState::LoadComplete;
+  for (MoveSequence& sequence : _allSequences) {
+    if (!HasTimeline(sequence.step)) continue;
+    const auto own = std::ranges::find(handles, sequence.step.choreographyID, &AssetHandle<Asset>::AssetName);
+    if (own != handles.end()) sequence.choreo = own->Clone();
+    sequence.timeline = As<ChoreographyTimeline>(sequence.choreo.Asset());
+    if (!sequence.timeline) LoggingManager::LogWarning("There is no choreography " + sequence.step.choreographyID);
+  }
+}
+
+// --- playing
+
+void ChoreographySequencer::Update() {
+  const auto isRunning = [](const MoveSequence& sequence) { return sequence.state == MoveSequence::State::Running; };
+  if (_state == SequenceState::LoadComplete) {
+    _state = SequenceState::Running;
+    _app->GetPreloadManager().DestroyTask(_loadingTask);
+    RunChildren(0, "");
+  } else if (_state == SequenceState::Running && std::ranges::none_of(_allSequences, isRunning)) {
+    _state = SequenceState::Complete;
+    ShowWhatIsLeft();
+  } else if (_state == SequenceState::Complete) {
+    StopAllChoreography();
+  }
+}
+
+// By index: those that start may add others.
+void ChoreographySequencer::RunChildren(int64_t parent, std::string_view animationEvent) {
+  for (size_t i = 0; i < _allSequences.size(); ++i) {
+    MoveSequence& child = _allSequences[i];
+    if (child.parent == parent && child.state == MoveSequence::State::Idle &&
+        child.step.animationEvent == animationEvent) {
+      RunMoveSequence(child);
+    }
+  }
+}
+
+void ChoreographySequencer::RunMoveSequence(MoveSequence& sequence) {
+  const ChoreographySequenceStep& step = sequence.step;
+  sequence.state = MoveSequence::State::Running;
+  const Ref<TacticalPerformer> performer = _battleModel->GetPerformerByIdInCurrentLayout(step.sourcePerformerID);
+  if (!performer || !sequence.timeline) return ShowOutcomeAtOnce(sequence);
+
+  performer->Owner().Get<PerformancePlayerView>()->Play(*sequence.timeline,
+                                            {sequence.id, _battleModel, step.sourcePerformerID,
+                                             step.targetPerformerIDs, step.useCinematicCameras, sequence.choreo},
+                                            step.forceSequence);
+}
+
+void ChoreographySequencer::ShowOutcomeAtOnce(const MoveSequence& sequence) {
+  const int64_t id = sequence.id;
+  // Outside a move there is no outcome: the model still holds that of the last one.
+  const std::vector<std::string> targets = _actor.empty() ? std::vector<std::string>() : sequence.step.targetPerformerIDs;
+  ChoreographyNodeApplyDamage().OnStart({id, _battleModel, sequence.step.sourcePerformerID, targets});
+  _battleModel->Events().TriggerEvent(PerformancePlayerView::PerformanceCompletedEvent, id);
+}
+
+// Whoever was to fall at a blow that never came falls now.
+void ChoreographySequencer::OnPerformanceCompleted(int64_t id) {
+  const auto sequence = std::ranges::find(_allSequences, id, &MoveSequence::id);
+  if (sequence == _allSequences.end()) return;
+  sequence->state = MoveSequence::State::Complete;
+  RunChildren(id, ChoreographyNodeApplyDamage::TypeID);
+  RunChildren(id, ChoreographySequenceStep::ChoreographyComplete);
+}
+
+bool ChoreographySequencer::HandleEvent(const IEvent& event) {
+  if (event.Is(PerformancePlayerView::ChoreographyToolInterruptChoregraphy)) StopAllChoreography();
+  if (_state != SequenceState::Running) return false;
+
+  if (const int64_t* id = event.Read(PerformancePlayerView::PerformanceCompletedEvent)) {
+    OnPerformanceCompleted(*id);
+  } else if (const AnimationEventData* trigger = event.Read(OnAnimationTriggerEventName)) {
+    if (!trigger->animationEvent.empty()) RunChildren(trigger->sequenceID, trigger->animationEvent);
+  } else if (const ShownHealthData* shown = event.Read(BattleModel::UpdateHealthEvent)) {
+    std::erase(_unshown, shown->CombatantID);
+  } else if (const PlayHitReactEventData* hit = event.Read(OnPlayHitReactEventName); hit && hit->timeline) {
+    MoveSequence& reaction = GenerateMoveSequence(
+        {hit->targetPerformerID, {hit->sourcePerformerID}, hit->timeline->Name(), "", {}, false, hit->foreceSequence});
+    reaction.timeline = hit->timeline;
+    RunMoveSequence(reaction);
+  }
+  return false;
+}
+
+// --- the end
+
+void ChoreographySequencer::ShowWhatIsLeft() {
+  for (const std::string& target : std::exchange(_unshown, {})) _battleModel->UpdateCombatantView(_actor, target);
+}
+
+void ChoreographySequencer::StopAllChoreography() {
+  if (_loadingTask) _loadingTask->End();
+  _app->GetPreloadManager().DestroyTask(_loadingTask);
+  _allSequences.clear();
+  _actor.clear();
+  _unshown.clear();
+  _state = SequenceState::Idle;
+  if (std::exchange(_hasBegun, false)) _battleModel->Events().TriggerEvent(BattleWords::SequenceCompleteEventName);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/assets/AssetHandle.h"
+
+class BattleModel;
+class TacticalPerformer;
+
+// What a node measures from.
+JSON_ENUM(CombatAttachment, Actor, Target, ActorTeamCenter, TargetTeamCenter, EncounterCenter,
+          IgnoreTargetRotation);
+
+// One playback of a timeline, as its nodes see it.
+struct Performance {
+  int64_t id = 0;  // of its sequence
+  Ref<BattleModel> battleModel;
+  std::string sourcePerformerID;
+  std::vector<std::string> targetPerformerIDs;
+  bool useCinematicCameras = false;
+  AssetHandle<Asset> choreoHandle;  // keeps the timeline and its effects loaded; may be empty
+
+  Ref<TacticalPerformer> Source() const;                 // null if it has left the stage
+  std::vector<Ref<TacticalPerformer>> Targets() const;  // those who stand on it
+};
+
+// Something that happens in a timeline, at a frame or for some frames; there are 30 in a second of battle
+// time. It is started at StartFrame + FrameOffsetFromStart, updated from StartFrame on, and ended at EndFrame.
+// A playback that is cut short also ends the nodes that it never started. All playbacks of a timeline share
+// its nodes.
+class IChoreographyNode {
+ public:
+  virtual ~IChoreographyNode() = default;
+  static void Describe(Json::Type<IChoreographyNode>& type) { JSON_FIELDS(IChoreographyNode, startFrame); }
+
+  int32_t startFrame = 0;
+
+  virtual std::string_view Type() const = 0;
+  int32_t StartFrame() const { return startFrame; }
+  virtual int32_t Frames() const { return 0; }
+  virtual int32_t FrameOffsetFromStart() const { return 0; }
+  int32_t EndFrame() const { return startFrame + Frames(); }
+
+  virtual void OnStart(const Performance&) {}
+  virtual void OnUpdate(const Performance&, int32_t /*framesSinceStart*/, float /*frameTimeSinceStart*/) {}
+  virtual void ForceUpdate(const Performance&, int32_t /*framesSinceStart*/) {}  // the clock was set by hand
+  virtual void OnEnd(const Performance&) {}
+};

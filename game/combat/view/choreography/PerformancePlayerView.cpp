@@ -1,0 +1,197 @@
+#include "game/combat/view/choreography/PerformancePlayerView.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/choreography/ChoreographyTimeline.h"
+
+namespace {
+
+const Json::Registered<PerformancePlayerView> registered;
+
+constexpr float framerate = CharacterAnimationController::AnimationFramerate;
+
+constexpr auto heardEvents = std::to_array<std::string_view>({
+    BattleWords::CombatFinishEvent.name,
+    PerformancePlayerView::ChoreographyToolFrameBroadcast.name,
+    PerformancePlayerView::ChoreographyToolInterruptChoregraphy.name,
+});
+
+int32_t BeginOf(const IChoreographyNode& node) {
+  return node.StartFrame() + node.FrameOffsetFromStart();
+}
+
+bool Contains(const IChoreographyNode& node, int32_t frame) {
+  return frame == node.StartFrame() || (frame > node.StartFrame() && frame < node.EndFrame());
+}
+
+// The world's origin if there are none.
+Vec3 CalculateTargetBarycenter(const Performance& performance) {
+  const std::vector<Ref<TacticalPerformer>> targets = performance.Targets();
+  Vec3 sum(0);
+  for (const Ref<TacticalPerformer>& target : targets) sum += target->CurrentOriginPoint;
+  return targets.empty() ? sum : sum / static_cast<float>(targets.size());
+}
+
+}  // namespace
+
+void PerformancePlayerView::Describe(Type<PerformancePlayerView>& type) {
+  type.Base<Component>();
+  type.Operation(TacticalPerformer::LeavesMessage.data(), &PerformancePlayerView::StopAll);
+}
+
+float PerformancePlayerView::FrameTime() const {
+  return _ticker * framerate;
+}
+
+template <class IsDue, class Call>
+void PerformancePlayerView::Dispatch(const State& state, IsDue isDue, Call call) {
+  for (IChoreographyNode* node : state->nodes) {
+    if (!IsHead(state)) return;
+    if (isDue(*node)) Guarded([&] { call(*node); }, [&] { return "a node of " + state->timeline->Name(); });
+  }
+}
+
+// --- playing
+
+void PerformancePlayerView::Play(ChoreographyTimeline& timeline, Performance performance, bool force) {
+  Listen(performance.battleModel->Events());
+  const auto state = std::make_shared<PerformerPlayerState>(
+      PerformerPlayerState{std::move(performance), &timeline, timeline.Nodes(), {}, timeline.CalculateDuration()});
+  if (!state->performance.useCinematicCameras)
+    std::erase_if(state->nodes, [](auto* node) { return node->Type() == ChoreographyNodeCameraAnimation::TypeID; });
+
+  const bool cutsIn = force && IsPlaying();
+  _states.insert(cutsIn ? _states.begin() + 1 : _states.end(), state);
+  cutsIn ? OnEnd() : BeginHead();
+}
+
+void PerformancePlayerView::BeginHead() {
+  if (!IsPlaying() || _states.front()->begun) return;
+  const State state = _states.front();
+  state->begun = true;
+  _ticker = 0;
+  Dispatch(
+      state, [](const auto& node) { return BeginOf(node) == 0; },
+      [&](auto& node) { node.OnStart(state->performance); });
+  MovePerformer(state);
+}
+
+void PerformancePlayerView::OnFrame() {
+  if (!IsPlaying()) return;
+  const State state = _states.front();
+  if (!state->timeline || !state->performance.battleModel) return OnEnd();
+  const float speed = state->performance.battleModel->GetPlayerCalculatedAnimationSpeed();
+  if (speed > 0) Advance(state, speed * Clock::FrameTime());
+}
+
+void PerformancePlayerView::Advance(const State& state, float seconds) {
+  const Performance& performance = state->performance;
+  const int32_t before = FloorToInt(FrameTime());
+  _ticker += seconds;
+  const float time = FrameTime();
+  const int32_t now = FloorToInt(time);
+
+  Dispatch(
+      state, [=](const auto& node) { return before < BeginOf(node) && BeginOf(node) <= now; },
+      [&](auto& node) { node.OnStart(performance); });
+  Dispatch(
+      state, [=](const auto& node) { return node.StartFrame() <= now && before < node.EndFrame(); },
+      [&](auto& node) {
+        node.OnUpdate(performance, now - node.StartFrame(), time - static_cast<float>(node.StartFrame()));
+      });
+  MovePerformer(state);
+  Dispatch(
+      state, [=](const auto& node) { return before < node.EndFrame() && node.EndFrame() <= now; },
+      [&](auto& node) { EndNode(*state, node); });
+  if (IsHead(state) && now >= state->duration) OnEnd();
+}
+
+// After the starts: a cinematic that has just begun has given the performer another origin.
+void PerformancePlayerView::MovePerformer(const State& state) const {
+  const Ref<TacticalEncounterLayout> layout = state->performance.battleModel->SelectedLayout();
+  const Ref<TacticalPerformer> performer = state->performance.Source();
+  if (!IsHead(state) || !layout || !performer) return;
+  using Plan = ChoreographyTimelineHelpers;
+  const Vec3 target = CalculateTargetBarycenter(state->performance);
+  const Vec3 position =
+      Plan::GetCharacterPositionDuringFrame(*layout, *performer, *state->timeline, target, FrameTime());
+  performer->RequestMoveTo(
+      position, Plan::GetCharacterFacingDuringFrame(*layout, *performer, *state->timeline, target, position, FrameTime()));
+  performer->RequestMoveToNext();
+}
+
+// --- ending
+
+void PerformancePlayerView::EndNode(PerformerPlayerState& state, IChoreographyNode& node) {
+  state.ended.push_back(&node);
+  node.OnEnd(state.performance);
+}
+
+void PerformancePlayerView::OnEnd() {
+  if (!IsPlaying()) return;
+  const State state = _states.front();
+  _states.pop_front();
+  if (state->timeline && state->performance.battleModel) {
+    for (IChoreographyNode* node : state->nodes) {
+      if (node->EndFrame() > 0 && !std::ranges::count(state->ended, node)) EndNode(*state, *node);
+    }
+  }
+  if (_events) _events->TriggerEvent(PerformanceCompletedEvent, state->performance.id);
+  BeginHead();
+}
+
+// What waits is not begun.
+void PerformancePlayerView::StopAll() {
+  while (IsPlaying()) {
+    for (const State& state : _states) state->begun = true;
+    OnEnd();
+  }
+}
+
+void PerformancePlayerView::OnDestroyed() {
+  StopAll();
+  if (!_events) return;
+  for (const std::string_view event : heardEvents) _events->DetachListener(this, event);
+}
+
+// --- what it hears
+
+void PerformancePlayerView::Listen(EventManager& events) {
+  if (std::exchange(_events, &events)) return;
+  for (const std::string_view event : heardEvents) events.AddListener(this, event);
+}
+
+bool PerformancePlayerView::HandleEvent(const IEvent& event) {
+  if (const ScrubInjection* scrub = event.Read(ChoreographyToolFrameBroadcast)) {
+    ForceUpdateToFrame(scrub->frame);
+  } else {
+    StopAll();
+  }
+  return false;
+}
+
+void PerformancePlayerView::ForceUpdateToFrame(int32_t frame) {
+  const float time = (static_cast<float>(frame) + 0.001f) / framerate;  // safely inside the frame
+  if (!IsPlaying() || _ticker == time) return;
+  const State state = _states.front();
+  const Performance& performance = state->performance;
+  const int32_t before = FloorToInt(FrameTime());
+  _ticker = time;
+  state->ended.clear();
+
+  Dispatch(
+      state, [=](const auto& node) { return Contains(node, before) && !Contains(node, frame); },
+      [&](auto& node) { node.OnEnd(performance); });
+  Dispatch(
+      state,
+      [=](const auto& node) { return Contains(node, frame) && (!Contains(node, before) || frame + BeginOf(node) == 0); },
+      [&](auto& node) { node.OnStart(performance); });
+  Dispatch(
+      state, [=](const auto& node) { return Contains(node, frame) && BeginOf(node) <= frame; },
+      [&](auto& node) { node.ForceUpdate(performance, frame - node.StartFrame()); });
+  MovePerformer(state);
+}

@@ -1,0 +1,169 @@
+#include "game/combat/view/choreography/PerformerNodes.h"
+
+#include "engine/objects/References.h"
+#include "game/app/OstrelApp.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/choreography/ChoreographySequencer.h"
+#include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/render/VFXManager.h"
+
+namespace {
+
+std::vector<Ref<TacticalPerformer>> TargetsAt(ChoreoTargetPosition position, const Performance& performance,
+                                              const TacticalPerformer& source) {
+  std::vector<Ref<TacticalPerformer>> targets = performance.Targets();
+  std::erase_if(targets, [&](const Ref<TacticalPerformer>& target) {
+    return !CombatUtils::AppliesToPerformerPosition(target->Config().PositionIndex, position,
+                                                    source.Config().FactionID);
+  });
+  return targets;
+}
+
+struct EffectEnd {
+  Ref<Object> follows;
+  Vec3 position = Vec3(0);
+};
+
+EffectEnd GetAttachmentAndPosition(const TacticalEncounterLayout& layout, CombatAttachment attachment,
+                                   const std::string& bone, const TacticalPerformer& source,
+                                   const TacticalPerformer& target) {
+  switch (attachment) {
+    case CombatAttachment::Actor:
+    case CombatAttachment::Target: {
+      const Ref<Object> node = (attachment == CombatAttachment::Actor ? source : target).Bone(bone);
+      return {node, node->Position()};
+    }
+    case CombatAttachment::ActorTeamCenter:
+      return {nullptr, layout.GetTeamCenter(source.Config().FactionID)};
+    case CombatAttachment::TargetTeamCenter:
+      return {nullptr, layout.GetTeamCenter(target.Config().FactionID)};
+    case CombatAttachment::EncounterCenter:
+      return {nullptr, layout.GetBattleCenter()};
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
+// --- the actor
+
+void ChoreographyNodeCharacterAnimation::Describe(Json::Type<ChoreographyNodeCharacterAnimation>& type) {
+  type.Base<IChoreographyNode>();
+  JSON_FIELDS(ChoreographyNodeCharacterAnimation, frames, frameOffsetFromStart, motion, attachment, offset,
+              extraOffset, facing, state, crossFadeDuration);
+}
+
+void ChoreographyNodeCharacterAnimation::OnStart(const Performance& performance) {
+  const Ref<TacticalPerformer> source = performance.Source();
+  if (source && state != AnimationAction::None) source->RequestAnimationState(state, crossFadeDuration);
+}
+
+void ChoreographyNodeCharacterAnimation::ForceUpdate(const Performance& performance, int32_t framesSinceStart) {
+  const Ref<TacticalPerformer> source = performance.Source();
+  if (!source || state == AnimationAction::None) return;
+  source->Owner().Get<CharacterAnimationController>()->ForceActionWithFrame(state, framesSinceStart);
+}
+
+Vec3 ChoreographyNodeCharacterAnimation::CalculateEndPoint(const TacticalEncounterLayout& layout,
+                                                           int32_t factionId, Vec3 originPoint,
+                                                           Vec3 targetPoint) const {
+  float distance = extraOffset;
+  if (offset != CombatActionOffset::OnTopOf)
+    distance += GlobalConfigManager::rpgNodeAttackPointDistances.at(static_cast<size_t>(offset) - 1);
+  const Vec3 away = Normalize(originPoint - targetPoint) * distance;
+  switch (attachment) {
+    case CombatAttachment::Actor:
+      return originPoint + away;
+    case CombatAttachment::Target:
+      return targetPoint + away;
+    case CombatAttachment::ActorTeamCenter:
+      return layout.GetTeamCenter(factionId) + away;
+    case CombatAttachment::TargetTeamCenter:
+      return layout.GetTeamCenter(TacticalEncounterLayout::OtherTeam(factionId)) + away;
+    case CombatAttachment::EncounterCenter:
+      return layout.GetBattleCenter() + away;
+    default:
+      return Vec3(0);
+  }
+}
+
+Vec3 ChoreographyNodeCharacterAnimation::CalculateEndFacing(const TacticalEncounterLayout& layout,
+                                                            int32_t factionId, Vec3 originPoint,
+                                                            Vec3 targetPoint, Vec3 endPoint) const {
+  switch (FacingOverride.value_or(facing)) {
+    case CombatActionFacing::TeamFacing:
+      return layout.GetTeamFacing(factionId);
+    case CombatActionFacing::Target:
+      return targetPoint - endPoint;
+    case CombatActionFacing::Origin:
+      return originPoint - endPoint;
+    case CombatActionFacing::Center:
+      return layout.GetBattleCenter() - endPoint;
+  }
+  return Vec3(0);
+}
+
+// --- the targets
+
+void ChoreographyNodeHitReact::Describe(Json::Type<ChoreographyNodeHitReact>& type) {
+  type.Base<IChoreographyNode>();
+  JSON_FIELDS(ChoreographyNodeHitReact, hitReactOverridePrefab, positionIndex);
+}
+
+// The dead do not flinch: it would cut their fall short.
+void ChoreographyNodeHitReact::OnStart(const Performance& performance) {
+  const Ref<TacticalPerformer> source = performance.Source();
+  if (!hitReactOverridePrefab || !source) return;
+  for (const Ref<TacticalPerformer>& target : TargetsAt(positionIndex, performance, *source)) {
+    if (target == source || target->IsDead()) continue;
+    performance.battleModel->Events().TriggerEvent(ChoreographySequencer::OnPlayHitReactEventName,
+                                                   {.timeline = hitReactOverridePrefab,
+                                                    .sourcePerformerID = performance.sourcePerformerID,
+                                                    .targetPerformerID = target->Config().CombatantID,
+                                                    .foreceSequence = true});
+  }
+}
+
+// --- effects
+
+void ChoreographyNodeVFX::Describe(Json::Type<ChoreographyNodeVFX>& type) {
+  type.Base<IChoreographyNode>();
+  JSON_FIELDS(ChoreographyNodeVFX, prefab, colorTint, startAttachment, endAttachment, startBone, endBone,
+              positionIndex);
+}
+
+void ChoreographyNodeVFX::OnStart(const Performance& performance) {
+  using enum CombatAttachment;
+  const Ref<TacticalPerformer> source = performance.Source();
+  if (!prefab || !source) return;
+  const bool atOnePlace = startAttachment == endAttachment;
+  if (atOnePlace && startAttachment == IgnoreTargetRotation) return;
+  if (atOnePlace && startAttachment != Target && startAttachment != TargetTeamCenter)
+    return CreateVFX(performance, *source, *source);
+
+  std::vector<int32_t> factions;
+  for (const Ref<TacticalPerformer>& target : TargetsAt(positionIndex, performance, *source)) {
+    const bool oneForTeam = atOnePlace && startAttachment == TargetTeamCenter;
+    if (oneForTeam && std::ranges::count(factions, target->Config().FactionID)) continue;
+    factions.push_back(target->Config().FactionID);
+    CreateVFX(performance, *source, *target);
+  }
+}
+
+void ChoreographyNodeVFX::CreateVFX(const Performance& performance, const TacticalPerformer& source,
+                                    const TacticalPerformer& target) const {
+  const TacticalEncounterLayout& layout = *performance.battleModel->SelectedLayout();
+  const EffectEnd start = GetAttachmentAndPosition(layout, startAttachment, startBone, source, target);
+  const EffectEnd end = GetAttachmentAndPosition(layout, endAttachment, endBone, source, target);
+  const Ref<VFXBase> effect = OstrelApp::Instance()->GetVFXManager().CloneEffectFromObject(*prefab, start.position);
+  if (!effect) return;
+  if (performance.choreoHandle) effect->bundleAssetHandle = performance.choreoHandle.Clone();
+  if (colorTint) effect->OverrideParticleSystemColor(*colorTint);
+  effect->SetAttactmentPoints(start.follows, end.follows);
+  effect->StartEffect(start.position, end.position);
+}
