@@ -90,6 +90,9 @@ void FindDependencies(const Packing& packing, std::vector<Source>& sources) {
   for (Source& source : sources) {
     std::unordered_set<std::string> texts;
     for (const std::string& file : source.files) {
+      if (const auto made = source.made.find(NameInBundle(file)); made != source.made.end()) {
+        if (file.ends_with(".timeline.json")) CollectTexts(Json::Parser::Parse(made->second), texts);
+      }
       if (!source.made.empty() || !file.ends_with(".json")) continue;
       try {
         CollectTexts(Json::Parser::Parse(packing.Read(file)), texts);
@@ -323,6 +326,20 @@ std::vector<Source> SourcesOfSounds(const Packing& packing) {
   return sources;
 }
 
+// The timelines of a person are one bundle, and those that everybody plays another.
+std::vector<Source> SourcesOfTimelines(const Packing& packing) {
+  const Folder timelines(packing.Package() + "/Choreography");
+  std::vector<Source> sources;
+  for (const std::string& name : timelines.Names()) {
+    const std::string bundle = "choreography_" + name.substr(0, name.find('/')), path = "Choreography/" + name;
+    if (sources.empty() || sources.back().name != bundle) sources.push_back({bundle});
+    sources.back().files.push_back("timelines/" + path);
+    sources.back().made[path] = timelines.Read(name).value();
+    sources.back().hash += Crypto::Sha1Text(sources.back().made[path]);
+  }
+  return sources;
+}
+
 Source SourceOfData(const Packing& packing) {
   const Folder tables(packing.Package() + "/Data/data");
   Source source{.name = "data"};
@@ -344,6 +361,7 @@ void PackBundles(Packing& packing) {
   std::vector<Source> assets = SourcesOfAssets(packing);
   std::ranges::move(SourcesOfFigures(packing), std::back_inserter(assets));
   std::ranges::move(SourcesOfSounds(packing), std::back_inserter(assets));
+  std::ranges::move(SourcesOfTimelines(packing), std::back_inserter(assets));
   AddPictures(packing, "Portraits", &IsPortrait, assets);
   AddPictures(
       packing, "Icons", [](const std::string& name) { return name.starts_with("Icons/"); }, assets);

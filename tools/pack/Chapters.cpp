@@ -47,6 +47,7 @@ Json::Value CharactersOf(const Battle& battle, const Json::Value& waves) {
   }
   if (!battle.written["boss"].IsNull()) {
     waves[waves.Size() - 1].SetItem("BossAnnouncement", battle.written["boss"].Text() + "_name");
+    waves[waves.Size() - 1].SetItem("IntroCameraPrefab", battle.written["boss"].Text() + "_entrance");
   }
   return characters;
 }

@@ -15,6 +15,7 @@ int main(int count, char** arguments) {
   PackFigures(packing);
   PackIcons(packing);
   PackViews(packing);
+  PackTimelines(packing);
   PackSounds(packing);
   PackSchemas(packing);
   PackData(packing);

@@ -47,6 +47,7 @@ void PackProps(Packing& packing);
 void PackFigures(Packing& packing);
 void PackIcons(Packing& packing);
 void PackViews(Packing& packing);
+void PackTimelines(Packing& packing);
 void PackSounds(Packing& packing);
 void PackSchemas(Packing& packing);
 void PackData(Packing& packing);

@@ -6,7 +6,8 @@
 //   {"class": "Striker", "groups": ["southerners"], "fights": "Bold", "size": 2,
 //    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
 //    "gear": ["gear_blade", ...],
-//    "moves": [...],                                  // those that the person owns
+//    "moves": [...],                                  // those that the person owns, each with its "Staging"
+//    "entrance": {...},                               // a boss's staging (Staging.h)
 //    "record": {...}}                                 // anything else of the character's record
 namespace {
 
@@ -64,7 +65,8 @@ Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ra
                                      {"CharacterDropPortrait", portrait},
                                      {"CharacterSize", person["size"].AsInt()},
                                      {"ModelScale", 1.0f},
-                                     {"Legendary", isLast}});
+                                     {"Legendary", isLast},
+                                     {"UseCinematicCameras", person.Has("entrance")}});
     looks.Append(look);
   }
   return looks;
@@ -158,6 +160,7 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
                                    {"Description", name + "_text"},
                                    {"ShowInAbilitySelectList", true}});
   TakeOver(move, written);
+  move.Remove("Staging");
   if (move["ExecutionType"].View() == "Selected") {
     Usually(move, "ChoreographyId", name);
   } else {

@@ -76,7 +76,7 @@ Ref<CombatCameraProceduralStrategy> PlayerOf(const Ref<CombatCamera>& camera) {
 
 void ChoreographyNodeCameraAnimation::Describe(Json::Type<ChoreographyNodeCameraAnimation>& type) {
   type.Base<IChoreographyNode>();
-  JSON_FIELDS(ChoreographyNodeCameraAnimation, frames, frameOffsetFromStart, cameraPrefab, sourceAttachment,
+  JSON_FIELDS(ChoreographyNodeCameraAnimation, frames, frameOffsetFromStart, cameraPrefab, distance, sourceAttachment,
               targetAttachment);
 }
 
@@ -88,7 +88,7 @@ void ChoreographyNodeCameraAnimation::OnStart(const Performance& performance) {
   BattleModel& battle = *performance.battleModel;
   const Performers targets = performance.Targets();
   const Vec3 targetPoint = MiddleOfEnemies(*source, targets);
-  const Vec3 direction = SetupSourcePerformer(*source, targetPoint, battle.GlobalConfig().cameraAbilityDistance);
+  const Vec3 direction = SetupSourcePerformer(*source, targetPoint, distance.value_or(battle.GlobalConfig().cameraAbilityDistance));
   SetupTargetPerformers(*source, targets, direction);
   SetupCamera(performance, *source, targetPoint);
 

@@ -27,6 +27,7 @@ class ChoreographyNodeCameraAnimation final : public IChoreographyNode {
   int32_t frames = 0;
   int32_t frameOffsetFromStart = 0;  // the curves begin so far in, too
   Ref<ChoreographyCamera> cameraPrefab;
+  std::optional<float> distance;  // of the actor from its targets, if not the usual one
   CombatAttachment sourceAttachment = CombatAttachment::Actor, targetAttachment = CombatAttachment::Target;
 
   std::string_view Type() const override { return TypeID; }

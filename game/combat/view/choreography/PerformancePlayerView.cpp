@@ -103,14 +103,14 @@ void PerformancePlayerView::Advance(const State& state, float seconds) {
       [&](auto& node) {
         node.OnUpdate(performance, now - node.StartFrame(), time - static_cast<float>(node.StartFrame()));
       });
-  MovePerformer(state);
   Dispatch(
       state, [=](const auto& node) { return before < node.EndFrame() && node.EndFrame() <= now; },
       [&](auto& node) { EndNode(*state, node); });
+  MovePerformer(state);
   if (IsHead(state) && now >= state->duration) OnEnd();
 }
 
-// After the starts: a cinematic that has just begun has given the performer another origin.
+// After the nodes: a cinematic that has just begun or ended has given the performer another origin.
 void PerformancePlayerView::MovePerformer(const State& state) const {
   const Ref<TacticalEncounterLayout> layout = state->performance.battleModel->SelectedLayout();
   const Ref<TacticalPerformer> performer = state->performance.Source();

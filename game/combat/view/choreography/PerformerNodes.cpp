@@ -133,7 +133,7 @@ void ChoreographyNodeHitReact::OnStart(const Performance& performance) {
 
 void ChoreographyNodeVFX::Describe(Json::Type<ChoreographyNodeVFX>& type) {
   type.Base<IChoreographyNode>();
-  JSON_FIELDS(ChoreographyNodeVFX, prefab, colorTint, startAttachment, endAttachment, startBone, endBone,
+  JSON_FIELDS(ChoreographyNodeVFX, prefab, colorTint, arrivesIn, startAttachment, endAttachment, startBone, endBone,
               positionIndex);
 }
 
@@ -148,6 +148,7 @@ void ChoreographyNodeVFX::OnStart(const Performance& performance) {
 
   std::vector<int32_t> factions;
   for (const Ref<TacticalPerformer>& target : TargetsAt(positionIndex, performance, *source)) {
+    if (target->IsDead() && !target->IsVisible()) continue;
     const bool oneForTeam = atOnePlace && startAttachment == TargetTeamCenter;
     if (oneForTeam && std::ranges::count(factions, target->Config().FactionID)) continue;
     factions.push_back(target->Config().FactionID);

@@ -66,6 +66,7 @@ class ChoreographyNodeVFX final : public IChoreographyNode {
 
   Ref<VFXBase> prefab;
   std::optional<Color> colorTint;
+  int32_t arrivesIn = 0;  // frames: a missile flies as fast as that takes, however far its target is
   CombatAttachment startAttachment = CombatAttachment::Actor, endAttachment = CombatAttachment::Actor;
   std::string startBone, endBone;  // none is the figure's root
   ChoreoTargetPosition positionIndex = ChoreoTargetPosition::All;
