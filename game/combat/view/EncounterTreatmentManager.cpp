@@ -22,7 +22,7 @@ bool EncounterTreatmentManager::HasWave(int32_t encounterNumber) const {
 }
 
 std::string EncounterTreatmentManager::BossName(int32_t encounterNumber) const {
-  return HasWave(encounterNumber) ? _design->Encounters[encounterNumber].BossAnnouncement : std::string();
+  return HasWave(encounterNumber) ? std::string(_design->Encounters[encounterNumber].BossAnnouncement) : "";
 }
 
 Action<> EncounterTreatmentManager::getBossAnnouncement(int32_t encounterNumber) const {
@@ -33,16 +33,16 @@ Action<> EncounterTreatmentManager::getBossAnnouncement(int32_t encounterNumber)
 }
 
 std::string EncounterTreatmentManager::getIntroCamera(int32_t encounterNumber) const {
-  return HasWave(encounterNumber) ? _design->Encounters[encounterNumber].IntroCameraPrefab : std::string();
+  return HasWave(encounterNumber) ? std::string(_design->Encounters[encounterNumber].IntroCameraPrefab) : "";
 }
 
 std::string EncounterTreatmentManager::CutsceneFor(int32_t encounterNumber, bool battleComplete,
                                                    bool victory) const {
   if (!_playsCutscenes) return "";
-  if (battleComplete) return victory ? _design->EndCutscene : std::string();
-  return HasWave(encounterNumber) ? _design->Encounters[encounterNumber].Cutscene : std::string();
+  if (battleComplete) return victory ? std::string(_design->EndCutscene) : "";
+  return HasWave(encounterNumber) ? std::string(_design->Encounters[encounterNumber].Cutscene) : "";
 }
 
 std::string EncounterTreatmentManager::ReturnToMapCutscene() const {
-  return _playsCutscenes ? _design->ReturnToMapCutscene : std::string();
+  return _playsCutscenes ? std::string(_design->ReturnToMapCutscene) : "";
 }

@@ -1,0 +1,108 @@
+#include "game/combat/view/AbilitySelectRing.h"
+
+#include "engine/base/Clock.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/Layout.h"
+#include "game/cellar/Files.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/choreography/CameraNodes.h"
+
+namespace {
+
+const Json::Registered<AbilitySelectRing> registered;
+
+using Cinematic = ChoreographyNodeCameraAnimation;
+constexpr auto heardEvents = std::to_array<std::string_view>({
+    Cinematic::CinematicCameraStartedEvent.name,
+    Cinematic::CinematicCameraEndedEvent.name,
+    BattleWords::CombatantBeginsTurnEventName.name,
+    BattleWords::BattleWillFinishEvent.name,
+});
+
+}  // namespace
+
+void AbilitySelectRing::Describe(Type<AbilitySelectRing>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(AbilitySelectRing, ring, heroMaterial, enemyMaterial, rotateSpeed, fadeTime, pulsePeriod, pulseMag);
+}
+
+void AbilitySelectRing::Show(EventManager& events, BattleModel& battleModel) {
+  if (const Ref<Object> made = Layout::Show(Files::combatantTargetRing))
+    made->Get<AbilitySelectRing>()->Setup(events, battleModel);
+}
+
+void AbilitySelectRing::Setup(EventManager& events, BattleModel& battleModel) {
+  _eventManager = &events;
+  _battleModel = &battleModel;
+  for (const std::string_view event : heardEvents) events.AddListener(this, event);
+}
+
+void AbilitySelectRing::OnDestroyed() {
+  if (!_eventManager) return;
+  for (const std::string_view event : heardEvents) _eventManager->DetachListener(this, event);
+}
+
+bool AbilitySelectRing::HandleEvent(const IEvent& event) {
+  if (_pendingDelete) return false;
+  if (event.Is(Cinematic::CinematicCameraStartedEvent)) {
+    SetVisible(false, true);
+  } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
+    TakeNext();
+    SetVisible(true, true);
+  } else if (event.Is(BattleWords::BattleWillFinishEvent)) {
+    _pendingDelete = true;
+    SetVisible(false, false);
+  } else if (const auto* combatant = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
+    if (const auto performer = _battleModel->GetPerformerByIdInCurrentLayout((*combatant)->Id()))
+      SwapTo(&performer->Owner(), (*combatant)->FactionID());
+  }
+  return false;
+}
+
+void AbilitySelectRing::SetVisible(bool visible, bool force) {
+  _isVisible = visible;
+  _fadeProgress = force ? fadeTime : 0;
+  if (force) _alpha = visible ? 1 : 0;
+}
+
+void AbilitySelectRing::SwapTo(const Ref<Object>& node, int32_t factionID) {
+  _next = {node, factionID};
+  _isVisible && _attachTo ? SetVisible(false, false) : TakeNext();
+}
+
+void AbilitySelectRing::TakeNext() {
+  const std::optional<Bearer> next = std::exchange(_next, std::nullopt);
+  if (!next) return;
+  _attachTo = next->node;
+  if (ring) ring->SetSharedMaterials({next->factionID == BattleWords::AttackerFactionID ? heroMaterial : enemyMaterial});
+  _alpha = 0;
+  SetVisible(true, false);
+}
+
+void AbilitySelectRing::Fade() {
+  const bool fades = _fadeProgress < fadeTime;
+  _fadeProgress += Clock::FrameTime();
+  if (_fadeProgress < fadeTime) {
+    _alpha = _isVisible ? _fadeProgress / fadeTime : std::min(_alpha, 1 - _fadeProgress / fadeTime);
+  } else if (_isVisible) {
+    _alpha = fades ? 1 : 1 - pulseMag + std::sin(_fadeProgress * pulsePeriod) * pulseMag;
+  } else {
+    _alpha = 0;
+    if (fades && !_pendingDelete) TakeNext();
+  }
+}
+
+// Late, when the performers have moved. Nothing marks the place of somebody who has left it.
+void AbilitySelectRing::OnLateFrame() {
+  Fade();
+  if (_pendingDelete && _alpha == 0) return Object::Destroy(&Owner());
+  const Ref<TacticalPerformer> bearer = _attachTo ? _attachTo->Get<TacticalPerformer>() : nullptr;
+  if (_attachTo) Owner().SetPosition(_attachTo->Position());
+  Owner().RotateAround(Owner().Position(), {0, 1, 0}, Clock::FrameTime() * rotateSpeed * 360);
+  if (!ring) return;
+  Properties block;
+  block.SetColor("_Color", {1, 1, 1, _alpha});
+  ring->SetBlock(block);
+  ring->SetEnabled(_attachTo && _alpha > 0 && (!bearer || bearer->IsVisible()));
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/objects/Object.h"
+#include "game/cellar/Event.h"
+
+class BattleModel;
+class EventManager;
+class Renderer;
+
+// The ring under whoever's turn it is. Once shown it follows the battle by itself: it fades over to the next
+// combatant, keeps out of cinematics, and goes when the battle ends.
+class AbilitySelectRing final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<AbilitySelectRing>& type);
+  static void Show(EventManager& events, BattleModel& battleModel);
+
+  Ref<Renderer> ring;
+  Ref<Material> heroMaterial, enemyMaterial;
+  float rotateSpeed = 0.3f;  // turns a second
+  float fadeTime = 0.4f;
+  float pulsePeriod = 0.5f;  // radians a second
+  float pulseMag = 0.25f;
+
+  void Setup(EventManager& events, BattleModel& battleModel);
+  void SetVisible(bool visible, bool force);  // with force, without a fade
+  void SwapTo(const Ref<Object>& node, int32_t factionID);
+  Ref<Object> AttachedTo() const { return _attachTo; }
+  float Alpha() const { return _alpha; }
+
+  bool HandleEvent(const IEvent& event) override;
+  void OnCreated() override { SetVisible(false, true); }
+  void OnLateFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Bearer {
+    Ref<Object> node;
+    int32_t factionID = 0;
+  };
+  void TakeNext();
+  void Fade();
+
+  Ref<EventManager> _eventManager;
+  Ref<BattleModel> _battleModel;
+  Ref<Object> _attachTo;
+  std::optional<Bearer> _next;  // waits for the end of a fade
+  float _fadeProgress = 0, _alpha = 0;
+  bool _isVisible = false, _pendingDelete = false;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/content/Asset.h"
+#include "engine/objects/Object.h"
+#include "game/cellar/Fields.h"
+
+struct DynamicAnimationManifestEntry {
+  std::string state;
+  std::string sourceAnimation;                // the place in the controller whose clip the state plays
+  AssetId targetAnimation;                    // the clip to put there
+  std::vector<std::string> transitionStates;  // may follow, and must be ready too
+  static void Describe(Type<DynamicAnimationManifestEntry>& type);
+};
+
+// The clips of a figure that are loaded only where a screen needs them ("NAME.clips.json").
+class DynamicAnimationManifest final : public Asset {
+ public:
+  static void Describe(Type<DynamicAnimationManifest>& type);
+
+  std::string sourceController, targetOverride;  // for which it was made
+  std::vector<DynamicAnimationManifestEntry> animations;
+
+  const DynamicAnimationManifestEntry* GetState(std::string_view state) const;
+  void SetState(const std::string& state, const std::string& source, const std::string& target,
+                const std::vector<std::string>& transitions = {});  // they are added to those it has
+  void Clear() { animations.clear(); }
+};
+
+// Beside the animator of a figure that has such a manifest.
+class DynamicAnimationComponent final : public Component {
+ public:
+  static void Describe(Type<DynamicAnimationComponent>& type);
+
+  Ref<DynamicAnimationManifest> manifest;
+};
