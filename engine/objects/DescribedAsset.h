@@ -12,8 +12,9 @@ class OutsideReading : public LayoutReading {
   Ref<Tracked> FindAsset(std::string_view name, const std::type_info& type) override;
 };
 
-// An asset that is no tree of objects: a class with a Describe, written as the JSON object of its fields. They
-// may refer to other assets and to layouts. One static object in the class's .cpp says which files are its:
+// An asset that is no tree of objects: a class with a Describe, written as the JSON object of its fields.
+// They may refer to other assets and to layouts. One static object in the class's .cpp says which files are
+// its:
 //
 //   static const DescribedAsset::Loader<Timeline> loader(".timeline.json");
 //

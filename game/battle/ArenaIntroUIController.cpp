@@ -15,8 +15,9 @@ constexpr int32_t overlay = 1, newGroup = 2;
 
 void Open(ArenaIntroUIController::TextDefinition text, int32_t showFlags, UILayerEnums layer) {
   OstrelApp::Instance()->GetUIManager().Show(
-      ArenaIntroUIController::UIKey, std::make_shared<ArenaIntroUIController::TextDefinition>(std::move(text)),
-      showFlags, layer, nullptr, {}, static_cast<int32_t>(TendrilFlag::NoNavigation));
+      ArenaIntroUIController::UIKey,
+      std::make_shared<ArenaIntroUIController::TextDefinition>(std::move(text)), showFlags, layer, nullptr,
+      {}, static_cast<int32_t>(TendrilFlag::NoNavigation));
 }
 
 }  // namespace

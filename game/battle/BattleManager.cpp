@@ -5,6 +5,10 @@
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/HeroPerformersUC.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/TacticalPerformerSpawner.h"
+#include "game/combat/view/animation/DynamicAnimationLoader.h"
 #include "game/common/Helpers.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXManager.h"
@@ -77,8 +81,7 @@ void BattleManager::PrepareBattle(const BattleInstance& battleInstance) {
 }
 
 void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
-  // later: unless the battle is headless, a HeroPerformersUC for the spawners of the model's EncounterNodes,
-  // and the VFX ground point
+  if (!::BattleModel::IsBattleHeadless()) SetUpSpawners(battleInstance.ScriptedBattle);
   const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();
   _app->GetEventManager().TriggerEvent(CombatBeginEvent);
   _app->GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
@@ -89,10 +92,28 @@ void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
   tracking.CurrencySpentForBattle(battleInstance);
 }
 
+void BattleManager::SetUpSpawners(const std::string& battleId) {
+  if (!_battleModel->EncounterNodes())
+    throw std::runtime_error("Battle model has invalid encounter nodes for battle " + battleId);
+  const Ref<TacticalEncounterLayout> layout = _battleModel->SelectedLayout();
+  if (!layout) throw std::runtime_error("Tactical Encounter was found to be null for battle " + battleId);
+  VFXManager::SetGroundPoint(layout->GetBattleCenter());
+
+  _performers = std::make_unique<HeroPerformersUC>(*_battleModel);
+  for (int32_t node = 0; node < layout->NumEncounterNodes(); ++node) {
+    const Ref<TacticalPerformerSpawner> spawner = layout->GetNodeSpawner(node);
+    if (!spawner) {
+      throw std::runtime_error("Spawner requested by battle " + battleId + " with node " +
+                               std::to_string(node) + " Could not be found");
+    }
+    spawner->Setup(*_performers, _app->GetQualitySettingsManager());
+  }
+}
+
 // --- every frame
 
 void BattleManager::OnUpdate() {
-  // later: BattleModel::Update
+  if (_battleModel) _battleModel->Update();
   if (_view) HandOverMove();
   if (_sim) _sim->Update();
   if (_view && _numActiveChoreos > 0) _view->Update();
@@ -134,9 +155,9 @@ void BattleManager::OnBattleFinished() {
 }
 
 void BattleManager::TeardownBattle() {
-  // later: the spawners of the model's EncounterNodes are torn down
+  _performers.reset();  // spawners and performers refer to it
   _sim.reset();
   _view.reset();
   if (_currentBattleInstance) _currentBattleInstance->Teardown();
-  // later: DynamicAnimationLoader::ReleaseAndReset
+  if (_app) _app->GetDynamicAnimationLoader().ReleaseAndReset();
 }

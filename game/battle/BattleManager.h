@@ -7,6 +7,7 @@
 
 class BattleInstance;
 class BattleModel;
+class HeroPerformersUC;
 class OstrelApp;
 
 // The host of the running battle: it pairs a simulation with a view, and hands the view one move at a time.
@@ -43,6 +44,7 @@ class BattleManager final : public Tracked, public IEventListener, public Battle
  private:
   void PrepareBattle(const BattleInstance& battleInstance);
   void BeginBattle(const BattleInstance& battleInstance);
+  void SetUpSpawners(const std::string& battleId);
   void HandOverMove();
   void SetActiveChoreos(int32_t count);
   void OnBattleFinished();
@@ -53,6 +55,7 @@ class BattleManager final : public Tracked, public IEventListener, public Battle
   std::unique_ptr<::BattleModel> _battleModel;
   std::unique_ptr<IBattleSim> _sim;
   std::unique_ptr<IBattleView> _view;
+  std::unique_ptr<HeroPerformersUC> _performers;
   int32_t _numActiveChoreos = 0;
   bool _waitingForCombatTransitionToFinish = true;
 };

@@ -1,23 +1,39 @@
 #include "game/battle/TurnBasedCombatCameraIntroState.h"
 
+#include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/combat/view/EncounterNodes.h"
+#include "game/combat/view/camera/CombatCamera.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 
 static const Json::Registered<TurnBasedCombatCameraIntroState> registered;
 
+// Chooses the layout, and takes the camera to where its flight into the arena begins.
+static void SetUpArena(const BattleInstance* battle) {
+  const Ref<EncounterNodes> nodes = World::FindFirst<EncounterNodes>();
+  if (nodes) nodes->Setup(battle);
+  const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
+  if (!camera) return;
+  if (!camera->IsSetup()) camera->Setup();
+  camera->SwitchMode(CombatCamera::Key::Tactical);
+  const Ref<TacticalEncounterLayout> layout = nodes ? nodes->SelectedLayout() : nullptr;
+  if (layout && layout->introCameraPosition)
+    camera->SetTargetPose(CameraPose::Of(*layout->introCameraPosition));
+}
+
 void TurnBasedCombatCameraIntroState::OnStateEntered(const std::any& param) {
   _battle = Parameter::Record<BattleInstance>(param);
+  SetUpArena(_battle.get());
   const ProtoDBManager& protoDB = App().GetProtoDB();
   const auto design =
       _battle ? protoDB.GetPrototype<ScriptedBattlePrototype>(_battle->ScriptedBattle) : nullptr;
   if (!design) return SwitchToCombatState();
 
   if (const auto arena = protoDB.GetPrototype<ArenaPrototype>(design->Arena)) PlayMusic(*arena);
-  // later: EncounterNodes::Setup, and the CombatCamera's Tactical mode at the layout's introCameraPosition
   // later: with a TextScroll, the camera's Zoom snaps to "TextScrollCameraNode", and
   // TextScrollManager::PlayTextScroll calls SwitchToCombatState when it is over
   SwitchToCombatState();

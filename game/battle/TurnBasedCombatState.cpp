@@ -11,6 +11,7 @@
 #include "game/battle/OutpostManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ArenaManager.h"
+#include "game/combat/view/choreography/ChoreographySequencer.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmState.h"
@@ -91,8 +92,7 @@ void TurnBasedCombatState::StartBattle(BattleInstance& battle) const {
     battle.AttackerController = battle.DefenderController = CharacterControllerType::AICharacterControllerV2;
     return host.StartNewBattle<HeadlessBattleView, ArenaManager>(battle, attackerMoves, defenderMoves);
   }
-  // later: the view is the ChoreographySequencer
-  host.StartNewBattle<HeadlessBattleView, ArenaManager>(battle, attackerMoves, defenderMoves);
+  host.StartNewBattle<ChoreographySequencer, ArenaManager>(battle, attackerMoves, defenderMoves);
 }
 
 void TurnBasedCombatState::OnUpdate() {

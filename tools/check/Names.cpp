@@ -32,6 +32,7 @@ List Sounds(const ContentReading& content) {
 List Assets(const ContentReading& content) {
   List names = Sounds(content);
   AddFiles(names, content.Files(), "assets/");
+  AddFiles(names, Folder(content.Package() + "/Choreography").Names());
   AddFiles(names, Folder(content.Package() + "/Resources").Names());
   return names;
 }

@@ -28,7 +28,8 @@ NameList::List AllTimelines(const ContentReading& content) {
 
 void CheckNamedTimelines(ContentReading& content, const Json::Value& moveOrAbility) {
   content.NamesIn(moveOrAbility, "ChoreographyId", "staging for");
-  for (const Json::Value ability : moveOrAbility["Abilities"].Elements()) CheckNamedTimelines(content, ability);
+  for (const Json::Value ability : moveOrAbility["Abilities"].Elements())
+    CheckNamedTimelines(content, ability);
 }
 
 void CheckTimelines(ContentReading& content) {
@@ -41,9 +42,10 @@ void CheckTimelines(ContentReading& content) {
   for (const std::string& file : timelines.Names()) {
     if (!file.ends_with(ChoreographyTimeline::Extension)) continue;
     const std::string owner = file.substr(0, file.find('/'));
-    content.Blame(owner == "common" ? "content/data/rules/staging.json" : "content/data/people/" + owner + ".json");
-    const auto timeline =
-        DescribedAsset::Read<ChoreographyTimeline>(Json::Parser::Parse(*timelines.Read(file)), IdOf(file), &content);
+    content.Blame(owner == "common" ? "content/data/rules/staging.json"
+                                    : "content/data/people/" + owner + ".json");
+    const auto timeline = DescribedAsset::Read<ChoreographyTimeline>(
+        Json::Parser::Parse(*timelines.Read(file)), IdOf(file), &content);
     content.Expect(owner == "common" || timeline->ValidateApplyDamageAfterHitReact(),
                    IdOf(file) + ": its targets react to a blow that never lands");
   }

@@ -6,14 +6,26 @@
 #include "engine/objects/Layout.h"
 #include "engine/objects/World.h"
 #include "json/Parser.h"
+#include "tools/look/Strips.h"
 
-// Takes a picture of a layout or scene, without a window: look FILE PICTURE.png [SECONDS] [WIDTH HEIGHT]
-// The file may lie anywhere; what it uses comes from the package.
+static int LookAtMoves(const std::vector<std::string>& arguments) {
+  try {
+    Strips(arguments).Take();
+    return 0;
+  } catch (const std::exception& problem) {
+    std::cerr << "look: " << problem.what() << "\n" << Strips::usage;
+    return 1;
+  }
+}
+
+// Takes a picture of a layout or scene, without a window. The file may lie anywhere; what it uses comes from
+// the package. Or takes strips of moves (Strips.h).
 int main(int count, char** arguments) {
   if (count < 3) {
-    std::cerr << "look FILE PICTURE.png [SECONDS] [WIDTH HEIGHT]\n";
+    std::cerr << "look FILE PICTURE.png [SECONDS] [WIDTH HEIGHT]\n" << Strips::usage;
     return 2;
   }
+  if (std::string_view(arguments[1]) == "--moves") return LookAtMoves({arguments + 2, arguments + count});
   const std::string file = arguments[1];
   const float seconds = count > 3 ? std::stof(arguments[3]) : 1;
   Graphics::Settings settings;

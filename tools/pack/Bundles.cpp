@@ -331,7 +331,8 @@ std::vector<Source> SourcesOfTimelines(const Packing& packing) {
   const Folder timelines(packing.Package() + "/Choreography");
   std::vector<Source> sources;
   for (const std::string& name : timelines.Names()) {
-    const std::string bundle = "choreography_" + name.substr(0, name.find('/')), path = "Choreography/" + name;
+    const std::string bundle = "choreography_" + name.substr(0, name.find('/')),
+                      path = "Choreography/" + name;
     if (sources.empty() || sources.back().name != bundle) sources.push_back({bundle});
     sources.back().files.push_back("timelines/" + path);
     sources.back().made[path] = timelines.Read(name).value();

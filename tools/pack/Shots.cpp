@@ -67,7 +67,8 @@ class Flight {
   // A key for each frame. The last one stands a hair before the next shot's first.
   void Add(const Shot& shot) {
     constexpr float hair = 0.01f;
-    if (shot.front().frame != _reached) throw std::runtime_error("a shot begins where the one before it ends");
+    if (shot.front().frame != _reached)
+      throw std::runtime_error("a shot begins where the one before it ends");
     for (size_t next = 1; next < shot.size(); ++next) {
       for (float frame = shot[next - 1].frame; frame < shot[next].frame; ++frame)
         Sample(shot[next - 1], shot[next], frame);
@@ -92,13 +93,20 @@ class Flight {
     const auto at = [&](const Place& place) {
       return place.offset * _shooting.scale + (place.atActor ? _shooting.actorAt(frame) : Vec3(0));
     };
-    const Vec3 eye = Lerp(at(from.eye), at(to.eye), t), view = Normalize(Lerp(at(from.aim), at(to.aim), t) - eye);
+    const Vec3 eye = Lerp(at(from.eye), at(to.eye), t),
+               view = Normalize(Lerp(at(from.aim), at(to.aim), t) - eye);
     _yaw += std::remainder(Degrees(std::atan2(view.x, view.z)) - _yaw, 360.0f);
 
     const Vec3 shaken = eye + LookRotation(view) * JoltAt(frame, _shooting);
-    const float values[] = {shaken.x, shaken.y, shaken.z, -Degrees(std::asin(view.y)), _yaw,
-                            Lerp(from.roll, to.roll, t), Lerp(from.fov, to.fov, t)};
-    for (size_t i = 0; i < std::size(curves); ++i) _camera[curves[i]].Append(Value::Array({frame / _length, values[i]}));
+    const float values[] = {shaken.x,
+                            shaken.y,
+                            shaken.z,
+                            -Degrees(std::asin(view.y)),
+                            _yaw,
+                            Lerp(from.roll, to.roll, t),
+                            Lerp(from.fov, to.fov, t)};
+    for (size_t i = 0; i < std::size(curves); ++i)
+      _camera[curves[i]].Append(Value::Array({frame / _length, values[i]}));
   }
 
   const Shooting& _shooting;

@@ -10,8 +10,8 @@
 //    ["swing   target 5 1 -2   target 0 1 -1   40",   "end   target 6 2 -1   target 0 1 -1   40"]]
 //
 // Places are meters from the feet of the actor, wherever it is just then, or from the middle of the targets:
-// to the actor's right, up, and in the direction of the blow. For an attacker the resting camera stands on the
-// right, for a defender on the left; a cinematic that stays on that side does not confuse who is where.
+// to the actor's right, up, and in the direction of the blow. For an attacker the resting camera stands on
+// the right, for a defender on the left; a cinematic that stays on that side does not confuse who is where.
 struct Shooting {
   Cues cues;
   std::function<Vec3(float frame)> actorAt;  // from the targets

@@ -7,9 +7,9 @@ namespace {
 
 using Json::Value;
 
-constexpr int32_t turnFrames = 6;     // to look at a target, and away again
+constexpr int32_t turnFrames = 6;      // to look at a target, and away again
 constexpr int32_t recoveryFrames = 6;  // of a clip's end, which the next state fades over
-constexpr int32_t heldFrames = 13;    // from the last blow to the hop home
+constexpr int32_t heldFrames = 13;     // from the last blow to the hop home
 constexpr int32_t recoilFrames = 4;
 constexpr int32_t omenFrames = 12;
 constexpr int32_t cinematicTail = 33;  // whom it has killed is down by then
@@ -33,9 +33,9 @@ constexpr EffectWord effectWords[] = {
     {"under", When::LastArrival, "Target", "", "Target", ""},
     {"self", When::LastArrival, "Actor", "", "Actor", ""},
 };
-constexpr std::string_view otherWords[] = {"act",   "way",   "from",   "to",       "reach",   "faces",   "recoil",
-                                           "flight", "lands", "react",  "shake",    "hold",    "appears", "vanishes",
-                                           "lasts",  "camera", "distance", "follows", "scale"};
+constexpr std::string_view otherWords[] = {
+    "act",   "way",  "from",    "to",       "reach", "faces",  "recoil",   "flight",  "lands", "react",
+    "shake", "hold", "appears", "vanishes", "lasts", "camera", "distance", "follows", "scale"};
 
 Value WithManner(const Value& staging, const Value& manners, int32_t depth = 0) {
   const std::string manner = staging["manner"].Text();
@@ -54,10 +54,14 @@ Value WithManner(const Value& staging, const Value& manners, int32_t depth = 0) 
 class TimelineMaker {
  public:
   TimelineMaker(Value staging, Value rules, const Staging::Player& player)
-      : _staging(std::move(staging)), _rules(std::move(rules)), _player(player), _way(_staging["way"].Text()) {
+      : _staging(std::move(staging)),
+        _rules(std::move(rules)),
+        _player(player),
+        _way(_staging["way"].Text()) {
     if (!_staging["act"].IsNull()) _act = player.timingOf(_staging["act"].View());
     if (_act.blows.empty()) _act.blows = {1};
-    _reach = _staging["reach"].IsNull() ? std::max(_act.reach + bodyRadius, closest) : _staging["reach"].AsFloat();
+    _reach =
+        _staging["reach"].IsNull() ? std::max(_act.reach + bodyRadius, closest) : _staging["reach"].AsFloat();
   }
 
   Staging::Made Make(const std::string& cameraPath) {
@@ -156,7 +160,8 @@ class TimelineMaker {
       Then("Fly", "MoveSmooth", home);
       return Move(_now, 2, "DashEnd", "Instant", home);
     }
-    const int32_t frames = std::min(_staging["recoil"].IsNull() ? turnFrames : 2 * turnFrames, _now - recoilFrames);
+    const int32_t frames =
+        std::min(_staging["recoil"].IsNull() ? turnFrames : 2 * turnFrames, _now - recoilFrames);
     if (frames > 0) Move(_now - frames, frames, "None", "MoveSmooth", home);
   }
 
@@ -189,8 +194,9 @@ class TimelineMaker {
   }
 
   void AddEffect(const std::string& effect, int32_t frame, const EffectWord& place) {
+    if (!_rules.Has("effects")) return;
     const Value node = Add("vfx", frame,
-                           {{"prefab", "template:Effects/Battle/" + effect + ":VFXBase"},
+                           {{"prefab", "template:" + _rules["effects"].Text() + "/" + effect + ":VFXBase"},
                             {"startAttachment", place.from},
                             {"startBone", place.fromBone},
                             {"endAttachment", place.to},
@@ -216,15 +222,18 @@ class TimelineMaker {
   // --- the blow
 
   void AddImpact() {
-    for (const int32_t frame : _staging["react"].IsNull() ? std::vector<int32_t>() : FramesOf(When::Arrivals)) {
+    for (const int32_t frame :
+         _staging["react"].IsNull() ? std::vector<int32_t>() : FramesOf(When::Arrivals)) {
       const std::string reaction = (frame == Hit() ? _staging["react"] : _rules["flinch"]).Text();
       Add("hitReact", frame, {{"hitReactOverridePrefab", std::string(Staging::CommonFolder) + reaction}});
     }
     if (Unless("lands")) Add("applyDamage", Hit());
     if (const int32_t frames = _staging["hold"].AsInt(); frames > 0)
-      Add("applySpeedModifier", Hit() + 1, {{"frames", frames}, {"speedModifier", slowMotion}, {"instigator", "All"}});
+      Add("applySpeedModifier", Hit() + 1,
+          {{"frames", frames}, {"speedModifier", slowMotion}, {"instigator", "All"}});
     if (const float shake = _staging["shake"].AsFloat(); shake > 0) {
-      const Value data = Value::Object({{"strength", shake}, {"speed", 34}, {"complexity", 1}, {"instability", 0.5f}});
+      const Value data =
+          Value::Object({{"strength", shake}, {"speed", 34}, {"complexity", 1}, {"instability", 0.5f}});
       Add("cameraShake", Hit(), {{"frames", 8}, {"data", data}});
     }
   }
@@ -246,7 +255,8 @@ class TimelineMaker {
       return Vec3(0, 0, follows ? 0 : -SmoothStep(distance, _reach, way));
     };
     const float scale = _staging["scale"].IsNull() ? 1 : _staging["scale"].AsFloat();
-    return FlightOf(_staging["camera"], {_cues, actorAt, scale, FramesOf(When::Arrivals), _staging["shake"].AsFloat()});
+    return FlightOf(_staging["camera"],
+                    {_cues, actorAt, scale, FramesOf(When::Arrivals), _staging["shake"].AsFloat()});
   }
 
   const Value _staging, _rules;
@@ -265,7 +275,8 @@ int32_t Cues::FrameOf(std::string_view cue) const {
   const size_t sign = std::min(cue.find_first_of("+-"), cue.size());
   const auto named = frames.find(cue.substr(0, sign));
   const std::optional<float> shift = sign == cue.size() ? 0 : Json::ParseFloat(cue.substr(sign + 1));
-  if (named == frames.end() || !shift) throw std::runtime_error("there is no frame \"" + std::string(cue) + "\"");
+  if (named == frames.end() || !shift)
+    throw std::runtime_error("there is no frame \"" + std::string(cue) + "\"");
   return named->second + RoundToInt(cue.substr(sign).starts_with('-') ? -*shift : *shift);
 }
 

@@ -8,11 +8,12 @@
 //
 //   "Staging": {"manner": "heavy blow", "hit": "fx_hit_cut_heavy"}
 //
-// A manner is a staging of data/rules/staging.json, and may have a manner itself; what is said beside it holds
-// against it, and null takes a word back.
+// A manner is a staging of data/rules/staging.json, and may have a manner itself; what is said beside it
+// holds against it, and null takes a word back.
 //
 //   act       the state that the figure plays. Its marks are the blows; the damage shows at the last one.
-//   way       "dash" or "leap" to the target first, or "lunge" there between the frames "from" and "to" of the
+//   way       "dash" or "leap" to the target first, or "lunge" there between the frames "from" and "to" of
+//   the
 //             act, which count as a camera's do; and a hop home afterwards
 //   reach     how far from the target it stops, if not at its weapon's length
 //   faces     false: it does not turn to its targets
@@ -27,7 +28,8 @@
 //   camera    the shots of a cinematic (Shots.h). The figure begins at "distance" from its targets, or, with
 //             "follows", the camera counts from the figure, which stands in the middle of the arena.
 //
-// Effects are named by their files in assets/Effects/Battle, one or a list, under the word for where and when:
+// Effects are named by their files in assets/Effects/Battle, one or a list, under the word for where and
+// when:
 //
 //   rise      on the figure, at the start       gather    on its weapon, at the start
 //   swing     on its weapon, as it begins to    flash     on its weapon, at each blow
@@ -54,7 +56,8 @@ class Staging {
   static constexpr std::string_view CommonFolder = "Choreography/common/";
 };
 
-// Frames by name, with so many more or fewer: "start", "swing-4", "blow" (the last), "first", "hit+10", "end".
+// Frames by name, with so many more or fewer: "start", "swing-4", "blow" (the last), "first", "hit+10",
+// "end".
 class Cues {
  public:
   std::map<std::string, int32_t, std::less<>> frames;

@@ -4,21 +4,23 @@
 #include "tools/pack/Packing.h"
 #include "tools/pack/Staging.h"
 
-// The stagings (Staging.h) become timelines and their cameras, in a folder of Choreography/ for each person: one
-// for every move, and "NAME_entrance" for a boss. Those that everybody plays stand under "common" in the rules.
+// The stagings (Staging.h) become timelines and their cameras, in a folder of Choreography/ for each person:
+// one for every move, and "NAME_entrance" for a boss. Those that everybody plays stand under "common" in the
+// rules.
 namespace {
 
 const std::string rulesFile = "data/rules/staging.json";
 
-Packing::Outputs MakeTimelines(const std::string& folder, const Json::Value& stagings, const Json::Value& rules,
-                               const Staging::Player& player) {
+Packing::Outputs MakeTimelines(const std::string& folder, const Json::Value& stagings,
+                               const Json::Value& rules, const Staging::Player& player) {
   Packing::Outputs outputs;
   for (const auto [id, staging] : stagings.Members()) {
     const std::string path = folder + std::string(id), cameraPath = path + "_camera";
     try {
       const Staging::Made made = Staging::Make(staging, rules, player, cameraPath);
       outputs.emplace_back(path + ".timeline.json", Json::Writer::Write(made.timeline, false));
-      if (!made.camera.IsNull()) outputs.emplace_back(cameraPath + ".camera.json", Json::Writer::Write(made.camera, false));
+      if (!made.camera.IsNull())
+        outputs.emplace_back(cameraPath + ".camera.json", Json::Writer::Write(made.camera, false));
     } catch (const std::runtime_error& problem) {
       throw std::runtime_error("the staging of " + std::string(id) + ": " + problem.what());
     }
@@ -47,7 +49,8 @@ void PackTimelines(Packing& packing) {
 
   const auto makeCommon = [&] {
     const Json::Value rules = read(rulesFile);
-    return MakeTimelines(std::string(Staging::CommonFolder), rules["common"], rules, {timingsOf(rules["timedBy"].Text())});
+    return MakeTimelines(std::string(Staging::CommonFolder), rules["common"], rules,
+                         {timingsOf(rules["timedBy"].Text())});
   };
   packing.Make("the common timelines", {rulesFile}, makeCommon, timings);
 

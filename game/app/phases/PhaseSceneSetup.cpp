@@ -2,7 +2,12 @@
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/BundledAtlasManager.h"
+#include "game/battle/BattleManager.h"
+#include "game/battle/OutpostManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleAssetManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/Profile.h"
 #include "game/system/BootScreenHub.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
@@ -23,6 +28,7 @@ class PhaseSceneSetup final : public Phase {
 
   OstrelApp* _app = nullptr;
   AssetHandle<Asset> _sceneAssets;
+  Ref<BattleAssetManager> _battleAssets;  // for a scene that a battle is fought in
   bool _assetsAreThere = false;
   std::optional<std::string> _loadedScene;
 };
@@ -53,11 +59,15 @@ Routine PhaseSceneSetup::Load() {
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading assets...");
   const std::string scene = TargetSceneName();
   _app->GetBundledAtlasManager().Setup(_app->GetAssetManager());
-  // later: BattleAssetManager::Setup, when there is a battle
+  if (const auto battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;
+      battle && !scene.empty()) {
+    _battleAssets = &_app->GetBattleManager().BattleModel()->BattleAssetManager();
+    _battleAssets->Setup(*_app, battle.get());
+  }
   if (!scene.empty()) co_await LoadSceneAssets(scene);
-  // later: with a battle, until its bundles have been downloaded
+  while (_battleAssets && !_battleAssets->AllBundlesDownloaded()) co_await NextFrame();
   if (!scene.empty() && scene != Scene::OpenName()) co_await LoadScene(scene);
-  // later: with a battle, until its characters are ready
+  while (_battleAssets && !_battleAssets->AllCharactersReady()) co_await NextFrame();
   _loadedScene = scene;
 }
 
@@ -88,7 +98,10 @@ Routine PhaseSceneSetup::LoadScene(std::string scene) {
 
 void PhaseSceneSetup::Teardown(BaseApp&) {
   _sceneAssets.Release();
-  // later: BattleAssetManager::Teardown and BattleManager::TeardownBattle, after a battle
+  if (_battleAssets) {
+    _app->GetBattleManager().TeardownBattle();
+    _battleAssets->Teardown();
+  }
   _app->GetBundledAtlasManager().Teardown();
 }
 

@@ -32,7 +32,8 @@ void BattleModel::SetStage() {
   if (!app || !_services.options) return;
   _encounterTreatment = nullptr;
   EncounterTreatment().SetupBeforeBattle(
-      app->GetProfile(), Design().protoDB.GetPrototype<ScriptedBattlePrototype>(_battleInstance->ScriptedBattle));
+      app->GetProfile(),
+      Design().protoDB.GetPrototype<ScriptedBattlePrototype>(_battleInstance->ScriptedBattle));
   if (IsBattleHeadless()) return;
 
   _encounterNodes = World::FindFirst<::EncounterNodes>();

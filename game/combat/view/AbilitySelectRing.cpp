@@ -24,7 +24,8 @@ constexpr auto heardEvents = std::to_array<std::string_view>({
 
 void AbilitySelectRing::Describe(Type<AbilitySelectRing>& type) {
   type.Base<Component>();
-  JSON_FIELDS(AbilitySelectRing, ring, heroMaterial, enemyMaterial, rotateSpeed, fadeTime, pulsePeriod, pulseMag);
+  JSON_FIELDS(AbilitySelectRing, ring, heroMaterial, enemyMaterial, rotateSpeed, fadeTime, pulsePeriod,
+              pulseMag);
 }
 
 void AbilitySelectRing::Show(EventManager& events, BattleModel& battleModel) {
@@ -68,14 +69,16 @@ void AbilitySelectRing::SetVisible(bool visible, bool force) {
 
 void AbilitySelectRing::SwapTo(const Ref<Object>& node, int32_t factionID) {
   _next = {node, factionID};
-  _isVisible && _attachTo ? SetVisible(false, false) : TakeNext();
+  _isVisible&& _attachTo ? SetVisible(false, false) : TakeNext();
 }
 
 void AbilitySelectRing::TakeNext() {
   const std::optional<Bearer> next = std::exchange(_next, std::nullopt);
   if (!next) return;
   _attachTo = next->node;
-  if (ring) ring->SetSharedMaterials({next->factionID == BattleWords::AttackerFactionID ? heroMaterial : enemyMaterial});
+  if (ring)
+    ring->SetSharedMaterials(
+        {next->factionID == BattleWords::AttackerFactionID ? heroMaterial : enemyMaterial});
   _alpha = 0;
   SetVisible(true, false);
 }

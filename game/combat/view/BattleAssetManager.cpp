@@ -28,7 +28,8 @@ void BattleAssetManager::Setup(OstrelApp& app, const BattleInstance* battle) {
 
   for (const char* id : CommonChoreographies::All) AddChoreography(id);
   for (const auto& defender : battle->DefenderCharacterData)
-    AddCharacterAssetsToList(*defender, false, !Helpers::IsPrestigeActive() || defender->PrestigeCount() == 0);
+    AddCharacterAssetsToList(*defender, false,
+                             !Helpers::IsPrestigeActive() || defender->PrestigeCount() == 0);
   for (const auto& attacker : battle->AttackerCharacters) AddCharacterAssetsToList(*attacker, true, false);
   AddAssetsOfDesign(*battle);
   LoadBundleDependencies();
@@ -37,8 +38,10 @@ void BattleAssetManager::Setup(OstrelApp& app, const BattleInstance* battle) {
 void BattleAssetManager::Update() {
   if (!Active() || std::exchange(_loading, true)) return;
   _awaitedBundles = static_cast<int32_t>(_requiredBundles.size());
-  const Action<const std::string&> downloaded(_battle.get(), [this](const std::string&) { --_awaitedBundles; });
-  for (const std::string& bundle : _requiredBundles) _app->GetAssetManager().DownloadAsset(bundle, downloaded);
+  const Action<const std::string&> downloaded(_battle.get(),
+                                              [this](const std::string&) { --_awaitedBundles; });
+  for (const std::string& bundle : _requiredBundles)
+    _app->GetAssetManager().DownloadAsset(bundle, downloaded);
 }
 
 void BattleAssetManager::Teardown() {

@@ -21,7 +21,8 @@ class BattleAssetManager final : public Tracked {
   void Update();
   void Teardown();
   // The character's model and choreographies, and with includeUI its portrait and the icons of its moves.
-  void AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI, bool useMaterialsOverride);
+  void AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI,
+                                bool useMaterialsOverride);
 
   bool Active() const { return _app != nullptr; }
   bool Started() const { return _loading; }

@@ -61,7 +61,9 @@ class CharacterAnimationController final : public Component {
 
  private:
   bool CanPlay() const { return anim && anim->LayerCount() > 0; }
-  bool IsTransitionAllowed(AnimationAction action) const { return !_isDead || action == AnimationAction::Death; }
+  bool IsTransitionAllowed(AnimationAction action) const {
+    return !_isDead || action == AnimationAction::Death;
+  }
   void TellListeners();
   void PlayQueued();
 

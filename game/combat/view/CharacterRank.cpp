@@ -42,7 +42,8 @@ Ref<Material> CharacterRank::MaterialFor(const std::string& renderer) const {
   const auto candidates = std::ranges::find(rankMaterials, renderer, &RankMaterial::mesh);
   if (candidates == rankMaterials.end()) return nullptr;
   for (const Ref<Material>& material : candidates->rankMaterials) {
-    if (material && AfterRankMask(material->Name()).value_or("").find("_1") != std::string::npos) return material;
+    if (material && AfterRankMask(material->Name()).value_or("").find("_1") != std::string::npos)
+      return material;
   }
   return nullptr;
 }

@@ -17,7 +17,8 @@ void EncounterNodes::LinkToLayouts() {
 }
 
 Ref<TacticalEncounterLayout> EncounterNodes::TryGetLayout(std::string_view name) const {
-  const auto found = std::ranges::find_if(_layouts, [&](const auto& layout) { return layout->Name() == name; });
+  const auto found =
+      std::ranges::find_if(_layouts, [&](const auto& layout) { return layout->Name() == name; });
   return found == _layouts.end() ? nullptr : *found;
 }
 

@@ -1,6 +1,6 @@
 #include "game/combat/view/TacticalEncounterLayout.h"
 
-#include "engine/device/Device.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/References.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
@@ -41,8 +41,9 @@ void TacticalEncounterLayout::SetIsEnabled(bool enabled) {
 }
 
 std::string TacticalEncounterLayout::ToString() const {
-  return "[TacticalEncounterLayout: Name=" + Name() + ", NumEncounterNodes=" +
-         std::to_string(NumEncounterNodes()) + ", IsEnabled=" + (IsEnabled() ? "True" : "False") + "]";
+  return "[TacticalEncounterLayout: Name=" + Name() +
+         ", NumEncounterNodes=" + std::to_string(NumEncounterNodes()) +
+         ", IsEnabled=" + (IsEnabled() ? "True" : "False") + "]";
 }
 
 // --- the nodes
@@ -104,7 +105,8 @@ Vec3 TacticalEncounterLayout::GetAttackPoint(int32_t sourceNodeIndex, int32_t ta
 }
 
 Ref<TacticalCameraNode> TacticalEncounterLayout::GetCameraNode() const {
-  const AspectRatio::Ratio shape = AspectRatio::GetClosestAspectRatio(Device::ScreenSize());
+  const AspectRatio::Ratio shape =
+      AspectRatio::GetClosestAspectRatio(Vec2(Graphics::Width(), Graphics::Height()));
   Ref<TacticalCameraNode> usual;
   for (const TacticalEncounterCameraNode& entry : tacticalCameraNodes) {
     if (entry.aspectRatio == shape) return entry.cameraNode;

@@ -132,7 +132,8 @@ bool TacticalPerformer::HandleEvent(const IEvent& event) {
     TakeBattleSpeed();
   } else if (const auto* cast = event.Read(Cinematic::CinematicCameraStartedEvent)) {
     const std::string& id = Config().CombatantID;
-    AttemptVisibilityChange(cast->sourcePerformerID == id || std::ranges::count(cast->targetPerformerIDs, id));
+    AttemptVisibilityChange(cast->sourcePerformerID == id ||
+                            std::ranges::count(cast->targetPerformerIDs, id));
   } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
     AttemptVisibilityChange(true);
   } else {

@@ -52,8 +52,10 @@ void DynamicAnimationLoader::Teardown() {
 void DynamicAnimationLoader::LoadAnimationStates(const std::vector<std::string>& states,
                                                  const Ref<Animator>& animator, Action<> onComplete) {
   const Ref<AnimatorController> controller = animator ? animator->controller : nullptr;
-  const Ref<DynamicAnimationComponent> lazy = animator ? animator->Owner().Get<DynamicAnimationComponent>() : nullptr;
-  if (!_assetManager || !controller || !controller->IsOverride() || !lazy || !lazy->manifest) return onComplete();
+  const Ref<DynamicAnimationComponent> lazy =
+      animator ? animator->Owner().Get<DynamicAnimationComponent>() : nullptr;
+  if (!_assetManager || !controller || !controller->IsOverride() || !lazy || !lazy->manifest)
+    return onComplete();
   Entries entries = EntriesToAssign(states, *lazy->manifest, *controller);
   if (entries.empty()) return onComplete();
   _host->Start(LoadAndAssign(std::move(entries), controller, std::move(onComplete)), this);
@@ -77,7 +79,8 @@ Routine DynamicAnimationLoader::LoadAndAssign(Entries entries, Ref<AnimatorContr
 
   for (const DynamicAnimationManifestEntry& entry : entries) {
     const auto clip = _loadedAnimations.find(entry.targetAnimation);
-    if (controller && clip != _loadedAnimations.end()) controller->Replace(entry.sourceAnimation, clip->second.Asset());
+    if (controller && clip != _loadedAnimations.end())
+      controller->Replace(entry.sourceAnimation, clip->second.Asset());
   }
   if (!std::ranges::count(_controllers, controller)) _controllers.push_back(controller);
   co_await NextFrame();  // the animator takes them in its next frame
@@ -86,7 +89,8 @@ Routine DynamicAnimationLoader::LoadAndAssign(Entries entries, Ref<AnimatorContr
 
 void DynamicAnimationLoader::OnClipLoaded(const std::string& name, const AssetHandle<Clip>& handle) {
   if (!handle.IsLoaded())
-    return LoggingManager::LogWarning("Dynamic Animation Loader: Failed to load " + name + ", " + handle.AssetPath());
+    return LoggingManager::LogWarning("Dynamic Animation Loader: Failed to load " + name + ", " +
+                                      handle.AssetPath());
   LoggingManager::Log("Dynamic Animation Loader: Loaded " + name);
   _loadedAnimations[name] = handle;
 }

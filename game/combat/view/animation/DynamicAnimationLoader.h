@@ -6,8 +6,8 @@
 class AssetManager;
 struct DynamicAnimationManifestEntry;
 
-// Loads the clips that a figure's manifest names for some states, and for those that may follow them, and puts
-// them into its controller. They stay until the end of the next battle.
+// Loads the clips that a figure's manifest names for some states, and for those that may follow them, and
+// puts them into its controller. They stay until the end of the next battle.
 class DynamicAnimationLoader final : public Tracked {
  public:
   void Setup(Component& host, AssetManager& assetManager);

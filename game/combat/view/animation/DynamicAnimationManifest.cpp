@@ -24,7 +24,8 @@ const DynamicAnimationManifestEntry* DynamicAnimationManifest::GetState(std::str
 }
 
 void DynamicAnimationManifest::SetState(const std::string& state, const std::string& source,
-                                        const std::string& target, const std::vector<std::string>& transitions) {
+                                        const std::string& target,
+                                        const std::vector<std::string>& transitions) {
   auto entry = std::ranges::find(animations, state, &DynamicAnimationManifestEntry::state);
   if (entry == animations.end()) entry = animations.insert(entry, {state});
   entry->sourceAnimation = source;

@@ -82,7 +82,8 @@ Routine ArenaPerformer::PlayArenaIntro(CombatBeginEncounterData encounter) {
 Routine ArenaPerformer::PlayEncounterTransition(CombatBeginEncounterData encounter) {
   _battleModel->Events().QueueEvent(HideWaveCounterEvent);
   ClearDeadPerformers();
-  co_await PlayCutscene(_battleModel->EncounterTreatment().CutsceneFor(encounter.EncounterIndex, false, false));
+  co_await PlayCutscene(
+      _battleModel->EncounterTreatment().CutsceneFor(encounter.EncounterIndex, false, false));
   co_await BringOnWave(encounter);
   _battleModel->Events().QueueEvent(BattleWords::CombatFinishedTransitionEvent);
 }
@@ -128,8 +129,8 @@ Routine ArenaPerformer::PlayCameraIntro() {
     const float way = Along(layout->IntroPositionTweenCurve, progress);
     const Quat turned =
         Slerp(from->Rotation(), to->Owner().Rotation(), Along(layout->IntroRotationTweenCurve, progress));
-    camera->SetTargetPose(
-        {Lerp(from->Position(), to->Owner().Position(), way), turned * Vec3(0, 0, 1), turned * Vec3(0, 1, 0)});
+    camera->SetTargetPose({Lerp(from->Position(), to->Owner().Position(), way), turned * Vec3(0, 0, 1),
+                           turned * Vec3(0, 1, 0)});
     camera->SetTargetFoV(Lerp(layout->introCameraFoV, to->fov, Along(layout->IntroFOVTweenCurve, progress)));
     if (progress >= 1) co_return;
     co_await NextFrame();
@@ -145,7 +146,8 @@ Routine ArenaPerformer::PlayTextIntro() {
 
   const LocalizationManager& texts = _app->GetLocalizationManager();
   const auto done = std::make_shared<bool>(false);
-  ArenaIntroUIController::Show({texts.T(arena->WorldName), texts.T(arena->RegionName), [done] { *done = true; }});
+  ArenaIntroUIController::Show(
+      {texts.T(arena->WorldName), texts.T(arena->RegionName), [done] { *done = true; }});
   for (float waited = 0; !*done && waited < longestTitle; waited += Clock::FrameTime()) co_await NextFrame();
 }
 
@@ -161,7 +163,8 @@ Routine ArenaPerformer::BringOnWave(CombatBeginEncounterData encounter) {
   for (const Ref<TacticalPerformer>& defender : newcomers) defender->AttemptVisibilityChange(true);
 
   co_await IntroduceBoss(encounter.EncounterIndex);
-  _battleModel->Events().QueueEvent(ShowWaveCounterEvent, {encounter.EncounterIndex, encounter.TotalEncounters});
+  _battleModel->Events().QueueEvent(ShowWaveCounterEvent,
+                                    {encounter.EncounterIndex, encounter.TotalEncounters});
 }
 
 ArenaPerformer::Cast ArenaPerformer::SpawnCharacters(const Positions& positions) {
@@ -193,10 +196,12 @@ Routine ArenaPerformer::IntroduceBoss(int32_t encounterIndex) {
   const Cast defenders = Standing(BattleWords::DefenderFactionID);
   if (!treatment.UseIntroCamera || !treatment.hasIntroCamera(encounterIndex) || defenders.empty()) co_return;
 
-  const auto named = std::ranges::find(defenders, treatment.BossName(encounterIndex), [&](const auto& defender) {
-    return _battleModel->FindCurrentCombatant(defender->Config().CombatantID)->Name();
-  });
-  Perform(treatment.getIntroCamera(encounterIndex), {named == defenders.end() ? defenders.front() : *named}, true);
+  const auto named =
+      std::ranges::find(defenders, treatment.BossName(encounterIndex), [&](const auto& defender) {
+        return _battleModel->FindCurrentCombatant(defender->Config().CombatantID)->Name();
+      });
+  Perform(treatment.getIntroCamera(encounterIndex), {named == defenders.end() ? defenders.front() : *named},
+          true);
   co_await WaitForChoreosToComplete();
 }
 
@@ -225,7 +230,8 @@ void ArenaPerformer::Perform(const std::string& choreographyID, const Cast& cast
   if (!sequencer || cast.empty()) return;
   sequencer->BeginBulkExecuteChoreography();
   for (const Ref<TacticalPerformer>& performer : cast)
-    sequencer->AddBulkExecuteChoreography(choreographyID, performer->Config().CombatantID, {}, useCinematicCameras);
+    sequencer->AddBulkExecuteChoreography(choreographyID, performer->Config().CombatantID, {},
+                                          useCinematicCameras);
   sequencer->EndBulkExecuteChoreography(true);
 }
 

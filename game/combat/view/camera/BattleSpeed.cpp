@@ -9,7 +9,8 @@ float BattleSpeed::FrameTime() const {
 
 void BattleSpeed::Hear(const IEvent& event) {
   if (const float* speed = event.Read(BattleModel::CombatAnimationSpeedChangeEventName)) chosen = *speed;
-  if (const float* factor = event.Read(BattleModel::CombatAnimationSpeedApplyModifierEventName)) modifier = *factor;
+  if (const float* factor = event.Read(BattleModel::CombatAnimationSpeedApplyModifierEventName))
+    modifier = *factor;
 }
 
 void BattleSpeed::Listen(EventManager& events, IEventListener* listener) {

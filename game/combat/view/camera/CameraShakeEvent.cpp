@@ -24,7 +24,8 @@ CameraShakeEvent::CameraShakeEvent(const ShakeData& data)
   for (float i = 0; i <= last; ++i) {
     const float weight = 1 - (last > 0 ? i / last : 1) * Clamp01(data.smoothness);
     _axes.push_back({CameraShakeDefaultStrengthMultiplier * data.strength / (last + 1) * weight,
-                     (i + 1) * data.speed * CameraShakeDefaultSpeedMultiplier, (i + 1) * Pi * data.instability});
+                     (i + 1) * data.speed * CameraShakeDefaultSpeedMultiplier,
+                     (i + 1) * Pi * data.instability});
   }
 }
 

@@ -5,8 +5,8 @@
 static const DescribedAsset::Loader<ChoreographyCamera> loader(ChoreographyCamera::Extension);
 
 void ChoreographyCamera::Describe(Type<ChoreographyCamera>& type) {
-  JSON_FIELDS(ChoreographyCamera, translateX, translateY, translateZ, eulerRotateX, eulerRotateY, eulerRotateZ,
-              fov, totalFrames);
+  JSON_FIELDS(ChoreographyCamera, translateX, translateY, translateZ, eulerRotateX, eulerRotateY,
+              eulerRotateZ, fov, totalFrames);
 }
 
 Vec3 ChoreographyCamera::PositionAt(float progress) const {

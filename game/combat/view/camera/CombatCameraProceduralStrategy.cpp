@@ -24,7 +24,8 @@ void CombatCameraProceduralStrategy::Activate(const ChoreographyCamera& choreogr
 }
 
 void CombatCameraProceduralStrategy::Deactivate() {
-  if (const Ref<EventManager> events = std::exchange(_events, nullptr)) BattleSpeed::StopListening(*events, this);
+  if (const Ref<EventManager> events = std::exchange(_events, nullptr))
+    BattleSpeed::StopListening(*events, this);
   Object::Destroy(_hostObject);
   _choreography = nullptr;
 }
@@ -43,7 +44,7 @@ void CombatCameraProceduralStrategy::CameraUpdate() {
 
   const float progress = length > 0 ? currentFrame / length : 1;
   const Quat turned = _hostObject->Rotation() * _choreography->RotationAt(progress);
-  _camera->SetTargetPose(
-      {_hostObject->ToWorld(_choreography->PositionAt(progress)), turned * Vec3(0, 0, 1), turned * Vec3(0, 1, 0)});
+  _camera->SetTargetPose({_hostObject->ToWorld(_choreography->PositionAt(progress)), turned * Vec3(0, 0, 1),
+                          turned * Vec3(0, 1, 0)});
   if (!_choreography->fov.Empty()) _camera->SetTargetFoV(_choreography->fov.At(progress));
 }

@@ -6,8 +6,8 @@
 class ChoreographyCamera;
 
 // Flies the camera along the curves of a ChoreographyCamera, in battle time, and holds their last pose. They
-// count from a host: an object that lives as long as the flight. The camera itself stays where it is in the tree,
-// so that it cannot perish with the host's parent.
+// count from a host: an object that lives as long as the flight. The camera itself stays where it is in the
+// tree, so that it cannot perish with the host's parent.
 class CombatCameraProceduralStrategy final : public CombatCameraStrategy, public IEventListener {
  public:
   static void Describe(Type<CombatCameraProceduralStrategy>& type) { type.Base<CombatCameraStrategy>(); }

@@ -1,6 +1,6 @@
 #include "game/combat/view/camera/CombatCameraTacticalStrategy.h"
 
-#include "engine/device/Device.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
@@ -30,7 +30,7 @@ void CombatCameraTacticalStrategy::AlignCameraToNode(CombatCamera& camera, const
 }
 
 void CombatCameraTacticalStrategy::TakeNode() {
-  _screen = Device::ScreenSize();
+  _screen = Vec2(Graphics::Width(), Graphics::Height());
   const Ref<EncounterNodes> nodes = World::FindFirst<EncounterNodes>();
   const Ref<TacticalEncounterLayout> layout = nodes ? nodes->SelectedLayout() : nullptr;
   if (const Ref<TacticalCameraNode> node = layout ? layout->GetCameraNode() : nullptr)
@@ -63,8 +63,9 @@ bool CombatCameraTacticalStrategy::HandleEvent(const IEvent& event) {
 }
 
 void CombatCameraTacticalStrategy::CameraUpdate() {
-  if (_screen != Device::ScreenSize()) TakeNode();  // a window can change its shape
+  if (_screen != Vec2(Graphics::Width(), Graphics::Height())) TakeNode();  // a window can change its shape
   Vec3 offset(0);
-  std::erase_if(_shakeEvents, [&](CameraShakeEvent& shake) { return shake.Update(_speed.FrameTime(), offset); });
+  std::erase_if(_shakeEvents,
+                [&](CameraShakeEvent& shake) { return shake.Update(_speed.FrameTime(), offset); });
   if (!Near(offset, _camera->TargetPositionOffset())) _camera->SetTargetPositionOffset(offset);
 }

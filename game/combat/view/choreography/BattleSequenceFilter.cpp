@@ -33,8 +33,13 @@ class StepMaker {
     const CombatantInstance* combatant = _battle.FindCurrentCombatant(target);
     const bool isAttacker = combatant && combatant->IsUserTeam();
     if (ability.abilityType == DeathCombatAbility::TypeID) {
-      return {target, {_move.actorId}, isAttacker ? DeathAttacker : DeathDefender,
-              std::string(ChoreographyNodeApplyDamage::TypeID), {}, false, true};
+      return {target,
+              {_move.actorId},
+              isAttacker ? DeathAttacker : DeathDefender,
+              std::string(ChoreographyNodeApplyDamage::TypeID),
+              {},
+              false,
+              true};
     }
     if (ability.abilityType == ReviveCombatAbility::TypeID) {
       Cover(target);
@@ -68,7 +73,8 @@ ChoreographySequenceStep BattleSequenceFilter::FilterMoveHistory(const MoveHisto
                                                                  const BattleModel& battleModel) {
   Step root{moveHistory.actorId, GetMainTargetsOfMoveHistory(moveHistory)};
   if (!IsDeathCheck(moveHistory)) root.choreographyID = moveHistory.choreographyId;
-  root.useCinematicCameras = UsesCinematicCameras(battleModel.GetPerformerByIdInCurrentLayout(moveHistory.actorId));
+  root.useCinematicCameras =
+      UsesCinematicCameras(battleModel.GetPerformerByIdInCurrentLayout(moveHistory.actorId));
 
   StepMaker maker(moveHistory, battleModel, root.targetPerformerIDs);
   for (const AbilityHistory& ability : moveHistory.abilityHistoryList) {

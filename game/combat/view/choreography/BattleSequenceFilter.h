@@ -18,11 +18,12 @@ struct ChoreographySequenceStep {
   bool forceSequence = false;  // cuts off what its performer is playing
 };
 
-// Decides what is seen of one move: its own choreography against its main targets, and below that one for each
-// death, revival, ability with a choreography of its own, and target that would otherwise be left out.
+// Decides what is seen of one move: its own choreography against its main targets, and below that one for
+// each death, revival, ability with a choreography of its own, and target that would otherwise be left out.
 class BattleSequenceFilter {
  public:
-  static ChoreographySequenceStep FilterMoveHistory(const MoveHistory& moveHistory, const BattleModel& battleModel);
+  static ChoreographySequenceStep FilterMoveHistory(const MoveHistory& moveHistory,
+                                                    const BattleModel& battleModel);
   static std::vector<std::string> GetMainTargetsOfMoveHistory(const MoveHistory& moveHistory);
   static bool IsDeathCheck(const MoveHistory& moveHistory);
 };

@@ -76,8 +76,8 @@ Ref<CombatCameraProceduralStrategy> PlayerOf(const Ref<CombatCamera>& camera) {
 
 void ChoreographyNodeCameraAnimation::Describe(Json::Type<ChoreographyNodeCameraAnimation>& type) {
   type.Base<IChoreographyNode>();
-  JSON_FIELDS(ChoreographyNodeCameraAnimation, frames, frameOffsetFromStart, cameraPrefab, distance, sourceAttachment,
-              targetAttachment);
+  JSON_FIELDS(ChoreographyNodeCameraAnimation, frames, frameOffsetFromStart, cameraPrefab, distance,
+              sourceAttachment, targetAttachment);
 }
 
 void ChoreographyNodeCameraAnimation::OnStart(const Performance& performance) {
@@ -88,7 +88,8 @@ void ChoreographyNodeCameraAnimation::OnStart(const Performance& performance) {
   BattleModel& battle = *performance.battleModel;
   const Performers targets = performance.Targets();
   const Vec3 targetPoint = MiddleOfEnemies(*source, targets);
-  const Vec3 direction = SetupSourcePerformer(*source, targetPoint, distance.value_or(battle.GlobalConfig().cameraAbilityDistance));
+  const Vec3 direction = SetupSourcePerformer(*source, targetPoint,
+                                              distance.value_or(battle.GlobalConfig().cameraAbilityDistance));
   SetupTargetPerformers(*source, targets, direction);
   SetupCamera(performance, *source, targetPoint);
 
@@ -144,11 +145,12 @@ void ChoreographyNodeCameraShake::Describe(Json::Type<ChoreographyNodeCameraShak
 
 void ChoreographyNodeCameraShake::OnStart(const Performance& performance) {
   data.frames = frames;
-  performance.battleModel->Events().QueueEvent(ObjectEvent(std::string(CombatCamera::CameraShakeEvent.name), data));
+  performance.battleModel->Events().QueueEvent(
+      ObjectEvent(std::string(CombatCamera::CameraShakeEvent.name), data));
 }
 
 void ChoreographyNodeCameraShake::ForceUpdate(const Performance& performance, int32_t framesSinceStart) {
   data.frames = frames;
-  performance.battleModel->Events().QueueEvent(
-      ObjectEvent(std::string(CombatCamera::ForceCameraShakeEvent.name), ForcedShakeData{framesSinceStart, data}));
+  performance.battleModel->Events().QueueEvent(ObjectEvent(
+      std::string(CombatCamera::ForceCameraShakeEvent.name), ForcedShakeData{framesSinceStart, data}));
 }

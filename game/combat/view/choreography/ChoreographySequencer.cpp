@@ -48,7 +48,8 @@ void ChoreographySequencer::ExecuteMove(const MoveHistory& moveHistory) {
   StopAllChoreography();
   GenerateMoveSequence(BattleSequenceFilter::FilterMoveHistory(moveHistory, *_battleModel));
   _actor = moveHistory.actorId;
-  for (const CombatantSnapshot& snapshot : moveHistory.combatantSnapshots) _unshown.push_back(snapshot.CombatantID);
+  for (const CombatantSnapshot& snapshot : moveHistory.combatantSnapshots)
+    _unshown.push_back(snapshot.CombatantID);
   LoadChoreographies();
   Begin();
   if (BattleSequenceFilter::IsDeathCheck(moveHistory)) {
@@ -75,7 +76,8 @@ void ChoreographySequencer::EndBulkExecuteChoreography(bool runAllSequences) {
   Begin();
 }
 
-void ChoreographySequencer::ExecuteChoreography(ChoreographyTimeline& timeline, const std::string& sourcePerformerID,
+void ChoreographySequencer::ExecuteChoreography(ChoreographyTimeline& timeline,
+                                                const std::string& sourcePerformerID,
                                                 const std::vector<std::string>& targetPerformerIDs,
                                                 bool useCinematicCameras) {
   BeginBulkExecuteChoreography();
@@ -85,10 +87,11 @@ void ChoreographySequencer::ExecuteChoreography(ChoreographyTimeline& timeline, 
   Begin();
 }
 
-ChoreographySequencer::MoveSequence& ChoreographySequencer::GenerateMoveSequence(ChoreographySequenceStep step,
-                                                                                 int64_t parent) {
+ChoreographySequencer::MoveSequence& ChoreographySequencer::GenerateMoveSequence(
+    ChoreographySequenceStep step, int64_t parent) {
   std::vector<ChoreographySequenceStep> children = std::exchange(step.children, {});
-  MoveSequence& sequence = _allSequences.emplace_back(MoveSequence{++lastSequenceId, parent, std::move(step)});
+  MoveSequence& sequence =
+      _allSequences.emplace_back(MoveSequence{++lastSequenceId, parent, std::move(step)});
   for (ChoreographySequenceStep& child : children) GenerateMoveSequence(std::move(child), sequence.id);
   return sequence;
 }
@@ -107,7 +110,8 @@ void ChoreographySequencer::LoadChoreographies() {
       ids.push_back(sequence.step.choreographyID);
   }
   _state = SequenceState::Loading;
-  _loadingTask = _app->GetPreloadManager().GetTask(*_app, ids, {this, &ChoreographySequencer::OnChoreographiesLoaded});
+  _loadingTask =
+      _app->GetPreloadManager().GetTask(*_app, ids, {this, &ChoreographySequencer::OnChoreographiesLoaded});
 }
 
 void ChoreographySequencer::OnChoreographiesLoaded(const PreloadTask::Assets& handles) {
@@ -117,14 +121,17 @@ void ChoreographySequencer::OnChoreographiesLoaded(const PreloadTask::Assets& ha
     const auto own = std::ranges::find(handles, sequence.step.choreographyID, &AssetHandle<Asset>::AssetName);
     if (own != handles.end()) sequence.choreo = own->Clone();
     sequence.timeline = As<ChoreographyTimeline>(sequence.choreo.Asset());
-    if (!sequence.timeline) LoggingManager::LogWarning("There is no choreography " + sequence.step.choreographyID);
+    if (!sequence.timeline)
+      LoggingManager::LogWarning("There is no choreography " + sequence.step.choreographyID);
   }
 }
 
 // --- playing
 
 void ChoreographySequencer::Update() {
-  const auto isRunning = [](const MoveSequence& sequence) { return sequence.state == MoveSequence::State::Running; };
+  const auto isRunning = [](const MoveSequence& sequence) {
+    return sequence.state == MoveSequence::State::Running;
+  };
   if (_state == SequenceState::LoadComplete) {
     _state = SequenceState::Running;
     _app->GetPreloadManager().DestroyTask(_loadingTask);
@@ -151,19 +158,22 @@ void ChoreographySequencer::RunChildren(int64_t parent, std::string_view animati
 void ChoreographySequencer::RunMoveSequence(MoveSequence& sequence) {
   const ChoreographySequenceStep& step = sequence.step;
   sequence.state = MoveSequence::State::Running;
-  const Ref<TacticalPerformer> performer = _battleModel->GetPerformerByIdInCurrentLayout(step.sourcePerformerID);
+  const Ref<TacticalPerformer> performer =
+      _battleModel->GetPerformerByIdInCurrentLayout(step.sourcePerformerID);
   if (!performer || !sequence.timeline) return ShowOutcomeAtOnce(sequence);
 
-  performer->Owner().Get<PerformancePlayerView>()->Play(*sequence.timeline,
-                                            {sequence.id, _battleModel, step.sourcePerformerID,
-                                             step.targetPerformerIDs, step.useCinematicCameras, sequence.choreo},
-                                            step.forceSequence);
+  performer->Owner().Get<PerformancePlayerView>()->Play(
+      *sequence.timeline,
+      {sequence.id, _battleModel, step.sourcePerformerID, step.targetPerformerIDs, step.useCinematicCameras,
+       sequence.choreo},
+      step.forceSequence);
 }
 
 void ChoreographySequencer::ShowOutcomeAtOnce(const MoveSequence& sequence) {
   const int64_t id = sequence.id;
   // Outside a move there is no outcome: the model still holds that of the last one.
-  const std::vector<std::string> targets = _actor.empty() ? std::vector<std::string>() : sequence.step.targetPerformerIDs;
+  const std::vector<std::string> targets =
+      _actor.empty() ? std::vector<std::string>() : sequence.step.targetPerformerIDs;
   ChoreographyNodeApplyDamage().OnStart({id, _battleModel, sequence.step.sourcePerformerID, targets});
   _battleModel->Events().TriggerEvent(PerformancePlayerView::PerformanceCompletedEvent, id);
 }
@@ -188,8 +198,13 @@ bool ChoreographySequencer::HandleEvent(const IEvent& event) {
   } else if (const ShownHealthData* shown = event.Read(BattleModel::UpdateHealthEvent)) {
     std::erase(_unshown, shown->CombatantID);
   } else if (const PlayHitReactEventData* hit = event.Read(OnPlayHitReactEventName); hit && hit->timeline) {
-    MoveSequence& reaction = GenerateMoveSequence(
-        {hit->targetPerformerID, {hit->sourcePerformerID}, hit->timeline->Name(), "", {}, false, hit->foreceSequence});
+    MoveSequence& reaction = GenerateMoveSequence({hit->targetPerformerID,
+                                                   {hit->sourcePerformerID},
+                                                   hit->timeline->Name(),
+                                                   "",
+                                                   {},
+                                                   false,
+                                                   hit->foreceSequence});
     reaction.timeline = hit->timeline;
     RunMoveSequence(reaction);
   }
@@ -199,7 +214,8 @@ bool ChoreographySequencer::HandleEvent(const IEvent& event) {
 // --- the end
 
 void ChoreographySequencer::ShowWhatIsLeft() {
-  for (const std::string& target : std::exchange(_unshown, {})) _battleModel->UpdateCombatantView(_actor, target);
+  for (const std::string& target : std::exchange(_unshown, {}))
+    _battleModel->UpdateCombatantView(_actor, target);
 }
 
 void ChoreographySequencer::StopAllChoreography() {
@@ -209,5 +225,6 @@ void ChoreographySequencer::StopAllChoreography() {
   _actor.clear();
   _unshown.clear();
   _state = SequenceState::Idle;
-  if (std::exchange(_hasBegun, false)) _battleModel->Events().TriggerEvent(BattleWords::SequenceCompleteEventName);
+  if (std::exchange(_hasBegun, false))
+    _battleModel->Events().TriggerEvent(BattleWords::SequenceCompleteEventName);
 }

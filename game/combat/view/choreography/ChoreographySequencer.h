@@ -11,11 +11,11 @@ class ChoreographyTimeline;
 class OstrelApp;
 
 // The battle's view. It cuts a move into steps (BattleSequenceFilter), loads their timelines and has the
-// performers play them: each when its parent is over or has landed its blow. The host hears SequenceBeginEventName
-// and SequenceCompleteEventName around that.
+// performers play them: each when its parent is over or has landed its blow. The host hears
+// SequenceBeginEventName and SequenceCompleteEventName around that.
 //
-// A step whose timeline or performer is missing shows its outcome at once, and whatever no step has shown of a
-// move is shown at its end: at rest the bars say what the simulation holds.
+// A step whose timeline or performer is missing shows its outcome at once, and whatever no step has shown of
+// a move is shown at its end: at rest the bars say what the simulation holds.
 class ChoreographySequencer : public Tracked, public IChoreographySequencer, public IEventListener {
  public:
   struct AnimationEventData {

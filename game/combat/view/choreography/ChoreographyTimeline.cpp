@@ -30,7 +30,8 @@ Vec3 Follow(const ChoreographyTimeline& timeline, float frameTime, Vec3 value, c
   for (const ChoreographyNodeCharacterAnimation& node : timeline.characterAnimation) {
     if (node.startFrame > frame) continue;
     const bool onItsWay = frame < node.EndFrame() && node.motion != CombatActionMotion::Instant;
-    value = onItsWay ? ChoreographyTimelineHelpers::LerpMovement(frameTime, value, endOf(node), node) : endOf(node);
+    value = onItsWay ? ChoreographyTimelineHelpers::LerpMovement(frameTime, value, endOf(node), node)
+                     : endOf(node);
   }
   return value;
 }
@@ -45,7 +46,8 @@ void ChoreographyTimeline::Describe(Type<ChoreographyTimeline>& type) {
 std::vector<IChoreographyNode*> ChoreographyTimeline::Nodes() {
   std::vector<IChoreographyNode*> nodes;
   const auto append = [&nodes](auto&... lists) {
-    (std::ranges::transform(lists, std::back_inserter(nodes), [](IChoreographyNode& node) { return &node; }), ...);
+    (std::ranges::transform(lists, std::back_inserter(nodes), [](IChoreographyNode& node) { return &node; }),
+     ...);
   };
   append(characterAnimation, cameraAnimation, cameraShake, hitReact, applyDamage, textEffect, vfx, visibility,
          gameEvent, applySpeedModifier);
@@ -61,7 +63,8 @@ int32_t ChoreographyTimeline::CalculateDuration() {
 bool ChoreographyTimeline::ValidateApplyDamageAfterHitReact() const {
   if (hitReact.empty()) return true;
   const int32_t firstFlinch = std::ranges::min(hitReact, {}, &IChoreographyNode::startFrame).startFrame;
-  return std::ranges::any_of(applyDamage, [&](const auto& damage) { return damage.startFrame >= firstFlinch; });
+  return std::ranges::any_of(applyDamage,
+                             [&](const auto& damage) { return damage.startFrame >= firstFlinch; });
 }
 
 // --- movement
@@ -86,10 +89,12 @@ Vec3 ChoreographyTimelineHelpers::GetCharacterPositionDuringFrame(const Tactical
 Vec3 ChoreographyTimelineHelpers::GetCharacterFacingDuringFrame(const TacticalEncounterLayout& layout,
                                                                 const TacticalPerformer& performer,
                                                                 const ChoreographyTimeline& timeline,
-                                                                Vec3 targetPoint, Vec3 position, float frameTime) {
+                                                                Vec3 targetPoint, Vec3 position,
+                                                                float frameTime) {
   const Vec3 origin = performer.CurrentOriginPoint;
   if (Near(origin, targetPoint)) return performer.CurrentOriginFacing;
   return Follow(timeline, frameTime, performer.CurrentOriginFacing, [&](const auto& node) {
-    return Normalize(node.CalculateEndFacing(layout, performer.Config().FactionID, origin, targetPoint, position));
+    return Normalize(
+        node.CalculateEndFacing(layout, performer.Config().FactionID, origin, targetPoint, position));
   });
 }

@@ -25,7 +25,7 @@ class ChoreographyTimeline final : public Asset {
   std::vector<ChoreographyNodeApplySpeedModifier> applySpeedModifier;
 
   std::vector<IChoreographyNode*> Nodes();
-  int32_t CalculateDuration();                // in frames
+  int32_t CalculateDuration();                    // in frames
   bool ValidateApplyDamageAfterHitReact() const;  // not all damage comes before the first flinch
   void DeepCopyFrom(const ChoreographyTimeline& source) { *this = source; }
 };
@@ -42,6 +42,6 @@ class ChoreographyTimelineHelpers {
                                               float frameTime);
   static Vec3 GetCharacterFacingDuringFrame(const TacticalEncounterLayout& layout,
                                             const TacticalPerformer& performer,
-                                            const ChoreographyTimeline& timeline, Vec3 targetPoint, Vec3 position,
-                                            float frameTime);
+                                            const ChoreographyTimeline& timeline, Vec3 targetPoint,
+                                            Vec3 position, float frameTime);
 };

@@ -19,14 +19,14 @@ struct Performance {
   bool useCinematicCameras = false;
   AssetHandle<Asset> choreoHandle;  // keeps the timeline and its effects loaded; may be empty
 
-  Ref<TacticalPerformer> Source() const;                 // null if it has left the stage
+  Ref<TacticalPerformer> Source() const;                // null if it has left the stage
   std::vector<Ref<TacticalPerformer>> Targets() const;  // those who stand on it
 };
 
 // Something that happens in a timeline, at a frame or for some frames; there are 30 in a second of battle
-// time. It is started at StartFrame + FrameOffsetFromStart, updated from StartFrame on, and ended at EndFrame.
-// A playback that is cut short also ends the nodes that it never started. All playbacks of a timeline share
-// its nodes.
+// time. It is started at StartFrame + FrameOffsetFromStart, updated from StartFrame on, and ended at
+// EndFrame. A playback that is cut short also ends the nodes that it never started. All playbacks of a
+// timeline share its nodes.
 class IChoreographyNode {
  public:
   virtual ~IChoreographyNode() = default;

@@ -8,7 +8,8 @@
 class IChoreographySequencer : public IBattleView {
  public:
   virtual void BeginBulkExecuteChoreography() = 0;
-  virtual void AddBulkExecuteChoreography(const std::string& choreographyID, const std::string& sourcePerformerID,
+  virtual void AddBulkExecuteChoreography(const std::string& choreographyID,
+                                          const std::string& sourcePerformerID,
                                           const std::vector<std::string>& targetPerformerIDs,
                                           bool useCinematicCameras) = 0;
   virtual void EndBulkExecuteChoreography(bool runAllSequences) = 0;  // or only the first

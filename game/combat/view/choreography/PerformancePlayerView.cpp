@@ -59,10 +59,11 @@ void PerformancePlayerView::Dispatch(const State& state, IsDue isDue, Call call)
 
 void PerformancePlayerView::Play(ChoreographyTimeline& timeline, Performance performance, bool force) {
   Listen(performance.battleModel->Events());
-  const auto state = std::make_shared<PerformerPlayerState>(
-      PerformerPlayerState{std::move(performance), &timeline, timeline.Nodes(), {}, timeline.CalculateDuration()});
+  const auto state = std::make_shared<PerformerPlayerState>(PerformerPlayerState{
+      std::move(performance), &timeline, timeline.Nodes(), {}, timeline.CalculateDuration()});
   if (!state->performance.useCinematicCameras)
-    std::erase_if(state->nodes, [](auto* node) { return node->Type() == ChoreographyNodeCameraAnimation::TypeID; });
+    std::erase_if(state->nodes,
+                  [](auto* node) { return node->Type() == ChoreographyNodeCameraAnimation::TypeID; });
 
   const bool cutsIn = force && IsPlaying();
   _states.insert(cutsIn ? _states.begin() + 1 : _states.end(), state);
@@ -120,7 +121,8 @@ void PerformancePlayerView::MovePerformer(const State& state) const {
   const Vec3 position =
       Plan::GetCharacterPositionDuringFrame(*layout, *performer, *state->timeline, target, FrameTime());
   performer->RequestMoveTo(
-      position, Plan::GetCharacterFacingDuringFrame(*layout, *performer, *state->timeline, target, position, FrameTime()));
+      position, Plan::GetCharacterFacingDuringFrame(*layout, *performer, *state->timeline, target, position,
+                                                    FrameTime()));
   performer->RequestMoveToNext();
 }
 
@@ -188,7 +190,9 @@ void PerformancePlayerView::ForceUpdateToFrame(int32_t frame) {
       [&](auto& node) { node.OnEnd(performance); });
   Dispatch(
       state,
-      [=](const auto& node) { return Contains(node, frame) && (!Contains(node, before) || frame + BeginOf(node) == 0); },
+      [=](const auto& node) {
+        return Contains(node, frame) && (!Contains(node, before) || frame + BeginOf(node) == 0);
+      },
       [&](auto& node) { node.OnStart(performance); });
   Dispatch(
       state, [=](const auto& node) { return Contains(node, frame) && BeginOf(node) <= frame; },

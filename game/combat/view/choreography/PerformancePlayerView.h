@@ -8,9 +8,9 @@
 class ChoreographyTimeline;
 class EventManager;
 
-// On a performer: plays timelines, one after the other, by a clock of battle time. It calls their nodes as the
-// clock passes them and steers the performer. Every playback ends with a PerformanceCompletedEvent, also one
-// that is cut short.
+// On a performer: plays timelines, one after the other, by a clock of battle time. It calls their nodes as
+// the clock passes them and steers the performer. Every playback ends with a PerformanceCompletedEvent, also
+// one that is cut short.
 class PerformancePlayerView final : public Component, public IEventListener {
  public:
   struct ScrubInjection {

@@ -63,7 +63,8 @@ void ChoreographyNodeCharacterAnimation::OnStart(const Performance& performance)
   if (source && state != AnimationAction::None) source->RequestAnimationState(state, crossFadeDuration);
 }
 
-void ChoreographyNodeCharacterAnimation::ForceUpdate(const Performance& performance, int32_t framesSinceStart) {
+void ChoreographyNodeCharacterAnimation::ForceUpdate(const Performance& performance,
+                                                     int32_t framesSinceStart) {
   const Ref<TacticalPerformer> source = performance.Source();
   if (!source || state == AnimationAction::None) return;
   source->Owner().Get<CharacterAnimationController>()->ForceActionWithFrame(state, framesSinceStart);
@@ -133,8 +134,8 @@ void ChoreographyNodeHitReact::OnStart(const Performance& performance) {
 
 void ChoreographyNodeVFX::Describe(Json::Type<ChoreographyNodeVFX>& type) {
   type.Base<IChoreographyNode>();
-  JSON_FIELDS(ChoreographyNodeVFX, prefab, colorTint, arrivesIn, startAttachment, endAttachment, startBone, endBone,
-              positionIndex);
+  JSON_FIELDS(ChoreographyNodeVFX, prefab, colorTint, arrivesIn, startAttachment, endAttachment, startBone,
+              endBone, positionIndex);
 }
 
 void ChoreographyNodeVFX::OnStart(const Performance& performance) {
@@ -161,7 +162,8 @@ void ChoreographyNodeVFX::CreateVFX(const Performance& performance, const Tactic
   const TacticalEncounterLayout& layout = *performance.battleModel->SelectedLayout();
   const EffectEnd start = GetAttachmentAndPosition(layout, startAttachment, startBone, source, target);
   const EffectEnd end = GetAttachmentAndPosition(layout, endAttachment, endBone, source, target);
-  const Ref<VFXBase> effect = OstrelApp::Instance()->GetVFXManager().CloneEffectFromObject(*prefab, start.position);
+  const Ref<VFXBase> effect =
+      OstrelApp::Instance()->GetVFXManager().CloneEffectFromObject(*prefab, start.position);
   if (!effect) return;
   if (performance.choreoHandle) effect->bundleAssetHandle = performance.choreoHandle.Clone();
   if (colorTint) effect->OverrideParticleSystemColor(*colorTint);

@@ -57,8 +57,8 @@ class ChoreographyNodeHitReact final : public IChoreographyNode {
   void OnStart(const Performance& performance) override;
 };
 
-// Starts an effect: one from the actor to each target where its two attachments differ, else one at each place
-// that the attachment means.
+// Starts an effect: one from the actor to each target where its two attachments differ, else one at each
+// place that the attachment means.
 class ChoreographyNodeVFX final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "VFX";
