@@ -7,6 +7,9 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/CharacterRank.h"
+#include "game/combat/view/animation/DynamicAnimationLoader.h"
+#include "game/data/config/AnimationStatesByContextManager.h"
 #include "game/profile/Profile.h"
 #include "game/render/shadows/FigureShadow.h"
 
@@ -30,9 +33,24 @@ void FadeAway(const Ref<Object>& spinner, float seconds) {
   Object::DestroyAfter(spinner, seconds);
 }
 
+std::shared_ptr<CharacterInstance> Owned(const std::string& protoId) {
+  return OstrelApp::Instance()->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+}
+
+void ShowRank(Object& figure, const std::string& protoId) {
+  const Ref<CharacterRank> own = figure.GetInTree<CharacterRank>();
+  const auto character = Owned(protoId);
+  if (character) (own ? *own : figure.Add<CharacterRank>()).SetupCharacterRank(*character);
+}
+
+// The figure plays those that it has until they come.
+void LoadClips(const Ref<Animator>& animator) {
+  OstrelApp& app = *OstrelApp::Instance();
+  app.GetDynamicAnimationLoader().LoadAnimationStates(app.GetAnimationStatesByContextManager().GetStatesFor("Skyholm"), animator);
+}
+
 float ScaleOf(const std::string& protoId) {
-  const auto& owned = OstrelApp::Instance()->GetProfile().CharacterManager().OwnedCharacters();
-  const auto character = CharacterManager::GetCharacterByProtoId(protoId, owned);
+  const auto character = Owned(protoId);
   const CharacterViewData::Entry view = character ? character->ViewEntry() : nullptr;
   return view ? view->ModelScale : 1;
 }
@@ -170,9 +188,10 @@ Routine CharacterSpawner::Instantiate(Node spawnNode, AssetHandle<Template> mode
   const Ref<Object> figure = entry.instance = CopyOnto(*model.Asset(), *spawnNode);
   figure->SetLayerOfTree(Owner().Layer());
   figure->SetLocalScale(Vec3(ScaleOf(entry.protoId)));
-  // later: CharacterRank and the clips of DynamicAnimationLoader
+  ShowRank(*figure, entry.protoId);
   CharacterAnimationController& animation = figure->Add<CharacterAnimationController>();
   animation.Load();
+  LoadClips(animation.anim);
   animation.ForceAction(spawnNode->initialAnimation);
   AddSupportedShadows(*figure);
   onLoaded(figure);

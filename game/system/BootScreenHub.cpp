@@ -5,7 +5,10 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/battle/BattleManager.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleAssetManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -93,10 +96,16 @@ void BootScreenHub::OnFrame() {
     SetProgress(std::min(progressBar->Value() + Clock::FrameTime() * barSpeed, _progress));
 }
 
-// later: the progress of a battle's bundles, while one is being loaded
+// A battle's bundles count as one download, also between two of them.
+static bool IsDownloading(OstrelApp& app) {
+  const Ref<BattleModel> battle = app.GetBattleManager().BattleModel();
+  if (battle && battle->BattleAssetManager().Active()) return battle->BattleAssetManager().Started();
+  return app.GetAssetManager().Downloading();
+}
+
 void BootScreenHub::ReadProgress() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || !_allowUpdating || !app->GetAssetManager().Downloading()) return;
+  if (!app || !_allowUpdating || !IsDownloading(*app)) return;
   const AssetManager::Progress now = app->GetAssetManager().GetDownloadProgress();
   if (now.fraction > 0) _progress = now.fraction;
   if (_lastSize == 0) _lastSize = now.totalBytes;

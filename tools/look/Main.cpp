@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Layout.h"
@@ -9,6 +10,10 @@
 #include "tools/look/Strips.h"
 
 static int LookAtMoves(const std::vector<std::string>& arguments) {
+  Log::SetPrinted(false);
+  Log::Listen([](const std::string& text, const std::string&, LogKind kind) {
+    if (kind != LogKind::Log) std::cerr << text << "\n";
+  });
   try {
     Strips(arguments).Take();
     return 0;

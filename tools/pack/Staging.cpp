@@ -14,6 +14,7 @@ constexpr int32_t recoilFrames = 4;
 constexpr int32_t omenFrames = 12;
 constexpr int32_t cinematicTail = 33;  // whom it has killed is down by then
 constexpr float slowMotion = 0.25f;
+constexpr float suddenFade = 0.03f;  // seconds, into being hit
 constexpr float bodyRadius = 0.25f, closest = 1.05f;
 
 enum class When { Start, Swing, Blows, Arrivals, Omen, LastArrival };
@@ -100,8 +101,8 @@ class TimelineMaker {
   Goal Poised() const { return {"Actor", 0, Unless("faces") ? "Target" : "TeamFacing"}; }
   Goal AtTarget() const { return {"Target", _reach, "Target"}; }
 
-  void Move(int32_t frame, int32_t frames, const std::string& state, const char* motion, Goal goal) {
-    Add("characterAnimation", frame,
+  Value Move(int32_t frame, int32_t frames, const std::string& state, const char* motion, Goal goal) {
+    return Add("characterAnimation", frame,
         {{"frames", frames},
          {"state", state},
          {"motion", motion},
@@ -144,7 +145,8 @@ class TimelineMaker {
     const std::string state = _staging["act"].IsNull() ? "None" : _staging["act"].Text();
     const int32_t start = std::exchange(_now, _cues.FrameOf("end"));
     if (const float recoil = _staging["recoil"].AsFloat(); recoil > 0) {
-      Move(start, recoilFrames, state, "MoveCubicEaseOut", {"Actor", recoil, "TeamFacing"});
+      Move(start, recoilFrames, state, "MoveCubicEaseOut", {"Actor", recoil, "TeamFacing"})
+          .SetItem("crossFadeDuration", suddenFade);
     } else if (_way.empty() || _way == "lunge") {
       Move(start, std::min(turnFrames, _now), state, IsCinematic() ? "Instant" : "MoveSmooth", Poised());
     } else {
@@ -158,7 +160,8 @@ class TimelineMaker {
   void Return() {
     if (!_way.empty()) {
       Then("Fly", "MoveSmooth", home);
-      return Move(_now, 2, "DashEnd", "Instant", home);
+      Move(_now, 2, "DashEnd", "Instant", home);
+      return;
     }
     const int32_t frames =
         std::min(_staging["recoil"].IsNull() ? turnFrames : 2 * turnFrames, _now - recoilFrames);
@@ -194,7 +197,6 @@ class TimelineMaker {
   }
 
   void AddEffect(const std::string& effect, int32_t frame, const EffectWord& place) {
-    if (!_rules.Has("effects")) return;
     const Value node = Add("vfx", frame,
                            {{"prefab", "template:" + _rules["effects"].Text() + "/" + effect + ":VFXBase"},
                             {"startAttachment", place.from},

@@ -53,9 +53,6 @@ void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoP
   _battleInstance = &battleInstance;
   _battleResults = std::make_shared<BattleResultData>();
   SetStage();
-  // later: GetPerformerByIdInCurrentLayout and GetPerformersByIdInCurrentLayout find the figures on those
-  // nodes later: the BattleAssetManager, and the Update that drives it; the view gets the application's
-  // managers
   _attackers = std::make_unique<ArenaTeamInstance>(
       *this, battleInstance.AttackerSuperteam, battleInstance.AttackerCharacters,
       BattleWords::AttackerFactionID, battleInstance.AttackerController,

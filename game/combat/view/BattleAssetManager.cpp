@@ -11,6 +11,7 @@
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/render/MaterialOverrideLink.h"
 
 namespace {
 
@@ -130,10 +131,10 @@ void BattleAssetManager::LoadCharacterModelForCharacter(const CharacterInstance&
   _app->GetAssetManager().LoadAssetAsync<Template>(view->ModelPrefabAsset, {_battle.get(), loaded});
 }
 
-void BattleAssetManager::OnCharacterAssetLoadComplete(LoadedModel model, bool /*useMaterialsOverride*/) {
+void BattleAssetManager::OnCharacterAssetLoadComplete(LoadedModel model, bool useMaterialsOverride) {
   model.go = Object::Copy(model.h.Asset()->Root());
   model.go->KeepOnLoad();
-  // later: with useMaterialsOverride, SetupMaterialOverrides on every MaterialOverrideLink of the model
+  if (useMaterialsOverride) MaterialOverrideLink::SetupAllBelow(*model.go, false);
   ReleaseCharacterModel(*model.go);
   _loadedCharacters.push_back(std::move(model));
 }

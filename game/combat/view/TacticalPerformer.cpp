@@ -9,6 +9,8 @@
 #include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/HeroPerformersUC.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/render/MaterialOverrideLink.h"
+#include "game/render/shadows/FigureShadow.h"
 
 namespace {
 
@@ -78,11 +80,22 @@ void TacticalPerformer::SetupCharacterModel() {
   _character->SetLocalPlace(Vec3(0), Quat(1, 0, 0, 0), Vec3(scale));
   Owner().SetLayerOfTree(Owner().Layer());
   TakeOverNodes();
-  // later: for a defender, MaterialOverrideLink::SetupVFX once the model's link IsSetup
-  if (!IsAttacker()) Owner().SendDown("SetRingEnabled", false);
+  if (!IsAttacker()) {
+    Start(SetupVFX());
+    Owner().SendDown("SetRingEnabled", false);
+  }
   _animController->Load();
-  // later: the BlobShadow (1), SphereShadow (2) or ShadowSlot (3) that Config().ShadowSetting names
   SetVisibility(true);
+  FigureShadow::Add(Owner(), Config().ShadowSetting);
+}
+
+// The effects of a rival's look begin once both the look and the figure are there.
+Routine TacticalPerformer::SetupVFX() {
+  const Ref<MaterialOverrideLink> link = _character->GetInTree<MaterialOverrideLink>();
+  do {
+    co_await NextFrame();
+  } while (link && !(link->IsSetup() && _isVisible));
+  if (link) link->SetupVFX();
 }
 
 void TacticalPerformer::TakeOverNodes() {

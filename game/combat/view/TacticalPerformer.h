@@ -64,6 +64,7 @@ class TacticalPerformer final : public Component, public IEventListener {
 
  private:
   void SetupCharacterModel();
+  Routine SetupVFX();
   void TakeOverNodes();
   void TakeFirstPose();
   void TakeBattleSpeed();

@@ -10,6 +10,7 @@
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/render/VFXManager.h"
+#include "game/render/vfx/VFXProjectile.h"
 
 namespace {
 
@@ -167,6 +168,10 @@ void ChoreographyNodeVFX::CreateVFX(const Performance& performance, const Tactic
   if (!effect) return;
   if (performance.choreoHandle) effect->bundleAssetHandle = performance.choreoHandle.Clone();
   if (colorTint) effect->OverrideParticleSystemColor(*colorTint);
+  if (const Ref<VFXProjectile> missile = As<VFXProjectile>(effect); missile && arrivesIn > 0) {
+    const float seconds = static_cast<float>(arrivesIn) / CharacterAnimationController::AnimationFramerate;
+    missile->velocity = (Distance(start.position, end.position) + std::abs(missile->arcHeight) / 2) / seconds;
+  }
   effect->SetAttactmentPoints(start.follows, end.follows);
   effect->StartEffect(start.position, end.position);
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/Layout.h"
+
+// On what stands in for a figure that is being loaded: when that takes long, a label floats over it.
+class ChracterLoadingText final : public Component {
+ public:
+  static void Describe(Type<ChracterLoadingText>& type);
+
+  Ref<Template> UILoadingPrefab;
+
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  std::optional<int32_t> _floaterID;
+  Ref<Object> _text;
+  float _timeAlive = 0;
+};

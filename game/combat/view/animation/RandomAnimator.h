@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/combat/view/AnimationAction.h"
+
+// Beside a CharacterAnimationController: has the figure do something every few seconds.
+class RandomAnimator final : public Component {
+ public:
+  using enum AnimationAction;
+  static void Describe(Type<RandomAnimator>& type);
+
+  std::vector<AnimationAction> availableActions{Move1, Move2,      Move3,     Move4,     Move5,
+                                                Idle,  IdleHeroic, HitReact1, HitReact2, HitReact3};
+
+  void OnFirstFrame() override { Start(Play()); }
+
+ private:
+  Routine Play();
+};
+
+// Beside an animator: tells what the clips' events say to everybody above, as "OnAnimationEvent".
+class AnimationEventHandler final : public Component {
+ public:
+  static void Describe(Type<AnimationEventHandler>& type);
+
+  void Action(const std::string& text) { Owner().SendUp("OnAnimationEvent", text); }
+};
