@@ -46,7 +46,8 @@ void ShowRank(Object& figure, const std::string& protoId) {
 // The figure plays those that it has until they come.
 void LoadClips(const Ref<Animator>& animator) {
   OstrelApp& app = *OstrelApp::Instance();
-  app.GetDynamicAnimationLoader().LoadAnimationStates(app.GetAnimationStatesByContextManager().GetStatesFor("Skyholm"), animator);
+  app.GetDynamicAnimationLoader().LoadAnimationStates(
+      app.GetAnimationStatesByContextManager().GetStatesFor("Skyholm"), animator);
 }
 
 float ScaleOf(const std::string& protoId) {

@@ -103,12 +103,12 @@ class TimelineMaker {
 
   Value Move(int32_t frame, int32_t frames, const std::string& state, const char* motion, Goal goal) {
     return Add("characterAnimation", frame,
-        {{"frames", frames},
-         {"state", state},
-         {"motion", motion},
-         {"attachment", goal.attachment},
-         {"extraOffset", goal.distance},
-         {"facing", goal.facing}});
+               {{"frames", frames},
+                {"state", state},
+                {"motion", motion},
+                {"attachment", goal.attachment},
+                {"extraOffset", goal.distance},
+                {"facing", goal.facing}});
   }
 
   // A whole state, after what came before.

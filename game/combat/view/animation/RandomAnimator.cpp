@@ -15,7 +15,8 @@ Routine RandomAnimator::Play() {
   const Ref<CharacterAnimationController> figure = Owner().Get<CharacterAnimationController>();
   while (figure && !availableActions.empty()) {
     figure->Load();
-    figure->TriggerAction(availableActions.at(Random::Range(0, static_cast<int32_t>(availableActions.size()))));
+    figure->TriggerAction(
+        availableActions.at(Random::Range(0, static_cast<int32_t>(availableActions.size()))));
     co_await Seconds(Random::Range(1.5f, 3.0f));
   }
 }

@@ -4,8 +4,8 @@ static const Json::Registered<CombatAbilityCamera> registered;
 
 void CombatAbilityCamera::Describe(Type<CombatAbilityCamera>& type) {
   type.Base<Component>();
-  JSON_FIELDS(CombatAbilityCamera, translateX, translateY, translateZ, rotateX, rotateY, rotateZ, rotateW, fov,
-              totalFrames);
+  JSON_FIELDS(CombatAbilityCamera, translateX, translateY, translateZ, rotateX, rotateY, rotateZ, rotateW,
+              fov, totalFrames);
 }
 
 void CombatAbilityCamera::UpdateAnimationLength(int32_t numFrames) {

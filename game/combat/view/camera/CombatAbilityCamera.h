@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/combat/view/choreography/AnimationCurves.h"
 #include "engine/objects/Object.h"
+#include "game/combat/view/choreography/AnimationCurves.h"
 
-// The flight of a camera as a component, for whoever edits one; battles play a ChoreographyCamera. Each curve runs
-// from 0 at the start to 1 at the end.
+// The flight of a camera as a component, for whoever edits one; battles play a ChoreographyCamera. Each curve
+// runs from 0 at the start to 1 at the end.
 class CombatAbilityCamera final : public Component {
  public:
   static void Describe(Type<CombatAbilityCamera>& type);
@@ -15,8 +15,12 @@ class CombatAbilityCamera final : public Component {
   std::array<Curve*, 8> GetCurves() {
     return {&translateX, &translateY, &translateZ, &rotateX, &rotateY, &rotateZ, &rotateW, &fov};
   }
-  AnimationCurveVector PositionAt(float progress) { return {{&translateX, &translateY, &translateZ}, progress}; }
-  AnimationCurveQuaternion RotationAt(float progress) { return {{&rotateX, &rotateY, &rotateZ, &rotateW}, progress}; }
+  AnimationCurveVector PositionAt(float progress) {
+    return {{&translateX, &translateY, &translateZ}, progress};
+  }
+  AnimationCurveQuaternion RotationAt(float progress) {
+    return {{&rotateX, &rotateY, &rotateZ, &rotateW}, progress};
+  }
   AnimationCurveSingle FovAt(float progress) { return {{&fov}, progress}; }
 
   void UpdateAnimationLength(int32_t numFrames);  // each key keeps its frame

@@ -25,7 +25,8 @@ void CombatCameraDriftStrategy::OnDrag(Vec2 delta) {
 void CombatCameraDriftStrategy::CameraUpdate() {
   const Vec3 eye = _camera->CurrentPose().position;
   if (std::exchange(_isFirstFrame, false)) {
-    _startPosition = _currentPosition = _endPosition = eye + Owner().Forward() * driftDistance * driftDistance;
+    _startPosition = _currentPosition = _endPosition =
+        eye + Owner().Forward() * driftDistance * driftDistance;
     _driftTimer = 0;
   }
   _driftTimer = _isDragging ? 0 : _driftTimer - Clock::FrameTime();
@@ -33,7 +34,8 @@ void CombatCameraDriftStrategy::CameraUpdate() {
     _driftTimer += driftTime;
     _endPosition = _startPosition;
   }
-  _currentPosition = SmoothDamp(_currentPosition, _endPosition, _driftVelocity, driftSpeed, Clock::FrameTime());
+  _currentPosition =
+      SmoothDamp(_currentPosition, _endPosition, _driftVelocity, driftSpeed, Clock::FrameTime());
   const CameraPose& pose = _camera->TargetPose();
   _camera->SetTargetPose({pose.position, Normalize(_currentPosition - eye), pose.up});
 }

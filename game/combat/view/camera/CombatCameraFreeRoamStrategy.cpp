@@ -34,7 +34,8 @@ void CombatCameraFreeRoamStrategy::LeaveFreeRoam() {
 
 void CombatCameraFreeRoamStrategy::OnEnterMode(const std::any&) {
   const Vec3 forward = Owner().Forward();
-  _ahead = {Degrees(std::atan2(forward.x, forward.z)), Degrees(std::asin(std::clamp(forward.y, -1.0f, 1.0f)))};
+  _ahead = {Degrees(std::atan2(forward.x, forward.z)),
+            Degrees(std::asin(std::clamp(forward.y, -1.0f, 1.0f)))};
   ResetCameraPosition();
   FreeRoam();
 }
@@ -120,9 +121,11 @@ void CombatCameraFreeRoamStrategy::Step(int32_t direction) {
 void CombatCameraFreeRoamStrategy::PlayBack(float dt) {
   for (_timer -= dt; _timer < 0; _timer += 1 / playbackFPS) Step(_playDirection);
   const RecordFrame& now = _recordedFrames.at(_currentPlaybackFrame);
-  const RecordFrame& next = _recordedFrames.at(std::min(_currentPlaybackFrame + _playDirection, FrameCount() - 1));
+  const RecordFrame& next =
+      _recordedFrames.at(std::min(_currentPlaybackFrame + _playDirection, FrameCount() - 1));
   _camera->SetTargetPose(CameraPose::Between({now.position, now.forward, {0, 1, 0}},
-                                             {next.position, next.forward, {0, 1, 0}}, 1 - _timer * playbackFPS));
+                                             {next.position, next.forward, {0, 1, 0}},
+                                             1 - _timer * playbackFPS));
 }
 
 void CombatCameraFreeRoamStrategy::HearButtonsInPlayback() {

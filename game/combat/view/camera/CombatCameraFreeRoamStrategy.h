@@ -32,7 +32,8 @@ class CombatCameraFreeRoamStrategy final : public CombatCameraStrategy {
 
   // --- the path
   const std::vector<RecordFrame>& Recording() const { return _recordedFrames; }
-  void StartRecording(int32_t startIndexOfRecording);  // keeps the frames before that; none for a negative one
+  void StartRecording(
+      int32_t startIndexOfRecording);  // keeps the frames before that; none for a negative one
   void ClearRecording();
   void Play();  // if there is a path
   void Pause() { _playDirection = 0; }

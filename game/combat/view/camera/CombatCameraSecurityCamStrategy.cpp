@@ -37,7 +37,8 @@ void CombatCameraSecurityCamStrategy::CameraUpdate() {
     TurnBack();
   }
   const float t = Clamp01(Clock::FrameTime() * TrackSpeed);
-  _camera->SetTargetPose({_camera->TargetPose().position, Lerp(forward, _wantedDest, t * (2 - t)), {0, 1, 0}});
+  _camera->SetTargetPose(
+      {_camera->TargetPose().position, Lerp(forward, _wantedDest, t * (2 - t)), {0, 1, 0}});
 }
 
 // Once it is back, the next drag begins in the middle.

@@ -70,7 +70,8 @@ void CombatCameraSkyholmUserControlStrategy::CameraUpdate() {
   const bool pans = _zoomDelta == 0 && Dot(delta, delta) > leastMove;
   Vec3 position = ZoomedFrom(_camera->CurrentPose().position);
   if (pans) {
-    const float away = InverseLerp(static_cast<float>(minZoomLevel), static_cast<float>(maxZoomLevel), _zoomDistance);
+    const float away =
+        InverseLerp(static_cast<float>(minZoomLevel), static_cast<float>(maxZoomLevel), _zoomDistance);
     position += delta * (1 - away) * movementScale;
   }
   position.z = -Owner().Forward().z * _zoomDistance;
@@ -83,7 +84,9 @@ Vec3 CombatCameraSkyholmUserControlStrategy::ZoomedFrom(Vec3 position) {
   if (delta == 0) return position;
   _zoomDistance = WithinZoom(before + delta);
   const float room = std::abs(static_cast<float>(delta > 0 ? maxZoomLevel : minZoomLevel) - before);
-  const Vec3 goal = delta < 0 ? _lastUserPosition : _zoomOutTransform ? _zoomOutTransform->Position() : position;
+  const Vec3 goal = delta < 0           ? _lastUserPosition
+                    : _zoomOutTransform ? _zoomOutTransform->Position()
+                                        : position;
   return Lerp(position, goal, room > 0 ? std::abs(delta) / room : 1);
 }
 

@@ -2,14 +2,15 @@
 
 #include "engine/base/Curve.h"
 
-// Some curves of somebody else's, read as one value at one time. The value is worked out once, until the time,
-// the curves or a key is changed through here.
+// Some curves of somebody else's, read as one value at one time. The value is worked out once, until the
+// time, the curves or a key is changed through here.
 template <class Value, size_t Components>
 class AnimationCurveMulticomponent {
  public:
   using Curves = std::array<Curve*, Components>;
 
-  AnimationCurveMulticomponent(Curves curves, float timePercent) : _curves(curves), _timePercent(timePercent) {}
+  AnimationCurveMulticomponent(Curves curves, float timePercent)
+      : _curves(curves), _timePercent(timePercent) {}
 
   const Curves& GetCurves() const { return _curves; }
   float Time() const { return _timePercent; }
@@ -38,7 +39,8 @@ class AnimationCurveMulticomponent {
 
   std::vector<float> GetAllKeyFrameTimes() const {  // ascending, each once
     std::vector<float> times;
-    for (const Curve* curve : _curves) std::ranges::transform(curve->Keys(), std::back_inserter(times), &Curve::Key::time);
+    for (const Curve* curve : _curves)
+      std::ranges::transform(curve->Keys(), std::back_inserter(times), &Curve::Key::time);
     std::ranges::sort(times);
     times.erase(std::unique(times.begin(), times.end()), times.end());
     return times;
@@ -47,7 +49,9 @@ class AnimationCurveMulticomponent {
  private:
   static float& ComponentOf(float& value, size_t) { return value; }
   static float& ComponentOf(Vec3& value, size_t i) { return value[static_cast<int>(i)]; }
-  static float& ComponentOf(Quat& value, size_t i) { return *std::array{&value.x, &value.y, &value.z, &value.w}[i]; }
+  static float& ComponentOf(Quat& value, size_t i) {
+    return *std::array{&value.x, &value.y, &value.z, &value.w}[i];
+  }
 
   Curves _curves;
   float _timePercent;
