@@ -1,0 +1,116 @@
+#include "game/combat/view/LastingEffects.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/combat/rules/StatusEffectSnapshot.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/choreography/CameraNodes.h"
+#include "game/render/VFXManager.h"
+
+namespace {
+
+const Json::Registered<LastingEffects> registered;
+
+using Cinematic = ChoreographyNodeCameraAnimation;
+
+constexpr std::array heardEvents = {
+    Cinematic::CinematicCameraStartedEvent.name, Cinematic::CinematicCameraEndedEvent.name,
+    BattleWords::CombatStatusSetEvent.name, BattleModel::UpdateShieldEvent.name};
+constexpr float usualBarHeight = 1.95f;  // of the figure for which the effects are made
+
+}  // namespace
+
+void LastingEffects::Look::Describe(Type<Look>& type) {
+  JSON_FIELDS(Look, icons, effect, bone, dazes);
+}
+
+void LastingEffects::Describe(Type<LastingEffects>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(LastingEffects, looks);
+}
+
+void LastingEffects::OnCreated() {
+  _performer = Owner().Get<TacticalPerformer>();
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  _events = &app->GetEventManager();
+  for (const std::string_view event : heardEvents) _events->AddListener(this, event);
+}
+
+void LastingEffects::OnDestroyed() {
+  if (!_events) return;
+  for (const std::string_view event : heardEvents) _events->DetachListener(this, event);
+}
+
+bool LastingEffects::HandleEvent(const IEvent& event) {
+  const std::string& id = _performer->Config().CombatantID;
+  if (const auto* status = event.Read(BattleWords::CombatStatusSetEvent)) {
+    if (status->combatantId == id) TakeStatusEffects(status->statusEffects);
+  } else if (const ShownHealthData* shields = event.Read(BattleModel::UpdateShieldEvent)) {
+    if (shields->CombatantID == id) TakeShields(shields->Value);
+  } else {
+    _isCinematic = event.Is(Cinematic::CinematicCameraStartedEvent);
+  }
+  return false;
+}
+
+// What holds for the whole battle, like a leader's gift, would be on every figure all the time.
+void LastingEffects::TakeStatusEffects(const std::vector<StatusEffectSnapshot>& effects) {
+  for (Look& look : looks) {
+    if (look.icons.empty()) continue;
+    look.applies = std::ranges::any_of(effects, [&](const StatusEffectSnapshot& effect) {
+      return effect.LifecycleTicks > 0 && std::ranges::count(look.icons, effect.Icon) > 0;
+    });
+  }
+}
+
+void LastingEffects::TakeShields(int32_t shields) {
+  for (Look& look : looks) {
+    if (look.icons.empty()) look.applies = shields > 0;
+  }
+}
+
+bool LastingEffects::IsDue(const Look& look) const {
+  return look.applies && !_isCinematic && _performer->IsVisible() && !_performer->IsDead();
+}
+
+void LastingEffects::OnFrame() {
+  for (size_t i = 0; i < looks.size(); ++i) {
+    Look& look = looks[i];
+    if (IsDue(look) && !look.playing && !look.loading) Ask(i);
+    if (!IsDue(look) && look.playing) std::exchange(look.playing, nullptr)->EndEffect();
+  }
+  Sway();
+}
+
+// One that cannot be loaded never comes, and is not asked for again.
+void LastingEffects::Ask(size_t index) {
+  looks[index].loading = true;
+  const auto arrives = [self = Ref<LastingEffects>(this), index](VFXBase& effect) {
+    self ? self->Begin(self->looks[index], effect) : effect.EndEffect();
+  };
+  OstrelApp::Instance()->GetVFXManager().CreateEffect(looks[index].effect, arrives);
+}
+
+void LastingEffects::Begin(Look& look, VFXBase& effect) {
+  look.loading = false;
+  if (!IsDue(look)) return effect.EndEffect();
+  look.playing = &effect;
+  const Ref<Object> anchor = _performer->Bone(look.bone);
+  effect.SetAttactmentPoints(anchor, anchor);
+  effect.StartEffect(anchor->Position(), anchor->Position());
+  if (!look.bone.empty()) return;
+  const float barHeight = Owner().FindChild(TacticalPerformer::HealthBarNode)->LocalPosition().y;
+  effect.Owner().SetLocalScale(Vec3(barHeight / usualBarHeight));
+}
+
+void LastingEffects::Sway() {
+  constexpr float fade = 0.3f;
+  const Ref<CharacterAnimationController> animation = Owner().Get<CharacterAnimationController>();
+  if (animation->IsTransitioningAnimations()) return;
+  const bool isDazed =
+      std::ranges::any_of(looks, [](const Look& look) { return look.applies && look.dazes; });
+  if (animation->CurrentAction() == (isDazed ? AnimationAction::Idle : AnimationAction::EmoteDazed))
+    animation->TriggerAction({isDazed ? AnimationAction::EmoteDazed : AnimationAction::Idle, fade});
+}
