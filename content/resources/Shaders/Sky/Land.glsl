@@ -6,7 +6,7 @@
 #pragma property _Cloud #FFE3CCA0
 #pragma property _Range #8F8CBC
 #pragma property _Peaks 0.07
-#pragma property _Sun #FFE9B8
+#pragma property _Sun #FFF4D4
 #pragma property _SunHeight 0.14
 #pragma property _Night #00000000
 #pragma given NIGHT _Night
@@ -62,10 +62,14 @@ void main() {
   float spot = length(fract(field) - 0.2 - 0.6 * fract(star * vec2(37.0, 91.0)));
   color += night * night * smoothstep(0.03 + 0.05 * star, 0.015, spot) * star * (0.75 + 0.25 * sin(Time.x * 2.0 + star * 80.0));
 #endif
-  color += _Sun.rgb * _Sun.a * (0.3 / (1.0 + far * 22.0) + smoothstep(0.0024, 0.002, far) * 0.6);
-  vec2 place = way.xz / (abs(height) + 0.13) + Time.x * 0.012;
-  float clouds = Noise(place * 1.2) * 0.62 + Noise(place * 3.1) * 0.27 + Noise(place * 7.7) * 0.11;
-  color = mix(color, cloud, smoothstep(0.52, 0.72, clouds) * smoothstep(0.02, 0.08, height) * _Cloud.a);
+  float glare = _Sun.a / (1.0 + far * 9.0);
+  color = mix(color, _Low.rgb, glare * 0.9);
+  vec2 place = way.xz / (abs(height) + 0.07) + Time.x * 0.02;
+  float clouds = Noise(place * 1.3) * 0.62 + Noise(place * 3.7) * 0.26 + Noise(place * 9.1) * 0.12;
+  // Thin edges catch the light, thick middles lie in their own shade.
+  cloud = mix(cloud + glare * 0.15, mix(cloud, color, 0.4), smoothstep(0.64, 0.85, clouds));
+  color = mix(color, cloud, smoothstep(0.55, 0.66, clouds) * smoothstep(0.03, 0.12, height) * _Cloud.a);
+  color = mix(color, _Sun.rgb, _Sun.a * min(0.6 / (1.0 + far * 160.0) + smoothstep(0.0019, 0.0016, far), 1.0));
   float around = atan(-way.x, -way.z) / 6.2832 + 0.5;
   color = WithRange(color, mix(rock, color, 0.35), around, height, 62.0, _Peaks);
   result = vec4(WithRange(color, rock, around, height, 94.0, _Peaks * 0.55), 1);
