@@ -19,7 +19,7 @@
 //
 // Sizes are halves. A color is the prop's own, or one of "palette.json"; of a list of colors each copy takes
 // another. A shape may have "glow" and "metal" (0 to 1), be "rough", darker at its "foot", and
-// "even" in its paint from plane to plane. It is repeated
+// "even" in its paint from plane to plane; an "open" loft has no lids. It is repeated
 //   "around": 8, "radius": 4, "arc": 180      in a circle, or a part of it around the z axis
 //   "times": 5, "along": [1, 0, 0]            in a row
 //   "each": [[x, y, z, turn, scale], ...]     at so many places; the last two numbers may be left out
@@ -173,6 +173,7 @@ class PropCarver {
     _clay.softness = Number(within.prop, "softness", 0);
     _clay.manner = {within.place, shape["rough"].AsFloat(), shape["foot"].AsFloat()};
     if (shape["even"].AsBoolean()) _clay.manner.strokes = 0;
+    _clay.manner.isOpen = shape["open"].AsBoolean();
     if (shape.Has("stripes")) _clay.manner.stripes = PaintOf(shape, shape["stripes"], within.prop);
 
     const Quat upright(1, 0, 0, 0);

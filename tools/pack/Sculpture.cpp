@@ -75,7 +75,7 @@ void Sculpture::Loft(const std::vector<Ring>& rings, int32_t sides, const Holdin
   }
   for (const bool top : {false, true}) {
     const Ring& ring = top ? rings.back() : rings.front();
-    if (ring.half.x + ring.half.y < 0.0001f) continue;
+    if (manner.isOpen || ring.half.x + ring.half.y < 0.0001f) continue;
     const auto middle = static_cast<int32_t>(shape.corners.size());
     const int32_t first = top ? (count - 1) * sides : 0;
     shape.corners.push_back({ring.center, ring.paint, holding ? holding(ring.center) : ring.hold});

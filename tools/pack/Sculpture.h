@@ -42,6 +42,7 @@ class Sculpture {
     float foot = 0;                // how much darker each is at its own foot
     std::optional<Paint> stripes;  // on every other side of a loft
     float strokes = 0.07f;         // how much the paint differs from plane to plane
+    bool isOpen = false;           // a loft has no lids
   } manner;
 
   // Joins the rings from the first to the last. The first corner lies so many sides away from a ring's x
