@@ -108,7 +108,7 @@ void WinFirstBattles(const Player& player, int32_t count) {
       for (const Json::Value chapter : campaign["Maps"].Elements()) {
         for (const auto& [name, node] :
              content.Record("Map", MapOf(content, chapter, heroic))["Nodes"].Members()) {
-          if (!node["Battles"].IsEmpty() && count-- > 0)
+          if (node["Battles"].Size() == 1 && count-- > 0)  // not the trials beside the road
             MarkAsWon(player, node["Battles"][0].View(), mostStars);
         }
       }

@@ -6,7 +6,7 @@ constexpr std::pair<std::string_view, int32_t> names[] = {
     {"Default", Layers::Default},       {"Floaters", Layers::Floaters},
     {"Water", Layers::Water},           {"UI", Layers::UI},
     {"Combatants", Layers::Combatants}, {"Outline", Layers::Outline},
-    {"TextEffect", Layers::TextEffect},
+    {"TextEffect", Layers::TextEffect}, {"Map", 11},
 };
 
 }  // namespace

@@ -96,7 +96,6 @@ void OstrelApp::OnSetup() {
   for (const char* protocol : {"http", "https"}) {
     GetURLHandler().AddURLConfig(protocol, URLHandler::ALL_RESOURCES, {this, &OstrelApp::HandleHTTPURLs});
   }
-  // later: "vorsk://focuson" opens the campaign map; the CampaignManager's set-up may route it
   _managers->Run(Managers::Step::SetUp, ManagerOrder::setUp);
   _isRestarting = false;
 }

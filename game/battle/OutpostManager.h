@@ -12,6 +12,7 @@ class CharacterInstance;
 class CombatantInstance;
 class EventManager;
 class GameCondition;
+class OstrelApp;
 class Profile;
 class ScriptedBattlePrototype;
 class StatusEffectSnapshot;
@@ -120,7 +121,9 @@ class OutpostManager final : public Tracked {
   void RefreshBattle(Id scriptedBattleId, const Currency& cost);
   void RefreshMap(Id mapSetId, const Currency& cost);
   void ResetMapBattleCount(Id mapSetId, const Currency& cost);
-  // later: GetNextCampaignAndMap, over what the CampaignManager and the MapSkyholmRoom know
+  // The story's furthest map, in the mode that was used last.
+  static void GetNextCampaignAndMap(const OstrelApp& app, std::string& campaignID, std::string& mapID,
+                                    bool forceHeroicMode);
 
   // --- other players on the nodes of a map (OutpostManagerPvP.cpp)
   int64_t PvPLastSearchTime() const { return _pvpLastSearchTime; }

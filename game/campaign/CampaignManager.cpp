@@ -20,10 +20,13 @@ CampaignManager& OstrelApp::GetCampaignManager() const {
 void CampaignManager::Setup(const OstrelApp& app) {
   _app = &app;
   _scheduleManager.Setup(app);
+  _focusRoute =
+      app.GetURLHandler().AddURLConfig("vorsk", "focuson", {this, &CampaignManager::HandleFocusOnURLs});
 }
 
 void CampaignManager::Teardown() {
   _scheduleManager.Teardown();
+  if (_app) _app->GetURLHandler().RemoveURLConfig(_focusRoute);
   _app = nullptr;
   RefreshCampaigns();
 }
@@ -56,6 +59,45 @@ CampaignManager::Campaign CampaignManager::GetCampaignForMap(std::string_view ma
     if (campaign->GetCampaignMapForMapID(mapId)) return campaign;
   }
   return nullptr;
+}
+
+CampaignManager::Campaign CampaignManager::GetPrototypeForMap(std::string_view mapId) const {
+  if (mapId.empty()) return nullptr;
+  for (const std::string& id : _app->GetCharacterAttributeIndex().GetAllCampaignIDs()) {
+    const Campaign campaign = _app->GetProtoDB().GetPrototype<CampaignPrototype>(id);
+    if (campaign && campaign->GetCampaignMapForMapID(mapId)) return campaign;
+  }
+  return nullptr;
+}
+
+CampaignManager::Campaign CampaignManager::GetCurrentlyActiveCampaign(CampaignType type) {
+  Campaign last;
+  for (const Campaign& campaign : AvailableCampaigns()) {
+    if (campaign->Type != type) continue;
+    if (!IsCampaignComplete(*campaign)) return campaign;
+    last = campaign;
+  }
+  return last;
+}
+
+int32_t CampaignManager::GetCampaignIndex(std::string_view campaignProtoId) {
+  const std::vector<Campaign>& campaigns = AvailableCampaigns();
+  const auto found = std::ranges::find(campaigns, GetCampaign(campaignProtoId));
+  return found == campaigns.end() ? -1 : static_cast<int32_t>(found - campaigns.begin());
+}
+
+int32_t CampaignManager::GetCampaignMapIndex(const CampaignPrototype& campaign, std::string_view mapId) {
+  const CampaignMap* chapter = campaign.GetCampaignMapForMapID(mapId);
+  return chapter ? static_cast<int32_t>(chapter - campaign.Maps.data()) : -1;
+}
+
+int32_t CampaignManager::GetLastAvailableCampaignMapIndex(const CampaignPrototype& campaign,
+                                                          int32_t mode) const {
+  for (auto index = static_cast<int32_t>(campaign.Maps.size()); index-- > 0;) {
+    const bool hasNoSuchMap = campaign.Maps[index].GetMapID(mode).empty();
+    if (hasNoSuchMap || IsCampaignMapUnlocked(campaign, index, mode == CampaignMap::NormalMode)) return index;
+  }
+  return -1;
 }
 
 bool CampaignManager::IsCampaignAvailable(const CampaignPrototype& campaign) {

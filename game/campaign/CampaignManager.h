@@ -2,12 +2,12 @@
 
 #include "game/campaign/EventScheduleManager.h"
 #include "game/cellar/Event.h"
+#include "game/cellar/URLHandler.h"
 
 class OstrelApp;
 
 // Which campaigns there are, in which order, and which of their chapters are open to the player.
-// later: what the campaign map asks: where a map and the player stand among the campaigns
-class CampaignManager {
+class CampaignManager : public Tracked {
  public:
   static constexpr EventName<> AvailableCampaignsUpdatedEvent{"AvailableCampaignsUpdated"};
   using Campaign = std::shared_ptr<const CampaignPrototype>;
@@ -22,15 +22,29 @@ class CampaignManager {
   // Null if it is not among them.
   Campaign GetCampaign(std::string_view campaignProtoId);
   Campaign GetCampaignForMap(std::string_view mapId);
+  Campaign GetPrototypeForMap(std::string_view mapId) const;  // among the invisible ones too
+  Campaign GetCurrentlyActiveCampaign(CampaignType type);     // the first that is not complete, or the last
+
+  // Each -1 if there is none.
+  int32_t GetCampaignIndex(std::string_view campaignProtoId);
+  static int32_t GetCampaignMapIndex(const CampaignPrototype& campaign, std::string_view mapId);
+  int32_t GetLastAvailableCampaignMapIndex(const CampaignPrototype& campaign, int32_t mode) const;
 
   bool IsCampaignAvailable(const CampaignPrototype& campaign);
   bool IsCampaignVisible(const CampaignPrototype& campaign);
+  bool IsCampaignMapVisible(const CampaignPrototype& campaign, int32_t /*mapIndex*/) {
+    return IsCampaignVisible(campaign);
+  }
   bool IsCampaignComplete(const CampaignPrototype& campaign) const;
   bool IsMapAvailableInCampaign(const CampaignPrototype& campaign, int32_t mapIndex, std::string_view mapId);
   bool IsCampaignMapUnlocked(const CampaignPrototype& campaign, int32_t mapIndex, bool isNormalMap) const;
   bool IsMapCompleted(const CampaignPrototype& campaign, int32_t mapIndex, bool isNormalMap) const;
 
  private:
+  void HandleFocusOnURLs(const std::string& url, const URLHandler::Arguments& query,
+                         bool& shouldSwallowURL);  // MapFocusLinks.cpp
+
+  URLHandler::URLConfigHandle _focusRoute;
   const OstrelApp* _app = nullptr;
   std::optional<std::vector<Campaign>> _orderedCampaigns;
   EventScheduleManager _scheduleManager;

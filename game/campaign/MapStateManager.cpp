@@ -12,9 +12,11 @@ static const ProfilePart<MapStateManager> part(
          },
      .load =
          [](MapStateManager& maps, Profile& profile, const Json::Value& user) {
+           const bool isLogin = !maps.HasLoaded();
            maps.Load(user["MapStateData"]);
+           if (isLogin) maps.MarkMapStateRead();  // what was won on other days is no news
            maps.LoadPveNodeData(user["PveNodeStateData"]);
-           maps.ForceUnlockAll = profile.ProfileData().Name == Profile::EENodeUnlockKey;
+           maps.ForceUnlockAll = profile.BearsDevelopersName(Profile::EENodeUnlockKey);
          },
      .tearDown = &MapStateManager::Teardown});
 
@@ -58,6 +60,7 @@ const CampaignMap* ChapterAt(const CampaignPrototype& campaign, int32_t index) {
 
 void MapStateManager::Load(const Json::Value& record) {
   if (record.IsNull()) return;
+  _hasLoaded = true;
   Advance(_previous.completions, _current.completions, record["MapState"]);
   Advance(_previous.ratings, _current.ratings, record["BattleRating"]);
   _serverMapStateExpirations =
@@ -74,7 +77,7 @@ void MapStateManager::Teardown() {
   _serverMapStateExpirations.clear();
   _currentPveNodeState.clear();
   _previousPveNodeState.clear();
-  ForceUnlockAll = false;
+  ForceUnlockAll = _hasLoaded = false;
 }
 
 // --- whole tables
@@ -188,11 +191,19 @@ std::string MapStateManager::GetNodeIdForBattle(const Map& map, BattleId battleI
 
 std::string MapStateManager::GetNextBattle(const Map& map, BattleId battleId) {
   const std::string fought = GetNodeIdForBattle(map, battleId);
+  std::string aside;
   for (const auto& [nodeId, node] : map.Nodes) {
-    const bool follows = std::ranges::count(DependenciesOf(map, nodeId), fought) > 0;
-    if (follows && !node.Battles.empty()) return node.Battles.front();
+    if (std::ranges::count(DependenciesOf(map, nodeId), fought) == 0 || node.Battles.empty()) continue;
+    if (!IsDeadEnd(map, nodeId)) return node.Battles.front();
+    if (aside.empty()) aside = node.Battles.front();
   }
-  return "";
+  return aside;
+}
+
+bool MapStateManager::IsDeadEnd(const Map& map, NodeId nodeId) {
+  return nodeId != map.BossNode && std::ranges::none_of(map.Dependencies, [&](const auto& rule) {
+           return std::ranges::count(rule.second.Dependencies, nodeId) > 0;
+         });
 }
 
 // --- chapters

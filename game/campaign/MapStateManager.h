@@ -22,6 +22,7 @@ class MapStateManager {
   explicit MapStateManager(const ProtoDBManager& protoDB) : _protoDB(protoDB) {}
   void Load(const Json::Value& record);
   void LoadPveNodeData(const Json::Value& battles);
+  bool HasLoaded() const { return _hasLoaded; }
   void MarkMapStateRead() { _previous = _current; }
   void Teardown();
 
@@ -141,7 +142,8 @@ class MapStateManager {
                                    const Map& map) const;  // to look at first
   // Each "" if there is none.
   static std::string GetNodeIdForBattle(const Map& map, BattleId battleId);
-  static std::string GetNextBattle(const Map& map, BattleId battleId);
+  static std::string GetNextBattle(const Map& map, BattleId battleId);  // along the road, where it forks
+  static bool IsDeadEnd(const Map& map, NodeId nodeId);
   static bool IsBattleOnMap(const Map* map, BattleId battleId) { return map && map->HasBattle(battleId); }
 
   // --- chapters, by their place in the campaign
@@ -159,6 +161,7 @@ class MapStateManager {
                                 std::set<std::string>& tried) const;
 
   const ProtoDBManager& _protoDB;
+  bool _hasLoaded = false;
   MapProgress _current;
   MapProgress _previous;
   Json::OrderedMap<int64_t> _serverMapStateExpirations;  // when an event's progress is taken back, by map

@@ -25,7 +25,7 @@ void SkyholmRoom::SpawnNodePairing::Describe(Type<SpawnNodePairing>& type) {
 void SkyholmRoom::Describe(Type<SkyholmRoom>& type) {
   type.Base<Component>();
   JSON_FIELDS(SkyholmRoom, roomName, cameraNode, ambientCharacterSpawnNodes, toggleableVFX, roomLabelLocKey,
-              lockedTitleLocKey, lockedBodyLocKey);
+              lockedTitleLocKey, lockedBodyLocKey, labelUIKey);
   type.Operation("OnClick", &SkyholmRoom::OnClick);
 }
 
@@ -72,7 +72,7 @@ void SkyholmRoom::ShowLabel() {
   if (!pickNode || !_app) return;
   const RequirementState requirements = PlayerMeetsRoomRequirements();
   SkyholmV2Controller& overlay = _app->GetSkyholmController();
-  if (requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey);
+  if (requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey, labelUIKey);
   if (requirements != RequirementState::ComingSoon && !IsActivated())
     overlay.ShowLock(pickNode, requirements);
 }

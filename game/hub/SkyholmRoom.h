@@ -35,6 +35,7 @@ class SkyholmRoom : public Component, public IEventListener {
   std::vector<SpawnNodePairing> ambientCharacterSpawnNodes;
   std::vector<Ref<Object>> toggleableVFX;  // to be seen only while the room is open
   TextId roomLabelLocKey, lockedTitleLocKey, lockedBodyLocKey;
+  std::string labelUIKey = "skyholm.label";
 
   // --- for the hub
   virtual void Setup(OstrelApp& app, Ref<CharacterSpawner> spawner);

@@ -88,6 +88,8 @@ void SkyholmState::InitRooms() {
 void SkyholmState::OnStateExited() {
   App().SetDeviceCanSleep(false);
   _returning.Stop();
+  _skyholmUIPresent = _switchingOutToStartingRoom = false;
+  _calledLoginRewardsShow = _showingEscrowRefundDialog = false;
   App().GetURLHandler().RemoveURLConfig(_urlHandle);
   for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
   DestroyRoomLabels();

@@ -80,6 +80,13 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom);
   void QueueRoomFollowUp();
   void OnSkyholmUICreated();
+  bool IsTutorialOver() const;
+  bool MayInterrupt() const;
+  void OpenSpecialOffers();
+  void AutoShowLoginBonuses();
+  void OnReturnToSkyholmShowNewAlliance();
+  void ShowMissionAlerts();
+  void ProcessRefundablesInEscrow();
 
   Ref<CombatCamera> _camera;
   Ref<FloatersUIController> _floatersUI;
@@ -87,4 +94,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   Ref<SkyholmRoom> _activeRoom;
   RoutineHandle _entering, _returning;
   URLHandler::URLConfigHandle _urlHandle;
+  bool _skyholmUIPresent = false, _switchingOutToStartingRoom = false;
+  bool _calledLoginRewardsShow = false;  // since the hub's screen was made
+  bool _showingEscrowRefundDialog = false;
 };

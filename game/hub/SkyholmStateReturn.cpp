@@ -2,17 +2,23 @@
 // after the other, everything that has waited.
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/campaign/MapManager.h"
 #include "game/common/Helpers.h"
 #include "game/hub/RoomUIController.h"
+#include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
+#include "game/missions/MissionManager.h"
+#include "game/profile/EscrowManager.h"
+#include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
 
 namespace {
 
-constexpr EventName<> unlockNextChapter{"MapUnlockNewChapter"};  // later: MapManager's name
+using Popup = SkyholmReturnPopup;
 
 bool NamesAScreen(const SkyholmStateParams& params) {
   const auto room = RoomUIController::RoomUIParam::In(params.startingRoomUIParam);
@@ -24,6 +30,7 @@ bool NamesAScreen(const SkyholmStateParams& params) {
 Routine SkyholmState::OnReturnToSkyholm(Params params) {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
   Ref<SkyholmRoom> initialRoom = _activeRoom;
+  _switchingOutToStartingRoom = params != nullptr;
   // later: CutsceneManager plays the cutscene of the room's parameters, once
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);
@@ -31,6 +38,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   } else {
     ShowOverview();
   }
+  _switchingOutToStartingRoom = false;
   ShowReturnPopups(params, initialRoom);
   OutsideLink::OpenWaiting();  // later: the features' screens say which of them a link may show
 }
@@ -44,13 +52,17 @@ Routine SkyholmState::OpenStartingScreen(Params params) {
 
 void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom) {
   // later: nothing of this, if the FTUEManager takes up "EnterSkyholm"
-  if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(unlockNextChapter);
+  if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
   App().GetProfile().PerformPlayerLevelUp();
-  // later: special offers, login bonuses, abandoned survival battles, the alliance's news, RateMeUIHub
+  OpenSpecialOffers();
+  AutoShowLoginBonuses();
+  Popup::Show(Popup::AbandonedSurvivalBattles);
+  OnReturnToSkyholmShowNewAlliance();
+  Popup::Show(Popup::RateMe);
   if (_activeRoom && _activeRoom == initialRoom) QueueRoomFollowUp();
-  // later: mission alerts
+  ShowMissionAlerts();
   App().GetTrackingManager().TrackReturnToSkyholm();
-  // later: the push notifications that have waited
+  Popup::Show(Popup::PushNotifications);
   App().GetTrackingManager().UpdateUserProperties(App().GetProfile().ProfileData());
 }
 
@@ -63,17 +75,67 @@ void SkyholmState::QueueRoomFollowUp() {
                             PopupSequence);
 }
 
+// --- while the player is here
+
 bool SkyholmState::HandleEvent(const IEvent& event) {
+  if (event.Is(Profile::TransactionSuccessfulEventName)) ShowMissionAlerts();
+  if (event.Is(LoginRewardManager::LoginRewardProfileDataUpdatedEvent)) AutoShowLoginBonuses();
   if (event.Is(SkyholmUIController::SkyholmUICreatedEvent)) OnSkyholmUICreated();
-  // later: mission alerts after every transaction; login bonuses when their record has changed
+  if (event.Is(SkyholmUIController::SkyholmUIRemovedEvent))
+    _skyholmUIPresent = _calledLoginRewardsShow = false;
   return false;
 }
 
 void SkyholmState::OnSkyholmUICreated() {
+  _skyholmUIPresent = true;
   if (!_activeRoom) CreateRoomLabels();
-  // later: the tutorial's triggers, or login bonuses, special offers, the alliance's news and RateMeUIHub
+  // later: in place of these, the triggers of the tutorials of alliances and of the survival mode
+  AutoShowLoginBonuses();
+  OpenSpecialOffers();
+  OnReturnToSkyholmShowNewAlliance();
+  Popup::Show(Popup::RateMe);
 }
 
 void SkyholmState::OnUpdate() {
-  // later: "popup.escrow.refund" for one refund after the other
+  ProcessRefundablesInEscrow();
+}
+
+// --- the steps
+
+// later: FTUEManager::IsFTUEComplete
+bool SkyholmState::IsTutorialOver() const {
+  return App().GetProfile().ProfileData().HasSeen("FTUEEnd");
+}
+
+// later: and not FTUEManager::IsInPostFTUEStepsAfterFTUEEndFlag
+bool SkyholmState::MayInterrupt() const {
+  return _skyholmUIPresent && !_switchingOutToStartingRoom && IsTutorialOver();
+}
+
+void SkyholmState::OpenSpecialOffers() {
+  if (MayInterrupt()) Popup::Show(Popup::SpecialOffers);
+}
+
+void SkyholmState::AutoShowLoginBonuses() {
+  if (MayInterrupt() && !_calledLoginRewardsShow) _calledLoginRewardsShow = Popup::Show(Popup::LoginBonuses);
+}
+
+void SkyholmState::OnReturnToSkyholmShowNewAlliance() {
+  if (MayInterrupt()) Popup::Show(Popup::AllianceNews);
+}
+
+// The badge of the missions says it all.
+void SkyholmState::ShowMissionAlerts() {
+  if (IsTutorialOver()) App().GetProfile().MissionManager().GetAndClearAlerts();
+}
+
+void SkyholmState::ProcessRefundablesInEscrow() {
+  const EscrowManager& escrow = App().GetEscrowManager();
+  if (_showingEscrowRefundDialog || escrow.NumRefundables() < 1 || escrow.NumRefundsInFlight() > 0) return;
+  if (App().GetUIManager().GetTendrilManager().CurrentTendrilCollectionId() != SkyholmUIController::UIKey)
+    return;
+  const std::string entry = escrow.FindNextRefundableEntryId(false);
+  if (entry.empty() || !Popup::_offerRefund) return;
+  _showingEscrowRefundDialog = true;
+  Popup::_offerRefund(entry, {this, [this] { _showingEscrowRefundDialog = false; }});
 }

@@ -31,10 +31,11 @@ void SkyholmV2Controller::Teardown() {
   _app = nullptr;
 }
 
-void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey) {
+void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey,
+                                    const std::string& uiKey) {
   const SkyholmLabelUIHub::SkyholmLabelParams params{&_app->GetEventManager(),
                                                      _app->GetLocalizationManager().T(labelLocKey)};
-  ShowFloater(SkyholmLabelUIHub::UIKey, tracked, params);
+  ShowFloater(uiKey.c_str(), tracked, params);
 }
 
 void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked,

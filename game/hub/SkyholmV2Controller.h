@@ -15,7 +15,7 @@ class SkyholmV2Controller : public Tracked {
   void Setup(OstrelApp& app) { _app = &app; }
   void Teardown();
 
-  void ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey);
+  void ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey, const std::string& uiKey);
   void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState);
   void DestroyLabels();  // and the locks
   // It stands in the scene itself, and goes when the tracked object does.

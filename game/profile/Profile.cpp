@@ -10,6 +10,7 @@
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -97,7 +98,7 @@ void Profile::LoadParts(const Json::Value& user) {
   if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
   if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
   _dailyDripManager.Load(user["DailyDrip"]);
-  _services.forceLiveEventsOpen(_profileData.Name == EELiveEventUnlockKey);
+  _services.forceLiveEventsOpen(BearsDevelopersName(EELiveEventUnlockKey));
   _events.QueueEvent(ProfileLoadedEventName);
   _services.loginRewards.UpdateProfileData(user["DailyLogin"]);
 }
@@ -134,6 +135,10 @@ void Profile::DownloadUnlockableCharacterModels() {
     const auto view = _services.design.progression.CharacterViewData().GetViewData(protoId, 0);
     if (view) _services.downloadModel(view->ModelPrefabAsset, {});
   }
+}
+
+bool Profile::BearsDevelopersName(std::string_view name) const {
+  return _profileData.Name == name && _services.options.GetBoolSlow("DeveloperNames", false);
 }
 
 void Profile::PerformPlayerLevelUp() {

@@ -85,6 +85,7 @@ class Profile final : public Tracked, public IProfile {
   static constexpr const char* ServerUserInit = "UserInit";
 
   // A player of this name has every node of the maps open, one of that name every live event.
+  // Both count only on a device whose preference "DeveloperNames" is 1.
   static constexpr const char* EENodeUnlockKey = "lemtorQ sivadN";
   static constexpr const char* EELiveEventUnlockKey = "gelarT muD";
 
@@ -131,6 +132,7 @@ class Profile final : public Tracked, public IProfile {
 
   std::string GetSuperTeamImageByIndex(int32_t index);  // "" if there is no such team
   static std::string GetCountry();
+  bool BearsDevelopersName(std::string_view name) const;
   bool IsGDPRAccont() const;  // whether that country asks for a consent
 
   // --- a player in a file of the device; without one, the player of the package. Failures are logged.

@@ -58,7 +58,7 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
   ExpectComplaints({
       {"data/people/ashka.json", "\"gear_feather\"", "\"gear_fether\"", "there is no Gear \"gear_fether\""},
       {"data/chapters/1.json", "\"arena_terrace\"", "\"arena_terace\"",
-       "chapters/1.json: ScriptedBattle/battle_1_1/Arena: there is no Arena \"arena_terace\""},
+       "chapters/1.json: ScriptedBattle/trial_1_1/Arena: there is no Arena \"arena_terace\""},
       {"data/texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
        "people/ashka.json: Character/ashka/name: there is no text \"ashka_name\""},
       {"data/people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"",

@@ -34,6 +34,7 @@ List Assets(const ContentReading& content) {
   AddFiles(names, content.Files(), "assets/");
   AddFiles(names, Folder(content.Package() + "/Choreography").Names());
   AddFiles(names, Folder(content.Package() + "/Resources").Names());
+  AddFiles(names, Folder(content.Package() + "/Lands").Names());
   return names;
 }
 

@@ -10,6 +10,7 @@
 #include "game/cellar/Files.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
+#include "json/Text.h"
 #include "tools/pack/Packing.h"
 
 // What the game downloads: each folder of content/assets that holds files becomes a bundle, and all tables of
@@ -326,16 +327,18 @@ std::vector<Source> SourcesOfSounds(const Packing& packing) {
   return sources;
 }
 
-// The timelines of a person are one bundle, and those that everybody plays another.
-std::vector<Source> SourcesOfTimelines(const Packing& packing) {
-  const Folder timelines(packing.Package() + "/Choreography");
+// What an earlier stage has left in a folder of the package: each folder in there is a bundle. Its files of
+// one ending are assets, and the others belong to them.
+std::vector<Source> SourcesMadeIn(const Packing& packing, const std::string& folder,
+                                  std::string_view ending) {
+  const Folder made(packing.Package() + "/" + folder);
   std::vector<Source> sources;
-  for (const std::string& name : timelines.Names()) {
-    const std::string bundle = "choreography_" + name.substr(0, name.find('/')),
-                      path = "Choreography/" + name;
+  for (const std::string& name : made.Names()) {
+    const std::string bundle = Json::AsciiLower(folder) + "_" + name.substr(0, name.find('/'));
+    const std::string path = folder + "/" + name;
     if (sources.empty() || sources.back().name != bundle) sources.push_back({bundle});
-    sources.back().files.push_back("timelines/" + path);
-    sources.back().made[path] = timelines.Read(name).value();
+    if (name.ends_with(ending)) sources.back().files.push_back("made/" + path);
+    sources.back().made[path] = made.Read(name).value();
     sources.back().hash += Crypto::Sha1Text(sources.back().made[path]);
   }
   return sources;
@@ -362,7 +365,8 @@ void PackBundles(Packing& packing) {
   std::vector<Source> assets = SourcesOfAssets(packing);
   std::ranges::move(SourcesOfFigures(packing), std::back_inserter(assets));
   std::ranges::move(SourcesOfSounds(packing), std::back_inserter(assets));
-  std::ranges::move(SourcesOfTimelines(packing), std::back_inserter(assets));
+  std::ranges::move(SourcesMadeIn(packing, "Choreography", ""), std::back_inserter(assets));
+  std::ranges::move(SourcesMadeIn(packing, "Lands", ".layout.json"), std::back_inserter(assets));
   AddPictures(packing, "Portraits", &IsPortrait, assets);
   AddPictures(
       packing, "Icons", [](const std::string& name) { return name.starts_with("Icons/"); }, assets);

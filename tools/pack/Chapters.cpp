@@ -1,12 +1,14 @@
 #include "tools/pack/Data.h"
 
-// A chapter is written as its eight battles; each is fought twice, the second time in heroic.
+// A chapter is written as its eight battles; each is fought twice, the second time in heroic. Beside the
+// normal road lies a trial: one node, whose waves are fought at three levels.
 //
-//   {"chapter": 1, "arena": "terrace", "background": "...", "battles": [
-//      {"at": [0, 0], "level": 1, "waves": [["skirl"], ["skirl", "burr"]], "shard": "ashka", "boss":
-//      "bramble"}]}
+//   {"chapter": 1, "arena": "terrace", "land": "land_terraces", "background": "...", "battles": [
+//      {"at": [0, 0], "level": 1, "waves": [["skirl"], ["bramble"]], "shard": "ashka", "boss": "bramble"}],
+//    "trial": {"at": [0, 13], "after": "node1", "levels": [4, 8, 14], "waves": [["skirl"]]}}
 //
-// The texts are chapter1_name, chapter1_about and battle_1_1_name and so on.
+// The texts are chapter1_name, chapter1_about, battle_1_1_name, trial_1_name and so on.
+
 namespace {
 
 Json::Value Object(std::initializer_list<Json::Member> members = {}) {
@@ -15,7 +17,8 @@ Json::Value Object(std::initializer_list<Json::Member> members = {}) {
 
 struct Battle {
   std::string id;
-  int32_t chapter, number;  // both from 1
+  std::string name;
+  int32_t chapter;  // from 1
   Json::Value written;
   Json::Value rules;  // of the difficulty
   int32_t level;
@@ -80,17 +83,19 @@ class ChapterBuilder {
  private:
   void AddMap(const std::string& id, const std::string& ending, const Json::Value& rules) {
     const Json::Value nodes = Object(), dependencies = Object(), battles = _file.root["battles"];
+    const bool hasTrial = ending.empty() && _file.root.Has("trial");
+    const Json::Value trial = hasTrial ? AddTrial(_file.root["trial"], dependencies) : Json::Value();
     std::string before;
     for (int32_t i = 0; i < battles.Size(); ++i) {
       const std::string node = "node" + std::to_string(i + 1);
       const Battle battle{.id = "battle_" + _number + "_" + std::to_string(i + 1) + ending,
+                          .name = "battle_" + _number + "_" + std::to_string(i + 1) + "_name",
                           .chapter = _file.root["chapter"].AsInt(),
-                          .number = i + 1,
                           .written = battles[i],
                           .rules = rules,
                           .level = battles[i]["level"].AsInt() + rules["levels"].AsInt()};
       AddBattle(battle);
-      nodes.SetItem(node, Object({{"Name", NameOf(battle)},
+      nodes.SetItem(node, Object({{"Name", battle.name},
                                   {"Type", "PvE"},
                                   {"Position", battles[i]["at"]},
                                   {"Battles", Json::Value::Array({battle.id})},
@@ -101,18 +106,43 @@ class ChapterBuilder {
                                                                            : Json::Value::Array({before})}}));
       before = node;
     }
-    _tables.AddRecord("Map", id,
-                      Object({{"Name", "chapter" + _number + "_name"},
-                              {"RootNode", "node1"},
-                              {"BossNode", before},
-                              {"BackgroundAsset", _file.root["background"].Text()},
-                              {"Nodes", nodes},
-                              {"Dependencies", dependencies}}),
-                      _file.name);
+    if (hasTrial) nodes.SetItem("trial", trial);
+    const std::string land = _file.root["land"].Text();
+    _tables.AddRecord(
+        "Map", id,
+        Object({{"Name", "chapter" + _number + "_name"},
+                {"RootNode", "node1"},
+                {"BossNode", before},
+                {"Land", land.empty() ? land : land + ending},
+                {"BackgroundAsset", (rules.Has("background") ? rules : _file.root)["background"].Text()},
+                {"Nodes", nodes},
+                {"Dependencies", dependencies}}),
+        _file.name);
   }
 
-  std::string NameOf(const Battle& battle) const {
-    return "battle_" + _number + "_" + std::to_string(battle.number) + "_name";
+  Json::Value AddTrial(const Json::Value& trial, const Json::Value& dependencies) {
+    const std::string id = "trial_" + _number;
+    const Json::Value battles = Json::Value::Array();
+    for (const Json::Value level : trial["levels"].Elements()) {
+      const Battle battle{.id = id + "_" + std::to_string(battles.Size() + 1),
+                          .name = id + "_name",
+                          .chapter = _file.root["chapter"].AsInt(),
+                          .written = trial,
+                          .rules = _campaign["trial"],
+                          .level = level.AsInt()};
+      AddBattle(battle);
+      battles.Append(battle.id);
+    }
+    dependencies.SetItem("trial", Object({{"Dependencies", Json::Value::Array({trial["after"]})}}));
+    return Object({{"Name", id + "_name"}, {"Type", "PvE"}, {"Position", trial["at"]}, {"Battles", battles}});
+  }
+
+  // In skystones, for each further round of a day.
+  void AddRefreshCosts(const Battle& battle) {
+    const Json::Value costs = Json::Value::Array();
+    for (const Json::Value price : battle.rules["refreshes"].Elements())
+      costs.Append(Object({{"CurrencyId", "proto_currency_tempus"}, {"CurrencyValue", price}}));
+    if (!costs.IsEmpty()) _tables.Add("BattleRefreshCosts", battle.id, costs, _file.name);
   }
 
   void AddBattle(const Battle& battle) {
@@ -130,17 +160,19 @@ class ChapterBuilder {
                       LootTable(Json::Value::Array({first}), 1, battle.rules["always"]), _file.name);
     _tables.AddRecord("LootTable", battle.id + "_loot",
                       LootTable(later, battle.rules["rolls"].AsInt(), battle.rules["always"]), _file.name);
+    AddRefreshCosts(battle);
     const Json::Value power = _campaign["power"];
     _tables.AddRecord(
         "ScriptedBattle", battle.id,
-        Object({{"Name", NameOf(battle)},
+        Object({{"Name", battle.name},
                 {"ReplacementBattleId", battle.id},  // what analytics calls it
                 {"Arena", Own(battle, "arena")},
                 {"Cost", battle.rules["cost"]},
-                {"AutoResolveCost", battle.rules["autoResolveCost"]},
+                {"AutoResolveCost", battle.rules["autoResolveCost"].Text()},
                 {"XP", battle.rules["xp"].AsInt() + battle.level},
                 {"RecommendedPowerScore", power["base"].AsInt() + battle.level * power["perLevel"].AsInt()},
                 {"DailyMaximum", battle.rules["dailyMaximum"].AsInt()},
+                {"RefreshMaximum", battle.rules["refreshes"].Size()},
                 {"FirstRewardTable", battle.id + "_first"},
                 {"SubsequentRewardTable", battle.id + "_loot"},
                 {"EncounterCharacters", characters},

@@ -19,6 +19,7 @@ int main(int count, char** arguments) {
   PackSounds(packing);
   PackSchemas(packing);
   PackData(packing);
+  PackLands(packing);
   PackBundles(packing);
   return packing.Finish() ? 0 : 1;
 }

@@ -51,6 +51,7 @@ void PackTimelines(Packing& packing);
 void PackSounds(Packing& packing);
 void PackSchemas(Packing& packing);
 void PackData(Packing& packing);
+void PackLands(Packing& packing);
 void PackBundles(Packing& packing);
 
 // A picture with two pixels for each unit of its own size.

@@ -17,7 +17,7 @@ void MapNodeDependency::Describe(Type<MapNodeDependency>& type) {
 
 void MapPrototype::Describe(Type<MapPrototype>& type) {
   type.Base<Prototype>();
-  JSON_FIELDS(MapPrototype, Name, RootNode, BossNode, Spacing, EndOfMapText, Nodes, Dependencies);
+  JSON_FIELDS(MapPrototype, Name, RootNode, BossNode, Land, Spacing, EndOfMapText, Nodes, Dependencies);
   type.Field("BackgroundAsset", &MapPrototype::MapBackground);
 }
 

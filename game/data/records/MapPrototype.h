@@ -44,7 +44,8 @@ class MapPrototype : public Prototype {
   TextId Name;
   std::string RootNode;
   std::string BossNode;
-  AssetId MapBackground;
+  AssetId MapBackground;  // a picture of what lies beneath
+  AssetId Land;           // on which the nodes stand
   int32_t Spacing = 0;
   TextId EndOfMapText;
   Json::OrderedMap<MapNode> Nodes;

@@ -99,6 +99,7 @@ TEST_F(WorldDataTest, TheCampaignGrowsHarderToItsEnd) {
       const auto map = protoDB.GetPrototype<MapPrototype>(chapter.GetMapID(mode));
       ASSERT_TRUE(map) << chapter.GetMapID(mode);
       std::vector<std::string> ids = MapPrototype::GetAllBattleIds(*map);
+      std::erase_if(ids, [](const std::string& id) { return id.starts_with("trial"); });  // beside the road
       std::ranges::sort(ids);  // a compiled map has its nodes in no order
       for (const std::string& id : ids) {
         const auto battle = protoDB.GetPrototype<ScriptedBattlePrototype>(id);

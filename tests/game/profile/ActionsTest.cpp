@@ -120,6 +120,11 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
       {"NativeRateViewed", [&] { Data().SetNativeRateView(), answerNext(); },
        [&] { return Data().RateMeiOSNativeCount == 1 && Data().GetLatestNativeRate() > 0; }},
       {"RenameUser", [&] { Data().SetName(Profile::EENodeUnlockKey), answerNext(); },
+       [&] { return Data().Name == Profile::EENodeUnlockKey && !profile.MapStateManager().ForceUnlockAll; }},
+      {"RenameUser",
+       [&] {
+         options.SetBoolSlow("DeveloperNames", true), Data().SetName(Profile::EENodeUnlockKey), answerNext();
+       },
        [&] { return profile.MapStateManager().ForceUnlockAll; }},
       {"GetDailySpinInfo", [&] { profile.GetDailySpinInfo(Answer(), Refused()); },
        [&] { return result["cost"].IsEmpty() && result["nextRollover"].AsLong() == noon + day / 2; }},

@@ -20,6 +20,7 @@ Vec2 CombatCameraOffsetStrategy::GetCameraOffset() const {
 
 void CombatCameraOffsetStrategy::SetCameraOffset(Vec2 offset) {
   Camera& view = *_camera->CachedCamera();
+  view.ResetProjection();
   Mat4 projection = view.Projection();
   projection[2].x = offset.x;
   projection[2].y = offset.y;
@@ -37,7 +38,7 @@ void CombatCameraOffsetStrategy::SnapOffsetCamera(Vec2 offset, const Action<>& d
 }
 
 void CombatCameraOffsetStrategy::CameraUpdate() {
-  if (!_move) return;
+  if (!_move) return SetCameraOffset(GetCameraOffset());  // the lens, or the window, may have changed
   const float progress = Progress(_move->began, _move->duration);
   SetCameraOffset(LerpUnclamped(_move->from, _move->to, progress));
   if (progress >= 1) std::exchange(_move, std::nullopt)->done();

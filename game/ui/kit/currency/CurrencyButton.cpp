@@ -215,7 +215,7 @@ void CurrencyButton::ExplainShortfall() {
   }
 }
 
-void CurrencyButton::PromptFor(const Currency& missing) const {
+void CurrencyButton::PromptFor(const Currency& missing) {
   const Shortfall shortfall(missing);
   if (missing.Type == Currency::Alliance) return PointToAlliances(shortfall);
   // later: what CanBePurchased, but for PvP, goes to StoreManagerV2::GetInlinePurchaseCost or

@@ -35,6 +35,7 @@ class CurrencyButton final : public Component {
   const std::vector<Currency>& Costs() const { return _costs; }
   bool IsValid() const;  // the player can pay
   void ClickHandler();
+  static void PromptFor(const Currency& missing);  // leads to where it is had
 
   void SetEnableState(bool state, bool disableClick = true);
   bool IsEnableState() const;
@@ -52,7 +53,6 @@ class CurrencyButton final : public Component {
   void ShowSale(const Currency& before, const Currency& price, bool allowFreeText);
   void ShowPlainParts(bool shown);
   void ExplainShortfall();
-  void PromptFor(const Currency& missing) const;
 
   Ref<UIButton> button;
   Ref<Sprite> background, icon;

@@ -1,0 +1,31 @@
+#include "game/campaign/CampaignSkyholmRoom.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/hub/RoomUIController.h"
+#include "game/ui/framework/UISoundManager.h"
+
+static const Json::Registered<CampaignSkyholmRoom> registered;
+
+void CampaignSkyholmRoom::Describe(Type<CampaignSkyholmRoom>& type) {
+  type.Base<SkyholmRoom>();
+}
+
+std::shared_ptr<MapSkyholmRoomParams> CampaignSkyholmRoom::NextMap() {
+  const auto next = std::make_shared<MapSkyholmRoomParams>();
+  OutpostManager::GetNextCampaignAndMap(*OstrelApp::Instance(), next->campaignProtoId, next->mapProtoId,
+                                        false);
+  return next;
+}
+
+Routine CampaignSkyholmRoom::RoomEnterCoroutine(RoomParams) {
+  co_await NextFrame();
+}
+
+void CampaignSkyholmRoom::DoClick() {
+  TrackingManager::Current().TrackUINavigationEntered("game", "battle");
+  _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Campaign");
+  RoomUIController::Show(MapSkyholmRoom::RoomName, NextMap(), false);
+}

@@ -1,0 +1,127 @@
+#include "game/campaign/MapFrameUIController.h"
+
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapDebugOverlays.h"
+#include "game/campaign/MapManager.h"
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/hub/RoomUIController.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/kit/widgets/UIButton.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+namespace {
+
+const Json::Registered<MapFrameUIController> registered;
+
+constexpr std::string_view heard[] = {MapManager::MapNodeFocusEventName.name,
+                                      MapManager::MapNodeUnfocusEventName.name,
+                                      MapFrameUIController::MapPanelDebugUpdateName.name};
+constexpr float slideSeconds = 0.5f;
+
+}  // namespace
+
+void MapFrameUIController::Describe(Type<MapFrameUIController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(MapFrameUIController, mapFrame, mapPanelPosition, mapPanelSlide, backButton, header);
+  type.Operation("OnBackClicked", &MapFrameUIController::OnBackClicked);
+}
+
+void MapFrameUIController::Show(const CampaignPrototype& campaign, const std::string& mapId,
+                                const std::string& nodeId, DifficultyLevel difficultyLevel) {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub) return;
+  const auto place = std::make_shared<MapSkyholmRoomParams>();
+  place->campaignProtoId = campaign.ProtoID;
+  place->mapProtoId = mapId;
+  place->mapNodeId = nodeId;
+  place->selectNode = true;
+  place->difficulty = difficultyLevel;
+  if (As<MapSkyholmRoom>(hub->GetActiveRoom())) {
+    hub->SwitchToRoom(MapSkyholmRoom::RoomName, place);
+  } else {
+    RoomUIController::Show(MapSkyholmRoom::RoomName, place, true);
+  }
+}
+
+// --- coming and going
+
+void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
+  _app = OstrelApp::Instance();
+  _matchmakingDebug = MapDebugOverlay::Show<MatchmakingDebugScreenController>();
+  UpdateMatchmakingDebugInfo();
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  ShowTopBar();
+  RefreshMapFrame(Parameter::Record<MapFrameUIControllerParams>(param));
+  // later: FTUEManager::IsFTUEComplete, in place of the flag
+  SetShown(backButton, _app->GetProfile().ProfileData().HasSeen("FTUEEnd"));
+}
+
+void MapFrameUIController::OnExit(int32_t) {
+  if (!_app) return;
+  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+  MapDebugOverlay::Remove(_matchmakingDebug);
+  if (_topBar) _topBar->Remove();
+  _app = nullptr;
+  _param = nullptr;
+}
+
+void MapFrameUIController::ShowTopBar() {
+  _topBar = UITopBarHub::Show({.name = _app->GetLocalizationManager().T(header),
+                               .includeNativeShare = true,
+                               .currencies = {Currency::AutoResolveTicket, Currency::Tempus,
+                                              Currency::HeroPoints, Currency::Energy}});
+  if (_topBar) _topBar->Owner().SetName(_topBar->Owner().Name() + TopBarSuffix());
+}
+
+void MapFrameUIController::RefreshMapFrame(const Params& param) {
+  _param = param;
+  if (param && !param->campaign)
+    param->campaign = _app->GetCampaignManager().GetPrototypeForMap(param->mapId);
+}
+
+void MapFrameUIController::OnBackClicked() {
+  FlowHelpers::CreateGoBackFromUiChain(_app->GetUIManager(), "Back from Map", RoomUIController::UIKey,
+                                       FlowHelpers::Transition::FadeOutInViaBlack)
+      ->Commit();
+}
+
+// --- the drawer
+
+bool MapFrameUIController::HandleEvent(const IEvent& event) {
+  if (event.Is(MapManager::MapNodeFocusEventName)) {
+    const bool* snaps = event.Read(MapManager::MapNodeFocusEventName);
+    SlideIn(snaps && *snaps ? 0 : slideSeconds);
+  }
+  if (event.Is(MapManager::MapNodeUnfocusEventName)) SlideOut(slideSeconds);
+  if (event.Is(MapPanelDebugUpdateName)) UpdateMatchmakingDebugInfo();
+  return false;
+}
+
+void MapFrameUIController::SlideIn(float duration) {
+  if (!std::exchange(_isVisible, true)) {
+    TweenPosition::Begin(mapFrame->Owner(), duration, Vec3(0)).method = TweenMethod::CubicOut;
+    if (duration > 0) UISoundManager::Play("NodeInfoPanel");
+  }
+  UpdateMatchmakingDebugInfo();
+}
+
+void MapFrameUIController::SlideOut(float duration) {
+  if (std::exchange(_isVisible, false))
+    TweenPosition::Begin(mapFrame->Owner(), duration, {mapPanelSlide, 0, 0}).method = TweenMethod::CubicIn;
+  UpdateMatchmakingDebugInfo();
+}
+
+void MapFrameUIController::UpdateMatchmakingDebugInfo() {
+  if (!_matchmakingDebug) return;
+  const OutpostManager::Battle battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;
+  SetShown(_matchmakingDebug, _isVisible && battle);
+  if (battle) _matchmakingDebug->Populate(*battle);
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/campaign/MapSkyholmRoomParams.h"
+#include "game/ui/framework/UIElement.h"
+
+class CampaignPrototype;
+class MatchmakingDebugScreenController;
+class UIButton;
+class UITopBarHub;
+class Widget;
+
+// What a frame is entered with, as a shared pointer.
+struct MapFrameUIControllerParams {
+  std::shared_ptr<const CampaignPrototype> campaign;  // without one, that which has the map
+  std::string mapId;
+  std::string nodeId = "";
+  DifficultyLevel difficulty = DifficultyLevel::Easy;
+};
+
+// What lies over a map: the top bar, the way back, and a drawer that slides in from the right with the panel
+// of the selected node. Each kind of campaign adds its own controls.
+class MapFrameUIController : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "map.frame";
+  static constexpr EventName<> MapPanelDebugUpdateName{"MapPanelDebugUpdate"};
+
+  static void Describe(Type<MapFrameUIController>& type);
+
+  Ref<Widget> mapFrame;          // the drawer; when it is in, it stands on its parent's place
+  Ref<Widget> mapPanelPosition;  // holds the panel
+  float mapPanelSlide = 500;
+  Ref<UIButton> backButton;
+  TextId header;  // of the top bar
+
+  // Leads to that map from anywhere in the hub. Without a node, to the one to fight next.
+  static void Show(const CampaignPrototype& campaign, const std::string& mapId,
+                   const std::string& nodeId = "", DifficultyLevel difficultyLevel = DifficultyLevel::Easy);
+
+  using Params = std::shared_ptr<MapFrameUIControllerParams>;
+  virtual void RefreshMapFrame(const Params& param);
+  // At once without a duration.
+  void SlideIn(float duration);
+  void SlideOut(float duration);
+  void OnBackClicked();
+
+  void OnCreated() override { SlideOut(0); }
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ protected:
+  virtual std::string TopBarSuffix() const { return " (Live Event Map)"; }
+
+  // While it is entered.
+  Ref<OstrelApp> _app;
+  Params _param;
+
+ private:
+  void ShowTopBar();
+  void UpdateMatchmakingDebugInfo();
+
+  bool _isVisible = true;
+  Ref<UITopBarHub> _topBar;
+  Ref<MatchmakingDebugScreenController> _matchmakingDebug;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+class MapManager;
+
+// Beside the collider beneath a map: hands what fingers do there to the map.
+class MapInputHandler final : public Component {
+ public:
+  static void Describe(Type<MapInputHandler>& type);
+
+  Ref<MapManager> mapManager;
+
+  void OnClick();
+  void OnDrag(Vec2 movement);
+  void OnDragEnd();
+  void OnScroll(float amount);
+};

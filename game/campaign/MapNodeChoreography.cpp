@@ -1,0 +1,201 @@
+// How a node shows what a battle has changed: its stars light up, its links grow, and the nodes at their ends
+// break their locks. The nodes play side by side; for the map's input and view, the last to speak is heard.
+
+#include "game/app/OstrelApp.h"
+#include "game/campaign/MapManager.h"
+#include "game/campaign/MapNodeItem.h"
+#include "game/campaign/MapNodeLink.h"
+#include "game/campaign/MapNodePlatform.h"
+#include "game/campaign/MapStateManager.h"
+#include "game/cellar/EventManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/ui/framework/UISoundManager.h"
+
+namespace {
+
+constexpr float breath = 0.2f;
+constexpr float starBeat = 0.25f;
+
+// Keeps fingers off the map for as long as it lives, however an animation ends.
+class InputPause {
+ public:
+  explicit InputPause(const Ref<MapManager>& map) : _map(map) { _map->SetInputEnabled(false); }
+  InputPause(const InputPause&) = delete;
+  ~InputPause() {
+    if (_map) _map->SetInputEnabled(_map->Enabled());
+  }
+
+ private:
+  Ref<MapManager> _map;
+};
+
+void Shake(Vec3 strength) {
+  OstrelApp::Instance()->GetEventManager().QueueEvent(CombatCamera::CameraShakeEvent, strength);
+}
+
+}  // namespace
+
+// --- which one
+
+void MapNodeItem::ShowStateChangeAnimation() {
+  Node().Type == MapNodeType::PvP ? SelectIfLeftHere() : ShowPvEStateChangeAnimation();
+}
+
+void MapNodeItem::ShowPvEStateChangeAnimation() {
+  using enum MapNodeState;
+  const MapStateManager& progress = _manager->Progress();
+  const MapNodeState before = progress.GetPreviousNodeState(*_map, _nodeId);
+  const MapNodeState now = progress.GetNodeState(*_map, _nodeId);
+  const int32_t starsBefore = progress.GetPreviousRatingForFirstBattleOnNode(*_map, _nodeId);
+  const int32_t starsNow = progress.GetRatingForFirstBattleOnNode(*_map, _nodeId);
+
+  if (before == now && starsBefore != starsNow) {
+    Begin(BattleComplete(starsBefore, starsNow), _nodeStars != nullptr,
+          "Attempt to play battle complete animation when app, manager, nodeStars or choreography isn't "
+          "loaded");
+  } else if (before == Locked && now == Available) {
+    // later: FTUEManager::TriggerEvent "NodeActivated", with the map's manager and the three ids
+    if (!WillBeUnlocked()) RefreshToCurrentState();
+  } else if (before == Complete && now == FullyComplete) {
+    Begin(NodeComplete(), true, "");
+  } else if (before == Available && (now == Complete || now == FullyComplete)) {
+    Begin(FirstBattleComplete(starsNow), _nodePlatform != nullptr,
+          "Attempt to play first battle complete animation when app, manager, nodePlatform or choreography "
+          "isn't loaded");
+  } else {
+    RefreshToCurrentState();
+    SelectIfLeftHere();
+  }
+}
+
+// By a node before it that has just been won. A node may also open without one: by the count of all battles.
+bool MapNodeItem::WillBeUnlocked() const {
+  return std::ranges::any_of(_map->Dependencies.at(_nodeId).Dependencies, [this](const std::string& id) {
+    const Ref<MapNodeItem> opener = _manager->FindMapNode(id);
+    return opener && id != _map->BossNode && opener->_previousNodeState == MapNodeState::Available &&
+           opener->_currentNodeState != MapNodeState::Available;
+  });
+}
+
+void MapNodeItem::SelectIfLeftHere() {
+  if (OstrelApp::Instance()->GetOptionsManager().GetStringSlow(MapManager::PreviousNodeKey, "") == _nodeId)
+    _manager->SelectNode(this);
+}
+
+void MapNodeItem::ShowNodeUnlockAnimation() {
+  Begin(Unlock(), _nodePlatform != nullptr,
+        "Attempt to play unlock animation when app, manager, nodePlatform or choreography isn't loaded");
+}
+
+// Without the part that it plays on, only its outcome is shown.
+void MapNodeItem::Begin(Routine animation, bool canPlay, const char* warning) {
+  _choreography.Stop();
+  if (!canPlay) LoggingManager::LogWarning(warning);
+  _choreography = Start(Play(canPlay ? std::move(animation) : Outcome()));
+}
+
+Routine MapNodeItem::Play(Routine animation) {
+  const InputPause pause(_manager);
+  co_await animation;
+}
+
+// --- the animations
+
+Routine MapNodeItem::FirstBattleComplete(int32_t starsCount) {
+  co_await Seconds(breath);
+  Focus(false);
+  co_await LightStars(0, starsCount);
+  RefreshToCurrentState();
+  _manager->PlayEffect(nodeConnectSendVFX, &_nodePlatform->Owner());
+  _manager->PlayEffect(_manager->mapScreenGlitchVFX, _manager->Ground());
+  Shake({0, 0.5f, 0});
+  co_await LeadOn();
+}
+
+Routine MapNodeItem::BattleComplete(int32_t starsBefore, int32_t starsNow) {
+  UISoundManager::Play("Star_1");
+  co_await Seconds(breath);
+  Focus(false);
+  co_await LightStars(starsBefore, starsNow);
+  co_await Seconds(breath);
+  RefreshToCurrentState();
+  co_await LeadOn();
+}
+
+Routine MapNodeItem::NodeComplete() {
+  co_await Seconds(breath);
+  if (_nodeStars) UISoundManager::Play("Star_3");
+  Focus(false);
+  _manager->PlayEffect(nodeCompleteVFX, &Owner());
+  co_await Seconds(2.5f);
+  Shake({0.1f, 0.75f, 0.1f});
+  co_await Seconds(0.5f);
+  RefreshToCurrentState();
+  Focus(true);
+}
+
+Routine MapNodeItem::Unlock() {
+  UISoundManager::Play("NodeUnlock");
+  SwitchToState(State::EmptyState);
+  _manager->PlayEffect(nodeConnectReceiveVFX, &_nodePlatform->Owner());
+  co_await Seconds(0.7f);
+  _manager->PlayEffect(nodeLockBreakVFX, &_nodePlatform->Owner());
+  if (locked) locked->SendDown("PlayForward");  // a lock that knows how springs open
+  co_await Seconds(0.7f);
+  SwitchToState(State::UnlockedState);
+  co_await Seconds(breath);
+  RefreshToCurrentState();
+  Focus(true);
+}
+
+Routine MapNodeItem::Outcome() {
+  RefreshToCurrentState();
+  if (_shownNodeState == MapNodeState::Available) {
+    Focus(true);
+  } else {
+    co_await LeadOn();
+  }
+}
+
+// --- their steps
+
+Routine MapNodeItem::LightStars(int32_t from, int32_t to) {
+  if (!_nodeStars) co_return;
+  const std::array effects = {nodeStarUnlocked1VFX, nodeStarUnlocked2VFX, nodeStarUnlocked3VFX};
+  const auto last = std::min<ptrdiff_t>({to, std::ssize(effects), std::ssize(_nodeStars->starCenters)});
+  for (int32_t star = std::max(from, 0); star < last; ++star) {
+    _manager->PlayEffect(effects[star], _nodeStars->starCenters[star]);
+    UISoundManager::Play("Star_1");
+    ShowStars(star + 1);
+    co_await Seconds(starBeat);
+  }
+}
+
+// To the nodes that this one opens. At the end of the road the player stays here.
+Routine MapNodeItem::LeadOn() {
+  std::vector<Ref<MapNodeLink>> links = _manager->GetLinksFromNode(*this);
+  std::ranges::stable_partition(links, [this](const Ref<MapNodeLink>& link) {  // the road has the last word
+    return MapStateManager::IsDeadEnd(*_map, link->LinkEnd()->NodeId());
+  });
+  if (links.empty() || _nodeId == _map->BossNode) {
+    Focus(true);
+    co_return;
+  }
+  for (const Ref<MapNodeLink>& link : links) {
+    if (link->LinkEnd()->_currentNodeState != MapNodeState::Locked) link->ConnectMapNodes(false);
+  }
+  for (const Ref<MapNodeLink>& link : links) {
+    while (link->LinkState() == MapNodeLinkState::Connecting) co_await NextFrame();
+  }
+  for (const Ref<MapNodeLink>& link : links) {
+    MapNodeItem& next = *link->LinkEnd();
+    if (next._currentNodeState == MapNodeState::Locked) continue;  // it waits for more than this node
+    next._state == State::LockedState ? next.ShowNodeUnlockAnimation() : _manager->SelectNode(&next);
+  }
+}
+
+void MapNodeItem::Focus(bool selectNode) {
+  _manager->CenterMapOnNode(_nodeId, selectNode, DifficultyLevel::Easy, false);
+}

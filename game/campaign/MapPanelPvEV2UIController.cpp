@@ -1,0 +1,276 @@
+#include "game/campaign/MapPanelPvEV2UIController.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/BattlePreviewManager.h"
+#include "game/battle/results/RewardsV2UIController.h"
+#include "game/campaign/BattleButton.h"
+#include "game/campaign/MapManager.h"
+#include "game/campaign/MapStateManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleResultData.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/CampaignPrototype.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/Profile.h"
+#include "game/teams/VersusUIHub.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/TachyraAmountPopupHub.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+
+namespace {
+
+const Json::Registered<MapPanelPvEV2UIController> registered;
+
+constexpr std::string_view heard[] = {
+    MapManager::MapNodeUnfocusEventName.name, OutpostManager::AutoResolveEventName.name,
+    OutpostManager::CoolDownDataEventName.name, OutpostManager::MapCoolDownDataEventName.name};
+constexpr int32_t mostSweeps = 10000;
+constexpr float patience = 3;  // seconds until a preview that has failed is asked for again
+constexpr auto iconSize = Helpers::ElementFragmentSize::_95;
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return App().GetLocalizationManager().T(id, values);
+}
+
+std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
+  return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
+}
+
+std::vector<Currency> Joined(std::vector<Currency> first, const std::vector<Currency>& second) {
+  first.insert(first.end(), second.begin(), second.end());
+  return first;
+}
+
+std::vector<Currency> CostOfASweep(const ScriptedBattlePrototype& battle) {
+  return Joined(Helpers::GetBattleCost(battle, nullptr), Helpers::GetBattleAutoResolveCost(battle, nullptr));
+}
+
+std::vector<Reward> Sorted(std::vector<Reward> rewards,
+                           const BattlePreviewInstance::PotentialRewardsContainer& ranges) {
+  std::ranges::stable_sort(rewards, [](const Reward& a, const Reward& b) {
+    return Reward::ComesBefore(a, b, App().GetProtoDB());
+  });
+  for (Reward& reward : rewards) reward.potentialRange = ranges.GetPotentialRewardValue(reward.ID);
+  return rewards;
+}
+
+std::vector<Reward> FirstTimeRewards(const BattlePreviewInstance& preview) {
+  std::vector<Reward> rewards = preview.FirstTimeRewards;
+  for (Reward& reward : rewards) {
+    if (reward.Type != Reward::RewardCurrency && reward.Type != Reward::RewardShard) reward.Amount = 0;
+  }
+  return Sorted(std::move(rewards), preview.FirstTimePotentialRewards);
+}
+
+std::vector<Reward> EveryTimeRewards(const BattlePreviewInstance& preview) {
+  std::vector<Reward> rewards = preview.BattleRewards;
+  std::erase_if(rewards, [](const Reward& reward) {
+    if (reward.Type != Reward::RewardCurrency) return false;
+    const auto currency = App().GetProtoDB().GetPrototype<CurrencyPrototype>(reward.ID);
+    return !currency || !currency->AlwaysShowInBattlePreview;
+  });
+  for (Reward& reward : rewards) {
+    if (reward.Type != Reward::RewardShard) reward.Amount = 0;
+  }
+  if (const auto battle = BattleOf(preview.ScriptedBattle); battle && battle->XP > 0)
+    rewards.push_back(Helpers::RewardAsObject("proto_currency_xp", Reward::RewardCurrency, battle->XP, 0));
+  return Sorted(std::move(rewards), preview.EveryTimePotentialRewards);
+}
+
+void Arrange(Grid& grid) {
+  grid.Reposition();
+  if (const Ref<ScrollView> view = grid.Owner().Parent()->Get<ScrollView>()) view->ResetPosition();
+}
+
+}  // namespace
+
+void MapPanelPvEV2UIController::Describe(Type<MapPanelPvEV2UIController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(MapPanelPvEV2UIController, NodeTitle, BattleButton, AutoResolveButton, MultiAutoResolveButton,
+              autoResolveHint, BossesGrid, RewardsGrid, firstDrop, waiting, recommendedPower);
+  type.Operation("OnBattleClicked", &MapPanelPvEV2UIController::OnBattleClicked);
+  type.Operation("OnAutoResolveClicked", &MapPanelPvEV2UIController::OnAutoResolveClicked);
+  type.Operation("OnMultiAutoResolveClicked", &MapPanelPvEV2UIController::OnMultiAutoResolveClicked);
+}
+
+void MapPanelPvEV2UIController::Load(const MapNode& currentNode) {
+  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  _currentlySelectedBattleID = currentNode.Battles.at(0);
+  if (const auto battle = BattleOf(_currentlySelectedBattleID)) {
+    SetUpButtons(*battle);
+    NodeTitle->SetText(T(currentNode.Name));
+    recommendedPower->SetText(
+        T("tf_recommended_power_score", {{"power", Culture::Format(battle->RecommendedPowerScore)}}));
+  } else {
+    LoggingManager::LogError("MapPanelPvEV2UIController: No scriptBattleId");
+  }
+  CreatePreviewBattle(currentNode.Battles.back());
+}
+
+void MapPanelPvEV2UIController::OnExit(int32_t) {
+  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+}
+
+// The battle button switches all three on, once it knows that the battle may be fought.
+void MapPanelPvEV2UIController::SetUpButtons(const ScriptedBattlePrototype& battle) {
+  const std::vector<Currency> tickets = Helpers::GetBattleAutoResolveCost(battle, nullptr);
+  const int32_t stars =
+      App().GetProfile().MapStateManager().GetBattleRatingForBattle(_currentlySelectedBattleID);
+  const bool isEarned = stars >= MapStateManager::MaxBattleRating;
+  autoResolveHint->SetActive(!tickets.empty() && !isEarned);
+  const std::vector<Currency> costs = Joined(tickets, Helpers::GetBattleCost(battle, nullptr));
+  for (const auto& [button, caption] : {std::pair(AutoResolveButton, T("tf_autoresolve")),
+                                        {MultiAutoResolveButton, T("tf_autoresolve_multi")}}) {
+    SetShown(button, !tickets.empty() && isEarned);
+    if (button)
+      button->UpdateCurrency(costs, caption, "", "",
+                             {.showInvalidClickMessage = false, .currencyPrompt = true});
+  }
+  BattleButton->SetupButton(_currentlySelectedBattleID, T("tf_battle_plan"), "", "", true, false);
+  DisableButtons();
+}
+
+void MapPanelPvEV2UIController::DisableButtons() {
+  BattleButton->SetEnableState(false);
+  for (const Ref<CurrencyButton>& button : {AutoResolveButton, MultiAutoResolveButton}) {
+    if (button) button->SetEnableState(false);
+  }
+}
+
+bool MapPanelPvEV2UIController::HandleEvent(const IEvent& event) {
+  if (event.Is(MapManager::MapNodeUnfocusEventName)) SetShown(NodeTitle, false);
+  if (const OutpostManager::Results* swept = event.Read(OutpostManager::AutoResolveEventName)) {
+    RewardsV2UIController::ShowFromRewards((*swept)->Rewards, RewardsFlowType::AutoComplete,
+                                           "tf_auto_resolve_success", "tf_auto_resolve_header",
+                                           {&App().GetProfile(), &Profile::PerformPlayerLevelUp});
+    BattleButton->AskForCounters();
+  }
+  if (const auto* counters = event.Read(OutpostManager::CoolDownDataEventName)) {
+    if (_mapCooldownData && counters->BattleInstanceID == _currentlySelectedBattleID)
+      _cooldownData = *counters;
+  }
+  if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName))
+    _mapCooldownData = *counters;
+  return false;
+}
+
+// --- the preview
+
+void MapPanelPvEV2UIController::CreatePreviewBattle(const std::string& battleId) {
+  LoggingManager::Log("MapPanelPvEV2UIController: FetchPvEBattlePreview for battleID " + battleId);
+  App().GetProfile().BattlePreviewManager().FetchPvEBattlePreview(
+      battleId, {this, &MapPanelPvEV2UIController::OnPreviewBattleSuccess}, false,
+      {this, [this, battleId] { Start(TryAgain(battleId)); }});
+}
+
+Routine MapPanelPvEV2UIController::TryAgain(std::string battleId) {
+  co_await Seconds(patience);
+  if (!_hasPreview) CreatePreviewBattle(battleId);
+}
+
+void MapPanelPvEV2UIController::OnPreviewBattleSuccess(const Preview& preview) {
+  if (std::exchange(_hasPreview, true)) return;
+  LoggingManager::Log("MapPanelPvEV2UIController: OnPreviewBattle received " + preview->BattleId);
+  waiting->SetActive(false);
+  SetupNodeReward(*preview);
+  SetupBosses(*preview);
+}
+
+void MapPanelPvEV2UIController::SetupNodeReward(const BattlePreviewInstance& preview) {
+  for (const Reward& reward : FirstTimeRewards(preview)) CreateReward(reward);
+  for (const Reward& reward : EveryTimeRewards(preview)) CreateReward(reward);
+  Arrange(*RewardsGrid);
+}
+
+void MapPanelPvEV2UIController::CreateReward(const Reward& reward) {
+  if (reward.ID.empty())
+    return LoggingManager::LogError("MapPanelPvEV2UIController: Create Reward with no ID");
+  const Ref<ItemRewardIconHub> icon =
+      Helpers::CreateItemUIElementForReward(App(), reward, RewardsGrid, RewardsGrid, iconSize, false, true);
+  if (!icon) {
+    return LoggingManager::LogError(
+        "MapPanelPvEV2UIController: Create Reward did not resolve to an item with reward ID: " + reward.ID);
+  }
+  if (!reward.isFirstTimeReward) return;
+  const Ref<Object> mark = Object::Copy(*firstDrop, &icon->Owner());
+  mark->ResetLocalPlace();
+  mark->SetActive(true);
+}
+
+void MapPanelPvEV2UIController::SetupBosses(const BattlePreviewInstance& preview) {
+  for (const std::shared_ptr<CharacterInstance>& boss : preview.GetWaveBosses()) {
+    const Ref<Object> card =
+        Helpers::AddCharacterUItoComponent({boss}, BossesGrid, boss->ProtoID(), boss->Rank(),
+                                           boss->PrestigeCount(), false, false, iconSize, true);
+    Helpers::AddDragable(*card);
+  }
+  Arrange(*BossesGrid);
+}
+
+// --- the buttons
+
+void MapPanelPvEV2UIController::OnBattleClicked() {
+  const UIManager& ui = App().GetUIManager();
+  if (ui.QueueIsBusy() || ui.IsTransitioning || !SkyholmState::Current()) return;
+  DisableButtons();
+  VersusUIHub::Show(VersusUIHub::GenerateParams(_currentlySelectedBattleID));
+}
+
+void MapPanelPvEV2UIController::OnAutoResolveClicked() {
+  if (!AutoResolveButton->IsEnableState()) return;
+  if (App().GetProfile().OutpostManager().AutoResolve(_currentlySelectedBattleID)) DisableButtons();
+}
+
+void MapPanelPvEV2UIController::OnMultiAutoResolveClicked() {
+  if (!MultiAutoResolveButton->IsEnableState()) return;
+  const auto count = std::make_shared<int32_t>(0);
+  const auto question = std::make_shared<TachyraAmountPopupData>();
+  question->title = T("tf_autoresolve_multi_title");
+  question->content = T("tf_how_many_tachyra");
+  question->buttonLabel = T("tf_autoresolve_collect");
+  question->maxAmount = CalculateMaxAutoResolve();
+  question->amountUpdateFnc = [count](int32_t amount) { *count = amount; };
+  question->costs = CostOfASweep(*BattleOf(_currentlySelectedBattleID));
+  const auto sweep = [this, count] {
+    if (*count < 1) return;
+    if (App().GetProfile().OutpostManager().MultiAutoResolve(_currentlySelectedBattleID, *count))
+      DisableButtons();
+  };
+  App().GetUIManager().GetPopupManager().QueuePopup(TachyraAmountPopupHub::UIKey, question,
+                                                    UILayerEnums::ConfirmationLayer, PopupImportance::Normal,
+                                                    {this, sweep});
+}
+
+int32_t MapPanelPvEV2UIController::CalculateMaxAutoResolve() const {
+  const auto battle = BattleOf(_currentlySelectedBattleID);
+  int64_t most = mostSweeps;
+  if (battle->DailyMaximum != 0 && _cooldownData) {
+    const int64_t left = int64_t{battle->DailyMaximum} * (_cooldownData->DailyRefreshCount + 1) -
+                         _cooldownData->DailyBattleFought;
+    if (left >= 1) most = std::min(most, left);
+  }
+  if (const auto place = Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(),
+                                                               _currentlySelectedBattleID)) {
+    const CampaignMap& chapter = place->campaign->Maps.at(place->mapIndex);
+    if (chapter.Cooldown >= 1) most = 1;
+    if (chapter.DailyMaximum != 0 && _mapCooldownData)
+      most = std::min<int64_t>(most, chapter.DailyMaximum - _mapCooldownData->DailyBattlesFought);
+  }
+  for (const Currency& price : CostOfASweep(*battle)) {
+    if (price.Value > 0) most = std::min(most, App().GetProfile().GetCurrency(price.Type) / price.Value);
+  }
+  return static_cast<int32_t>(std::max<int64_t>(most, 0));
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/battle/OutpostManager.h"
+#include "game/ui/framework/UIElement.h"
+
+class BattleButton;
+class BattlePreviewInstance;
+class CurrencyButton;
+class Grid;
+class Label;
+struct MapNode;
+struct Reward;
+
+// The panel of a node: who waits there, what there is to be won, and the button that leads to the battle. One
+// that was won with all its stars can be collected without a fight, once or several times.
+class MapPanelPvEV2UIController final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "mappanelpve";
+  static void Describe(Type<MapPanelPvEV2UIController>& type);
+
+  void Load(const MapNode& currentNode);
+  void OnBattleClicked();
+  void OnAutoResolveClicked();
+  void OnMultiAutoResolveClicked();
+  int32_t CalculateMaxAutoResolve() const;  // as often as the limits and the purse allow
+
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  using Preview = std::shared_ptr<const BattlePreviewInstance>;
+
+  void SetUpButtons(const ScriptedBattlePrototype& battle);
+  void DisableButtons();
+  void CreatePreviewBattle(const std::string& battleId);
+  Routine TryAgain(std::string battleId);
+  void OnPreviewBattleSuccess(const Preview& preview);
+  void SetupNodeReward(const BattlePreviewInstance& preview);
+  void SetupBosses(const BattlePreviewInstance& preview);
+  void CreateReward(const Reward& reward);
+
+  Ref<Label> NodeTitle;
+  Ref<::BattleButton> BattleButton;
+  Ref<CurrencyButton> AutoResolveButton, MultiAutoResolveButton;
+  Ref<Object> autoResolveHint;  // in their place, until they have been earned
+  Ref<Grid> BossesGrid, RewardsGrid;
+  Ref<Object> firstDrop;  // is copied onto what only the first victory gives
+  Ref<Object> waiting;    // until the server has told what there is
+  Ref<Label> recommendedPower;
+
+  std::string _currentlySelectedBattleID;
+  std::optional<OutpostManager::CoolDownData> _cooldownData;
+  std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
+  bool _hasPreview = false;
+};

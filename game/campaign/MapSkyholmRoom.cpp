@@ -1,0 +1,188 @@
+#include "game/campaign/MapSkyholmRoom.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "game/app/OstrelApp.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/CampaignSkyholmRoom.h"
+#include "game/campaign/MapManager.h"
+#include "game/campaign/MapNodeItem.h"
+#include "game/campaign/MapStateManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/CombatCameraOffsetStrategy.h"
+#include "game/hub/RoomUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
+
+namespace {
+
+const Json::Registered<MapSkyholmRoom> registered;
+
+constexpr std::string_view heard[] = {MapManager::MapNodeFocusEventName.name,
+                                      MapManager::MapNodeUnfocusEventName.name,
+                                      MapManager::ViewMapEventName.name};
+constexpr float offsetSeconds = 0.3f;
+constexpr float fadeSeconds = FadeToColorController::STANDARD_FADE_DURATION;
+constexpr Color black{0, 0, 0, 1};
+
+bool IsWayBack(ReturningToMapType reason) {
+  return reason != ReturningToMapType::None && reason != ReturningToMapType::FromFind;
+}
+
+}  // namespace
+
+void MapSkyholmRoom::Describe(Type<MapSkyholmRoom>& type) {
+  type.Base<SkyholmRoom>();
+  JSON_FIELDS(MapSkyholmRoom, MapBGQuad, mapManager, inside, outside);
+}
+
+// --- entering
+
+Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
+  const MapSkyholmRoomParams wish = WhereTo(param);
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  outside->SetActive(false);
+  inside->SetActive(true);
+  _state->SkyholmCamera()->ForceUpdate();  // the nodes turn to where it stands
+  mapManager->MapCamera = _state->SkyholmCamera()->CachedCamera();
+  mapManager->Setup(MapBGQuad);
+
+  if (IsWayBack(wish.comingBackToMap) && wish.mapNodeId.empty()) {
+    mapManager->ViewPreviousMap({this, &MapSkyholmRoom::SetLastViewedMapMode}, wish.comingBackToMap);
+  } else {
+    const auto showNode = [this, wish] { ShowNode(wish); };
+    mapManager->ViewMap(wish.campaignProtoId, wish.mapProtoId, {this, showNode});
+  }
+  while (mapManager->IsLoading()) co_await NextFrame();
+  // later: with enableFTUE, the first of "FirstMapPvEView", "SecondMapPvEView" and "ThirdMapPvEView" that the
+  // later: FTUEManager takes up
+}
+
+// Who asks for no map, or for one that is gone, gets the one to play next.
+MapSkyholmRoomParams MapSkyholmRoom::WhereTo(const RoomParams& param) const {
+  if (const auto wish = std::dynamic_pointer_cast<MapSkyholmRoomParams>(param)) {
+    const bool isPrevious = IsWayBack(wish->comingBackToMap) && wish->mapNodeId.empty();
+    const std::string previous = _app->GetOptionsManager().GetStringSlow(MapManager::PreviousMapKey, "");
+    if (_app->GetCampaignManager().GetPrototypeForMap(isPrevious ? previous : wish->mapProtoId)) return *wish;
+  }
+  return *CampaignSkyholmRoom::NextMap();
+}
+
+void MapSkyholmRoom::ShowNode(const MapSkyholmRoomParams& wish) {
+  SetLastViewedMapMode();
+  if (wish.comingBackToMap == ReturningToMapType::FromFind) _lastViewedMode = -1;
+  if (!mapManager->CenterMapOnNode(wish.mapNodeId, wish.selectNode, wish.difficulty, true))
+    return SelectLastAvailableNode();
+  if (!IsWayBack(wish.comingBackToMap)) return;
+  OptionsManager& options = _app->GetOptionsManager();
+  options.SetStringSlow(MapManager::PreviousNodeKey, wish.mapNodeId);
+  options.SetStringSlow(MapManager::PreviousCampaignKey, wish.campaignProtoId);
+  options.SetStringSlow(MapManager::PreviousMapKey, wish.mapProtoId);
+}
+
+void MapSkyholmRoom::SelectLastAvailableNode() {
+  const std::string node =
+      mapManager->Progress().GetLastAvailableNode(*mapManager->CurrentCampaign(), *mapManager->CurrentMap());
+  mapManager->CenterMapOnNode(node, true, DifficultyLevel::Easy, true);
+}
+
+void MapSkyholmRoom::OnSkyholmOpenExtraAction(Action<> completionCallback) {
+  mapManager->TryPlayMapChangeAnimations(completionCallback);
+}
+
+// --- leaving
+
+void MapSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
+  if (!_app || !mapManager->Enabled()) return;
+  SetLastUsedCampaignMode(_app->GetOptionsManager(), _lastViewedMode);
+  RememberWayBack();
+  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+  EndSwitch();
+  mapManager->Teardown();
+  mapManager->MapCamera = nullptr;
+  inside->SetActive(false);
+  outside->SetActive(true);
+}
+
+// Going back to the room's screen leads to the same node again.
+void MapSkyholmRoom::RememberWayBack() {
+  const auto place = std::make_shared<MapSkyholmRoomParams>();
+  if (mapManager->CurrentCampaign()) place->campaignProtoId = mapManager->CurrentCampaign()->ProtoID;
+  if (mapManager->CurrentMap()) place->mapProtoId = mapManager->CurrentMap()->ProtoID;
+  if (mapManager->SelectedNode()) place->mapNodeId = mapManager->SelectedNode()->NodeId();
+  place->selectNode = true;
+  _app->GetUIManager().SetNewDataForLastUI(RoomUIController::UIKey,
+                                           std::make_shared<RoomUIController::RoomUIParam>(roomName, place));
+}
+
+// --- normal or heroic
+
+void MapSkyholmRoom::SetLastViewedMapMode() {
+  const std::string& mapId = mapManager->CurrentMap()->ProtoID;
+  const CampaignMap* chapter = mapManager->CurrentCampaign()->GetCampaignMapForMapID(mapId);
+  _lastViewedMode = chapter ? chapter->GetModeForMapID(mapId) : -1;
+}
+
+int32_t MapSkyholmRoom::GetLastUsedCampaignMode(OptionsManager& options) {
+  const int32_t normal = options.GetIntSlow(CampaignModeLastUsed[CampaignMap::NormalMode], -1);
+  const int32_t hard = options.GetIntSlow(CampaignModeLastUsed[CampaignMap::HardMode], -1);
+  if (hard > 0 && hard > normal) return CampaignMap::HardMode;
+  if (normal <= 0) SetLastUsedCampaignMode(options, CampaignMap::NormalMode);
+  return CampaignMap::NormalMode;
+}
+
+void MapSkyholmRoom::SetLastUsedCampaignMode(OptionsManager& options, int32_t mode) {
+  if (mode < 0 || mode >= std::ssize(CampaignModeLastUsed)) return;
+  options.SetIntSlow(CampaignModeLastUsed[mode], static_cast<int32_t>(ServerTime::Now));
+}
+
+// --- while the player is here
+
+bool MapSkyholmRoom::SubclassHandleEvent(const IEvent& event) {
+  const auto snaps = [&](EventName<bool> name) { return event.Read(name) && *event.Read(name); };
+  if (event.Is(MapManager::MapNodeFocusEventName))
+    OffsetCamera(mapManager->mapCameraOffset(), snaps(MapManager::MapNodeFocusEventName));
+  if (event.Is(MapManager::MapNodeUnfocusEventName))
+    OffsetCamera(Vec2(0), snaps(MapManager::MapNodeUnfocusEventName));
+  if (const auto* ids = event.Read(MapManager::ViewMapEventName)) SwitchMap((*ids)[0], (*ids)[1]);
+  return false;
+}
+
+void MapSkyholmRoom::OffsetCamera(Vec2 offset, bool snap) {
+  const auto strategy =
+      As<CombatCameraOffsetStrategy>(_state->SkyholmCamera()->SwitchMode(CombatCamera::Key::Offset));
+  if (!strategy) return;
+  snap ? strategy->SnapOffsetCamera(offset) : strategy->OffsetCamera(offset, offsetSeconds);
+}
+
+void MapSkyholmRoom::SwitchMap(const std::string& campaignId, const std::string& mapId) {
+  if (_switchingMap || mapManager->IsLoading()) {
+    return LoggingManager::LogWarning(
+        std::string(
+            "MapSkyholmRoom: Trying to load another room but we either switichingMap or MapManager is "
+            "loading ") +
+        (_switchingMap ? "True " : "False ") + (mapManager->IsLoading() ? "True" : "False"));
+  }
+  _switchingMap = _app->GetUIManager().BlockPump();
+  const auto show = [this] {
+    if (_lastViewedMode >= 0) SetLastViewedMapMode();
+    SelectLastAvailableNode();
+    EndSwitch();
+  };
+  const auto change = [=, this] {
+    if (!_switchingMap) return;  // the room was left meanwhile
+    OffsetCamera(Vec2(0), true);
+    mapManager->ViewMap(campaignId, mapId, {this, show});
+  };
+  _app->GetFullscreenFadeToColor()->FadeOut(black, fadeSeconds, {this, change});
+}
+
+void MapSkyholmRoom::EndSwitch() {
+  if (!_switchingMap) return;
+  _app->GetUIManager().UnblockPump(*std::exchange(_switchingMap, std::nullopt));
+  if (const Ref<FadeToColorController> fade = _app->GetFullscreenFadeToColor())
+    fade->FadeIn(black, fadeSeconds, {});
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/hub/SkyholmState.h"
+
+// A battle's place in the list of its node.
+JSON_ENUM(DifficultyLevel, Easy, Medium, Hard);
+
+// Which map the map room shows, and which node. Without a node it is the one to fight next, or, on the way
+// back from somewhere, the one that was shown last.
+struct MapSkyholmRoomParams final : BaseSkyholmRoomParams {
+  std::string campaignProtoId, mapProtoId, mapNodeId;
+  bool selectNode = false;  // read from JSON, and not written there
+  DifficultyLevel difficulty = DifficultyLevel::Easy;
+  ReturningToMapType comingBackToMap = ReturningToMapType::None;
+
+  Json::Value ToJsonObject() const override;
+  void FromJsonObject(const Json::Value& json) override;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+class Camera;
+class Renderer;
+
+// Shows what lies at and below its object only while a camera is within a band of distances.
+class DistanceCulling final : public Component {
+ public:
+  static void Describe(Type<DistanceCulling>& type);
+
+  Ref<Camera> camera;
+  float DistanceMin = 0, DistanceMax = 1;
+
+  void OnFirstFrame() override;
+  void OnFrame() override;
+
+ private:
+  std::vector<Ref<Renderer>> _renderers;
+  bool _shouldBeVisible = true;
+};

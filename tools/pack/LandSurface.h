@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/drawing/Mesh.h"
+
+// Triangles of a land, each with its own three corners.
+class LandSurface {
+ public:
+  struct Corner {
+    Vec3 position;
+    Color color = {};
+    Vec3 normal = Vec3(0);  // without one, that of its triangle
+    float glow = 0;
+  };
+
+  void Add(Corner a, Corner b, Corner c);
+  void Add(const Mesh& prop, const Mat4& place);
+  const std::vector<Corner>& Corners() const { return _corners; }
+
+  // The mesh knows how much of the sun and of the sky each corner sees, and not their colors. What faces away
+  // from the player is left out, and what lies together is drawn together.
+  std::unique_ptr<Mesh> Finish(const std::function<float(const Corner&)>& sunlit) const;
+
+ private:
+  std::vector<Corner> _corners;
+};
+
+// How far parallel rays get before they meet a land.
+class DepthMap {
+ public:
+  DepthMap(const std::vector<const LandSurface*>& surfaces, Vec3 rays);
+
+  // How far behind the first thing in its way a point lies.
+  float Behind(Vec3 point) const;
+  float Reached(Vec3 point, float softness) const;  // from 0 to 1
+
+ private:
+  Vec3 Seen(Vec3 point) const;
+  float DepthAt(Vec2 pixel) const;
+  void Draw(Vec3 a, Vec3 b, Vec3 c);
+
+  glm::mat3 _toRays;
+  Vec3 _low = Vec3(0);
+  int32_t _width = 0, _height = 0;
+  std::vector<float> _depths;
+};
+
+// Which way the sun shines over every land.
+Vec3 LandSun();
