@@ -7,6 +7,7 @@
 //      {"at": [0, 0], "level": 1, "waves": [["skirl"], ["bramble"]], "shard": "ashka", "boss": "bramble"}],
 //    "trial": {"at": [0, 13], "after": "node1", "levels": [4, 8, 14], "waves": [["skirl"]]}}
 //
+// A battle's "room" is the vista of the arena that it is fought before; without one, any.
 // The texts are chapter1_name, chapter1_about, battle_1_1_name, trial_1_name and so on.
 
 namespace {
@@ -167,6 +168,7 @@ class ChapterBuilder {
         Object({{"Name", battle.name},
                 {"ReplacementBattleId", battle.id},  // what analytics calls it
                 {"Arena", Own(battle, "arena")},
+                {"Room", battle.written["room"].Text()},
                 {"Cost", battle.rules["cost"]},
                 {"AutoResolveCost", battle.rules["autoResolveCost"].Text()},
                 {"XP", battle.rules["xp"].AsInt() + battle.level},
