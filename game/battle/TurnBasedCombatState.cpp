@@ -20,6 +20,7 @@
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/battle/hud/BattleReplayUIController.h"
 
 namespace {
 
@@ -61,7 +62,8 @@ void TurnBasedCombatState::OnStateEntered(const std::any& param) {
     return LoggingManager::LogError("TurnBasedCombatState.OnStateEntered: BattleInstance param is null!");
   App().GetProfile().OutpostManager().CurrentBattleInstance = *battle;
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
-  // later: for a replay, unless it is headless, "battle.replay" replaces the ZozErevTopBarLayer
+  if (IsReplay() && !BattleModel::IsBattleHeadless())
+    App().GetUIManager().ReplaceLayer(UILayerEnums::ZozErevTopBarLayer, BattleReplayUIController::UIKey);
   if (IsReplay()) return LoggingManager::LogError("Playing replays is not supported");
   StartBattle(**battle);
 }

@@ -3,6 +3,8 @@
 #include "game/app/Managed.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/profile/Profile.h"
+#include "game/combat/sim/CombatantInstance.h"
+#include "game/cellar/LocalizationManager.h"
 
 static const Managed<HeroSkillTreeController> managed({.madeAnew = true,
                                                        .setUp = &HeroSkillTreeController::Setup});
@@ -35,4 +37,34 @@ bool HeroSkillTreeController::CanPerformAndAffordMoveUpgrade(std::string_view pr
                                                              bool isAscension) const {
   return CanPerformMoveUpgrade(protoId, move, isAscension) &&
          _app->GetProfile().CanAfford(NextUpgrade(protoId, move, isAscension)->Price());
+}
+
+// --- what the player reads
+
+std::string HeroSkillTreeController::GetDescription(const LocalizationManager& loc, int32_t levelIndex,
+                                                    int32_t ascensionLevelIndex, const MoveModel& move,
+                                                    bool isSkillAscended) {
+  std::string text;
+  if (move.IsPassive())
+    text = (move.IsLeaderMove() ? loc.T("tf_talent_leader_ability") : loc.T("tf_talent_passive_ability")) + ": ";
+  const bool isUpgraded = levelIndex >= 0 && levelIndex < std::ssize(move.CommonUpgrades);
+  text += loc.T(isUpgraded ? move.CommonUpgrades[levelIndex].MoveDescription : move.Description);
+  if (ascensionLevelIndex < 0 || ascensionLevelIndex >= std::ssize(move.AscensionUpgrades)) return text;
+
+  const std::string more = loc.T(move.AscensionUpgrades[ascensionLevelIndex].MoveDescription);
+  return text + loc.T("tf_period") + " " + (isSkillAscended ? "[ffcf57]" + more + "[-]" : more);
+}
+
+std::string HeroSkillTreeController::GetPanelDescription(const LocalizationManager& loc,
+                                                         const CharacterInstance& hero, const MoveModel& move,
+                                                         bool isSkillAscended) {
+  const auto levels = move.LevelsIn(hero.MoveUpgrades());
+  return GetDescription(loc, levels.CommonLevel - 1, levels.AscensionLevel - 1, move, isSkillAscended);
+}
+
+std::string HeroSkillTreeController::GetPanelDescription(const LocalizationManager& loc,
+                                                         const CombatantInstance& combatant,
+                                                         const MoveModel& move, bool isSkillAscended) {
+  const auto levels = move.LevelsIn(combatant.MoveUpgrades());
+  return GetDescription(loc, levels.CommonLevel - 1, levels.AscensionLevel - 1, move, isSkillAscended);
 }

@@ -7,6 +7,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
+#include "game/battle/hud/BattleUIController.h"
 
 namespace {
 
@@ -265,16 +266,13 @@ class ByHandTest : public BattleTest, public IEventListener {
 
  private:
   void Choose(CombatantInstance& hero) {
-    const CombatantList everybody = Everybody();
-    CombatantInstance::MoveEntries moves;
-    hero.FindSelectableMoves(moves);
     std::vector<AbilitySelectionData> choices;
-    for (const auto& move : moves) {
-      if (!move->GetMoveStatus(hero, everybody).IsEnabled()) continue;
-      CombatantList targets;
-      TargetUtils::FindTargetsOf(*move, hero, everybody, targets);
-      for (const CombatantInstance* target : targets)
-        choices.push_back({hero.Id(), target->Id(), move->Id()});
+    for (const AbilityElementData& ability : BattleUIController::AbilitiesOf(hero)) {
+      if (!ability.enabled) continue;
+      const ShowValidTargetEventData targets = BattleUIController::TargetsOf(hero, ability.move->Id());
+      for (const CombatantInstance* target : targets.ValidTargetsCombatantList) {
+        if (!target->IsDead() || target->Revivable()) choices.push_back({hero.Id(), target->Id(), ability.move->Id()});
+      }
     }
     if (choices.empty()) return;
     events.TriggerEvent(BattleWords::DidSelectAbilityAndEnemyEvent, choices[_chance() % choices.size()]);

@@ -22,6 +22,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/battle/hud/WaveCounterUIController.h"
 
 namespace {
 
@@ -154,6 +155,7 @@ Routine ArenaPerformer::PlayTextIntro() {
 // --- the waves
 
 Routine ArenaPerformer::BringOnWave(CombatBeginEncounterData encounter) {
+  const RoutineHandle announcement = Start(AnnounceWave({encounter.EncounterIndex, encounter.TotalEncounters}), _battleModel.Get());
   Cast newcomers = SpawnCharacters(encounter.DefendingCharacterPositions);
   for (const Ref<TacticalPerformer>& defender : newcomers) defender->SetVisibility(false);
   std::erase_if(newcomers, [](const auto& defender) { return defender->IsDead(); });
@@ -162,9 +164,16 @@ Routine ArenaPerformer::BringOnWave(CombatBeginEncounterData encounter) {
   // Their choreography shows them, unless it is missing.
   for (const Ref<TacticalPerformer>& defender : newcomers) defender->AttemptVisibilityChange(true);
 
+  co_await announcement;
   co_await IntroduceBoss(encounter.EncounterIndex);
   _battleModel->Events().QueueEvent(ShowWaveCounterEvent,
                                     {encounter.EncounterIndex, encounter.TotalEncounters});
+}
+
+Routine ArenaPerformer::AnnounceWave(WaveNumber number) {
+  const auto done = std::make_shared<bool>(false);
+  WaveCounterUIController::Show({number.wave, number.waves, [done] { *done = true; }, number.wave == 0});
+  for (float waited = 0; !*done && waited < longestTitle; waited += Clock::FrameTime()) co_await NextFrame();
 }
 
 ArenaPerformer::Cast ArenaPerformer::SpawnCharacters(const Positions& positions) {

@@ -45,6 +45,7 @@ class ArenaPerformer final : public Component, public IEventListener {
   Routine PlayCameraIntro();
   Routine PlayTextIntro();
   Routine BringOnWave(CombatBeginEncounterData encounter);
+  Routine AnnounceWave(WaveNumber number);
   Routine IntroduceBoss(int32_t encounterIndex);
   Routine TakeBows(bool victory);
   Routine WaitForChoreosToComplete();

@@ -10,7 +10,6 @@ static const Json::Registered<LongTouchTooltipInitiator> registered;
 
 namespace {
 
-// later: HealthTooltipHub and its layout
 constexpr std::string_view HealthTooltipKey = "tooltip.health";
 
 }  // namespace

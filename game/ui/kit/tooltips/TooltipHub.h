@@ -32,6 +32,9 @@ class TooltipHub : public FingerCard {
 
   void OnCreated() override;
 
+ protected:
+  Ref<Widget> topLevelContainer;
+
  private:
   void AddIcon(const TooltipData& data);
   Ref<Object> CopyIcon(const Object& iconTemplate);
@@ -44,7 +47,7 @@ class TooltipHub : public FingerCard {
   void LayOut();
   void RepositionTooltip();
 
-  Ref<Widget> iconPlaceholder, mainWidget, topLevelContainer;
+  Ref<Widget> iconPlaceholder, mainWidget;
   Ref<Label> title;
   Ref<Table> contentContainer;
   Ref<TooltipTextElement> textTemplate;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+class AffinityWheelHub;
+
+// Explains who beats whom, with a wheel that goes round the three classes.
+class AffinityWheelPopup final : public PopupBehaviour {
+ public:
+  static constexpr std::string_view UIKey = "rpg.affinitywheelpopup";
+  static void Describe(Type<AffinityWheelPopup>& type);
+
+  static std::string Show();  // gives the pop-up's id
+  void Setup(const PopupData& data, bool permanent) override;
+
+ private:
+  Routine GoRound();
+
+  Ref<AffinityWheelHub> wheel;
+  float DeltaTime = 1;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/battle/hud/BattleUIController.h"
+#include "game/cellar/Fields.h"
+#include "game/ui/framework/UIElement.h"
+
+class Sprite;
+class UIButton;
+
+// The button of one switch. It shines while that is on, whoever has switched it.
+class BattleControlsButtonHub final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<BattleControlsButtonHub>& type);
+
+  void Setup();
+  void Teardown();
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void Toggle(bool on);
+
+  Ref<UIButton> bgSprite;
+  Ref<Sprite> iconSprite;
+  SpriteId BgOnSpriteName, BgOffSpriteName;
+  Color IconOnColor;
+  BattleUIController::BattleControl ControlType = BattleUIController::BattleControl::Auto;
+  Ref<EventManager> _events;
+};
+
+// The switches in the corner of a battle. The back key pauses.
+class BattleControlsHub final : public UIElement {
+ public:
+  static constexpr const char* UIKey = "battle.controls";
+  static void Describe(Type<BattleControlsHub>& type);
+
+  static void Show();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override { OnPause(); }
+
+  // --- bound to the buttons in the layout
+  void OnPause();
+  void OnFastForward();
+  void OnAuto();
+
+ private:
+  std::vector<Ref<BattleControlsButtonHub>> Buttons;
+};

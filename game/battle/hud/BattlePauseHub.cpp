@@ -1,0 +1,24 @@
+#include "game/battle/hud/BattlePauseHub.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/cellar/BattleWords.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/framework/UIManager.h"
+
+static const Json::Registered<BattlePauseHub> registered;
+
+void BattlePauseHub::Describe(Type<BattlePauseHub>& type) {
+  type.Base<PopupBehaviour>();
+  type.Operation("OnRecall", &BattlePauseHub::OnRecall);
+}
+
+std::string BattlePauseHub::Show(Action<> onClosed) {
+  return OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, nullptr, UILayerEnums::ConfirmationLayer,
+                                                             PopupImportance::Unimportant, std::move(onClosed));
+}
+
+void BattlePauseHub::OnRecall() {
+  OstrelApp::Instance()->GetEventManager().TriggerEvent(BattleWords::TriggerRecallEvent,
+                                                        BattleWords::AttackerFactionID);
+  Close();
+}

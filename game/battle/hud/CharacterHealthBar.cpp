@@ -1,0 +1,65 @@
+#include "game/battle/hud/CharacterHealthBar.h"
+
+#include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/battle/hud/SegmentedHealthBar.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/data/config/GlobalConfigManager.h"
+
+static const Json::Registered<CharacterHealthBar> registered;
+
+void CharacterHealthBar::Describe(Type<CharacterHealthBar>& type) {
+  type.Base<CombatHudElement>();
+  JSON_FIELDS(CharacterHealthBar, healthBar, overhealBar, healthBarGreen, healthBarYellow, healthBarRed,
+              segments);
+}
+
+void CharacterHealthBar::OnAttached(const Bearer& bearer) {
+  Listen(BattleModel::UpdateHealthEvent);
+  Show(bearer.combatant.CurrentHealth(), bearer.combatant.MaxHealth(), true);
+  segments->Setup(SegmentedHealthBar::SegmentsFor(bearer.combatant.MaxHealth(), bearer.segmentsAverage));
+  SetVisible(true, false);
+}
+
+void CharacterHealthBar::OnEvent(const IEvent& event) {
+  if (const ShownHealthData* health = Own(event, BattleModel::UpdateHealthEvent))
+    Show(health->Value, health->MaxValue, InCinematic() || !On());
+}
+
+void CharacterHealthBar::Show(int32_t health, int32_t maxHealth, bool atOnce) {
+  const float fraction = std::max(0.0f, static_cast<float>(health) / static_cast<float>(std::max(maxHealth, 1)));
+  const float overheal = Clamp01((fraction - 1) / static_cast<float>(std::max(Config().maxOverhealFactor, 1)));
+  TweenAlpha::Begin(overhealBar->Owner(), atOnce ? 0 : fadeTime, overheal > 0);
+  Glide(*overhealBar, overheal, atOnce);
+
+  // What is still on its way would end at an older health.
+  _animation.Stop();
+  if (atOnce || healthBar->Value() == Clamp01(fraction)) {
+    ShowColor(fraction, 0);
+    Glide(*healthBar, fraction, true);
+  } else {
+    _animation = Start(AnimateHealthBar(fraction));
+  }
+}
+
+// The new color is there at once, below those that fade.
+void CharacterHealthBar::ShowColor(float fraction, float seconds) {
+  const Ref<Sprite> due = fraction < RedPercentage      ? healthBarRed
+                          : fraction < YellowPercentage ? healthBarYellow
+                                                        : healthBarGreen;
+  for (const Ref<Sprite>& color : {healthBarGreen, healthBarYellow, healthBarRed})
+    TweenAlpha::Begin(color->Owner(), color == due ? 0 : seconds, color == due);
+}
+
+Routine CharacterHealthBar::AnimateHealthBar(float fraction) {
+  ShowColor(fraction, Config().healthBarColorTweenTime);
+  co_await Seconds(Config().healthBarColorTweenTime);
+  Glide(*healthBar, fraction, false);
+}
+
+// The bar itself fills the green one only.
+void CharacterHealthBar::OnLateFrame() {
+  const Vec4 filled{0, 0, healthBar->Value(), 1};
+  healthBarYellow->SetDrawRegion(filled);
+  healthBarRed->SetDrawRegion(filled);
+}

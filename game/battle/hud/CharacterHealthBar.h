@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/battle/hud/CombatHudElement.h"
+
+class ProgressBar;
+class SegmentedHealthBar;
+class Sprite;
+
+// A combatant's health as the player has seen it change: green, yellow or red, and what lies beyond the
+// maximum on top.
+class CharacterHealthBar final : public CombatHudElement {
+ public:
+  static constexpr float RedPercentage = 0.25f, YellowPercentage = 0.5f;
+  static void Describe(Type<CharacterHealthBar>& type);
+
+  Ref<ProgressBar> healthBar, overhealBar;
+  Ref<Sprite> healthBarGreen, healthBarYellow, healthBarRed;
+  Ref<SegmentedHealthBar> segments;
+
+  void OnLateFrame() override;
+
+ private:
+  void OnAttached(const Bearer& bearer) override;
+  void OnEvent(const IEvent& event) override;
+
+  void Show(int32_t health, int32_t maxHealth, bool atOnce);
+  void ShowColor(float fraction, float seconds);
+  Routine AnimateHealthBar(float fraction);
+
+  RoutineHandle _animation;
+};

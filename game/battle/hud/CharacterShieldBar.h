@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/battle/hud/CombatHudElement.h"
+
+class SegmentedHealthBar;
+
+// A combatant's shield, while it has one. One that breaks drains first.
+class CharacterShieldBar final : public CombatHudElement {
+ public:
+  static void Describe(Type<CharacterShieldBar>& type);
+
+  Ref<ProgressBar> shieldBar;
+  Ref<SegmentedHealthBar> segments;
+
+ private:
+  void OnAttached(const Bearer& bearer) override;
+  void OnEvent(const IEvent& event) override;
+  void SetVisible(bool visible, bool force) override;
+
+  void Show(int32_t shield, int32_t maxShield, bool atOnce);
+  Routine Dismiss();
+
+  int32_t _performerShield = 0;
+  RoutineHandle _dismissal;
+};

@@ -1,0 +1,61 @@
+#include "game/battle/hud/CharacterSpeedbar.h"
+
+#include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/combat/sim/CombatantInstance.h"
+#include "game/combat/sim/SpeedInstance.h"
+#include "game/ui/framework/UIAnimationUtils.h"
+
+static const Json::Registered<CharacterSpeedbar> registered;
+
+void CharacterSpeedbar::Describe(Type<CharacterSpeedbar>& type) {
+  type.Base<CombatHudElement>();
+  JSON_FIELDS(CharacterSpeedbar, speedBar, Affinity, AffinityGround, SpeedSprite, TurnMark,
+              SpeedMeterFullSpriteName, SpeedMeterGlowSpriteName, delayBeforeNextAppearance);
+}
+
+void CharacterSpeedbar::OnAttached(const Bearer& bearer) {
+  Listen(SpeedInstance::CharacterSpeedbarEvent);
+  Listen(BattleWords::CombatantBeginsTurnEventName);
+  const BattleWords::DamageType type = bearer.combatant.DamageType();
+  if (UIAnimationUtils::DamageTypeToSprite.contains(type)) {
+    Affinity->SetSpriteName(UIAnimationUtils::DamageTypeToSprite.at(type));
+    AffinityGround->SetTint(UIAnimationUtils::DamageTypeToColor.at(type));
+  }
+  speedBar->SetValue(bearer.combatant.SpeedPercentage());
+  Start(Appear());
+}
+
+Routine CharacterSpeedbar::Appear() {
+  co_await Seconds(delayBeforeNextAppearance);
+  SetVisible(true, false);
+}
+
+void CharacterSpeedbar::OnEvent(const IEvent& event) {
+  if (const auto* meter = event.Read(SpeedInstance::CharacterSpeedbarEvent)) {
+    if (meter->CombatantID == GetCombatantId()) Show(Clamp01(meter->Speed));
+  } else if (const auto* acting = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
+    const bool acts = *acting && (*acting)->Id() == GetCombatantId();
+    SpeedSprite->SetSpriteName(acts ? SpeedMeterGlowSpriteName : SpeedMeterFullSpriteName);
+    TurnMark->SetActive(acts);
+  }
+}
+
+void CharacterSpeedbar::Show(float fraction) {
+  if (InCinematic() || !On()) {
+    _due.clear();
+    Glide(*speedBar, fraction, true);
+    return;
+  }
+  _due.push_back(fraction);
+  if (!_animation.Running()) _animation = Start(AnimateSpeedBar());
+}
+
+Routine CharacterSpeedbar::AnimateSpeedBar() {
+  while (!_due.empty()) {
+    const float fraction = _due.front();
+    _due.pop_front();
+    const float seconds = Glide(*speedBar, fraction, fraction < speedBar->Value());
+    if (seconds > 0) co_await Seconds(seconds);
+  }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <deque>
+
+#include "game/battle/hud/CombatHudElement.h"
+#include "game/cellar/Fields.h"
+
+class Sprite;
+
+// How near a combatant is to its turn, beside the sign of its class. It glows for whoever acts.
+class CharacterSpeedbar final : public CombatHudElement {
+ public:
+  static void Describe(Type<CharacterSpeedbar>& type);
+
+  Ref<ProgressBar> speedBar;
+  Ref<Sprite> Affinity, AffinityGround, SpeedSprite;
+  Ref<Object> TurnMark;
+  SpriteId SpeedMeterFullSpriteName, SpeedMeterGlowSpriteName;
+  float delayBeforeNextAppearance = 0;
+
+ private:
+  void OnAttached(const Bearer& bearer) override;
+  void OnEvent(const IEvent& event) override;
+
+  Routine Appear();
+  void Show(float fraction);
+  Routine AnimateSpeedBar();
+
+  std::deque<float> _due;  // one after the other, so that a meter is seen full before it starts anew
+  RoutineHandle _animation;
+};

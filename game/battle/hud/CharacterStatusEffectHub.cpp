@@ -1,0 +1,106 @@
+#include "game/battle/hud/CharacterStatusEffectHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/choreography/CameraNodes.h"
+#include "game/heroes/HeroSkillTreeController.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/HoldButtonElement.h"
+#include "engine/toolkit/Grid.h"
+
+namespace {
+
+const Json::Registered<CharacterStatusEffectHub> registered;
+
+constexpr std::string_view heard[] = {
+    BattleWords::CombatantBeginsTurnEventName.name,
+    BattleWords::ValidSelectionEvent.name,
+    BattleWords::AIValidSelectionEvent.name,
+    BattleWords::InvalidSelectionEvent.name,
+    BattleModel::CharacterDiedEvent.name,
+    ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent.name,
+};
+
+// The last one first.
+CombatantInstance::MoveEntries ShownPassivesOf(CombatantInstance& combatant) {
+  const Borrowed<CombatantList> everybody;
+  const Borrowed<MoveHistoryList> nothingBefore;
+  combatant.Battle().GetAllCurrentCombatants(*everybody);
+  MoveExecutionInfo now;
+  now.Setup(combatant, &*everybody, &combatant, &*nothingBefore, MoveExecutionType::None);
+
+  CombatantInstance::MoveEntries passives = combatant.GetPassiveList(now);
+  std::ranges::reverse(passives);
+  std::erase_if(passives, [](const std::shared_ptr<MoveInstance>& passive) {
+    const MoveModel& move = *passive->MoveData();
+    if (move.DisplayStatusEffectIcon && move.Icon.empty())
+      LoggingManager::LogError("CharacterStatusEffectHub: No icon specified for the  " + move.Name);
+    return !move.DisplayStatusEffectIcon || move.Icon.empty();
+  });
+  return passives;
+}
+
+}  // namespace
+
+void CharacterStatusEffectHub::Describe(Type<CharacterStatusEffectHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(CharacterStatusEffectHub, statusIcons, statusExtra, Popup, PopupTitle, PopupDescription);
+}
+
+void CharacterStatusEffectHub::OnCreated() {
+  SetVisible(false, true);
+  if (!OstrelApp::Instance()) return;
+  _events = &OstrelApp::Instance()->GetEventManager();
+  for (const std::string_view name : heard) _events->AddListener(this, name);
+}
+
+void CharacterStatusEffectHub::OnDestroyed() {
+  if (!_events) return;
+  for (const std::string_view name : heard) _events->DetachListener(this, name);
+}
+
+bool CharacterStatusEffectHub::HandleEvent(const IEvent& event) {
+  if (const auto* acting = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
+    AttachToCombatant(**acting);
+  } else if (const ShownHealthData* death = event.Read(BattleModel::CharacterDiedEvent)) {
+    if (death->CombatantID == _combatantId) SetVisible(false);
+  } else {
+    SetVisible(event.Is(BattleWords::InvalidSelectionEvent),
+               event.Is(ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent));
+  }
+  return false;
+}
+
+void CharacterStatusEffectHub::AttachToCombatant(CombatantInstance& combatant) {
+  _combatantId = combatant.Id();
+  const CombatantInstance::MoveEntries passives = ShownPassivesOf(combatant);
+  for (size_t i = 0; i < statusIcons.size(); ++i) {
+    statusIcons[i]->Owner().SetActive(i < passives.size());
+    if (i < passives.size()) ShowPassive(*statusIcons[i], *passives[i]->MoveData(), combatant);
+  }
+  statusExtra->SetActive(passives.size() > statusIcons.size());
+  SetVisible(true);
+}
+
+void CharacterStatusEffectHub::ShowPassive(SmartUITexture& slot, const MoveModel& move,
+                                           const CombatantInstance& combatant) {
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  slot.SetTextureName(move.Icon);
+  const Action<> tell(this, [this, name = texts.T(move.Name),
+                             text = HeroSkillTreeController::GetPanelDescription(texts, combatant, move, false)] {
+    Popup->SetActive(true);
+    PopupTitle->SetText(name);
+    PopupDescription->SetText(text);
+    Popup->GetInTree<Table>()->Reposition();
+  });
+  slot.Owner().Get<HoldButtonElement>()->RegisterHoldCallback(0, tell, {this, [this] { Popup->SetActive(false); }});
+}
+
+void CharacterStatusEffectHub::SetVisible(bool visible, bool force) {
+  Popup->SetActive(false);
+  TweenAlpha::Begin(Owner(), force ? 0 : 0.14f, visible);
+}

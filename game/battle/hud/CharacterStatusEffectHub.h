@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/cellar/Event.h"
+
+class CombatantInstance;
+class EventManager;
+class Label;
+class MoveModel;
+class SmartUITexture;
+
+// In a corner of the battle: what the combatant whose turn it is does by itself. A finger on one of the
+// pictures tells of it.
+class CharacterStatusEffectHub final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<CharacterStatusEffectHub>& type);
+
+  bool HandleEvent(const IEvent& event) override;
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void AttachToCombatant(CombatantInstance& combatant);
+  void ShowPassive(SmartUITexture& slot, const MoveModel& move, const CombatantInstance& combatant);
+  void SetVisible(bool visible, bool force = false);
+
+  std::vector<Ref<SmartUITexture>> statusIcons;
+  Ref<Object> statusExtra, Popup;
+  Ref<Label> PopupTitle, PopupDescription;
+
+  Ref<EventManager> _events;
+  std::string _combatantId;
+};

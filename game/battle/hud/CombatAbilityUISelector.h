@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/battle/hud/CombatAbilityUISelectorStateWrapper.h"
+#include "game/ui/framework/UIElement.h"
+
+class CombatAbilityUIElement;
+class Grid;
+class Label;
+class SmartUITexture;
+class Widget;
+
+// The bar at the bottom of a battle. In a hero's turn it shows who that is, the moves, and what the chosen one
+// is to be aimed at; in an enemy's turn the enemy's name.
+class CombatAbilityUISelector final : public UIElement {
+ public:
+  static void Describe(Type<CombatAbilityUISelector>& type);
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+
+ private:
+  const CombatAbilityUISelectorStateWrapper::PersistentState& State() const { return _wrapper->State; }
+  void HandleEvent(const IEvent& event);
+
+  void SetupAbilities();
+  void AddButton(const AbilityElementData& ability);
+  void ShowHero(const CombatantInstance& hero);
+  void SetActiveAbility();
+  void SetCombatantDetails();
+  void SetAbilityPanelVisibility(bool force);
+
+  void OnSelectAbility(size_t index);
+  void OnTapAndHoldAbility(size_t index);
+  void HidePopup();
+
+  Ref<Object> abilityFramePrefab;
+  Ref<Widget> abilityHostFrame, abilityPanel, popupBackground;
+  Ref<Grid> grid;
+  Ref<SmartUITexture> heroPortrait;
+  Ref<Label> heroName, moveName, moveAim, enemyName, enemySubname, popupTitle, popupLabel, popupCooldown;
+
+  std::shared_ptr<CombatAbilityUISelectorStateWrapper> _wrapper;
+  std::vector<Ref<CombatAbilityUIElement>> _abilityElements;  // one for each of the state's abilities
+  bool _abilityShouldBeVisible = true;
+};

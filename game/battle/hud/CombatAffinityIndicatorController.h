@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/battle/hud/CombatHudElement.h"
+#include "game/cellar/Fields.h"
+
+class Sprite;
+
+// Marks a combatant whom the chosen move can reach, and says whether it would strike hard or softly.
+class CombatAffinityIndicatorController final : public CombatHudElement {
+ public:
+  static void Describe(Type<CombatAffinityIndicatorController>& type);
+
+  Ref<Sprite> arrowSprite;
+  SpriteId normalSprite, weakSprite, strongSprite;
+  Ref<Object> lift;  // rises over the signs of effects, while there are some
+  float signsHeight = 0;
+
+ private:
+  void OnAttached(const Bearer& bearer) override;
+  void OnEvent(const IEvent& event) override;
+  void OnRevived() override { SetVisible(false, true); }
+  void OnCinematicEnded() override {}
+  void OnValidTargets(const ShowValidTargetEventData& targets) override;
+};

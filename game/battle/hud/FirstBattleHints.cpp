@@ -1,0 +1,78 @@
+#include "game/battle/hud/FirstBattleHints.h"
+
+#include "engine/toolkit/Touch.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
+
+namespace {
+
+constexpr const char *first = "FirstViewOfSkills", *second = "SecondViewOfSkills", *third = "ThirdViewOfSkills";
+
+ProfileData& Player() {
+  return OstrelApp::Instance()->GetProfile().ProfileData();
+}
+
+bool AreWanted() {
+  return OstrelApp::Instance()->GetGlobalConfig().enableFTUE && !Player().HasSeen("FTUEFirstBattleComplete");
+}
+
+// Between the figure's middle and its bars, so that the hole shows both.
+Object& AnchorOn(Object& performer) {
+  const Ref<Object> middle = performer.FindChild("CrosshairsTargetNode");
+  const Ref<Object> bars = performer.FindChild(TacticalPerformer::HealthBarNode);
+  if (!middle || !bars) return bars ? *bars : performer;
+  if (!middle->Get<UIHighlight>()) middle->SetLocalPosition((middle->LocalPosition() + bars->LocalPosition()) * 0.5f);
+  return *middle;
+}
+
+void Highlight(Object& target, UIHighlightControllerParams params) {
+  OstrelApp& app = *OstrelApp::Instance();
+  params.eventManager = &app.GetEventManager();
+  params.highlight = target.Get<UIHighlight>() ? target.Get<UIHighlight>() : &target.Add<UIHighlight>();
+  app.GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultScreenOverlayLayer,
+                                          std::string(UIHighlightController::UIKey),
+                                          std::make_shared<UIHighlightControllerParams>(std::move(params)));
+}
+
+}  // namespace
+
+void FirstBattleHints::PointAtTarget(Object& performer, Object& touchArea) {
+  if (!AreWanted() || Player().HasSeenAll({first, second}) || _message) return;
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  _message = ImportantFTUEUIController::Show(
+      Player().HasSeen(first) ? texts.T("ftue_damagetype_message") : texts.T("ftue_tap_attack_message"),
+      PivotPoint::Center, UILayerEnums::ConfirmationLayer, false);
+
+  const Action<> strike(this, [this, touchArea = Ref<Object>(&touchArea)] {
+    HideMessage();
+    if (touchArea) touchArea->Send(TouchMessage::Click);
+  });
+  Highlight(AnchorOn(performer),
+            {.size = {200, 210}, .arrowOrientation = UIHighlightArrowOrientation::Left, .clickCallback = strike});
+}
+
+void FirstBattleHints::HideMessage() {
+  if (const Ref<ImportantFTUEUIController> message = std::exchange(_message, nullptr)) message->Hide();
+}
+
+void FirstBattleHints::OnTargetChosen() {
+  if (AreWanted() && !Player().TryMarkAsTempSeen(first)) Player().TryMarkAsTempSeen(second);
+}
+
+void FirstBattleHints::PointAtMove(Object& button) {
+  if (!AreWanted() || !Player().HasSeenAll({first, second}) || !Player().TryMarkAsTempSeen(third)) return;
+  Highlight(button, {.holdToDismiss = true});
+  // later: FTUEManager::TriggerEvent "TapAndHold"
+}
+
+void FirstBattleHints::OnMoveHeld() {
+  // later: FTUEManager::TriggerEvent "TapAndHoldClosePopup", here and when a target has been chosen
+  if (AreWanted() && Player().HasSeen(third) && Player().TryMarkAsTempSeen("FirstViewOfSkillInfo"))
+    OstrelApp::Instance()->GetEventManager().QueueEvent(UIHighlightController::HighlightButtonClickEventName);
+}

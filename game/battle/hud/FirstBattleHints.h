@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+
+class ImportantFTUEUIController;
+class Object;
+
+// What the tutorial's first battle teaches, a turn at a time: to tap an enemy, to mind its class, to hold a
+// move. Each does nothing when it is not its turn, and in every other battle.
+class FirstBattleHints final : public Tracked {
+ public:
+  void PointAtTarget(Object& performer, Object& touchArea);
+  void OnTargetChosen();
+
+  static void PointAtMove(Object& button);
+  static void OnMoveHeld();
+
+ private:
+  void HideMessage();
+
+  Ref<ImportantFTUEUIController> _message;
+};
