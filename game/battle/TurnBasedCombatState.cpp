@@ -9,6 +9,7 @@
 #include "game/battle/CombatSummaryState.h"
 #include "game/battle/HeadlessBattleView.h"
 #include "game/battle/OutpostManager.h"
+#include "game/battle/hud/BattleReplayUIController.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ArenaManager.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
@@ -20,7 +21,6 @@
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/battle/hud/BattleReplayUIController.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "game/heroes/HeroSkillTreeController.h"
 
 #include "game/app/Managed.h"
-#include "game/combat/rules/MoveModel.h"
-#include "game/profile/Profile.h"
-#include "game/combat/sim/CombatantInstance.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/combat/sim/CombatantInstance.h"
+#include "game/profile/Profile.h"
 
 static const Managed<HeroSkillTreeController> managed({.madeAnew = true,
                                                        .setUp = &HeroSkillTreeController::Setup});
@@ -46,7 +46,8 @@ std::string HeroSkillTreeController::GetDescription(const LocalizationManager& l
                                                     bool isSkillAscended) {
   std::string text;
   if (move.IsPassive())
-    text = (move.IsLeaderMove() ? loc.T("tf_talent_leader_ability") : loc.T("tf_talent_passive_ability")) + ": ";
+    text =
+        (move.IsLeaderMove() ? loc.T("tf_talent_leader_ability") : loc.T("tf_talent_passive_ability")) + ": ";
   const bool isUpgraded = levelIndex >= 0 && levelIndex < std::ssize(move.CommonUpgrades);
   text += loc.T(isUpgraded ? move.CommonUpgrades[levelIndex].MoveDescription : move.Description);
   if (ascensionLevelIndex < 0 || ascensionLevelIndex >= std::ssize(move.AscensionUpgrades)) return text;

@@ -7,7 +7,8 @@ static const Json::Registered<AffinityWheelHub> registered;
 void AffinityWheelHub::Describe(Type<AffinityWheelHub>& type) {
   type.Base<Component>();
   JSON_FIELDS(AffinityWheelHub, Affinities, AffinityArrows, AffinityNames, AffinityArrowHighlightName,
-              AffinityArrowNormalName, SelectedNameAddon, AffinityArrowNotSelectedAlpha, AffinityNotSelectedAlpha);
+              AffinityArrowNormalName, SelectedNameAddon, AffinityArrowNotSelectedAlpha,
+              AffinityNotSelectedAlpha);
 }
 
 void AffinityWheelHub::SetupDamageType(BattleWords::DamageType damageType) {

@@ -1,11 +1,11 @@
 #include "game/battle/hud/AffinityWheelPopup.h"
 
+#include "engine/objects/References.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/hud/AffinityWheelHub.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/framework/UIManager.h"
-#include "engine/objects/References.h"
 
 static const Json::Registered<AffinityWheelPopup> registered;
 

@@ -2,8 +2,8 @@
 
 #include "game/app/OstrelApp.h"
 #include "game/cellar/BattleWords.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 
 static const Json::Registered<BattlePauseHub> registered;
 
@@ -13,8 +13,8 @@ void BattlePauseHub::Describe(Type<BattlePauseHub>& type) {
 }
 
 std::string BattlePauseHub::Show(Action<> onClosed) {
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, nullptr, UILayerEnums::ConfirmationLayer,
-                                                             PopupImportance::Unimportant, std::move(onClosed));
+  return OstrelApp::Instance()->GetPopupManager().QueuePopup(
+      UIKey, nullptr, UILayerEnums::ConfirmationLayer, PopupImportance::Unimportant, std::move(onClosed));
 }
 
 void BattlePauseHub::OnRecall() {

@@ -25,8 +25,9 @@ const Managed<BattleUIController> managed({.madeAnew = true,
                                            .setUp = &BattleUIController::Setup,
                                            .tearDown = &BattleUIController::Teardown});
 
-constexpr const char* elementLayouts[] = {Files::healthBar,    Files::speedBar,             Files::shieldbar,
-                                          Files::statusEffect, Files::affinityMatchDoinker, Files::combatText};
+constexpr const char* elementLayouts[] = {
+    Files::healthBar, Files::speedBar, Files::shieldbar, Files::statusEffect, Files::affinityMatchDoinker,
+    Files::combatText};
 
 constexpr std::string_view heard[] = {
     BattleWords::CombatBeginEvent.name,
@@ -212,7 +213,8 @@ std::vector<AbilityElementData> BattleUIController::AbilitiesOf(CombatantInstanc
   return abilities;
 }
 
-ShowValidTargetEventData BattleUIController::TargetsOf(CombatantInstance& attacker, const std::string& moveId) {
+ShowValidTargetEventData BattleUIController::TargetsOf(CombatantInstance& attacker,
+                                                       const std::string& moveId) {
   ShowValidTargetEventData targets{.attackerCombatant = &attacker};
   const std::shared_ptr<MoveInstance> move = moveId.empty() ? nullptr : attacker.GetMoveById(moveId);
   if (!move) return targets;
@@ -229,14 +231,16 @@ void BattleUIController::ChooseMove(const std::string& moveId) {
   if (!attacker) return;
   const ShowValidTargetEventData targets = TargetsOf(*attacker, _abilityProtoId);
   Events().TriggerEvent(ShowValidTargetEvent, targets);
-  if (!targets.ValidTargetsCombatantList.empty()) OfferTarget(targets.ValidTargetsCombatantList.front()->Id());
+  if (!targets.ValidTargetsCombatantList.empty())
+    OfferTarget(targets.ValidTargetsCombatantList.front()->Id());
 }
 
 // To a newcomer, and to a gamepad that is not on a target already.
 void BattleUIController::OfferTarget(const std::string& combatantId) {
   const Ref<Object> selected = Touch::Selected();
   const Ref<CharacterStatusEffect> aimedAt = selected ? selected->Get<CharacterStatusEffect>() : nullptr;
-  const bool needsAim = Input::Scheme() == ControlScheme::Controller && !(aimedAt && aimedAt->IsValidTarget());
+  const bool needsAim =
+      Input::Scheme() == ControlScheme::Controller && !(aimedAt && aimedAt->IsValidTarget());
   for (const Ref<CombatHudElement>& element : _hudElements) {
     const Ref<CharacterStatusEffect> target = As<CharacterStatusEffect>(element);
     if (!target || target->GetCombatantId() != combatantId) continue;

@@ -8,8 +8,8 @@
 #include "game/combat/sim/ArenaManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 
 bool BattleUIController::GetBattleControl(BattleControl control) const {
   return _battleControlStates.at(static_cast<size_t>(control));
@@ -78,7 +78,8 @@ void BattleUIController::SetSpeed(float speed) {
 
 void BattleUIController::OnAutoToggle(bool on) {
   if (!dynamic_cast<ArenaManager*>(_app->GetBattleManager().Sim())) return;
-  if (!Model()->CurrentBattleInstance()->IsPVP) _app->GetOptionsManager().SetBool(OptionsManager::AutoPlayKey, on);
+  if (!Model()->CurrentBattleInstance()->IsPVP)
+    _app->GetOptionsManager().SetBool(OptionsManager::AutoPlayKey, on);
   if (on) _abilityProtoId.clear();
   Events().TriggerEvent(BattleWords::ChangeAutoModeEvent, on);
 }

@@ -58,7 +58,8 @@ void CharacterCombatTextHub::HandleDamage(int32_t oldHealth, const ShownHealthDa
   const int32_t ofOverheal = std::clamp(oldHealth - change.MaxValue, 0, delta);
   QueueNumber(ofOverheal, "Overheal", FloatDown);
   QueueNumber(delta - ofOverheal, isWeak ? "HitWeak" : isStrong ? "HitStrong" : "HitNormal", FloatDown);
-  if (isWeak || isStrong) _queue.push_back({{isWeak ? "tf_weak_hit" : "tf_heavy_hit", FloatDown, -35, 0.5f}, "Miss", true});
+  if (isWeak || isStrong)
+    _queue.push_back({{isWeak ? "tf_weak_hit" : "tf_heavy_hit", FloatDown, -35, 0.5f}, "Miss", true});
 }
 
 void CharacterCombatTextHub::ShowShieldChange(int32_t shields) {
@@ -94,7 +95,8 @@ void CharacterCombatTextHub::ShowResult(const CombatantExecutionResultSnapshot& 
 
 void CharacterCombatTextHub::QueueWord(std::string_view word, std::string_view color,
                                        CombatTextBehavior behavior, bool goWithPrevious) {
-  if (!word.empty()) _queue.push_back({{std::string(word), behavior, 40, 0.75f}, std::string(color), goWithPrevious});
+  if (!word.empty())
+    _queue.push_back({{std::string(word), behavior, 40, 0.75f}, std::string(color), goWithPrevious});
 }
 
 // --- one after the other
@@ -104,10 +106,13 @@ void CharacterCombatTextHub::OnFrame() {
   const GlobalConfigManager& config = Config();
   const bool isFast = _battle->GetPlayerPrefsAnimationSpeed() != config.combatAnimationSpeedNormal;
   const double now = Clock::SinceStart();
-  while (!_queue.empty() && (_queue.front().goWithPrevious || _lastTextEffectShownAt + config.TextEffectDelay < now)) {
+  while (!_queue.empty() &&
+         (_queue.front().goWithPrevious || _lastTextEffectShownAt + config.TextEffectDelay < now)) {
     _lastTextEffectShownAt = now;
     TextEffectData& next = _queue.front();
-    next.text.animationSpeed = isFast ? config.combatTextAnimationSpeedFast : config.combatTextAnimationSpeedNormal;
+    next.text.animationSpeed =
+        isFast ? config.combatTextAnimationSpeedFast : config.combatTextAnimationSpeedNormal;
+    if (_textPlayer && !next.goWithPrevious) _textPlayer->MakeRoom();
     if (_textPlayer) _textPlayer->ShowCombatText(*_textManager, next.text, next.colorConfigName);
     _queue.pop_front();
   }

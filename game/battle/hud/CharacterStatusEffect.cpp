@@ -57,7 +57,8 @@ void CharacterStatusEffect::OnEvent(const IEvent& event) {
 
 // --- the signs
 
-std::vector<StatusEffectSnapshot> CharacterStatusEffect::Displayed(std::vector<StatusEffectSnapshot> effects) {
+std::vector<StatusEffectSnapshot> CharacterStatusEffect::Displayed(
+    std::vector<StatusEffectSnapshot> effects) {
   CombatUtils::GetStatusEffectListUISorted(effects);
   std::ranges::reverse(effects);
   std::erase_if(effects, [](const StatusEffectSnapshot& effect) {
@@ -74,7 +75,8 @@ void CharacterStatusEffect::SetStatusEffects(const std::vector<StatusEffectSnaps
   bool overflows = false;
   for (const StatusEffectSnapshot& effect : Displayed(effects)) {
     if (effect.Icon.empty()) {
-      LoggingManager::LogError("CharacterStatusEffect: No icon specified for the  " + std::string(effect.Name));
+      LoggingManager::LogError("CharacterStatusEffect: No icon specified for the  " +
+                               std::string(effect.Name));
     } else if (!AddSign(std::string(effect.Icon))) {
       overflows = true;
     }
@@ -96,7 +98,8 @@ bool CharacterStatusEffect::AddSign(const std::string& icon) {
 
   (*slot)->SetSpriteName(icon);
   if (const auto color = OstrelApp::Instance()->GetColorManager().GetColorByName(icon)) {
-    As<Sprite>(stack.foreground)->SetSpriteName(color->MainColor == Color{0, 1, 0, 1} ? greenStack : redStack);
+    As<Sprite>(stack.foreground)
+        ->SetSpriteName(color->MainColor == Color{0, 1, 0, 1} ? greenStack : redStack);
   } else {
     LoggingManager::LogError("CharacterStatusEffect: No color found for the status effect " + icon);
   }
@@ -109,8 +112,9 @@ void CharacterStatusEffect::OnFrame() {
   constexpr float shortest = 160, tallest = 420;
   const Ref<Camera> camera = Camera::Main();
   if (!camera || !_model3D) return;
-  const float feet = (camera->WorldToScreen(_model3D->Position()).y - camera->PixelHeight() / 2.0f) *
-                         UIRoot::PixelSize() - Owner().LocalPosition().y;
+  const float feet =
+      (camera->WorldToScreen(_model3D->Position()).y - camera->PixelHeight() / 2.0f) * UIRoot::PixelSize() -
+      Owner().LocalPosition().y;
   BoxCollider& area = *Owner().Get<BoxCollider>();
   const float top = area.center.y + area.size.y / 2;
   area.size.y = std::clamp(std::round(top - feet), shortest, tallest);

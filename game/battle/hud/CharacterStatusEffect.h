@@ -7,8 +7,8 @@ class Sprite;
 class StatusEffectSnapshot;
 
 // The signs of what lasts on a combatant; effects of one kind share a sign, whose bar counts them. It is also
-// where fingers meet the combatant, from the mark over it to its feet: a tap aims the chosen move, a long press asks
-// about the effects.
+// where fingers meet the combatant, from the mark over it to its feet: a tap aims the chosen move, a long
+// press asks about the effects.
 class CharacterStatusEffect final : public CombatHudElement {
  public:
   static void Describe(Type<CharacterStatusEffect>& type);

@@ -1,5 +1,6 @@
 #include "game/battle/hud/CharacterStatusEffectHub.h"
 
+#include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
@@ -10,7 +11,6 @@
 #include "game/heroes/HeroSkillTreeController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
-#include "engine/toolkit/Grid.h"
 
 namespace {
 
@@ -90,14 +90,16 @@ void CharacterStatusEffectHub::ShowPassive(SmartUITexture& slot, const MoveModel
                                            const CombatantInstance& combatant) {
   const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   slot.SetTextureName(move.Icon);
-  const Action<> tell(this, [this, name = texts.T(move.Name),
-                             text = HeroSkillTreeController::GetPanelDescription(texts, combatant, move, false)] {
-    Popup->SetActive(true);
-    PopupTitle->SetText(name);
-    PopupDescription->SetText(text);
-    Popup->GetInTree<Table>()->Reposition();
-  });
-  slot.Owner().Get<HoldButtonElement>()->RegisterHoldCallback(0, tell, {this, [this] { Popup->SetActive(false); }});
+  const Action<> tell(this,
+                      [this, name = texts.T(move.Name),
+                       text = HeroSkillTreeController::GetPanelDescription(texts, combatant, move, false)] {
+                        Popup->SetActive(true);
+                        PopupTitle->SetText(name);
+                        PopupDescription->SetText(text);
+                        Popup->GetInTree<Table>()->Reposition();
+                      });
+  slot.Owner().Get<HoldButtonElement>()->RegisterHoldCallback(0, tell,
+                                                              {this, [this] { Popup->SetActive(false); }});
 }
 
 void CharacterStatusEffectHub::SetVisible(bool visible, bool force) {

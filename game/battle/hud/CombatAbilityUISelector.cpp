@@ -47,9 +47,9 @@ std::string RestOf(const MoveModel& move) {
 
 void CombatAbilityUISelector::Describe(Type<CombatAbilityUISelector>& type) {
   type.Base<UIElement>();
-  JSON_FIELDS(CombatAbilityUISelector, abilityFramePrefab, abilityHostFrame, abilityPanel, popupBackground, grid,
-              heroPortrait, heroName, moveName, moveAim, enemyName, enemySubname, popupTitle, popupLabel,
-              popupCooldown);
+  JSON_FIELDS(CombatAbilityUISelector, abilityFramePrefab, abilityHostFrame, abilityPanel, popupBackground,
+              grid, heroPortrait, heroName, moveName, moveAim, enemyName, enemySubname, popupTitle,
+              popupLabel, popupCooldown);
 }
 
 void CombatAbilityUISelector::OnEnter(int32_t, const std::any& param) {
@@ -76,7 +76,8 @@ void CombatAbilityUISelector::HandleEvent(const IEvent& event) {
 void CombatAbilityUISelector::SetupAbilities() {
   _abilityElements.clear();
   FrameworkHelpers::ClearChildrenUnderRootObject(grid->Owner());
-  const CombatantInstance* hero = App().GetBattleUIController().GetCombatantInstance(State().abilityData.combatantID);
+  const CombatantInstance* hero =
+      App().GetBattleUIController().GetCombatantInstance(State().abilityData.combatantID);
   if (!hero) return;
   ShowHero(*hero);
 
@@ -99,8 +100,8 @@ void CombatAbilityUISelector::AddButton(const AbilityElementData& ability) {
   button->SetName(ability.move->Id());
   button->SetActive(true);
   _abilityElements.emplace_back(button->Get<CombatAbilityUIElement>())
-      ->Setup(ability.move->MoveData()->Icon, ability.cooldown, ability.maxCooldown, static_cast<int32_t>(index),
-              ability.enabled);
+      ->Setup(ability.move->MoveData()->Icon, ability.cooldown, ability.maxCooldown,
+              static_cast<int32_t>(index), ability.enabled);
   button->Get<HoldButtonElement>()->RegisterHoldCallback(
       App().GetGlobalConfig().touchHoldTime, {this, [this, index] { OnTapAndHoldAbility(index); }},
       {this, &CombatAbilityUISelector::HidePopup}, {this, [this, index] { OnSelectAbility(index); }});
@@ -108,7 +109,8 @@ void CombatAbilityUISelector::AddButton(const AbilityElementData& ability) {
 
 void CombatAbilityUISelector::ShowHero(const CombatantInstance& hero) {
   heroName->SetText(Texts().T(hero.Name()));
-  const auto view = App().GetProgressionDataManager().CharacterViewData().GetViewData(hero.ProtoId(), hero.Rank());
+  const auto view =
+      App().GetProgressionDataManager().CharacterViewData().GetViewData(hero.ProtoId(), hero.Rank());
   if (view) heroPortrait->SetTextureName(view->Portrait);
 }
 
@@ -136,7 +138,8 @@ void CombatAbilityUISelector::SetAbilityPanelVisibility(bool force) {
   const bool visible = State().visible;
   if (std::exchange(_abilityShouldBeVisible, visible) == visible && !force) return;
   const float seconds = force ? 0 : 0.2f;
-  TweenPosition::Begin(abilityPanel->Owner(), seconds, visible ? shownAt : hiddenAt).method = TweenMethod::CubicOut;
+  TweenPosition::Begin(abilityPanel->Owner(), seconds, visible ? shownAt : hiddenAt).method =
+      TweenMethod::CubicOut;
   TweenAlpha::Begin(abilityPanel->Owner(), seconds, visible);
   HidePopup();
 }
@@ -151,7 +154,8 @@ void CombatAbilityUISelector::OnSelectAbility(size_t index) {
 }
 
 void CombatAbilityUISelector::OnTapAndHoldAbility(size_t index) {
-  const CombatantInstance* hero = App().GetBattleUIController().GetCombatantInstance(State().abilityData.combatantID);
+  const CombatantInstance* hero =
+      App().GetBattleUIController().GetCombatantInstance(State().abilityData.combatantID);
   if (!State().visible || !hero) return;
   const MoveModel& move = *State().abilityData.abilities.at(index).move->MoveData();
   popupBackground->Owner().SetActive(true);

@@ -9,22 +9,28 @@
 namespace {
 
 constexpr std::string_view heard[] = {
-    BattleUIController::OpenAbilitySelectUIEvent.name, BattleWords::DidSelectAbilityAndEnemyEvent.name,
-    BattleWords::CombatantBeginsTurnEventName.name,    BattleWords::InvalidSelectionEvent.name,
-    BattleWords::ShouldSelectTargetEvent.name,         BattleWords::ValidSelectionEvent.name,
-    BattleWords::ChangeAutoModeEvent.name,             BattleWords::TriggerRecallEvent.name,
+    BattleUIController::OpenAbilitySelectUIEvent.name,
+    BattleWords::DidSelectAbilityAndEnemyEvent.name,
+    BattleWords::CombatantBeginsTurnEventName.name,
+    BattleWords::InvalidSelectionEvent.name,
+    BattleWords::ShouldSelectTargetEvent.name,
+    BattleWords::ValidSelectionEvent.name,
+    BattleWords::ChangeAutoModeEvent.name,
+    BattleWords::TriggerRecallEvent.name,
 };
 
 }  // namespace
 
-std::shared_ptr<CombatAbilityUISelectorStateWrapper> CombatAbilityUISelectorStateWrapper::Open(OstrelApp& app) {
+std::shared_ptr<CombatAbilityUISelectorStateWrapper> CombatAbilityUISelectorStateWrapper::Open(
+    OstrelApp& app) {
   const auto wrapper = std::make_shared<CombatAbilityUISelectorStateWrapper>(app.GetEventManager());
   TendrilCollection& screens = app.GetUIManager().GetTendrilManager().GetCurrentOrPushNewWithId("Battle");
   screens.GetTendril<UIScreenTendril>("Battle UI").OpenOverlay(UIKey, wrapper, UILayerEnums::DefaultHUDLayer);
   return wrapper;
 }
 
-CombatAbilityUISelectorStateWrapper::CombatAbilityUISelectorStateWrapper(EventManager& events) : _events(&events) {
+CombatAbilityUISelectorStateWrapper::CombatAbilityUISelectorStateWrapper(EventManager& events)
+    : _events(&events) {
   for (const std::string_view name : heard) events.AddListener(this, name);
 }
 

@@ -2,16 +2,17 @@
 
 #include "engine/toolkit/Sprite.h"
 #include "game/battle/hud/BattleUIController.h"
+#include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/battle/hud/CharacterStatusEffect.h"
 
 static const Json::Registered<CombatAffinityIndicatorController> registered;
 
 void CombatAffinityIndicatorController::Describe(Type<CombatAffinityIndicatorController>& type) {
   type.Base<CombatHudElement>();
-  JSON_FIELDS(CombatAffinityIndicatorController, arrowSprite, normalSprite, weakSprite, strongSprite, lift, signsHeight);
+  JSON_FIELDS(CombatAffinityIndicatorController, arrowSprite, normalSprite, weakSprite, strongSprite, lift,
+              signsHeight);
 }
 
 void CombatAffinityIndicatorController::OnAttached(const Bearer&) {
@@ -24,7 +25,8 @@ void CombatAffinityIndicatorController::OnEvent(const IEvent& event) {
     SetVisible(false, true);
   const auto* status = event.Read(BattleWords::CombatStatusSetEvent);
   if (!status || status->combatantId != GetCombatantId()) return;
-  lift->SetLocalPosition({0, CharacterStatusEffect::Displayed(status->statusEffects).empty() ? 0 : signsHeight, 0});
+  lift->SetLocalPosition(
+      {0, CharacterStatusEffect::Displayed(status->statusEffects).empty() ? 0 : signsHeight, 0});
 }
 
 void CombatAffinityIndicatorController::OnValidTargets(const ShowValidTargetEventData& targets) {

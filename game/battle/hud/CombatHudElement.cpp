@@ -6,9 +6,9 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/kit/tweens/ControlTweens.h"
-#include "game/data/config/GlobalConfigManager.h"
 
 using Cinematic = ChoreographyNodeCameraAnimation;
 

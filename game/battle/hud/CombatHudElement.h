@@ -11,8 +11,8 @@ class ProgressBar;
 struct ShowValidTargetEventData;
 struct ShownHealthData;
 
-// Something that hangs over one combatant, from the performer's coming to its going. Unless it says otherwise,
-// it hides during a cinematic shot, and with the dead as long as no chosen move can reach them.
+// Something that hangs over one combatant, from the performer's coming to its going. Unless it says
+// otherwise, it hides during a cinematic shot, and with the dead as long as no chosen move can reach them.
 class CombatHudElement : public Component, public IEventListener {
  public:
   static void Describe(Type<CombatHudElement>& type);

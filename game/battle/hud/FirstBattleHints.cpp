@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr const char *first = "FirstViewOfSkills", *second = "SecondViewOfSkills", *third = "ThirdViewOfSkills";
+constexpr const char *first = "FirstViewOfSkills", *second = "SecondViewOfSkills",
+                     *third = "ThirdViewOfSkills";
 
 ProfileData& Player() {
   return OstrelApp::Instance()->GetProfile().ProfileData();
@@ -27,7 +28,8 @@ Object& AnchorOn(Object& performer) {
   const Ref<Object> middle = performer.FindChild("CrosshairsTargetNode");
   const Ref<Object> bars = performer.FindChild(TacticalPerformer::HealthBarNode);
   if (!middle || !bars) return bars ? *bars : performer;
-  if (!middle->Get<UIHighlight>()) middle->SetLocalPosition((middle->LocalPosition() + bars->LocalPosition()) * 0.5f);
+  if (!middle->Get<UIHighlight>())
+    middle->SetLocalPosition((middle->LocalPosition() + bars->LocalPosition()) * 0.5f);
   return *middle;
 }
 
@@ -47,14 +49,15 @@ void FirstBattleHints::PointAtTarget(Object& performer, Object& touchArea) {
   const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   _message = ImportantFTUEUIController::Show(
       Player().HasSeen(first) ? texts.T("ftue_damagetype_message") : texts.T("ftue_tap_attack_message"),
-      PivotPoint::Center, UILayerEnums::ConfirmationLayer, false);
+      PivotPoint::Top, UILayerEnums::ConfirmationLayer, false);  // clear of the enemy
 
   const Action<> strike(this, [this, touchArea = Ref<Object>(&touchArea)] {
     HideMessage();
     if (touchArea) touchArea->Send(TouchMessage::Click);
   });
-  Highlight(AnchorOn(performer),
-            {.size = {200, 210}, .arrowOrientation = UIHighlightArrowOrientation::Left, .clickCallback = strike});
+  Highlight(
+      AnchorOn(performer),
+      {.size = {200, 210}, .arrowOrientation = UIHighlightArrowOrientation::Left, .clickCallback = strike});
 }
 
 void FirstBattleHints::HideMessage() {

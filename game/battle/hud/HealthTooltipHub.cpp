@@ -56,7 +56,8 @@ void HealthTooltipHub::Setup(Vec3 tapPosition, const TooltipData& data, Action<>
 
 void HealthTooltipHub::ShowStatus(const CharacterInstance& hero, const CharacterStatusData* status) {
   const int32_t maximum = std::max(hero.MaxHP(), 1);
-  SetHealthBars(status ? status->Health() : maximum, status ? std::min(status->Shields(), maximum) : 0, maximum);
+  SetHealthBars(status ? status->Health() : maximum, status ? std::min(status->Shields(), maximum) : 0,
+                maximum);
   ShowMoves(hero, status);
 }
 

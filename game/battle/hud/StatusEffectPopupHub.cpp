@@ -9,8 +9,8 @@
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {
 
@@ -52,7 +52,8 @@ void StatusEffectPopupHub::SetData(const CombatantInstance& combatant) {
   heroName->SetText(texts.T(combatant.Name()));
   heroSubName->SetText(combatant.SubName().empty() ? "" : texts.T(combatant.SubName()));
   Helpers::AddCharacterUItoComponent({}, heroPicture, combatant.ProtoId(), combatant.Rank(),
-                                     combatant.PrestigeCount(), true, false, Helpers::ElementFragmentSize::_70);
+                                     combatant.PrestigeCount(), true, false,
+                                     Helpers::ElementFragmentSize::_70);
 
   for (const StatusEffectSnapshot& effect : CharacterStatusEffect::Displayed(combatant.GetStatusEffectList()))
     AddRow(effect);

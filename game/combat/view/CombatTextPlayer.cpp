@@ -57,6 +57,14 @@ void CombatTextPlayer::ShowCombatText(CombatTextManager& manager, const CombatTe
     anchor = floater->tempTrackObject;
     finished = {&manager, [&manager, anchor] { manager.PutObject(anchor); }};
   }
+  std::erase(_showing, nullptr);
+  _showing.push_back(floater);
   floater->Follow(*anchor);
   floater->Setup(text, mainColor, subColor, finished);
+}
+
+void CombatTextPlayer::MakeRoom() {
+  for (const Ref<FloatingCombatTextController>& text : std::exchange(_showing, {})) {
+    if (text) text->MakeRoom();
+  }
 }

@@ -33,4 +33,8 @@ class CombatTextPlayer final : public Component {
                       bool worldSpace = false);
   void ShowCombatText(CombatTextManager& manager, const CombatText& text, Color mainColor, Color subColor,
                       bool worldSpace = false);
+  void MakeRoom();  // those that are showing get out of the way
+
+ private:
+  std::vector<Ref<FloatingCombatTextController>> _showing;
 };

@@ -27,10 +27,10 @@ using Names = std::vector<std::string>;
 struct BarsTest : HudTest {
   void SetUp() override {
     HudTest::SetUp();
-    EnterBattle("battle_1_3", {"ashka", "maelis"});
+    EnterBattle("battle_1_3", {"ashka", "brannoch"});
     Pass(2);
   }
-  // Of the first enemy, a bruiser, at the hands of a hero.
+  // Of the first enemy, a striker, at the hands of a hero.
   static void Tell(EventName<ShownHealthData> event, int32_t value, int32_t hero = 0,
                    MoveExecutionType when = MoveExecutionType::Selected) {
     Events().TriggerEvent(event, {Enemy(0).Id(), Hero(hero).Id(), value, 1000, when});
@@ -173,7 +173,8 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
   Object& performer = Model().GetPerformerByIdInCurrentLayout(Enemy(0).Id())->Owner();
   CombatTextManager manager;
   const auto show = [&] {
-    performer.Get<CombatTextPlayer>()->ShowCombatText(manager, {"7", CombatTextBehavior::Pulse}, "Heal", true);
+    performer.Get<CombatTextPlayer>()->ShowCombatText(manager, {"7", CombatTextBehavior::Pulse}, "Heal",
+                                                      true);
     Pass(0.1f);
     return World::FindFirst<FloatingCombatTextController>();
   };
@@ -192,7 +193,9 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
 
 // --- what needs no battle
 
-TEST_F(HudTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
+struct BesideBattleTest : HubTest {};
+
+TEST_F(BesideBattleTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
   for (const auto& [wave, seconds] : {std::pair(0, 2.6), {2, 1.6}}) {
     const double start = Clock::SinceStart();
     bool done = false, calledToFight = false;
@@ -208,19 +211,24 @@ TEST_F(HudTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
   }
 }
 
-TEST_F(HudTest, ATooltipTellsWhatAHeroBringsAlong) {
+TEST_F(BesideBattleTest, ATooltipTellsWhatAHeroBringsAlong) {
   const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId("ashka");
-  const Ref<HealthTooltipHub> tooltip =
-      App().GetUIManager().AppendToLayer(UILayerEnums::TooltipLayer, "tooltip.health")->Get<HealthTooltipHub>();
+  const Ref<HealthTooltipHub> tooltip = App()
+                                            .GetUIManager()
+                                            .AppendToLayer(UILayerEnums::TooltipLayer, "tooltip.health")
+                                            ->Get<HealthTooltipHub>();
   tooltip->Setup({-1.7f, 0.9f, 0}, {.characterProtoId = "ashka"}, {});
   const auto fill = [] { return Screen::Named("Health/Fill").at(0)->Get<Sprite>()->SpriteName(); };
   EXPECT_EQ(fill(), "survival_meter_high");
 
   const int32_t full = hero->MaxHP();
-  const CharacterStatusData status(full / 5, full, full * 2, 0, false, {{"ashka_quick_step", 1}, {"ashka_red_ribbon", 2}});
+  CharacterStatusData status(full / 5, full, full * 2, 0, false);
+  status.AbilityCooldowns["ashka_quick_step"] = 1;
+  status.AbilityCooldowns["ashka_red_ribbon"] = 2;
   tooltip->ShowStatus(*hero, &status);
   EXPECT_EQ(fill(), "survival_meter_low");
-  EXPECT_TRUE(Screen::Shows(std::to_string(full) + "/" + std::to_string(full))) << "no more shield than health";
+  EXPECT_TRUE(Screen::Shows(std::to_string(full) + "/" + std::to_string(full)))
+      << "no more shield than health";
   Names rests;
   for (const auto& move : tooltip->Owner().GetAllInTree<CombatAbilityUIElement>())
     rests.push_back(move->cooldownCounter->Text());

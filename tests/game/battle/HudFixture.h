@@ -7,11 +7,14 @@
 // A battle with its bars and screens, and a player who owns all heroes.
 class HudTest : public FightTest {
  protected:
-  explicit HudTest(const std::string& changes = R"({"Heroes": 12, "Won": 23})") : FightTest("rich", changes) {}
+  explicit HudTest(const std::string& changes = R"({"Heroes": 12, "Won": 23})")
+      : FightTest("rich", changes) {}
 
   static BattleUIController& Ui() { return App().GetBattleUIController(); }
   static EventManager& Events() { return App().GetEventManager(); }
-  static CombatantInstance& Enemy(int32_t index) { return *Ui().GetCombatantInstance(Ui().GetEnemyId(index)); }
+  static CombatantInstance& Enemy(int32_t index) {
+    return *Ui().GetCombatantInstance(Ui().GetEnemyId(index));
+  }
   static CombatantInstance& Hero(int32_t index) { return *Model().Attackers()->TeamMembers().at(index); }
 
   template <class Element>

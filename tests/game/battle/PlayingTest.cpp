@@ -6,6 +6,7 @@
 #include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/battle/hud/CombatAbilityUIElement.h"
 #include "game/battle/hud/CombatAffinityIndicatorController.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
@@ -57,7 +58,7 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   EXPECT_TRUE(ButtonOf("ashka_quick_step").IsCurrentlySelected());
   EXPECT_TRUE(Over<CharacterSpeedbar>(ashka).TurnMark->Active());
   EXPECT_FALSE(Over<CharacterSpeedbar>(Hero(1)).TurnMark->Active());
-  EXPECT_EQ(MarkOn(Enemy(0)), "target_weak");
+  EXPECT_EQ(MarkOn(Enemy(0)), "target_normal");
   EXPECT_EQ(MarkOn(Hero(1)), "");
   Look("battle");
 
@@ -94,6 +95,14 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   EXPECT_EQ(choices.size(), 1u) << "a long press strikes nobody";
 
   for (; Chooser().get() != &ashka; AwaitMoves()) {
+    EXPECT_EQ(MarkOn(Enemy(0)), Chooser().get() == &Hero(1) ? "target_strong" : "target_weak");
+    if (Chooser().get() == &Hero(3)) {
+      Hold(Reach("Passives/1"), 0.1f);
+      EXPECT_TRUE(Screen::Shows("A little something"));
+      Look("battle_passive", {{1280, 720}});
+      LetGo(Reach("Passives/1"));
+      EXPECT_FALSE(Screen::Shows("A little something"));
+    }
     Enemy(0).AddShields(5000);
     TapOn(Enemy(0));
   }
@@ -160,7 +169,8 @@ struct HandsTest : PlayingTest, testing::WithParamInterface<int32_t> {
     }
     for (int32_t steps = 0; Touch::Selected() != &object; ++steps) {
       if (steps > 12) throw std::runtime_error("The gamepad does not get to " + object.Path());
-      const Vec2 way = Touch::Selected() ? Screen::PixelOf(object) - Screen::PixelOf(*Touch::Selected()) : Vec2(1, 0);
+      const Vec2 way =
+          Touch::Selected() ? Screen::PixelOf(object) - Screen::PixelOf(*Touch::Selected()) : Vec2(1, 0);
       const PadButton sideways = way.x < 0 ? PadButton::Left : PadButton::Right;
       Push(std::abs(way.y) < 160 ? sideways : way.y < 0 ? PadButton::Down : PadButton::Up);
     }
@@ -216,9 +226,8 @@ TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
   Tap("Auto Button");
   EXPECT_EQ(MarkOn(Enemy(0)), "");
   Tap("Auto Button");
-  AwaitMoves();
+  Await("the player's next turn", [] { return !Ui().GetCurrentAbilityProtoId().empty(); });
   EXPECT_GT(Model().Turns(), turns);
-  EXPECT_NE(Ui().GetCurrentAbilityProtoId(), "") << "the player is asked again";
 
   Tap("Auto Button");
   Tap("Pause Button");

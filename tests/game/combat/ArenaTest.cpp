@@ -1,5 +1,6 @@
 #include <random>
 
+#include "game/battle/hud/BattleUIController.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/AbilitySelectionParams.h"
@@ -7,7 +8,6 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "json/Writer.h"
 #include "tests/game/combat/Fixtures.h"
-#include "game/battle/hud/BattleUIController.h"
 
 namespace {
 
@@ -271,7 +271,8 @@ class ByHandTest : public BattleTest, public IEventListener {
       if (!ability.enabled) continue;
       const ShowValidTargetEventData targets = BattleUIController::TargetsOf(hero, ability.move->Id());
       for (const CombatantInstance* target : targets.ValidTargetsCombatantList) {
-        if (!target->IsDead() || target->Revivable()) choices.push_back({hero.Id(), target->Id(), ability.move->Id()});
+        if (!target->IsDead() || target->Revivable())
+          choices.push_back({hero.Id(), target->Id(), ability.move->Id()});
       }
     }
     if (choices.empty()) return;

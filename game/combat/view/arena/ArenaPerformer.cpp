@@ -6,6 +6,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/battle/ArenaIntroUIController.h"
 #include "game/battle/BattleManager.h"
+#include "game/battle/hud/WaveCounterUIController.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ArenaManager.h"
@@ -22,7 +23,6 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
-#include "game/battle/hud/WaveCounterUIController.h"
 
 namespace {
 
@@ -155,7 +155,8 @@ Routine ArenaPerformer::PlayTextIntro() {
 // --- the waves
 
 Routine ArenaPerformer::BringOnWave(CombatBeginEncounterData encounter) {
-  const RoutineHandle announcement = Start(AnnounceWave({encounter.EncounterIndex, encounter.TotalEncounters}), _battleModel.Get());
+  const RoutineHandle announcement =
+      Start(AnnounceWave({encounter.EncounterIndex, encounter.TotalEncounters}), _battleModel.Get());
   Cast newcomers = SpawnCharacters(encounter.DefendingCharacterPositions);
   for (const Ref<TacticalPerformer>& defender : newcomers) defender->SetVisibility(false);
   std::erase_if(newcomers, [](const auto& defender) { return defender->IsDead(); });

@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -37,6 +38,12 @@ void FloatingCombatTextController::Setup(const CombatText& text, Color mainColor
     return animation->Setup(this, *container, text.animationSpeed);
   LoggingManager::LogError("Unable to add component of type: " + motion);
   OnAnimationEnd();
+}
+
+void FloatingCombatTextController::MakeRoom() {
+  Object& place = *container->Parent();
+  TweenPosition::Begin(place, 0.15f, place.LocalPosition() - Vec3(0, 72, 0)).method = TweenMethod::CubicOut;
+  TweenAlpha::Begin(place, 0.5f, 0);
 }
 
 void FloatingCombatTextController::OnFrame() {

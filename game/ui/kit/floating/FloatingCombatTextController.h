@@ -24,6 +24,7 @@ class FloatingCombatTextController final : public Component, public IFloater {
 
   void Follow(Object& anchor);
   void Setup(const CombatText& text, Color mainColor, Color subColor, Action<> finished);
+  void MakeRoom();  // for a newer text in its place
 
   Ref<Label> FloatingLabel() const override { return label; }
   void OnAnimationEnd() override { Object::Destroy(&Owner()); }
