@@ -7,7 +7,7 @@ namespace {
 // In the order of being shown; null where one was hidden since the last tidying.
 struct Drawables {
   std::vector<Drawable*> all;
-  bool holes = false;
+  size_t holes = 0;
   int collecting = 0;
 };
 
@@ -40,21 +40,26 @@ void Drawable::SetShown(bool shown) {
   if (shown == Shown()) return;
   Drawables& known = Known();
   if (shown) {
+    if (known.holes > known.all.size() / 2) CloseHoles();  // a game without a window never collects
     _place = static_cast<int32_t>(known.all.size());
     known.all.push_back(this);
   } else {
     known.all[std::exchange(_place, -1)] = nullptr;
-    known.holes = true;
+    ++known.holes;
   }
+}
+
+void Drawable::CloseHoles() {
+  Drawables& known = Known();
+  if (known.holes == 0 || known.collecting > 0) return;
+  std::erase(known.all, nullptr);
+  for (size_t i = 0; i < known.all.size(); ++i) known.all[i]->_place = static_cast<int32_t>(i);
+  known.holes = 0;
 }
 
 void Drawable::CollectAll(const Camera& camera, DrawList& list) {
   Drawables& known = Known();
-  if (known.holes && known.collecting == 0) {
-    std::erase(known.all, nullptr);
-    for (size_t i = 0; i < known.all.size(); ++i) known.all[i]->_place = static_cast<int32_t>(i);
-    known.holes = false;
-  }
+  CloseHoles();
   ++known.collecting;
   for (size_t i = 0; i < known.all.size(); ++i) {
     if (known.all[i]) known.all[i]->Collect(camera, list);

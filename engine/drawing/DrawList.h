@@ -94,5 +94,7 @@ class Drawable {
   static void CollectAll(const Camera& camera, DrawList& list);
 
  private:
+  static void CloseHoles();
+
   int32_t _place = -1;  // in the list of all
 };

@@ -25,6 +25,7 @@ void Outside::Answer(Action<> answer) {
 }
 
 void Outside::Note(std::string call) {
+  if (calls.size() == mostReports) calls.erase(calls.begin());
   calls.push_back(std::move(call));
 }
 const std::vector<std::string>& Outside::Calls() {
