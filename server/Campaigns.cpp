@@ -56,6 +56,13 @@ bool IsNodeOpen(const Content& content, const Player& player, const BattlePlace&
          won >= (rule["AllRequired"].AsBoolean() ? rule["Dependencies"].Size() : 1);
 }
 
+// A node's battles are fought in their order.
+bool IsEasierBattleWon(const Content& content, const Player& player, const BattlePlace& place) {
+  const Json::Value battles = content.Record("Map", place.map)["Nodes"][place.node]["Battles"];
+  const int32_t difficulty = IndexOf(battles, place.battle);
+  return difficulty == 0 || player.Wins(battles[difficulty - 1].View()) > 0;
+}
+
 Json::Value NothingWon(const Player&) {
   const Json::Value map = Json::Value::Object({{"MapState", Json::Value::Object()},
                                                {"Expiration", Json::Value::Object()},
@@ -67,6 +74,12 @@ const Feature feature({.name = "Campaigns", .initial = NothingWon});
 
 }  // namespace
 
+Json::Value BattleRecord(const Content& content, const std::string& battle) {
+  const Json::Value record = content.Record("ScriptedBattle", battle);
+  if (record.IsNull()) throw Refusal("There is no battle " + battle);
+  return record;
+}
+
 std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle) {
   for (const auto& [id, campaign] : content.Records("Campaign").Members()) {
     // The arena and the survival mode have their own ways into a battle.
@@ -77,8 +90,8 @@ std::optional<BattlePlace> FindBattle(const Content& content, std::string_view b
         const std::string map = MapOf(content, campaign["Maps"][chapter], heroic);
         for (const auto& [node, record] : content.Record("Map", map)["Nodes"].Members()) {
           if (IndexOf(record["Battles"], battle) < 0) continue;
-          const std::string mapSet = campaign["Maps"][chapter]["MapID"].Text();
-          return BattlePlace{std::string(id), mapSet, map, std::string(node), chapter, heroic};
+          const Json::Value design = campaign["Maps"][chapter];
+          return BattlePlace{std::string(battle), std::string(id), design["MapID"].Text(), map, std::string(node), chapter, heroic, design};
         }
       }
     }
@@ -91,7 +104,13 @@ bool IsBattleOpen(const Player& player, const BattlePlace& place) {
   const Json::Value campaign = content.Record("Campaign", place.campaign);
   return LiveEvents::IsOn(player, place.campaign, place.mapSet) &&
          IsCampaignOpen(content, player, campaign) && IsChapterOpen(content, player, campaign, place) &&
-         IsNodeOpen(content, player, place);
+         IsNodeOpen(content, player, place) && IsEasierBattleWon(content, player, place);
+}
+
+Refusal Unmet(const std::string& text, const UnmetList& requirements) {
+  const Json::Value list = Json::Value::Array();
+  for (const auto& [what, value] : requirements) list.Append(Json::Value::Object({{"string", what}, {"value", value}}));
+  return Refusal(text, Json::Value::Object({{"requirements", list}}));
 }
 
 void MarkAsWon(const Player& player, std::string_view battle, int32_t stars) {

@@ -6,15 +6,22 @@ constexpr int32_t mostStars = 3;
 
 // Where on the campaign maps a battle stands.
 struct BattlePlace {
-  std::string campaign, mapSet, map, node;
+  std::string battle, campaign, mapSet, map, node;
   int32_t chapter = 0;
   bool heroic = false;
+  Json::Value chapterDesign;
 };
+
+Json::Value BattleRecord(const Content& content, const std::string& battle);  // a Refusal if there is none
 
 std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle);
 
 // Whether the player has fought their way to it, and its event, if it has one, is on.
 bool IsBattleOpen(const Player& player, const BattlePlace& place);
+
+// The refusal of a start whose reasons the player is shown, each as "what: how much".
+using UnmetList = std::vector<std::pair<std::string, std::string>>;
+Refusal Unmet(const std::string& text, const UnmetList& requirements);
 
 // Counts a victory. The best rating stays.
 void MarkAsWon(const Player& player, std::string_view battle, int32_t stars);

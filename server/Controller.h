@@ -59,7 +59,9 @@ class Controller {
     Reply reply;
   };
 
+  static constexpr std::string_view debug = "DebugController";
+
   Controller(std::string_view name, std::initializer_list<Action> actions);
   // Throws a Refusal that says which of the two does not exist.
-  static const Action& Find(std::string_view controller, std::string_view action);
+  static const Action& Find(std::string_view controller, std::string_view action, bool withDebug);
 };

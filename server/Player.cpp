@@ -33,6 +33,20 @@ std::chrono::year_month_day DateOf(int64_t unixTime) {
   return std::chrono::floor<std::chrono::days>(std::chrono::sys_seconds(std::chrono::seconds(unixTime)));
 }
 
+Json::Value RewardOf(const Content& content, const Json::Value& lootEntry) {
+  const std::string type = RewardType(content.CategoryOf(lootEntry["item"].View()));
+  if (type.empty()) return {};
+  return Json::Value::Object({{"ID", lootEntry["item"]},
+                              {"Type", type},
+                              {"Amount", lootEntry["amount"].AsLong()},
+                              {"Rank", lootEntry["rank"].AsInt()}});
+}
+
+bool IsSameThing(const Json::Value& reward, const Json::Value& other) {
+  return reward["ID"].View() == other["ID"].View() && reward["Type"].View() == other["Type"].View() &&
+         reward["Rank"].AsInt() == other["Rank"].AsInt();
+}
+
 Player::Player(std::string id, Json::Value state, const Content& content, int64_t now)
     : _id(std::move(id)), _state(std::move(state)), _content(content), _now(now) {}
 
@@ -250,13 +264,7 @@ Json::Value Player::GrantLoot(std::string_view table) {
     for (const Json::Value entry : loot["itemsAndWeights"].Elements()) {
       rolled -= entry["weight"].AsLong();
       if (rolled >= 0) continue;
-      const std::string type = RewardType(_content.CategoryOf(entry["item"].View()));
-      if (!type.empty()) {
-        rewards.Append(Json::Value::Object({{"ID", entry["item"]},
-                                            {"Type", type},
-                                            {"Amount", entry["amount"].AsLong()},
-                                            {"Rank", entry["rank"].AsInt()}}));
-      }
+      if (const Json::Value reward = RewardOf(_content, entry); !reward.IsNull()) rewards.Append(reward);
       break;
     }
   }

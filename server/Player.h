@@ -12,6 +12,10 @@ inline int64_t StartOfDay(int64_t unixTime) {
 }
 std::chrono::year_month_day DateOf(int64_t unixTime);
 
+// The reward that an entry of a table of loot stands for; null for an item of no known kind.
+Json::Value RewardOf(const Content& content, const Json::Value& lootEntry);
+bool IsSameThing(const Json::Value& reward, const Json::Value& other);  // in whatever amounts
+
 // One player's state while an action works on it.
 class Player {
  public:

@@ -76,6 +76,7 @@ Json::Value UserOf(const Player& player, bool withMap) {
 Services::Services(const ServerOptions& options)
     : _delivery(options.delivery),
       _refusals(options.refusals),
+      _debug(options.debug),
       _content(options.content),
       _database(DatabaseIn(options.data)),
       _accounts(_database, _content, ProfileNamed(options.profile, options.content)),
@@ -148,7 +149,7 @@ std::string Services::Transact(const Request& request) {
   return Serve("transaction", request, [&](const Json::Value& body) {
     const Controller::Action* action = nullptr;
     try {
-      action = &Controller::Find(body["controller"].View(), body["action"].View());
+      action = &Controller::Find(body["controller"].View(), body["action"].View(), _debug);
     } catch (const Refusal& refusal) {
       return Failure(404, refusal.what());
     }

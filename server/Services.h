@@ -14,6 +14,7 @@ struct ServerOptions {
   std::string delivery;         // the packed content, as clients download it
   std::string profile = "new";  // what a new player starts with: a name, or a file "....json"
   std::string refusals;         // for trying screens: a file; while it names an action, that one is refused
+  bool debug = false;           // with the DebugController, which gives anything to whoever asks
 };
 
 // What the server says to a request, whatever has carried it there. Each answer is a JSON object with a
@@ -49,6 +50,7 @@ class Services {
   Outcome Act(const Controller::Action& action, Call& call);
 
   const std::string _delivery, _refusals;
+  const bool _debug;
   const Content _content;
 
   std::mutex _lock;  // one request at a time

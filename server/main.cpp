@@ -21,16 +21,19 @@ ServerOptions Read(int count, char** arguments) {
                                                           {"--delivery", &options.delivery},
                                                           {"--profile", &options.profile},
                                                           {"--refusals", &options.refusals}};
-  for (int i = 1; i + 1 < count; i += 2) {
-    const std::string_view name = arguments[i];
-    if (name == "--port")
-      options.port = std::stoi(arguments[i + 1]);
+  const std::vector<std::string> words(arguments + 1, arguments + count);
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::string& name = words[i];
+    if (name == "--debug")
+      options.debug = true;
+    else if (name == "--port")
+      options.port = std::stoi(words.at(++i));
     else if (name == "--time")
-      SetUnixTime(std::stoll(arguments[i + 1]));
+      SetUnixTime(std::stoll(words.at(++i)));
     else
-      *texts.at(name) = arguments[i + 1];
+      *texts.at(name) = words.at(++i);
   }
-  if (count % 2 == 0 || options.content.empty()) throw std::invalid_argument("--content is missing");
+  if (options.content.empty()) throw std::invalid_argument("--content is missing");
   return options;
 }
 
@@ -42,7 +45,7 @@ int main(int count, char** arguments) {
     options = Read(count, arguments);
   } catch (const std::exception&) {
     std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
-                 "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--refusals FILE]\n";
+                 "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--refusals FILE] [--debug]\n";
     return 2;
   }
   try {

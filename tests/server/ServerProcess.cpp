@@ -73,6 +73,11 @@ void ServerProcess::RestartAt(int64_t unixTime) {
   Restart();
 }
 
+void ServerProcess::RestartWithDebugController() {
+  _debug = true;
+  Restart();
+}
+
 void ServerProcess::Restart() {
   Kill();
   if (_folder.empty()) {
@@ -88,6 +93,11 @@ void ServerProcess::Restart() {
   const std::string port = std::to_string(_port);
   const std::string time = std::to_string(_time.value_or(0));
   const std::string log = _folder + "/log", refusals = _folder + "/refusals";
+  std::vector<const char*> words = {program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content", content.c_str(),
+          "--delivery", delivery.c_str(), "--profile", _profile.c_str(), "--refusals", refusals.c_str()};
+  if (_time) words.insert(words.end(), {"--time", time.c_str()});
+  if (_debug) words.push_back("--debug");
+  words.push_back(nullptr);
   std::filesystem::remove(log);
   _process = fork();
   if (_process == 0) {
@@ -96,9 +106,7 @@ void ServerProcess::Restart() {
     const int output = open(log.c_str(), O_CREAT | O_WRONLY, 0600);
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);
-    execl(program.c_str(), program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content",
-          content.c_str(), "--delivery", delivery.c_str(), "--profile", _profile.c_str(), "--refusals",
-          refusals.c_str(), _time ? "--time" : nullptr, time.c_str(), nullptr);
+    execv(program.c_str(), const_cast<char**>(words.data()));
     _exit(127);
   }
   std::string line;

@@ -21,6 +21,7 @@ class ServerProcess {
   void Kill();                                           // without a warning
   void Restart();                                        // on the same port, with what it kept
   void RestartAt(int64_t unixTime);
+  void RestartWithDebugController();
   bool HasWritten(std::string_view text) const;  // to any of its files
   std::vector<Json::Value> Events() const;       // that its event service keeps, the oldest first
 
@@ -40,4 +41,5 @@ class ServerProcess {
   int _port = 0;
   int _process = -1;
   bool _silent = false;
+  bool _debug = false;
 };

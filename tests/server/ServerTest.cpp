@@ -72,8 +72,7 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
   const Json::Value reply = Do(me, "BattleController/FinishBattle", won), user = reply["user"];
   EXPECT_EQ(Write(reply["result"]["Rewards"]),
             R"([{"ID":"","Type":"XP","Amount":150,"Rank":0},)"
-            R"({"ID":"proto_currency_heropoints","Type":"Currency","Amount":40,"Rank":0},)"
-            R"({"ID":"proto_currency_heropoints","Type":"Currency","Amount":40,"Rank":0}])");
+            R"({"ID":"proto_currency_heropoints","Type":"Currency","Amount":80,"Rank":0}])");
   EXPECT_EQ(user["ProfileData"]["Currencies"]["HeroPoints"].AsInt(), 580);
   EXPECT_TRUE(user["levelUp"].AsBoolean());
   EXPECT_EQ(user["ProfileData"]["Level"].AsInt(), 2);
@@ -82,7 +81,9 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
             R"({"MapState":{"first":1},"Expiration":{},"BattleRating":{"first":2}})");
   EXPECT_EQ(user["BattleInstances"].Size(), 0);
 
-  EXPECT_TRUE(Do(me, "BattleController/FinishBattle", won).Has("error"));
+  const Json::Value again = Do(me, "BattleController/FinishBattle", won);
+  EXPECT_EQ(Write(again["result"]), Write(reply["result"]));
+  EXPECT_EQ(again["user"]["ProfileData"]["Currencies"]["HeroPoints"].AsInt(), 580);
   EXPECT_TRUE(Do(me, "SkyholmController/OnReturnToSkyholm")["result"]["escrowRefundables"].IsEmpty());
 
   // The next one is open now. The game dies before it begins, and the player gets the energy back.
@@ -114,7 +115,7 @@ class WholeContentTest : public ServerTest, public testing::WithParamInterface<c
  protected:
   WholeContentTest() : ServerTest(GetParam(), ServerProcess::Content::Whole) {}
 };
-INSTANTIATE_TEST_SUITE_P(Players, WholeContentTest, testing::Values("new", "rich", "heroes"));
+INSTANTIATE_TEST_SUITE_P(Players, WholeContentTest, testing::Values("new", "ready", "rich", "heroes"));
 
 TEST_P(WholeContentTest, APlayerCanFightAndReturn) {
   const Session me = LogIn("device");

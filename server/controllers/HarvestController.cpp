@@ -1,0 +1,22 @@
+#include "server/Feature.h"
+
+namespace {
+
+constexpr int64_t secondsToRipen = 300;
+
+Json::Value NeverHarvested(const Player&) {
+  return Json::Value::Object({{"HarvestData", Json::Value::Object({{"LastHarvestAt", 0}})}});
+}
+
+// What grows is the yield of a player's outposts, and nobody holds any.
+Json::Value OnHarvest(Call& call) {
+  const Json::Value harvest = call.player.User()["HarvestData"];
+  if (call.now < harvest["LastHarvestAt"].AsLong() + secondsToRipen) throw Refusal("Nothing is ripe yet");
+  harvest.SetItem("LastHarvestAt", call.now);
+  return Json::Value::Object({{"Currencies", Json::Value::Object({{"HeroPoints", 0}})}});
+}
+
+const Feature feature({.name = "Harvest", .initial = NeverHarvested});
+const Controller controller("HarvestController", {{"OnHarvest", OnHarvest, Refuses::AsFailure}});
+
+}  // namespace
