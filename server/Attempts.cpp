@@ -47,14 +47,16 @@ void Attempts::Require(const Player& player, const BattlePlace& place, int32_t t
     const int64_t minutes = (until - player.Now() + 59) / 60;
     throw Unmet("This map is resting", {{"Minutes to wait", std::to_string(minutes)}});
   }
-  if (times > 1 && place.chapterDesign["Cooldown"].AsLong() > 0) throw Refusal("This map rests after each battle");
+  if (times > 1 && place.chapterDesign["Cooldown"].AsLong() > 0)
+    throw Refusal("This map rests after each battle");
 }
 
 void Attempts::Use(const Player& player, const BattlePlace& place, int32_t times) {
   Counts battle = Of(player, place.battle), chapter = Of(player, place.mapSet);
   battle.fought += times;
   chapter.fought += times;
-  if (const int64_t rest = place.chapterDesign["Cooldown"].AsLong(); rest > 0) chapter.waitUntil = player.Now() + rest;
+  if (const int64_t rest = place.chapterDesign["Cooldown"].AsLong(); rest > 0)
+    chapter.waitUntil = player.Now() + rest;
   Keep(player, place.battle, battle);
   Keep(player, place.mapSet, chapter);
 }

@@ -16,7 +16,8 @@ bool Agrees(bool is, const Json::Value& condition) {
 }
 
 // Nothing for a condition that does not look at each hero.
-std::optional<bool> HoldsForHero(const Content& content, const Json::Value& condition, const Json::Value& hero) {
+std::optional<bool> HoldsForHero(const Content& content, const Json::Value& condition,
+                                 const Json::Value& hero) {
   const std::string_view type = condition["Type"].View(), value = condition["Value"].View();
   const Json::Value design = content.Record("Character", hero["ProtoID"].View());
   if (type == "CharacterAffinityCondition") return Agrees(design["damageType"].View() == value, condition);
@@ -34,11 +35,13 @@ bool HoldsForMission(const Player& player, const Json::Value& condition) {
 }
 
 // What looks at each hero must hold for all as a requirement; as a restriction one is enough.
-bool Holds(const Player& player, const Json::Value& condition, const Json::Value& heroes, bool isRequirement) {
+bool Holds(const Player& player, const Json::Value& condition, const Json::Value& heroes,
+           bool isRequirement) {
   const std::string_view type = condition["Type"].View(), value = condition["Value"].View();
   if (type == "CharactersInTeamCondition") return Compares(heroes.Size(), condition);
   if (type == "PlayerLevelCondition") return Compares(player.Level(), condition);
-  if (type == "BattleCompletedCondition") return (player.Wins(value) > 0) == condition["Operator"].AsBoolean();
+  if (type == "BattleCompletedCondition")
+    return (player.Wins(value) > 0) == condition["Operator"].AsBoolean();
   if (type == "MissionCompletedCondition") return HoldsForMission(player, condition);
 
   int32_t matches = 0;
@@ -56,7 +59,8 @@ void RequireConditions(const Player& player, std::string_view id, const Json::Va
   const Json::Value texts = player.Design().Table("Text_English");
   UnmetList unmet;
   for (const bool isRequirement : {true, false}) {
-    for (const Json::Value condition : conditions[isRequirement ? "Requirements" : "Restrictions"].Elements()) {
+    for (const Json::Value condition :
+         conditions[isRequirement ? "Requirements" : "Restrictions"].Elements()) {
       if (Holds(player, condition, heroes, isRequirement) != isRequirement)
         unmet.emplace_back("Condition", texts[condition["Description"].View()].Text());
     }

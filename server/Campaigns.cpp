@@ -91,7 +91,14 @@ std::optional<BattlePlace> FindBattle(const Content& content, std::string_view b
         for (const auto& [node, record] : content.Record("Map", map)["Nodes"].Members()) {
           if (IndexOf(record["Battles"], battle) < 0) continue;
           const Json::Value design = campaign["Maps"][chapter];
-          return BattlePlace{std::string(battle), std::string(id), design["MapID"].Text(), map, std::string(node), chapter, heroic, design};
+          return BattlePlace{std::string(battle),
+                             std::string(id),
+                             design["MapID"].Text(),
+                             map,
+                             std::string(node),
+                             chapter,
+                             heroic,
+                             design};
         }
       }
     }
@@ -109,7 +116,8 @@ bool IsBattleOpen(const Player& player, const BattlePlace& place) {
 
 Refusal Unmet(const std::string& text, const UnmetList& requirements) {
   const Json::Value list = Json::Value::Array();
-  for (const auto& [what, value] : requirements) list.Append(Json::Value::Object({{"string", what}, {"value", value}}));
+  for (const auto& [what, value] : requirements)
+    list.Append(Json::Value::Object({{"string", what}, {"value", value}}));
   return Refusal(text, Json::Value::Object({{"requirements", list}}));
 }
 

@@ -22,9 +22,11 @@ Controller::Controller(std::string_view name, std::initializer_list<Action> acti
   }
 }
 
-const Controller::Action& Controller::Find(std::string_view controller, std::string_view action, bool withDebug) {
+const Controller::Action& Controller::Find(std::string_view controller, std::string_view action,
+                                           bool withDebug) {
   const auto found = Controllers().find(controller);
-  if (found == Controllers().end() || (controller == debug && !withDebug)) throw Refusal("There is no controller \"" + Printable(controller) + "\"");
+  if (found == Controllers().end() || (controller == debug && !withDebug))
+    throw Refusal("There is no controller \"" + Printable(controller) + "\"");
   const auto known = std::ranges::find(found->second, action, &Action::name);
   if (known == found->second.end())
     throw Refusal(std::string(controller) + " has no action \"" + Printable(action) + "\"");

@@ -1,11 +1,11 @@
 #include "game/battle/OutpostManager.h"
 
+#include "engine/device/Preferences.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
-#include "game/battle/TurnBasedCombatState.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -17,6 +17,8 @@
 #include "game/profile/ProfilePart.h"
 #include "game/teams/SuperteamManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
 
 namespace {
 
@@ -31,6 +33,12 @@ const ProfilePart<OutpostManager> part(
 
 OstrelApp& App() {
   return *OstrelApp::Instance();
+}
+
+// Otherwise the player has left it behind, or the game has been started anew since.
+bool IsBeingFought(const std::string& battleId) {
+  const BattleManager& host = App().GetBattleManager();
+  return host.Sim() && host.BattleModel()->CurrentBattleInstance()->ID == battleId;
 }
 
 void AddCost(const Json::Value& body, const char* member, const std::vector<Currency>& costs) {
@@ -214,24 +222,55 @@ void OutpostManager::FinishBattle(const BattleModel& battleModel) {
   results.AttackerPowerScore = battle.GetAttackersPower();
   results.DefenderPowerScore = battle.GetDefendersPower();
   // later: "eventId" is PvPMatchManager::CurrentEventId
-  Upload(Json::Value::Object(
-      {{"battleInstanceID", battle.ID}, {"battleResults", results.Store()}, {"eventId", ""}}));
+  const Json::Value body = Json::Value::Object(
+      {{"battleInstanceID", battle.ID}, {"battleResults", results.Store()}, {"eventId", ""}});
+  Preferences::SetString(UnsentResultKey(), Json::Writer::Write(body, false));
+  Preferences::Save();
+  Upload(body);
   CurrentBattleInstance = nullptr;
 }
 
-void OutpostManager::Upload(const Json::Value& body) {
-  const Profile::OnReply failed(this,
-                                [this, body](const Json::Value& error) { OnUploadFailed(body, error); });
-  _profile.SendProfileTransaction(ServerBattleController, "FinishBattle", body,
-                                  {this, &OutpostManager::FinishBattleCallback}, failed, true);
+std::string OutpostManager::UnsentResultKey() const {
+  return "UnsentBattleResult_" + _profile.GetID();
 }
 
-void OutpostManager::FinishBattleCallback(const Json::Value& result) {
-  const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
-  // An upload that was given up may still be answered, when a later retry takes it along.
-  const BattleInstance* battle = model ? model->CurrentBattleInstance() : nullptr;
-  if (!battle || CurrentBattleInstance) return;
+// Null if there is none.
+Json::Value OutpostManager::UnsentResult() const {
+  try {
+    return Json::Parser::Parse(Preferences::GetString(UnsentResultKey(), "null"));
+  } catch (const Json::ParseException&) {
+    return {};
+  }
+}
 
+// Unless that of a later battle has taken its place.
+void OutpostManager::ForgetUnsentResult(const Json::Value& body) const {
+  if (UnsentResult()["battleInstanceID"].View() != body["battleInstanceID"].View()) return;
+  Preferences::Delete(UnsentResultKey());
+  Preferences::Save();
+}
+
+void OutpostManager::Upload(const Json::Value& body) {
+  const Profile::OnReply taken(this, [this, body](const Json::Value& result) {
+    ForgetUnsentResult(body);
+    FinishBattleCallback(body["battleInstanceID"].Text(), result);
+  });
+  const Profile::OnReply failed(this,
+                                [this, body](const Json::Value& error) { OnUploadFailed(body, error); });
+  _profile.SendProfileTransaction(ServerBattleController, "FinishBattle", body, taken, failed, true);
+}
+
+void OutpostManager::SendUnsentResult() {
+  if (const Json::Value body = UnsentResult(); body.IsObject()) Upload(body);
+}
+
+void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result) {
+  if (!IsBeingFought(battleId)) {
+    if (result["Conquered"].AsBoolean())
+      SystemPopups::Queue({T("battle_result_arrived_title"), T("battle_result_arrived_body"), T("tf_okay")});
+    return;
+  }
+  const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
   const Results results = model->BattleResults();
   ReadVerdict(result, "battleID", *results);
   results->AttackerPowerScore = result["AttackerPowerScore"].AsInt();
@@ -240,7 +279,8 @@ void OutpostManager::FinishBattleCallback(const Json::Value& result) {
   if (results->IsSurvivalMode) ReadSurvivors(result, *results);
   // later: for a survival battle SurvivalModeManager::IncrementNumNodesCleared, if it was won, and
   // RefetchData
-  TrackingManager::Current().FinishedBattle(*results, *battle, model->CachedTrackingAIState,
+  TrackingManager::Current().FinishedBattle(*results, *model->CurrentBattleInstance(),
+                                            model->CachedTrackingAIState,
                                             Helpers::RoundToInt(model->GetPlayerPrefsAnimationSpeed()));
   Events().QueueEvent(BattleFinishedEventName, results);
 }
@@ -248,8 +288,12 @@ void OutpostManager::FinishBattleCallback(const Json::Value& result) {
 void OutpostManager::OnUploadFailed(const Json::Value& body, const Json::Value& error) {
   LoggingManager::LogWarning("Error while trying to call OutpostManager.FinishBattle. Error: " +
                              (error.IsObject() ? error["error"] : error).Text());
-  const bool isFighting = As<TurnBasedCombatState>(App().GetGameStateManager().GetCurrentState()) != nullptr;
-  if (!isFighting || App().GetOnlineTroubles().IsAskingToReconnect()) return;
+  if (!IsBeingFought(body["battleInstanceID"].Text())) {
+    const bool isRefused = error["success"].IsBoolean();
+    if (isRefused) ForgetUnsentResult(body);
+    return;
+  }
+  if (App().GetOnlineTroubles().IsAskingToReconnect()) return;
   SystemPopups::Queue({.title = T("battle_result_unsent_title"),
                        .body = T("battle_result_unsent_body"),
                        .okButton = T("tf_retry_error_button"),

@@ -88,8 +88,10 @@ class OutpostManager final : public Tracked {
 
   // --- fighting
   bool StartPvEFight(Id scriptedBattleId, int32_t superteamIndex);
-  // A failure keeps the result, and lets the player send it again or leave.
+  // The device keeps the result until the server has it. After a failure the player sends it again, or
+  // leaves; what is left, also by a game that has died, goes out when the hub is entered.
   void FinishBattle(const BattleModel& battleModel);
+  void SendUnsentResult();
   // A sweep that fails asks for the battle's counters again, so "Cooldown" follows in place of "AutoResolve".
   bool AutoResolve(Id scriptedBattleId);
   bool MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount);
@@ -144,7 +146,10 @@ class OutpostManager final : public Tracked {
   void StartBattleCallback(const Json::Value& result);
   void OnStartRefused(const Json::Value& refusal);
   void Upload(const Json::Value& body);
-  void FinishBattleCallback(const Json::Value& result);
+  void FinishBattleCallback(Id battleId, const Json::Value& result);
+  std::string UnsentResultKey() const;
+  Json::Value UnsentResult() const;
+  void ForgetUnsentResult(const Json::Value& body) const;
   void OnUploadFailed(const Json::Value& body, const Json::Value& error);
   void LeaveWithoutResult();
   bool Sweep(const char* action, const Json::Value& body, int32_t count);

@@ -3,6 +3,7 @@
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/audio/MusicManager.h"
+#include "game/battle/OutpostManager.h"
 #include "game/cellar/Files.h"
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
@@ -46,6 +47,7 @@ void SkyholmState::OnStateEntered(const std::any& param) {
   _camera = World::FindFirst<CombatCamera>();
   if (_camera && !_camera->IsSetup()) _camera->Setup();  // the scene has outlived the last visit
   App().SetDeviceCanSleep(true);
+  App().GetProfile().OutpostManager().SendUnsentResult();
 
   UIManager& ui = App().GetUIManager();
   ui.ReplaceLayer(UILayerEnums::FloatersLayer, FloatersUIController::UIKey);

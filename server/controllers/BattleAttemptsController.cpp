@@ -67,7 +67,8 @@ Json::Value RefreshBattle(Call& call) {
   if (Attempts::LeftOfBattle(call.player, battle).value_or(1) > 0) throw Refusal("There are attempts left");
   Attempts::Counts counts = Attempts::Of(call.player, battle);
   const Json::Value prices = call.content.Table("BattleRefreshCosts")[battle];
-  const Json::Value price = prices.IsEmpty() ? Json::Value() : prices[std::min(counts.bought, prices.Size() - 1)];
+  const Json::Value price =
+      prices.IsEmpty() ? Json::Value() : prices[std::min(counts.bought, prices.Size() - 1)];
   Buy(call, counts, record["RefreshMaximum"], price["CurrencyId"], price["CurrencyValue"]);
   Attempts::Keep(call.player, battle, counts);
   return Cooldown(call, battle);
@@ -98,7 +99,8 @@ Json::Value ResetMapBattleCount(Call& call) {
   const Json::Value chapter = ChapterOf(call, mapSet);
   if (Attempts::LeftOfChapter(call.player, chapter).value_or(1) > 0) throw Refusal("There are attempts left");
   Attempts::Counts counts = Attempts::Of(call.player, mapSet);
-  Buy(call, counts, chapter["MaximumResets"], chapter["ResetCountCurrencyId"], chapter["ResetCountCurrencyValue"]);
+  Buy(call, counts, chapter["MaximumResets"], chapter["ResetCountCurrencyId"],
+      chapter["ResetCountCurrencyValue"]);
   Attempts::Keep(call.player, mapSet, {.bought = counts.bought});
   return MapCooldown(call, mapSet);
 }

@@ -1,5 +1,5 @@
-// A battle of the campaigns, from its start to what it earns. The fight itself is played by the client; that it
-// may take place, what it costs and what comes of it is decided here.
+// A battle of the campaigns, from its start to what it earns. The fight itself is played by the client; that
+// it may take place, what it costs and what comes of it is decided here.
 #include "server/Attempts.h"
 #include "server/BattleConditions.h"
 #include "server/Controller.h"
@@ -40,8 +40,9 @@ Json::Value WavesOf(const Json::Value& record) {
   const Json::Value waves = Json::Value::Array();
   for (const Json::Value encounter : record["Encounters"].Elements()) {
     const Json::Value effects = encounter["DefenderStatusEffects"];
-    waves.Append(Json::Value::Object({{"DefenderStatusEffects", effects.IsArray() ? effects : Json::Value::Array()},
-                                      {"Defenders", encounter["Defenders"]}}));
+    waves.Append(
+        Json::Value::Object({{"DefenderStatusEffects", effects.IsArray() ? effects : Json::Value::Array()},
+                             {"Defenders", encounter["Defenders"]}}));
   }
   return waves;
 }
@@ -121,7 +122,8 @@ Json::Value Verdict(const BattlePlace& place, bool won, const Json::Value& rewar
                               {"MapId", place.map}});
 }
 
-// Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing more.
+// Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing
+// more.
 Json::Value FinishBattle(Call& call) {
   const std::string id = call.body["battleInstanceID"].Text();
   const Json::Value last = call.player.Hidden("LastBattle");

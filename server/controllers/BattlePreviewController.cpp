@@ -12,7 +12,8 @@ struct Drop {
 using Drops = std::vector<Drop>;
 
 Drop* Find(Drops& drops, const Json::Value& reward) {
-  const auto found = std::ranges::find_if(drops, [&](const Drop& drop) { return IsSameThing(drop.reward, reward); });
+  const auto found =
+      std::ranges::find_if(drops, [&](const Drop& drop) { return IsSameThing(drop.reward, reward); });
   return found == drops.end() ? nullptr : &*found;
 }
 
@@ -90,11 +91,12 @@ Json::Value PreviewPvEBattle(Call& call) {
   const std::string id = call.body["scriptedBattleID"].Text();
   const Json::Value record = BattleRecord(call.content, id);
   const bool isWon = call.player.Wins(id) > 0;
-  const Json::Value preview = Json::Value::Object({{"BattleId", ""},
-                                                   {"ScriptedBattle", id},
-                                                   {"BattleState", isWon ? "Won" : "New"},
-                                                   {"RecommendedPowerScore", record["RecommendedPowerScore"].AsInt()},
-                                                   {"CaptureRewards", Json::Value::Array()}});
+  const Json::Value preview =
+      Json::Value::Object({{"BattleId", ""},
+                           {"ScriptedBattle", id},
+                           {"BattleState", isWon ? "Won" : "New"},
+                           {"RecommendedPowerScore", record["RecommendedPowerScore"].AsInt()},
+                           {"CaptureRewards", Json::Value::Array()}});
   TellWaves(preview, record);
   const Json::Value always = record["SubsequentRewardTable"];
   Tell(preview, "BattleRewards", "EveryTimePotentialRewards", DropsOf(call.content, always));

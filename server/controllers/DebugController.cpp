@@ -29,13 +29,15 @@ Json::Value GiveCharacterShards(Call& call) {
 
 Json::Value GiveMaterials(Call& call) {
   for (const auto& [id, material] : call.content.Records("Material").Members()) {
-    for (int32_t rank = 1; rank <= material["MaxRank"].AsInt(); ++rank) Give(call, "Material", id, plentyOfThings, rank);
+    for (int32_t rank = 1; rank <= material["MaxRank"].AsInt(); ++rank)
+      Give(call, "Material", id, plentyOfThings, rank);
   }
   return Done();
 }
 
 Json::Value GiveXPItems(Call& call) {
-  for (const auto& [id, item] : call.content.Records("XPItem").Members()) Give(call, "XPItem", id, plentyOfThings);
+  for (const auto& [id, item] : call.content.Records("XPItem").Members())
+    Give(call, "XPItem", id, plentyOfThings);
   return Done();
 }
 
@@ -59,7 +61,8 @@ Json::Value MaxCharacters(Call& call) {
     hero.SetItem("XP", 0);
     hero.SetItem("GearLevel", gearLevels);
     for (const std::string& piece : hero["Gear"].MemberNames())
-      hero["Gear"].SetItem(piece, std::min(gearLevels, call.content.Record("Gear", piece)["RankData"].Size()));
+      hero["Gear"].SetItem(piece,
+                           std::min(gearLevels, call.content.Record("Gear", piece)["RankData"].Size()));
   }
   return Done();
 }
@@ -72,19 +75,21 @@ Json::Value LevelUpSkills(Call& call) {
     for (const Json::Value move : call.content.Table("Moves").Elements()) {
       const int32_t common = count(move["CommonUpgrades"]), ascension = count(move["AscensionUpgrades"]);
       if (IndexOf(synergies, move["Synergy"].View()) < 0 || common + ascension == 0) continue;
-      upgrades.Append(Json::Value::Object({{"MoveId", move["Id"]}, {"CommonLevel", common}, {"AscensionLevel", ascension}}));
+      upgrades.Append(Json::Value::Object(
+          {{"MoveId", move["Id"]}, {"CommonLevel", common}, {"AscensionLevel", ascension}}));
     }
     hero.SetItem("MoveUpgrades", upgrades);
   }
   return Done();
 }
 
-const Controller controller(Controller::debug, {{"GiveCurrency", GiveCurrency, Refuses::AsFailure},
-                                                {"GiveCharacterShards", GiveCharacterShards, Refuses::AsFailure},
-                                                {"GiveMaterials", GiveMaterials, Refuses::AsFailure},
-                                                {"GiveXPItems", GiveXPItems, Refuses::AsFailure},
-                                                {"UnlockCharacters", UnlockCharacters, Refuses::AsFailure},
-                                                {"MaxCharacters", MaxCharacters, Refuses::AsFailure},
-                                                {"LevelUpSkills", LevelUpSkills, Refuses::AsFailure}});
+const Controller controller(Controller::debug,
+                            {{"GiveCurrency", GiveCurrency, Refuses::AsFailure},
+                             {"GiveCharacterShards", GiveCharacterShards, Refuses::AsFailure},
+                             {"GiveMaterials", GiveMaterials, Refuses::AsFailure},
+                             {"GiveXPItems", GiveXPItems, Refuses::AsFailure},
+                             {"UnlockCharacters", UnlockCharacters, Refuses::AsFailure},
+                             {"MaxCharacters", MaxCharacters, Refuses::AsFailure},
+                             {"LevelUpSkills", LevelUpSkills, Refuses::AsFailure}});
 
 }  // namespace

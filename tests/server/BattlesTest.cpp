@@ -28,21 +28,26 @@ struct BattlesTest : LimitedWorld, ServerTest {
   Json::Value Ask(const std::string& action, const std::string& members) {
     return Do(me, "BattleController/" + action, members);
   }
-  static std::string ErrorOf(const Json::Value& reply) { return reply["error"].Text() + reply["result"]["error"].Text(); }
+  static std::string ErrorOf(const Json::Value& reply) {
+    return reply["error"].Text() + reply["result"]["error"].Text();
+  }
   Json::Value Start(const std::string& battle) {
-    return Ask("StartPvEBattle", R"("superteamIndex": 0, "Cost": {"Energy": 6}, "scriptedBattleID": ")" + battle + "\"");
+    return Ask("StartPvEBattle",
+               R"("superteamIndex": 0, "Cost": {"Energy": 6}, "scriptedBattleID": ")" + battle + "\"");
   }
   // Why not; "" if it was fought.
   std::string Fight(const std::string& battle, const std::string& results = R"({"conquered": true})") {
     const Json::Value started = Start(battle);
     last = started["result"]["battleID"].Text();
     if (last.empty()) return ErrorOf(started);
-    return ErrorOf(Ask("FinishBattle", R"("battleInstanceID": ")" + last + R"(", "battleResults": )" + results));
+    return ErrorOf(
+        Ask("FinishBattle", R"("battleInstanceID": ")" + last + R"(", "battleResults": )" + results));
   }
   std::string Sweep(int32_t count, int32_t tickets = 1) {
     return ErrorOf(Ask("MultiAutoResolveBattle",
                        R"("battleInstanceID": "battle_1_1", "Cost": {"Energy": 6}, "AutoResolveCount": )" +
-                           std::to_string(count) + R"(, "AutoResolveCost": {"Tachyra": )" + std::to_string(tickets) + "}"));
+                           std::to_string(count) + R"(, "AutoResolveCost": {"Tachyra": )" +
+                           std::to_string(tickets) + "}"));
   }
 
   const Session me;
@@ -55,7 +60,8 @@ TEST_F(BattlesTest, ABattleHasItsAttemptsAndItsRefreshesForTheDay) {
   EXPECT_EQ(Fight("battle_1_1", R"({"conquered": false})"), "");
   EXPECT_EQ(ErrorOf(Ask("RefreshBattle", refresh)), "There are attempts left");
   EXPECT_EQ(Fight("battle_1_1", R"({"conquered": true, "deathNumber": 1})"), "");
-  EXPECT_EQ(Write(Start("battle_1_1")["result"]["requirements"]), R"([{"string":"Attempts left today","value":"0"}])");
+  EXPECT_EQ(Write(Start("battle_1_1")["result"]["requirements"]),
+            R"([{"string":"Attempts left today","value":"0"}])");
 
   EXPECT_EQ(Write(Ask("RefreshBattle", refresh)["result"]),
             R"({"RefreshCount":1,"BattleFought":2,"BattleInstanceID":"battle_1_1"})");
@@ -90,8 +96,9 @@ TEST_F(BattlesTest, AChapterCountsItsBattlesTogetherAndRests) {
   EXPECT_FALSE(unmet[0]["value"].IsEmpty());
   EXPECT_EQ(Fight(fair), "") << "its own limit does not hold";
   EXPECT_EQ(Fight(fair), enough);
-  EXPECT_EQ(Write(Ask("ResetMapBattleCount", reset)["result"]),
-            R"({"MapSetId":"proto_map_lanternfair","DailyBattlesFought":0,"CooldownEndTime":0,"ResetCount":2})");
+  EXPECT_EQ(
+      Write(Ask("ResetMapBattleCount", reset)["result"]),
+      R"({"MapSetId":"proto_map_lanternfair","DailyBattlesFought":0,"CooldownEndTime":0,"ResetCount":2})");
   EXPECT_EQ(Fight(fair), "");
   EXPECT_EQ(ErrorOf(Ask("RefreshMap", refresh)), "No more can be bought today");
   server.RestartAt(noon + 3600);
@@ -100,7 +107,8 @@ TEST_F(BattlesTest, AChapterCountsItsBattlesTogetherAndRests) {
 
 TEST_F(BattlesTest, TheLastBattleCanBeLookedAtAgain) {
   Fight("battle_1_1", R"({"battleReplayData": "moves"})");
-  EXPECT_EQ(Ask("LoadBattleReplay", R"("battleReplayId": ")" + last + "\"")["result"]["Replay"].Text(), "moves");
+  EXPECT_EQ(Ask("LoadBattleReplay", R"("battleReplayId": ")" + last + "\"")["result"]["Replay"].Text(),
+            "moves");
   EXPECT_EQ(ErrorOf(Ask("LoadBattleReplay", R"("battleReplayId": "other")")), "There is no such replay");
 }
 
@@ -108,9 +116,10 @@ TEST_F(BattlesTest, PresentsAreOnlyForATestServer) {
   EXPECT_EQ(Do(me, "DebugController/GiveCurrency")["code"].AsInt(), 404);
   server.RestartWithDebugController();
   Json::Value reply;
-  for (const char* action : {"GiveCurrency", "UnlockCharacters", "GiveCharacterShards", "GiveMaterials", "GiveXPItems",
-                             "MaxCharacters", "LevelUpSkills"}) {
-    reply = Do(me, std::string("DebugController/") + action, R"("amount": 1100, "Characters": ["ashka", "vesh"])");
+  for (const char* action : {"GiveCurrency", "UnlockCharacters", "GiveCharacterShards", "GiveMaterials",
+                             "GiveXPItems", "MaxCharacters", "LevelUpSkills"}) {
+    reply = Do(me, std::string("DebugController/") + action,
+               R"("amount": 1100, "Characters": ["ashka", "vesh"])");
     EXPECT_EQ(reply["code"].AsInt(), 200) << action;
   }
   const Json::Value user = reply["user"], heroes = user["CharacterData"]["OwnedCharacters"];
@@ -120,7 +129,8 @@ TEST_F(BattlesTest, PresentsAreOnlyForATestServer) {
   EXPECT_EQ(user["InventoryData"]["GearMaterials"][0]["NUM"].AsInt(), 1500);
   ASSERT_EQ(heroes.Size(), 7);
   EXPECT_NE(Write(heroes[6]["MoveUpgrades"]).find(R"("MoveId":"lesson","CommonLevel":2)"), std::string::npos);
-  EXPECT_EQ(ErrorOf(Do(me, "CharacterController/RankUp", R"("CharacterProtoId": "vesh")")), "This hero has the highest rank");
+  EXPECT_EQ(ErrorOf(Do(me, "CharacterController/RankUp", R"("CharacterProtoId": "vesh")")),
+            "This hero has the highest rank");
 }
 
 }  // namespace

@@ -12,7 +12,8 @@ class ServerTest : public WorldTest {
   explicit ServerTest(const char* profile = "new",
                       ServerProcess::Content content = ServerProcess::Content::Small)
       : server(profile, content) {}
-  ServerTest(const char* profile, const std::string& world, int64_t unixTime) : server(profile, world, unixTime) {}
+  ServerTest(const char* profile, const std::string& world, int64_t unixTime)
+      : server(profile, world, unixTime) {}
 
   struct Session {
     std::string account, token;

@@ -93,8 +93,10 @@ void ServerProcess::Restart() {
   const std::string port = std::to_string(_port);
   const std::string time = std::to_string(_time.value_or(0));
   const std::string log = _folder + "/log", refusals = _folder + "/refusals";
-  std::vector<const char*> words = {program.c_str(), "--port", port.c_str(), "--data", _folder.c_str(), "--content", content.c_str(),
-          "--delivery", delivery.c_str(), "--profile", _profile.c_str(), "--refusals", refusals.c_str()};
+  std::vector<const char*> words = {program.c_str(),  "--port",    port.c_str(),     "--data",
+                                    _folder.c_str(),  "--content", content.c_str(),  "--delivery",
+                                    delivery.c_str(), "--profile", _profile.c_str(), "--refusals",
+                                    refusals.c_str()};
   if (_time) words.insert(words.end(), {"--time", time.c_str()});
   if (_debug) words.push_back("--debug");
   words.push_back(nullptr);

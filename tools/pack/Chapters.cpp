@@ -159,7 +159,8 @@ class ChapterBuilder {
 
     // The first victory gives what every later one does, too.
     _tables.AddRecord("LootTable", battle.id + "_first",
-                      LootTable(Json::Value::Array({first}), 1, Json::Value::Array({battle.id + "_loot"})), _file.name);
+                      LootTable(Json::Value::Array({first}), 1, Json::Value::Array({battle.id + "_loot"})),
+                      _file.name);
     _tables.AddRecord("LootTable", battle.id + "_loot",
                       LootTable(later, battle.rules["rolls"].AsInt(), battle.rules["always"]), _file.name);
     AddRefreshCosts(battle);

@@ -3,6 +3,8 @@
 #include "engine/drawing/Animator.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -33,6 +35,7 @@ void BattleAssetManager::Setup(OstrelApp& app, const BattleInstance* battle) {
                              !Helpers::IsPrestigeActive() || defender->PrestigeCount() == 0);
   for (const auto& attacker : battle->AttackerCharacters) AddCharacterAssetsToList(*attacker, true, false);
   AddAssetsOfDesign(*battle);
+  AddMusicOfTheEnd();
   LoadBundleDependencies();
 }
 
@@ -65,6 +68,17 @@ void BattleAssetManager::AddAssetsOfDesign(const BattleInstance& battle) {
   for (const EncounterData& wave : design->Encounters) AddChoreography(wave.IntroCameraPrefab);
   if (const auto arena = records.GetPrototype<ArenaPrototype>(design->Arena))
     AddRequiredBundle(arena->MusicTrackAsset);
+}
+
+// A battle must come to its end also when the line has been lost meanwhile.
+void BattleAssetManager::AddMusicOfTheEnd() {
+  const MusicManager& music = _app->GetMusicManager();
+  for (const char* name :
+       {TurnBasedCombatState::SummaryVictoryMusicTrack, TurnBasedCombatState::SummaryDefeatMusicTrack}) {
+    if (!music.HasMusicTrack(name)) continue;
+    AddRequiredBundle(music.GetMusicTrack(name).AssetName);
+    AddRequiredBundle(music.GetMusicTrack(name).NextTrackName);
+  }
 }
 
 void BattleAssetManager::AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI,

@@ -41,6 +41,7 @@ class BattleAssetManager final : public Tracked {
   };
 
   void AddAssetsOfDesign(const BattleInstance& battle);
+  void AddMusicOfTheEnd();
   void AddCombatAbilityChoreographiesToList(const CombatAbility& ability);
   void AddChoreography(const std::string& choreographyID);
   void AddRequiredBundle(const std::string& assetName);

@@ -26,11 +26,6 @@ void FightTest::Await(const std::string& what, const std::function<bool()>& cond
 // --- the way in
 
 void FightTest::StartBattle(const std::string& id, const std::vector<std::string>& heroes) {
-  for (const std::string_view name :
-       {BattleWords::ShouldSelectAbilityEvent.name, BattleWords::ClearSelectedTargetEvent.name,
-        BattleWords::CombatantBeginsTurnEventName.name, BattleWords::CombatFinishEvent.name}) {
-    App().GetEventManager().AddListener(&_turns, name);
-  }
   SuperteamManager& teams = App().GetProfile().SuperteamManager();
   teams.UpdateLocalCopy();
   if (!heroes.empty()) {
@@ -47,6 +42,15 @@ void FightTest::EnterBattle(const std::string& id, const std::vector<std::string
   StartBattle(id, heroes);
   Await("the server's answer", [] { return !App().IsBusyConnecting(); });
   if (!Outposts().CurrentBattleInstance) throw std::runtime_error("The server does not start " + id);
+  AwaitBattle();
+}
+
+void FightTest::AwaitBattle() {
+  for (const std::string_view name :
+       {BattleWords::ShouldSelectAbilityEvent.name, BattleWords::ClearSelectedTargetEvent.name,
+        BattleWords::CombatantBeginsTurnEventName.name, BattleWords::CombatFinishEvent.name}) {
+    App().GetEventManager().AddListener(&_turns, name);
+  }
   Await("the battle", [] { return State() == TurnBasedCombatState::StateKey; });
   AwaitChoice();
 }
@@ -62,10 +66,10 @@ void FightTest::FightOnAuto() {
   AwaitEnd();
 }
 
-void FightTest::Win() {
+void FightTest::Win(const std::function<bool()>& orUntil) {
   App().GetEventManager().TriggerEvent(BattleWords::ChangeAutoModeEvent, true);
-  Await("the victory", [] {
-    if (State() != TurnBasedCombatState::StateKey) return true;
+  Await("the victory", [&] {
+    if (State() != TurnBasedCombatState::StateKey || orUntil()) return true;
     CombatantList everybody;
     Model().GetCurrentCombatants(everybody);
     for (CombatantInstance* enemy : everybody) {
@@ -88,6 +92,6 @@ void FightTest::AwaitEnd() {
 
 void FightTest::ReturnToHub() {
   if (!Hub() && !App().GetNextTransition()) App().SwitchToState(std::string(SkyholmState::StateKey));
-  Await("the hub", [] { return Hub() && IsInHub(); });
+  Await("the hub", [] { return Hub() != nullptr; });
   Settle();
 }

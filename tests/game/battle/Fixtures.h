@@ -32,11 +32,13 @@ class FightTest : public HubTest {
   // about.
   void StartBattle(const std::string& id, const std::vector<std::string>& heroes = {});  // only sends
   void EnterBattle(const std::string& id, const std::vector<std::string>& heroes = {});
+  void AwaitBattle();  // that something else has started, up to the first choice
   void AwaitChoice();  // or the end of the battle
 
   // Each returns when the server has the result and the battle's state has been left.
   void FightOnAuto();
-  void Win();   // the enemies are as good as beaten when they come
+  // The enemies are as good as beaten when they come.
+  void Win(const std::function<bool()>& orUntil = [] { return false; });
   void Lose();  // the player calls the heroes home
   void AwaitEnd();
   void ReturnToHub();

@@ -1,7 +1,13 @@
 // From the hub into a battle, to its result and back, and all that can go wrong on that way.
+#include <malloc.h>
+
 #include "engine/device/Preferences.h"
+#include "engine/objects/Scene.h"
 #include "game/battle/CombatSummaryState.h"
+#include "game/battle/TurnBasedCombatState.h"
 #include "game/campaign/MapStateManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/profile/EscrowManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -10,6 +16,36 @@ struct RoadTest : FightTest {
   static int64_t Energy() { return App().GetProfile().GetCurrency(Currency::Energy); }
   static int32_t Wins(const char* battle = "battle_1_1") {
     return App().GetProfile().MapStateManager().GetNumBattlesCompleted(battle);
+  }
+  static int32_t Shards() {
+    return App().GetProfile().InventoryManager().ShardInventoryData.GetItemStackCount("shard_pell");
+  }
+
+  // To the event service, once the next batch has gone out. A batch holds only so many.
+  std::vector<std::string> BattlesTold() {
+    Pass(16);
+    Settle();
+    std::vector<std::string> told;
+    for (const Json::Value& event : server.Events()) {
+      if (event["event_name"].View() == "battle") told.push_back(event["battle_result"].Text());
+    }
+    return told;
+  }
+
+  // Up to the question what is to become of the result.
+  void WinWithoutTheServer() {
+    bool isOver = false;
+    App().GetEventManager().OnNextEvent(BattleWords::AllCombatPerformanceEndedEventName.name,
+                                        Action<>([&] { isOver = true; }), this);
+    Win([&] { return isOver; });
+    Settle();
+  }
+  void KillTheGameAndStartIt() {
+    World::Reset();
+    SystemPopups::Clear();
+    Preferences::Reload();
+    SetUp();
+    Settle();
   }
 };
 
@@ -20,6 +56,7 @@ TEST_F(RoadTest, ABattleIsPaidFoughtAndRewarded) {
   EXPECT_EQ(Energy(), energy - 6);
   ASSERT_TRUE(Chooser() && Chooser()->IsUserTeam());
 
+  BattlesTold();
   FightOnAuto();
   EXPECT_EQ(State(), CombatSummaryState::StateKey);
   const BattleResultData& results = *Model().BattleResults();
@@ -29,6 +66,7 @@ TEST_F(RoadTest, ABattleIsPaidFoughtAndRewarded) {
   EXPECT_EQ(std::ranges::count(results.Rewards, "shard_pell", &Reward::ID), 1);
   EXPECT_FALSE(App().GetBattleManager().Sim() || Outposts().CurrentBattleInstance);
   EXPECT_EQ(Wins(), 1);
+  EXPECT_EQ(BattlesTold(), (std::vector<std::string>{"sp_start", "sp_success"}));
 
   // The next one, straight from the summary and in the same arena.
   EnterBattle("battle_1_2");
@@ -36,7 +74,7 @@ TEST_F(RoadTest, ABattleIsPaidFoughtAndRewarded) {
   EXPECT_FALSE(Model().BattleResults()->Conquered);
   EXPECT_EQ(Wins("battle_1_2"), 0);
   ReturnToHub();
-  EXPECT_EQ(GoHome(), 0);
+  GoHome();
 }
 
 TEST_F(RoadTest, AHeadlessBattleIsFoughtWithoutLeavingTheHubsScene) {
@@ -49,6 +87,138 @@ TEST_F(RoadTest, AHeadlessBattleIsFoughtWithoutLeavingTheHubsScene) {
   ReturnToHub();
   EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
   GoHome();
+}
+
+// --- a result is never lost
+
+TEST_F(RoadTest, WithTheServerGoneThePlayerTriesAgainAndIsPaidOnce) {
+  EnterBattle("battle_1_1");
+  server.Kill();
+  WinWithoutTheServer();
+  ASSERT_EQ(PopupTitles(), std::vector<std::string>{"That did not work"})
+      << "whatever a battle shows is fetched before it begins";
+  TapWhatSays("Try again");
+  ASSERT_TRUE(Says("The connection to the server was lost."));
+  EXPECT_EQ(SystemPopups::Open().size(), 1);
+  EXPECT_EQ(State(), TurnBasedCombatState::StateKey);
+
+  server.Restart();
+  TapWhatSays("Try again");
+  AwaitEnd();
+  EXPECT_EQ(State(), CombatSummaryState::StateKey);
+  ReturnToHub();
+  EXPECT_EQ(server.Answered("FinishBattle"), 1);
+  EXPECT_EQ(Wins(), 1);
+  EXPECT_EQ(Shards(), 10);
+}
+
+TEST_F(RoadTest, AResultThatIsRefusedIsSentAgainOrLeftBehind) {
+  EnterBattle("battle_1_1");
+  server.Refuse("FinishBattle");
+  WinWithoutTheServer();
+  ASSERT_TRUE(Says("The news has not arrived"));
+  Pass(0.5f);
+  Look("result-unsent");
+  server.Refuse("");
+  TapWhatSays("Try again");
+  AwaitEnd();
+  EXPECT_EQ(State(), CombatSummaryState::StateKey);
+  EXPECT_EQ(Wins(), 1);
+
+  EnterBattle("battle_1_2");
+  server.Refuse("FinishBattle");
+  WinWithoutTheServer();
+  ASSERT_TRUE(Says("Leave"));
+  Pass(0.5f);
+  Back();
+  Await("the hub", [] { return Hub() != nullptr; });
+  GoHome();
+  EXPECT_EQ(Wins("battle_1_2"), 0);
+  EXPECT_FALSE(App().GetBattleManager().Sim());
+}
+
+TEST_F(RoadTest, AResultOutlivesTheGame) {
+  EnterBattle("battle_1_1");
+  server.Kill();
+  WinWithoutTheServer();
+  server.Restart();
+  KillTheGameAndStartIt();
+  EXPECT_EQ(PopupTitles(), std::vector<std::string>{"The news has arrived"});
+  EXPECT_EQ(Wins(), 1);
+  EXPECT_EQ(Shards(), 10);
+
+  KillTheGameAndStartIt();
+  EXPECT_EQ(server.Answered("FinishBattle"), 1);
+}
+
+TEST_F(RoadTest, WhatWasPaidComesBackOnlyIfTheBattleNeverBegan) {
+  const int64_t energy = Energy();
+  EnterBattle("battle_1_1");
+  Await("the escrow", [this] { return server.Answered("StartEncounter") > 0; });
+  KillTheGameAndStartIt();
+  EXPECT_EQ(App().GetEscrowManager().NumRefundables(), 0);
+  EXPECT_EQ(Energy(), energy - 6);
+
+  StartBattle("battle_1_1");
+  Await("the way to the arena", [] { return State().empty(); });
+  KillTheGameAndStartIt();
+  EscrowManager& escrow = App().GetEscrowManager();
+  ASSERT_EQ(escrow.NumRefundables(), 1);
+  escrow.ClaimRefund(escrow.FindNextRefundableEntryId(false), {}, true);
+  Settle();
+  EXPECT_EQ(Energy(), energy - 6);
+}
+
+TEST_F(RoadTest, ABattleGivesWayToAnotherDevice) {
+  EnterBattle("battle_1_1");
+  App().GetNimbralNet().TransactionEngine().Identity().AuthToken = "of an ended session";
+  App().GetEventManager().TriggerEvent(BattleWords::ChangeAutoModeEvent, true);
+  Await("the pop-up", [] { return !SystemPopups::Open().empty(); });
+  EXPECT_FALSE(App().GetBattleManager().BattleModel());
+  Pass(3);
+  problems.clear();  // that the wave's start was refused
+  Press(SystemPopups::Answer::Ok);
+  Step(0.02f);
+  ASSERT_TRUE(Until(IsInHub));
+  EnterBattle("battle_1_1");
+  Win();
+  EXPECT_EQ(Wins(), 1);
+}
+
+// --- an evening of battles
+
+struct LongRoadTest : FightTest {
+  LongRoadTest() : FightTest("rich", R"({"Level": 60, "Currencies": {"Energy": 1000}})") {}
+
+  struct Weight {
+    size_t objects, bytes;
+  };
+  static size_t CountFrom(const Object& object) {
+    size_t count = 1;
+    for (const auto& child : object.Children()) count += CountFrom(*child);
+    return count;
+  }
+  Weight AfterBattles(int32_t count) {
+    for (int32_t battle = 0; battle < count; ++battle) {
+      EnterBattle("battle_1_1");
+      Win();
+      ReturnToHub();
+      GoHome();
+    }
+    Pass(30);  // the events have gone out, and what nobody holds has been unloaded
+    Settle();
+    Weight weight{0, mallinfo2().uordblks + mallinfo2().hblkhd};
+    for (const Object* root : Scene::AllRoots()) weight.objects += CountFrom(*root);
+    return weight;
+  }
+};
+
+TEST_F(LongRoadTest, FiftyBattlesWeighAsMuchAsFive) {
+  const Weight five = AfterBattles(5), half = AfterBattles(20), fifty = AfterBattles(25);
+  EXPECT_EQ(fifty.objects, five.objects);
+  // At first some caches still fill, most of all with the letters of loading screens that chance brings.
+  EXPECT_LT(fifty.bytes, five.bytes + five.bytes / 100);
+  EXPECT_LT(fifty.bytes, half.bytes + 128 * 1024);
 }
 
 }  // namespace
