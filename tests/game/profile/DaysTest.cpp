@@ -11,6 +11,7 @@ constexpr const char* changes = R"({
   "data/LoginRewards": {"2027": [[], [], [{"Reward": "proto_currency_matter", "Type": "Currency", "Amount": 5000000000},
                                           {"Reward": "brannoch", "Type": "Character", "Amount": 1}],
                                  [{"Reward": "proto_currency_energy", "Type": "Currency", "Amount": "40-50"}]]},
+  "data/BattleSpecialConditions": {"battle_lanternfair_2": {"Restrictions": []}},
   "data/SurvivalModeConf": {"maxThreats": 0},
   "data/ProtoDB": {
     "ScriptedBattle": {"battle_1_1": {"XP": 100, "FirstRewardTable": ""}},
