@@ -4,9 +4,9 @@
 #include "engine/device/Preferences.h"
 #include "engine/objects/Scene.h"
 #include "game/battle/CombatSummaryState.h"
+#include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/profile/EscrowManager.h"
 #include "tests/game/battle/Fixtures.h"
 
@@ -87,6 +87,35 @@ TEST_F(RoadTest, AHeadlessBattleIsFoughtWithoutLeavingTheHubsScene) {
   ReturnToHub();
   EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
   GoHome();
+}
+
+TEST_F(RoadTest, ABattleMadeOnTheDeviceIsNeverHandedIn) {
+  const Json::Value heroes = Json::Value::Array();
+  for (const auto& hero : App().GetProfile().CharacterManager().OwnedCharacters())
+    heroes.Append(hero->Save());
+  const OutpostManager::Battle battle = BattleInstance::CreateFakeBattleFromScriptedBattle(
+      heroes, CharacterControllerType::PlayerCharacterController,
+      CharacterControllerType::AICharacterControllerV2, "battle_1_1", Model().Design());
+  Outposts().AddNewBattleInstance(battle);
+  Outposts().LoadBattleInstances(Json::Value::Array());
+  EXPECT_EQ(Outposts().GetBattleInstanceById(battle->ID), battle);
+
+  Outposts().CurrentBattleInstance = battle;
+  TurnBasedCombatReadyState::Begin(App(), battle);
+  AwaitBattle();
+  Win();
+  EXPECT_EQ(State(), CombatSummaryState::StateKey);
+  EXPECT_FALSE(Outposts().CurrentBattleInstance);
+  EXPECT_EQ(server.Answered("FinishBattle"), 0);
+}
+
+TEST_F(RoadTest, OfTwoStartsOneIsFoughtAndOneIsPaidBack) {
+  StartBattle("battle_1_1");
+  EnterBattle("battle_1_1");
+  Win();
+  ReturnToHub();
+  EXPECT_EQ(Wins(), 1);
+  EXPECT_EQ(App().GetEscrowManager().NumRefundables(), 1);
 }
 
 // --- a result is never lost
