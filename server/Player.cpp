@@ -367,8 +367,9 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
     player.Store(currency, amount.AsLong(), now);
   for (const Json::Value reward : profile["Rewards"].Elements()) player.Grant(reward);
   const Json::Value ownable = content.Table("CharacterIndex")["OwnableCharacters"];
+  const int32_t rank = std::max(profile["Rank"].AsInt(), 1);
   for (int32_t i = 0; i < std::min(profile["Heroes"].AsInt(), ownable.Size()); ++i) {
-    if (player.HeroOfKind(ownable[i].View()).IsNull()) player.GrantHero(ownable[i].View(), 1);
+    if (player.HeroOfKind(ownable[i].View()).IsNull()) player.GrantHero(ownable[i].View(), rank);
   }
   Feature::Complete(player);
   WinFirstBattles(player, profile["Won"].AsInt());

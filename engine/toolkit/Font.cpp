@@ -218,6 +218,16 @@ Font::Font(const Json::Value& description) {
     }
   }
   if (_sources[0].empty()) throw std::runtime_error("a font needs \"regular\", a list of files");
+  for (const auto [named, ink] : description["inks"].Members()) {
+    const std::optional<Color> from = Color::Parse(named), to = Color::Parse(ink.View());
+    if (!from || !to) throw std::runtime_error("\"inks\" leads from colors to colors");
+    _inks.emplace_back(*from, *to);
+  }
+}
+
+Color Font::InkFor(Color named) const {
+  const auto found = std::ranges::find(_inks, named, &std::pair<Color, Color>::first);
+  return found == _inks.end() ? named : found->second;
 }
 
 int32_t Font::FaceOf(const Source& source) const {

@@ -10,7 +10,7 @@ JSON_ENUM(FontStyle, Normal, Bold, Italic, BoldAndItalic);
 //
 //   "Fonts/Text.font.json"
 //   {"regular": ["OpenSans-Regular.ttf", {"file": "NotoSansCJK-Regular.ttc", "faces": {"ja": 0, "ko": 1}}],
-//    "bold": [...], "italic": [...], "boldItalic": [...]}
+//    "bold": [...], "italic": [...], "boldItalic": [...], "inks": {"#FF0000": "#E8795A"}}
 //
 // All letters are drawn once for each size and kept in one sheet that every font shares.
 class Font final : public Asset {
@@ -26,6 +26,9 @@ class Font final : public Asset {
   };
   const Letter& Find(char32_t code, FontStyle style) const;
   static float Kerning(const Letter& left, const Letter& right);
+
+  // What a color that a text names is written with: itself, unless "inks" has another for it.
+  Color InkFor(Color named) const;
 
   // A drawn letter, in pixels from its place on the base line.
   struct Glyph {
@@ -50,6 +53,7 @@ class Font final : public Asset {
   Letter Look(char32_t code, FontStyle style) const;
 
   std::array<std::vector<Source>, 4> _sources;  // by style
+  std::vector<std::pair<Color, Color>> _inks;
   mutable std::array<std::unordered_map<char32_t, Letter>, 4> _letters;
   mutable std::string _culture;  // that the letters were looked up for
 };

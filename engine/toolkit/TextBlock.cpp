@@ -51,7 +51,7 @@ void TextBlock::Read(const std::string& text, const Font& font, FontStyle style,
         case Code::None:
           break;
         case Code::Paint:
-          colors.push_back(code.color);
+          colors.push_back(font.InkFor(code.color));
           break;
         case Code::PaintBack:
           if (!colors.empty()) colors.pop_back();

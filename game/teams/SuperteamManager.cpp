@@ -1,9 +1,11 @@
 #include "game/teams/SuperteamManager.h"
 
 #include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/ProfilePart.h"
 
@@ -37,6 +39,16 @@ Json::Value PlacesOf(const SuperteamInstance& team, int32_t teamIndex) {
   return places;
 }
 
+// Of a lost line the player is told anyway.
+void SayRefused(const Json::Value& refusal) {
+  if (refusal.IsNull()) return;
+  LoggingManager::LogWarning("The teams were refused: " + refusal["error"].Text());
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  const LocalizationManager& texts = app->GetLocalizationManager();
+  Helpers::QueueBasicPopup(texts.T("teams_refused_title"), texts.T("teams_refused_text"));
+}
+
 }  // namespace
 
 void SuperteamManager::Load(const Json::Value& record) {
@@ -52,6 +64,7 @@ void SuperteamManager::Reset() {
   for (const Team& team : std::exchange(_superteams, {})) team->ClearCharacters();
   for (const Team& team : std::exchange(_localCopySuperteams, {})) team->ClearCharacters();
   _updateCharacterCallback = {};
+  _answeredEdits = _edits;
 }
 
 Profile& SuperteamManager::Owner() const {
@@ -82,6 +95,11 @@ float SuperteamManager::GetHealDiscount(int32_t teamIndex) const {
 }
 
 // --- the copy
+
+// The loaded teams may be older than the changes.
+void SuperteamManager::UpdateLocalCopy() {
+  if (_answeredEdits == _edits) _localCopySuperteams = _superteams;
+}
 
 SuperteamManager::Team SuperteamManager::GetSuperteamInstanceByIndex(int32_t index) const {
   return TeamAt(_localCopySuperteams, index);
@@ -135,6 +153,7 @@ void SuperteamManager::AddCharacterToSuperteam(int32_t teamIndex, int32_t teamPo
       TrackingManager::Current().RemoveSuperteam({team->Heroes()[teamPosition], teamIndex});
     }
     team->AddCharacter(characterId, teamPosition);
+    ++_edits;
     TrackingManager::Current().AssignSuperteam({characterId, teamIndex, teamPosition, team->Name});
   }
   callback();
@@ -144,6 +163,7 @@ void SuperteamManager::RemoveCharacterFromSuperteam(int32_t teamIndex, const std
                                                     const Action<>& callback) {
   if (const Team team = GetSuperteamInstanceByIndex(teamIndex)) {
     team->RemoveCharacter(characterId);
+    ++_edits;
     TrackingManager::Current().RemoveSuperteam({characterId, teamIndex});
   }
   callback();
@@ -154,20 +174,29 @@ void SuperteamManager::ChangeSuperteamName(int32_t teamIndex, const std::string&
   for (const Team& team : {TeamAt(_superteams, teamIndex), GetSuperteamInstanceByIndex(teamIndex)}) {
     if (team) team->Name = newName;
   }
+  ++_edits;
   Owner().SendProfileTransaction(ServerSuperteamsController, "RenameSuperteam",
-                                 Json::Value::Object({{"teamIndex", teamIndex}, {"name", newName}}), {}, {},
-                                 true);
+                                 Json::Value::Object({{"teamIndex", teamIndex}, {"name", newName}}), {},
+                                 {this, [](const Json::Value& refusal) { SayRefused(refusal); }}, true);
 }
 
 void SuperteamManager::UpdateSuperteams(Action<> callback) {
   _updateCharacterCallback = std::move(callback);
   const Json::Value teams = Json::Value::Array();
   for (const Team& team : _localCopySuperteams) teams.Append(PlacesOf(*team, teams.Size()));
-  Owner().SendProfileTransaction(ServerSuperteamsController, "UpdateSuperteams",
-                                 Json::Value::Object({{"SuperTeam", teams}}),
-                                 {this, &SuperteamManager::OnSuperteamsUpdated}, {}, true);
+  Owner().SendProfileTransaction(
+      ServerSuperteamsController, "UpdateSuperteams", Json::Value::Object({{"SuperTeam", teams}}),
+      {this, [this, edits = _edits](const Json::Value&) { OnSuperteamsUpdated(edits); }},
+      {this, std::bind_front(&SuperteamManager::OnUpdateFailed, this, _edits)}, true);
 }
 
-void SuperteamManager::OnSuperteamsUpdated(const Json::Value&) {
+void SuperteamManager::OnSuperteamsUpdated(int32_t edits) {
+  _answeredEdits = std::max(_answeredEdits, edits);
   std::exchange(_updateCharacterCallback, {})();
+}
+
+// After a lost line the changes wait for the next update.
+void SuperteamManager::OnUpdateFailed(int32_t edits, const Json::Value& refusal) {
+  if (!refusal.IsNull()) _answeredEdits = std::max(_answeredEdits, edits);
+  SayRefused(refusal);
 }

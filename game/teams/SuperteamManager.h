@@ -29,7 +29,7 @@ class SuperteamManager : public Tracked {
   float GetHealDiscount(int32_t teamIndex) const;  // a share of the price
 
   // --- the copy. It is empty until a screen asks for it.
-  void UpdateLocalCopy() { _localCopySuperteams = _superteams; }
+  void UpdateLocalCopy();  // leaves it alone while it has changes that the server has not answered
   const std::vector<Team>& Superteams() const { return _localCopySuperteams; }
   Team GetSuperteamInstanceByIndex(int32_t index) const;  // null if there is none
   std::vector<Team> GetValidSuperteamList() const;        // those with somebody in them
@@ -53,11 +53,13 @@ class SuperteamManager : public Tracked {
  private:
   Profile& Owner() const;
   bool Holds(const SuperteamInstance& team, std::string_view characterId) const;
-  void OnSuperteamsUpdated(const Json::Value& result);
+  void OnSuperteamsUpdated(int32_t edits);
+  void OnUpdateFailed(int32_t edits, const Json::Value& refusal);
 
   const CharacterManager& _characters;
   Profile* const _profile;
   std::vector<Team> _superteams;
   std::vector<Team> _localCopySuperteams;
   Action<> _updateCharacterCallback;
+  int32_t _edits = 0, _answeredEdits = 0;
 };

@@ -1,13 +1,102 @@
 #include "game/teams/VersusUIHub.h"
 
+#include "engine/device/Culture.h"
+#include "engine/objects/World.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tween.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/cellar/URLHandler.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/PvPEventDataPrototype.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/Profile.h"
+#include "game/teams/SuperteamManager.h"
+#include "game/teams/VersusHeroList.h"
+#include "game/teams/VersusSlots.h"
+#include "game/teams/VersusTutorial.h"
+#include "game/teams/VersusUIController.h"
+#include "game/teams/panels/VersusBondsInfoHub.h"
+#include "game/teams/panels/VersusInfoPanel.h"
+#include "game/teams/panels/VersusModifiersInfoHub.h"
+#include "game/teams/panels/VersusPveHub.h"
+#include "game/teams/panels/VersusPvpHub.h"
+#include "game/teams/panels/VersusSpecialInfoHub.h"
+#include "game/teams/panels/VersusTeamLeaderInfoHub.h"
+#include "game/teams/panels/VersusTeamSynergyInfoHub.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/cards/HeroList.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/TabRow.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+static const Json::Registered<VersusUIHub> registered;
+
+using namespace TeamScreens;
+using InfoPanelType = VersusInfoPanel::InfoPanelType;
+
+namespace {
+
+constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
+                                      Profile::StaminaEnergyUpdatedEventName.name,
+                                      OutpostManager::StartBattleFailed.name,
+                                      OutpostManager::StartBattleSuccessEventName.name,
+                                      OutpostManager::StartBattleFailEventName.name,
+                                      HeroPickerItemController::CharacterUnlockCompleteEvent.name};
+
+Profile& Player() {
+  return App().GetProfile();
+}
+
+// Null if it is not known.
+std::shared_ptr<const ScriptedBattlePrototype> DesignOf(const VersusScreenParams& params,
+                                                        const BattleInstance* pvpBattle) {
+  if (params.IsPvp() && !pvpBattle) return nullptr;
+  return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(pvpBattle ? pvpBattle->ScriptedBattle
+                                                                            : params.scriptedBattleID);
+}
+
+std::string PictureOf(const ScriptedBattlePrototype* battle) {
+  const auto arena = battle ? App().GetProtoDB().GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
+  return arena ? arena->ScreenshotAsset : AssetId();
+}
+
+std::vector<std::string> NamesOf(const std::vector<Currency>& cost) {
+  std::vector<std::string> names;
+  for (const Currency& price : cost) names.push_back(price.Type);
+  return names;
+}
+
+// In the arena the name of its event, if that has one.
+std::string TitleOf(const VersusScreenParams& params) {
+  if (!params.IsPvp()) return T("tf_versus_topbartitle_pve");
+  const ProtoDBManager& records = App().GetProtoDB();
+  const auto event = records.GetPrototype<PvPEventDataPrototype>(params.scriptedBattleID);
+  const auto campaign = event ? records.GetPrototype<CampaignPrototype>(event->campaignId) : nullptr;
+  return campaign && !campaign->Maps.empty() ? T(campaign->Maps.front().Name)
+                                             : T("tf_versus_topbartitle_pvp");
+}
+
+}  // namespace
+
+void VersusUIHub::Describe(Type<VersusUIHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(VersusUIHub, backdrop, teamButtons, slots, heroList, teamPowerLabel, PlayerName,
+              LeaderMoveDescription, PveHub, PvpHub, infoBar);
+  JSON_FIELDS(VersusUIHub, TeamSynergyInfoHub, TeamLeaderInfoHub, BondsInfoHub, ModifiersInfoHub,
+              SpecialInfoHub, fightCostButton, fightButtonContainer, Scrim, VSIcon);
+  type.Operation("OnFightClicked", &VersusUIHub::OnFightClicked);
+}
 
 VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattleId) {
-  const OstrelApp& app = *OstrelApp::Instance();
+  const OstrelApp& app = App();
   VersusScreenParams params{.isBattle = true, .scriptedBattleID = scriptedBattleId};
   const auto place =
       Helpers::GetCampaignForScriptedBattle(app.GetProtoDB(), app.GetCampaignManager(), scriptedBattleId);
@@ -20,7 +109,241 @@ VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattle
 
 void VersusUIHub::Show(const VersusScreenParams& params) {
   TrackingManager::Current().TrackUINavigationEntered("game", "versus");
-  OstrelApp::Instance()->GetURLHandler().HandleURL(
+  App().GetURLHandler().HandleURL(
       "ui://show?uikey=versus&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer&" +
       params.ToQuery());
+}
+
+// --- coming and going
+
+void VersusUIHub::OnEnter(int32_t, const std::any& param) {
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  _params = VersusScreenParams::FromQuery(Parameter::Require<Json::Value>(param));
+  Player().SuperteamManager().UpdateLocalCopy();
+  _params.superteamIndex = NormalizeSuperteamIndex(Player(), _params.superteamIndex);
+
+  _topBar = UITopBarHub::Show(
+      {.name = TitleOf(_params), .includeNativeShare = true, .onBack = {this, &VersusUIHub::OnBackClicked}});
+  const std::string picture = PictureOf(DesignOf(_params, PvpBattle().get()).get());
+  SetShown(backdrop, !picture.empty());
+  backdrop->SetTextureName(picture);
+  fightButtonContainer->SetActive(_params.isBattle);
+  teamButtons->Setup(Player().SuperteamManager().TeamsTotal(), {this, &VersusUIHub::OnTeamClicked});
+  slots->onTapped = {this, &VersusUIHub::OnRemoveHeroFromSuperTeam};
+
+  SetupSidePanel();
+  SetupBattleButton();
+  PopulatePickerGrid();
+  UpdateSuperTeam();
+  infoBar->CloseInfoPanels();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+}
+
+void VersusUIHub::OnExit(int32_t) {
+  if (!OstrelApp::Instance()) return;
+  if (!_superTeamUpdated && Player().Ready) Player().SuperteamManager().UpdateSuperteams();
+  TrackingManager::Current().SuperteamUIControllerDeActive();
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  if (_topBar) _topBar->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+}
+
+void VersusUIHub::OnBackClicked() {
+  if (std::exchange(_willTransitionStates, true)) return;
+  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+}
+
+bool VersusUIHub::HandleEvent(const IEvent& event) {
+  if (event.Is(OutpostManager::StartBattleSuccessEventName)) {
+    App().GetUIManager().KillLastUI(UIKey);
+  } else if (event.Is(OutpostManager::StartBattleFailEventName)) {
+    SetFightStarted(false);
+  } else if (event.Is(HeroPickerItemController::CharacterUnlockCompleteEvent)) {
+    PopulatePickerGrid();
+    UpdateSuperTeam();
+  } else {
+    SetupBattleButton();
+    UpdateConditions();
+  }
+  return false;
+}
+
+// --- the other side
+
+// later: PvpUIController::GetBattleInstanceById, which knows the matches and the battle log
+std::shared_ptr<BattleInstance> VersusUIHub::PvpBattle() const {
+  return _params.IsPvp() ? Player().OutpostManager().GetBattleInstanceById(_params.pvpBattleInstanceID)
+                         : nullptr;
+}
+
+void VersusUIHub::SetupSidePanel() {
+  const bool isPvp = _params.IsPvp();
+  const bool hasConditions = App().GetVersusUIController().hasConditions(_params.scriptedBattleID);
+  PlayerName->SetText(isPvp ? Player().ProfileData().Name : "");
+  SetShown(PveHub, !isPvp);
+  SetShown(PvpHub, isPvp);
+  // later: the modifiers also when the BonusPvPCharacterScheduleManager has bonus heroes for the battle
+  SetShown(infoBar->GetToggleButton(InfoPanelType::Modifiers), hasConditions);
+  SetShown(infoBar->GetToggleButton(InfoPanelType::SpecialInfo), hasConditions && isPvp);
+  infoBar->onOpened = {this, &VersusUIHub::OnInfoPanelOpened};
+  infoBar->onClosed = {this, &VersusUIHub::OnInfoPanelsClosed};
+
+  const Action<int32_t> report(this, &VersusUIHub::SetRecommendedPowerScore);
+  if (!isPvp) return PveHub->Setup(_params, report);
+  // later: the trophies and the rewards of PvpUIController::GetMatchEntry
+  if (const auto battle = PvpBattle()) PvpHub->Setup(_params, {.battle = battle}, report);
+}
+
+void VersusUIHub::SetRecommendedPowerScore(int32_t score) {
+  _recommendedPowerScore = score;
+  UpdateSuperteamLabelPowerLabel();
+}
+
+void VersusUIHub::OnInfoPanelOpened() {
+  VSIcon->SetActive(false);
+  VersusInfoPanel::FadeOut(_params.IsPvp() ? PvpHub->Owner() : PveHub->Owner());
+  if (_params.IsPvp()) PvpHub->HideEnemyInfo();
+}
+
+void VersusUIHub::OnInfoPanelsClosed() {
+  VSIcon->SetActive(_params.IsPvp());
+  for (const Ref<Tween>& tween : VSIcon->GetAllInTree<Tween>()) {
+    tween->ResetToBeginning();
+    tween->PlayForward();
+  }
+  VersusInfoPanel::SlideIn(_params.IsPvp() ? PvpHub->Owner() : PveHub->Owner());
+}
+
+// --- the team
+
+void VersusUIHub::PopulatePickerGrid() {
+  heroList->isTaken = {this, [this](const HeroPickerItemController& card) {
+                         return Player().SuperteamManager().IsCharacterInSuperteam(card.CharacterID(),
+                                                                                   _params.superteamIndex);
+                       }};
+  VersusHeroList::Populate(*heroList, _params, {this, &VersusUIHub::OnAddHeroToSuperTeam});
+}
+
+void VersusUIHub::OnTeamClicked(int32_t teamNum) {
+  if (teamNum >= Player().SuperteamManager().TeamsTotal() || teamNum == _params.superteamIndex) return;
+  _params.superteamIndex = NormalizeSuperteamIndex(Player(), teamNum);
+  UpdateSuperTeam();
+  App().GetEventManager().TriggerEvent(VersusUIController::UpdateCurrentSuperteamIndexEvent, teamNum);
+}
+
+void VersusUIHub::OnAddHeroToSuperTeam(const std::string& characterID) {
+  const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _params.superteamIndex));
+  if (slot < 0 || Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex))
+    return;
+  AddHero(_params.superteamIndex, slot, characterID);
+  OnTeamEdited();
+}
+
+void VersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
+  if (!Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
+  RemoveHero(_params.superteamIndex, characterID);
+  OnTeamEdited();
+}
+
+void VersusUIHub::OnTeamEdited() {
+  _superTeamUpdated = false;
+  App().GetEventManager().TriggerEvent(VersusUIController::UpdateSuperteamCharacterEvent);
+  UpdateSuperTeam();
+}
+
+void VersusUIHub::UpdateSuperTeam() {
+  teamButtons->Select(_params.superteamIndex);
+  heroList->Refresh();
+  UpdateSuperteamDisplay();
+  VersusTutorial::Guide(*heroList, *slots, {this, &VersusUIHub::OnAddHeroToSuperTeam});
+}
+
+void VersusUIHub::UpdateSuperteamDisplay() {
+  const Slots team = SlotsOf(Player(), _params.superteamIndex);
+  UpdateSuperteamLabelPowerLabel();
+  slots->ShowSuperteam(team, _params.scriptedBattleID);
+  LeaderMoveDescription->SetText(VersusTeamLeaderInfoHub::SummaryOf(team.front().get()));
+
+  const auto mark = [this](InfoPanelType type, bool counts) {
+    infoBar->GetToggleButton(type)->SetMarked(counts);
+  };
+  mark(InfoPanelType::TeamLeader, TeamLeaderInfoHub->SetLeader(team.front().get()));
+  mark(InfoPanelType::Bonds, BondsInfoHub->UpdateBonds(team));
+  mark(InfoPanelType::TeamSynergy, TeamSynergyInfoHub->UpdateTeamSynergy(team));
+  mark(InfoPanelType::Modifiers, ModifiersInfoHub->UpdateModifiers(team, _params.scriptedBattleID));
+  UpdateConditions();
+}
+
+void VersusUIHub::UpdateSuperteamLabelPowerLabel() {
+  const int32_t power = PowerOf(SlotsOf(Player(), _params.superteamIndex));
+  teamPowerLabel->SetText(T(
+      "tf_versus_exp", {{"1", TextBlock::StripMarkup(NameOf(Player(), _params.superteamIndex))},
+                        {"2", (power < _recommendedPowerScore ? "[FF0000]" : "") + Culture::Format(power)}}));
+}
+
+// A gray button still takes the tap, and says what is wrong.
+void VersusUIHub::UpdateConditions() {
+  const auto rules = App().GetVersusUIController().GetRules(
+      _params.scriptedBattleID, HeroesIn(SlotsOf(Player(), _params.superteamIndex)));
+  _params.IsPvp() ? SpecialInfoHub->UpdateSpecialInfo(rules) : PveHub->UpdateConditions(rules);
+  fightCostButton->SetEnableState(std::ranges::none_of(rules, &VersusUIController::Rule::isBroken), false);
+}
+
+// --- the fight
+
+void VersusUIHub::SetupBattleButton() {
+  if (!_params.isBattle) return;
+  const std::shared_ptr<BattleInstance> pvpBattle = PvpBattle();
+  const auto design = DesignOf(_params, pvpBattle.get());
+  const std::vector<Currency> cost =
+      design ? Helpers::GetBattleCost(*design, pvpBattle.get()) : std::vector<Currency>();
+
+  const std::vector<std::string> currencies = _params.IsPvp() && !Helpers::UseNewPvpCost()
+                                                  ? std::vector<std::string>{Currency::Stamina}
+                                                  : NamesOf(cost);
+  if (_topBar && _topBar->Params->currencies != currencies) {
+    _topBar->Params->currencies = currencies;
+    _topBar->RebuildCurrencies(App(), *_topBar->Params);
+  }
+  fightCostButton->UpdateCurrency(design && _params.isRevenge ? Helpers::GetPvpRevengeCost(*design) : cost,
+                                  T("tf_battle"),
+                                  pvpBattle ? TrackingManager::st1Pvp
+                                  : design  ? TrackingManager::st1Battle
+                                            : "",
+                                  pvpBattle ? pvpBattle->MatchmakingBand
+                                  : design  ? _params.scriptedBattleID
+                                            : "",
+                                  {.showInvalidClickMessage = false, .currencyPrompt = true});
+}
+
+void VersusUIHub::OnFightClicked() {
+  if (_willTransitionStates) return;
+  Player().SuperteamManager().UpdateSuperteams();
+  _superTeamUpdated = true;
+  if (!IsTeamReady()) return;
+  // later: PvpUIController::StartPvpBattle in place of the false
+  SetFightStarted(_params.IsPvp() ? false
+                                  : Player().OutpostManager().StartPvEFight(_params.scriptedBattleID,
+                                                                            _params.superteamIndex));
+}
+
+// Says why not.
+bool VersusUIHub::IsTeamReady() const {
+  if (HeroesIn(SlotsOf(Player(), _params.superteamIndex)).empty()) {
+    Helpers::QueueBasicPopup(T("tf_superteam_error_title"), T("tf_superteam_error"));
+    return false;
+  }
+  const VersusUIController& rules = App().GetVersusUIController();
+  if (rules.isFillingRequirementsAndRestrictions(_params.scriptedBattleID, _params.superteamIndex))
+    return true;
+  const std::string missing =
+      rules.GetTextRequirementMissing(_params.scriptedBattleID, _params.superteamIndex);
+  Helpers::QueueBasicPopup(T("tf_superteam_error_requirement_title"),
+                           T("tf_superteam_requirement_error", {{"requirement", missing}}));
+  return false;
+}
+
+void VersusUIHub::SetFightStarted(bool started) {
+  _willTransitionStates = started;
+  Scrim->SetActive(started);
 }

@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr size_t longestName = 60;
-constexpr int32_t teamsOfAPlayer = 4;
+constexpr size_t longestName = 64;  // bytes: 16 characters of any script
+constexpr int32_t teamsOfAPlayer = 6;
 
 // With the first of these heroes in it.
 Json::Value NewTeam(int32_t index, const Json::Value& heroes, int64_t now) {

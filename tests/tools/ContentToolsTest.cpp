@@ -60,7 +60,7 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
       {"data/chapters/1.json", "\"arena_terrace\"", "\"arena_terace\"",
        "chapters/1.json: ScriptedBattle/trial_1_1/Arena: there is no Arena \"arena_terace\""},
       {"data/texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
-       "people/ashka.json: Character/ashka/name: there is no text \"ashka_name\""},
+       "people/ashka.json: Synergy/ashka/Name: there is no text \"ashka_name\""},
       {"data/people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"",
        "people/ashka.json: ashka_quick_step/Abilities/0: \"Damage\" is no CombatAbility"},
       {"data/records/arenas.json", "\"ArenaTerrace\"", "\"ArenaTerace\"",

@@ -96,11 +96,13 @@ class ChapterBuilder {
                           .rules = rules,
                           .level = battles[i]["level"].AsInt() + rules["levels"].AsInt()};
       AddBattle(battle);
-      nodes.SetItem(node, Object({{"Name", battle.name},
-                                  {"Type", "PvE"},
-                                  {"Position", battles[i]["at"]},
-                                  {"Battles", Json::Value::Array({battle.id})},
-                                  {"MiniBoss", !battles[i]["boss"].IsNull() && i + 1 < battles.Size()}}));
+      nodes.SetItem(node,
+                    Object({{"Name", battle.name},
+                            {"Description", "battle_" + _number + "_" + std::to_string(i + 1) + "_text"},
+                            {"Type", "PvE"},
+                            {"Position", battles[i]["at"]},
+                            {"Battles", Json::Value::Array({battle.id})},
+                            {"MiniBoss", !battles[i]["boss"].IsNull() && i + 1 < battles.Size()}}));
       const Json::Value needed = battles[i]["after"];
       dependencies.SetItem(node, Object({{"Dependencies", needed.IsArray() ? needed
                                                           : before.empty() ? Json::Value::Array()
@@ -135,7 +137,11 @@ class ChapterBuilder {
       battles.Append(battle.id);
     }
     dependencies.SetItem("trial", Object({{"Dependencies", Json::Value::Array({trial["after"]})}}));
-    return Object({{"Name", id + "_name"}, {"Type", "PvE"}, {"Position", trial["at"]}, {"Battles", battles}});
+    return Object({{"Name", id + "_name"},
+                   {"Description", id + "_text"},
+                   {"Type", "PvE"},
+                   {"Position", trial["at"]},
+                   {"Battles", battles}});
   }
 
   // In skystones, for each further round of a day.

@@ -113,6 +113,7 @@ DataTables JoinTables(Packing& packing) {
     const bool isHero = std::ranges::find(company, NameOf(file)) != company.end();
     AddPerson(tables, NameOf(file), file, rules["ranks"], isHero);
   });
+  forEach("data/passives", [&](const File& file) { AddPassives(tables, file); });
   forEach("data/chapters", [&](const File& file) { AddChapter(tables, file, rules["campaign"]); });
   AddLoginRewards(tables, rules["login"]);
   AddIndexes(tables, rules["company"]);

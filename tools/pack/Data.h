@@ -10,6 +10,7 @@ class Packing;
 //   NAME.json          the table of that name, as it stands
 //   records/*.json     records of the database: {category: {id: record}}
 //   people/*.json      a hero or an opponent each, with everything that is theirs
+//   passives/*.json    moves that are nobody's own: of bonds, and of the stages of battles
 //   chapters/*.json    a chapter of the campaign each, with its maps and battles
 //   texts/*.json       what people read: {id: text}
 //   rules/*.json       numbers that people and chapters are worked out with, and who belongs to the company
@@ -55,6 +56,8 @@ std::string DataText(const Json::Value& table);
 // A person's records, looks, stats for every rank, gear and moves.
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& person,
                const Json::Value& ranks, bool isHero);
+// Lasting moves that a battle hands out.
+void AddPassives(DataTables& tables, const DataTables::File& passives);
 // A chapter's two maps, and for each battle its waves and loot.
 void AddChapter(DataTables& tables, const DataTables::File& chapter, const Json::Value& campaign);
 // What only repeats other tables: the index of ids, and where every item is to be found.

@@ -54,6 +54,11 @@ Json::Value CharacterOf(const std::string& id, const Json::Value& person, bool i
   return character;
 }
 
+// A person's "size" goes from 1 to 3. The game counts small, large, medium.
+int32_t SizeClassOf(int32_t size) {
+  return size == 2 ? 3 : size == 3 ? 2 : size;
+}
+
 Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ranks, bool isHero) {
   const Json::Value looks = Json::Value::Array();
   for (int32_t rank = 0; rank < ranks; ++rank) {
@@ -63,7 +68,7 @@ Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ra
     const Json::Value look = Object({{"ModelPrefabAsset", model},
                                      {"Portrait", portrait},
                                      {"CharacterDropPortrait", portrait},
-                                     {"CharacterSize", person["size"].AsInt()},
+                                     {"CharacterSize", SizeClassOf(person["size"].AsInt())},
                                      {"ModelScale", 1.0f},
                                      {"Legendary", isLast},
                                      {"UseCinematicCameras", person.Has("entrance")}});
@@ -178,6 +183,8 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   const Json::Value person = file.root;
   tables.AddRecord("Character", id, CharacterOf(id, person, isHero), file.name);
   if (isHero) {
+    tables.AddRecord("Synergy", id, Object({{"Name", id + "_name"}, {"Unique", true}}),
+                     file.name);  // for bonds
     tables.AddRecord("Shard", "shard_" + id,
                      Object({{"name", id + "_name"},
                              {"description", "shard_text"},
@@ -190,6 +197,34 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
   for (const Json::Value written : person["moves"].Elements()) {
     const Json::Value move = MoveOf(id, written);
+    CompleteAbilities(move, tables.Table("StatusEffectDetails"));
+    tables.Append("Moves", move, file.name);
+  }
+}
+
+// Such a move works on its bearer, once, when that one enters the battle, unless it says otherwise. Nobody
+// takes it away or copies it, and the same goes for the modifiers that it puts on: they have no icon besides
+// the move's.
+void AddPassives(DataTables& tables, const DataTables::File& file) {
+  const Json::Value lasting = Object({{"CanNotBeRemoved", true}, {"CanBeCopied", false}});
+  for (const Json::Value written : file.root.Elements()) {
+    Usually(written, "ExecutionType", "Alive");
+    Usually(written, "ShowInAbilitySelectList", false);
+    const Json::Value move = MoveOf("", written);
+    move.Remove("Synergy");
+    TakeOver(move, lasting);
+    for (const Json::Value ability : move["Abilities"].Elements()) {
+      Usually(ability, "Type", "ApplyModifierAbility");
+      Usually(ability, "TargetType", "TargetSelf");
+      Usually(ability, "AlwaysHit", true);
+      const Json::Value modifier = ability["Modifier"];
+      if (modifier.IsNull()) continue;
+      Usually(ability, "ModifierLifecycle", Object({{"Type", "Lifecycle"}}));
+      Usually(modifier, "Type", "StatModifier");
+      Usually(modifier, "Tag", "None");
+      Usually(modifier, "DisplayStatusEffectIcon", false);
+      TakeOver(modifier, lasting);
+    }
     CompleteAbilities(move, tables.Table("StatusEffectDetails"));
     tables.Append("Moves", move, file.name);
   }

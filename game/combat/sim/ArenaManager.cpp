@@ -2,6 +2,8 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/Borrowed.h"
+#include "game/profile/CharacterManager.h"
+#include "game/teams/BondManager.h"
 
 namespace {
 
@@ -105,8 +107,10 @@ void ArenaManager::StartEncounter(int32_t index) {
   _encounter->ConstructAndSendBeginEncounter(_battleInstance.Encounters.at(index), index, MaxEncounters());
 
   ApplyBattleMoves(_defenderMoves, defenders);
+  ApplyBonds(_battleInstance.DefenderCharacterData, defenders);
   if (index == 0) {
     ApplyBattleMoves(_attackerMoves, *_battleModel.Attackers());
+    ApplyBonds(_battleInstance.AttackerCharacters, *_battleModel.Attackers());
     _battleModel.CallMoveUpdate(MoveExecutionType::BeginBattle, nullptr);
     for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
       _battleModel.CallMoveUpdate(MoveExecutionType::Alive, attacker.get());
@@ -142,6 +146,19 @@ void ArenaManager::ApplyBattleMoves(const std::vector<std::string>& moveIds, con
         LoggingManager::LogError("There is no move \"" + id + "\" for the battle to begin with");
       }
     }
+  }
+}
+
+// Among those of the characters who stand in the team.
+void ArenaManager::ApplyBonds(const BattleInstance::Characters& characters,
+                              const ArenaTeamInstance& team) const {
+  BattleInstance::Characters members;
+  for (const auto& combatant : team.TeamMembers())
+    members.push_back(CharacterManager::GetCharacterById(combatant->Id(), characters));
+  const BondManager bonds(_battleModel.Design());
+  for (size_t i = 0; i < members.size(); ++i) {
+    for (const auto& move : bonds.GetBondMovesForCharacterInSuperteam(members[i], members))
+      team.TeamMembers()[i]->AddAppliedMove(std::make_shared<MoveInstance>(move));
   }
 }
 

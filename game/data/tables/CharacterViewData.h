@@ -7,7 +7,7 @@ struct CharacterViewEntry {
   AssetId ModelPrefabAsset;
   AssetId Portrait;
   AssetId CharacterDropPortrait;  // where it is won
-  int32_t CharacterSize = 0;      // 1 to 3
+  int32_t CharacterSize = 0;      // 1 small, 2 large, 3 medium
   float ModelScale = 0;
   bool Legendary = false;
   bool UseCinematicCameras = false;

@@ -51,10 +51,10 @@ TEST_F(LabelTest, MarkupIsUnderstoodAndOtherBracketsStay) {
     EXPECT_EQ(TextBlock::StripMarkup(text), shown);
   }
   TextBlock block;
-  block.Read("a[FF0000]b[00FF00]c[-]d[-]e", *font, FontStyle::Normal, true, 0);
+  block.Read("a[FF0000]b[0000FF]c[-]d[-]e", *font, FontStyle::Normal, true, 0);
   EXPECT_FALSE(block.Signs()[0].color);
-  EXPECT_EQ(block.Signs()[2].color->Text(), "#00FF00FF");
-  EXPECT_EQ(block.Signs()[3].color->Text(), "#FF0000FF");
+  EXPECT_EQ(block.Signs()[2].color->Text(), "#0000FFFF");
+  EXPECT_EQ(block.Signs()[3].color->Text(), "#F28B6EFF") << "the font has an ink for it";
   EXPECT_FALSE(block.Signs()[4].color);
 }
 

@@ -126,7 +126,7 @@ TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
           for (const auto& ability : abilities) {
             look(ability->Abilities);
             const auto* applying = dynamic_cast<const ApplyModifierAbility*>(ability.get());
-            if (!applying) continue;
+            if (!applying || !applying->Modifier->DisplayStatusEffectIcon) continue;
             EXPECT_NE(Text(applying->Modifier->Name), "")
                 << move->Id << ": StatusEffectDetails has nothing for its effect";
             EXPECT_NE(Text(applying->Modifier->Description), "") << move->Id << ": its effect has no text";

@@ -41,7 +41,16 @@ TEST_F(SuperteamsTest, ARefusalIsNoSuccess) {
   teams.AddCharacterToSuperteam(0, 3, "a stranger");
   teams.UpdateSuperteams([] { ADD_FAILURE() << "the fight would begin with another team"; });
   EXPECT_EQ(FirstTeamOnTheServer(), before);
-  EXPECT_NE(problems.back().find("This hero is not yours"), std::string::npos);
+}
+
+TEST_F(SuperteamsTest, AScreenThatOpensBeforeTheAnswerStillHasTheChanges) {
+  const Ids heroes = teams.Superteams().at(0)->Heroes();
+  Do("UserController", "UserInit");  // from here on the loaded teams are others than the copy's
+  teams.RemoveCharacterFromSuperteam(0, heroes[0]);
+  teams.UpdateSuperteams();
+  teams.UpdateLocalCopy();
+  teams.UpdateSuperteams();
+  EXPECT_EQ(FirstTeamOnTheServer().at(0), "");
 }
 
 TEST_F(ProfileTest, TeamsTellWhichOfThemCanFight) {

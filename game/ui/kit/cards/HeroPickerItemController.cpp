@@ -1,10 +1,15 @@
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
+#include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
+#include "engine/objects/Layout.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"
 #include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
@@ -13,9 +18,14 @@
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
+#include "game/render/VFXManager.h"
+#include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIAnimationUtils.h"
+#include "game/ui/framework/UIParticleSorter.h"
+#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/HoldButtonElement.h"
 
 static const Json::Registered<HeroPickerItemController> registered;
 
@@ -44,6 +54,13 @@ void Write(const Ref<Label>& label, std::string text) {
 void Paint(const Ref<Sprite>& sprite, const std::string& name) {
   if (sprite) sprite->SetSpriteName(name);
 }
+
+// Lets go of the taps also when the card goes before its time.
+struct HeldInput {
+  HeldInput() { InputBlocker::PushBlock(); }
+  HeldInput(const HeldInput&) = delete;
+  ~HeldInput() { InputBlocker::PopBlock(); }
+};
 
 }  // namespace
 
@@ -80,7 +97,34 @@ void HeroPickerItemController::Describe(Type<HeroPickerItemController>& type) {
   type.Field("emptyStarSprite", &Card::emptyStarSprite);
   type.Field("filledNormalStarSprite", &Card::filledNormalStarSprite);
   type.Field("filledLegendaryStarSprite", &Card::filledLegendaryStarSprite);
+  JSON_FIELDS(Card, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton, vfxCenter,
+              unlockVFX);
+  type.Field("characterID", &Card::_characterID);  // for the copy that is dragged
   type.Operation("OnClick", &Card::OnIconClicked);
+  type.Operation("OnTapToUnlockClicked", &Card::OnTapToUnlockClicked);
+}
+
+Ref<HeroPickerItemController> HeroPickerItemController::Create(const char* layout, Component& parent,
+                                                               const CharacterInstance& hero) {
+  const auto card = FrameworkUIHelpers::InstantiateUIPrefab<HeroPickerItemController>(
+      Resources::Load<Template>(layout)->Root(), &parent, false);
+  card->Owner().SetName(hero.ProtoID());
+  card->Setup(nullptr, hero, false, false, true);
+  card->RemoveShardBar();
+  SetShown(card->badge, false);
+  return card;
+}
+
+Ref<HeroPickerItemController> HeroPickerItemController::Place(const char* layout, Widget& place,
+                                                              const CharacterInstance& hero) {
+  FrameworkHelpers::ClearChildrenUnderRootObject(place.Owner());
+  const Ref<HeroPickerItemController> card = Create(layout, place, hero);
+  place.UpdateAnchors();
+  const float scale = static_cast<float>(place.Height()) / static_cast<float>(card->bottomBorder->Height());
+  card->Owner().SetLocalPosition(place.LocalCenter());
+  card->Owner().SetLocalScale(Vec3(scale));
+  card->TakeTouches(false);
+  return card;
 }
 
 void HeroPickerItemController::Setup(const Ref<Object>& owner, const CharacterInstance& hero, bool dragDrop,
@@ -130,6 +174,7 @@ void HeroPickerItemController::SetupBadge(const std::string& characterId) {
 
 void HeroPickerItemController::ShowOwned(bool owned) {
   SetShown(lockLabel, !owned && !_readyToUnlock);
+  if (tapToUnlockButton) tapToUnlockButton->SetActive(_readyToUnlock);
   if (!characterPortrait) return;
   const auto unowned = owned ? nullptr : App().GetColorManager().GetColorByName("Unowned");
   characterPortrait->SetTint(unowned ? Color(unowned->MainColor) : Color());
@@ -147,10 +192,15 @@ void HeroPickerItemController::ShowLooks(int32_t rank, int32_t prestigeCount,
   if (shardsProgress) Paint(As<Sprite>(shardsProgress->foreground), tier.progressBar);
   if (characterPortrait) characterPortrait->SetTextureName(view ? view->Portrait : AssetId());
 
+  const BattleWords::DamageType damageType = GetDamageType();
+  if (!UIAnimationUtils::DamageTypeToSprite.contains(damageType)) return;
+  Paint(damageTypeSprite, UIAnimationUtils::DamageTypeToSprite.at(damageType));
+  if (damageTypeBack) damageTypeBack->SetTint(UIAnimationUtils::DamageTypeToColor.at(damageType));
+}
+
+BattleWords::DamageType HeroPickerItemController::GetDamageType() const {
   const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(_characterPrototypeID);
-  if (record && UIAnimationUtils::DamageTypeToSprite.contains(record->damageType)) {
-    Paint(damageTypeSprite, UIAnimationUtils::DamageTypeToSprite.at(record->damageType));
-  }
+  return record ? record->damageType : BattleWords::DamageType::Unset;
 }
 
 void HeroPickerItemController::ShowStars(int32_t rank, int32_t displayRank, bool owned) {
@@ -203,14 +253,94 @@ void HeroPickerItemController::PrepareDragging(const Ref<Object>& owner, bool dr
 }
 
 void HeroPickerItemController::SetDesaturated(bool state) {
-  std::vector<Ref<Picture>> pictures = {characterPortrait, bottomBorder, topBorder, damageTypeSprite,
-                                        pwrSprite};
+  std::vector<Ref<Picture>> pictures = {characterPortrait, bottomBorder,   topBorder,
+                                        damageTypeSprite,  damageTypeBack, pwrSprite};
   pictures.insert(pictures.end(), stars.begin(), stars.end());
   for (const Ref<Picture>& picture : pictures) {
     if (picture) picture->SetDesaturated(state);
   }
 }
 
+void HeroPickerItemController::ShowDragBorder() {
+  SetShown(dragBorder, true);
+}
+
+// --- before a battle
+
+void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType arrowType) {
+  constexpr std::array sprites = {"icon_positive_versus", "icon_negative_versus",
+                                  "icon_positivenegative_versus", "icon_alliance_mission",
+                                  "icon_alliance_mission_bonus"};
+  SetShown(modifierSprite, state);
+  Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
+}
+
+// later: the arrows of a hero whom the AllianceMissionController's current mission requires, and Up for the
+// later: bonus heroes of the BonusPvPCharacterScheduleManager; both need the kind of the campaign
+void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
+                                                          const std::string& scriptedBattleID) {
+  using enum HeroPickerArrowType;
+  bool hasBuff = false, hasDebuff = false;
+  App().GetProfile().OutpostManager().CharacterHasStageModifier(character, scriptedBattleID, hasBuff,
+                                                                hasDebuff);
+  if (hasBuff || hasDebuff) setModifierArrow(true, !hasDebuff ? Up : !hasBuff ? Down : UpAndDown);
+}
+
+void HeroPickerItemController::addRedWarning() {
+  SetShown(modifierSprite, true);
+  Paint(modifierSprite, "icon_stop_versus");
+  SetShown(redBorder, true);
+}
+
+// --- touches
+
+void HeroPickerItemController::TakeTouches(bool takes) {
+  Owner().Get<BoxCollider>()->SetEnabled(takes);
+}
+
+void HeroPickerItemController::SetTapActions(Action<> onTap, Action<> onHold) {
+  Ref<HoldButtonElement> button = Owner().Get<HoldButtonElement>();
+  if (!button) button = &Owner().Add<HoldButtonElement>();
+  button->RegisterHoldCallback(App().GetGlobalConfig().touchHoldTime, std::move(onHold), {},
+                               std::move(onTap));
+  TakeTouches(true);
+}
+
 void HeroPickerItemController::OnIconClicked() {
   onClickAction({_characterID, _readyToUnlock});
+}
+
+// --- unlocking
+
+void HeroPickerItemController::OnTapToUnlockClicked() {
+  tapToUnlockButton->SetActive(false);
+  App().GetHeroRankUpController().PerformCharacterUnlock(
+      _characterPrototypeID, {this, [this] { Start(Reveal()); }},
+      {this, [this] { tapToUnlockButton->SetActive(true); }});
+}
+
+Routine HeroPickerItemController::Reveal() {
+  {
+    const HeldInput held;
+    UISoundManager::Play("Vaporize");
+    if (!unlockVFX.empty())
+      App().GetVFXManager().CreateEffect(unlockVFX, {this, &HeroPickerItemController::PlaceEffect});
+    Setup(nullptr, *App().GetProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID), false,
+          false, true);
+    co_await Seconds(1.5f);
+  }
+  // later: first the prototype's characterRevealCutscene, by the CutsceneManager
+  App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
+  onClickAction({_characterID, true});
+}
+
+void HeroPickerItemController::PlaceEffect(VFXBase& effect) {
+  Helpers::MoveVFXToUI(effect);
+  effect.SetAttactmentPoints(nullptr, nullptr);
+  effect.StartEffect(Vec3(0), Vec3(0));
+  effect.Owner().SetParent(vfxCenter);
+  effect.Owner().SetPosition(vfxCenter->Position());
+  auto& sorter = effect.Owner().Add<UIParticleSorter>();
+  sorter.targetToSortOn = bottomBorder;
+  sorter.continuous = true;
 }

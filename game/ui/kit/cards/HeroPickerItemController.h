@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
+#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
 #include "game/profile/CharacterInstance.h"
 
@@ -9,13 +10,27 @@ class Label;
 class ProgressBar;
 class SmartUITexture;
 class Sprite;
+class VFXBase;
+class Widget;
 
 // The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
-// later: unlocking and finding shards from the card, the arrows and health bars of the screens before a
-// battle
+// One who has all shards can be unlocked on the card itself.
+// later: finding shards from the card, "SetHeroPickerClickable", the health bars of the survival mode, the
+// later: alliance's points
 class HeroPickerItemController final : public Component {
  public:
+  static constexpr EventName<> CharacterUnlockCompleteEvent{"CharacterUnlockComplete"};
+  JSON_MEMBER_ENUM(HeroPickerArrowType, Up, Down, UpAndDown, AllianceMissionRequiredCharacter,
+                   UpAndAllianceMissionRequiredCharacter);
   static void Describe(Type<HeroPickerItemController>& type);
+
+  // A card of that layout (Files::heroPrefab_95 and its kin) without its shards, below the parent.
+  static Ref<HeroPickerItemController> Create(const char* layout, Component& parent,
+                                              const CharacterInstance& hero);
+  // The same in place of whatever the widget held, and as high as that. It takes no touches until it is given
+  // something to do with them.
+  static Ref<HeroPickerItemController> Place(const char* layout, Widget& place,
+                                             const CharacterInstance& hero);
 
   struct HeroPickerOnClickData {
     std::string CharacterID;  // "" for a hero who is not owned
@@ -23,6 +38,7 @@ class HeroPickerItemController final : public Component {
   };
   Action<const HeroPickerOnClickData&> onClickAction;
   Ref<Label> pwrLabel;
+  Ref<Sprite> bottomBorder;
 
   // Based on the player's inventory a hero of rank 0 is shown as not owned, and the shards are counted.
   void Setup(const Ref<Object>& owner, const CharacterInstance& hero, bool dragDrop, bool showMaxLevelBanner,
@@ -33,10 +49,21 @@ class HeroPickerItemController final : public Component {
   const std::string& CharacterID() const { return _characterID; }
   const std::string& GetCharacterPrototypeID() const { return _characterPrototypeID; }
   bool IsReadyToUnlock() const { return _readyToUnlock; }
+  BattleWords::DamageType GetDamageType() const;
 
   void SetDesaturated(bool state);
   void RemoveShardBar();
+  void ShowDragBorder();
+
+  // --- before a battle: what its stage does to the hero, or that the hero may not come along
+  void setModifierArrow(bool state, HeroPickerArrowType arrowType);
+  void SetCharacterPickerModifier(CharacterInstance& character, const std::string& scriptedBattleID);
+  void addRedWarning();
+
+  // --- touches
+  void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap
   void OnIconClicked();
+  void OnTapToUnlockClicked();
 
  private:
   // What differs between a plain hero, a legend and one who has begun anew.
@@ -53,14 +80,18 @@ class HeroPickerItemController final : public Component {
   void SetupBadge(const std::string& characterId);
   void SetupPrestigeLevel(int32_t prestigeCount);
   void PrepareDragging(const Ref<Object>& owner, bool dragDrop);
+  void TakeTouches(bool takes);
+  void PlaceEffect(VFXBase& effect);
+  Routine Reveal();
 
   Ref<SmartUITexture> characterPortrait;
-  Ref<Sprite> bottomBorder, topBorder, blackBorder;
-  Ref<Sprite> damageTypeSprite, pwrSprite, lockLabel, shardsIcon;
+  Ref<Sprite> topBorder, blackBorder, redBorder, dragBorder;
+  Ref<Sprite> damageTypeSprite, damageTypeBack, pwrSprite, lockLabel, shardsIcon, modifierSprite;
   std::vector<Ref<Sprite>> stars;
   Ref<Label> levelLabel, powerLabel, prestigeLevel, shardQuantity;
   Ref<ProgressBar> shardsProgress;
-  Ref<Object> maxLevelBanner;
+  Ref<Object> maxLevelBanner, tapToUnlockButton, vfxCenter;
+  AssetId unlockVFX;
   Ref<BadgeBehaviour> badge;
   TierSprites normalSprites, legendarySprites, prestigeSprites;
   SpriteId emptyStarSprite, filledNormalStarSprite, filledLegendaryStarSprite;

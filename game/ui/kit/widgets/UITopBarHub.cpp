@@ -29,7 +29,9 @@ void DropIn(Object& object, Vec3 place, float time) {
 
 void UITopBarHub::Describe(Type<UITopBarHub>& type) {
   type.Base<UIElement>();
-  JSON_FIELDS(UITopBarHub, topBarName, CurrencyTable, CurrencyTemplate, topBar, infoBar);
+  JSON_FIELDS(UITopBarHub, topBarName, CurrencyTable, CurrencyTemplate, topBar, infoBar, backButton,
+              homeButton);
+  type.Operation("OnBackClicked", &UITopBarHub::OnBackClicked);
   type.Operation("OnOptionsClicked", &UITopBarHub::OnOptionsClicked);
   type.Operation("OnHomeButtonClicked", &UITopBarHub::OnHomeButtonClicked);
 }
@@ -50,6 +52,7 @@ void UITopBarHub::OnEnter(int32_t, const std::any& param) {
   Params = Parameter::Record<UITopBarParams>(param);
   if (Params) {
     if (topBarName) topBarName->SetText(Params->name);
+    if (Params->onBack) ShowBackButton();
     const Ref<OstrelApp> app = OstrelApp::Instance();
     if (!app) return;
     RebuildCurrencies(*app, *Params);
@@ -115,6 +118,14 @@ void UITopBarHub::ForceUpdateCurrencyViews(std::string_view currencyType) {
 }
 
 // --- the bar
+
+// It takes the corner, and what stood there moves up.
+void UITopBarHub::ShowBackButton() {
+  constexpr int32_t gap = 8;
+  backButton->Owner().SetActive(true);
+  for (const Ref<Widget>& moved : {homeButton, Ref<Widget>(topBarName)})
+    moved->anchors.left.offset += backButton->Width() + gap;
+}
 
 void UITopBarHub::tweenInFromTop(float time) {
   DropIn(CurrencyTable->Owner(), _topBarTableDefaultPos, time);

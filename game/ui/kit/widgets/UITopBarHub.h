@@ -6,6 +6,7 @@ class CurrencyContainerController;
 class Label;
 class OstrelApp;
 class Table;
+class Widget;
 
 // The bar across the top of most screens: the way home, the title, the currencies that matter there, and the
 // options. A screen shows the one of the top bar's layer, or carries one and enters it by itself.
@@ -21,6 +22,7 @@ class UITopBarHub final : public UIElement {
     bool includeNativeShare = false;
     std::vector<std::string> currencies = {};
     std::string characterProtoId = "";  // whose talent points are counted
+    Action<> onBack = {};               // with it there is a button for the way back
   };
 
   // In place of the one that is there. Null when none could be made.
@@ -39,10 +41,12 @@ class UITopBarHub final : public UIElement {
 
   void OnOptionsClicked();
   void OnHomeButtonClicked();
+  void OnBackClicked() { Params->onBack(); }
 
   void OnEnter(int32_t direction, const std::any& param) override;
 
  private:
+  void ShowBackButton();
   void AddCounter(OstrelApp& app, const std::string& currency, const std::string& characterProtoId);
   void AddNativeShareButtonIfNecessary(const OstrelApp& app);
   Ref<Object> AddToTable(const Object& original, const std::string& key);
@@ -51,6 +55,7 @@ class UITopBarHub final : public UIElement {
   Ref<Table> CurrencyTable;
   Ref<CurrencyContainerController> CurrencyTemplate;
   Ref<Object> topBar, infoBar;
+  Ref<Widget> backButton, homeButton;
 
   Vec3 _topBarDefaultPos = Vec3(0), _topBarTableDefaultPos = Vec3(0);
   std::map<std::string, Ref<Object>, std::less<>> _containers;

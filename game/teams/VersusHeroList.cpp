@@ -1,0 +1,88 @@
+#include "game/teams/VersusHeroList.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/heroes/HeroRankUpController.h"
+#include "game/profile/Profile.h"
+#include "game/teams/TeamScreens.h"
+#include "game/teams/VersusScreenParams.h"
+#include "game/teams/VersusTutorial.h"
+#include "game/teams/VersusUIController.h"
+#include "game/ui/kit/cards/HeroList.h"
+
+using TeamScreens::App;
+
+namespace {
+
+// With what decides about the place in the list, asked once.
+struct Offer {
+  std::shared_ptr<CharacterInstance> hero;
+  bool canUnlock = false;
+  int32_t missingShards = 0;
+  std::vector<bool> merits = {};  // the weightiest first
+};
+
+SuperteamInstance::Characters CandidatesFor(const std::string& battleId) {
+  const VersusUIController& rules = App().GetVersusUIController();
+  const CharacterManager& characters = App().GetProfile().CharacterManager();
+  SuperteamInstance::Characters heroes = characters.OwnedCharacters();
+  for (const std::vector<std::string>& others : {rules.GetAllowedCharactersIDForBattle(battleId),
+                                                 App().GetHeroRankUpController().GetUnlockableProtos()}) {
+    for (const std::string& id : others) {
+      if (!CharacterManager::GetCharacterByProtoId(id, heroes))
+        heroes.push_back(characters.GetCharacterByProtoId(id));
+    }
+  }
+  std::erase_if(heroes, [&](const auto& hero) { return !rules.CharacterMeetsRestrictions(*hero, battleId); });
+  return heroes;
+}
+
+// later: a hero whom the AllianceMissionController's current mission requires comes first among those with a
+// buff, later: and right after them; a bonus hero of the BonusPvPCharacterScheduleManager first among the
+// owned
+Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const std::string& battleId) {
+  Profile& player = App().GetProfile();
+  const HeroRankUpController& ranks = App().GetHeroRankUpController();
+  const std::string& id = hero->ProtoID();
+  bool hasBuff = false, hasDebuff = false;
+  player.OutpostManager().CharacterHasStageModifier(*hero, battleId, hasBuff, hasDebuff);
+
+  Offer offer{hero, ranks.CanUnlockCharacter(id, player)};
+  offer.missingShards = ranks.GetMaximumShards(id, player) - ranks.GetCurrentShards(id, player);
+  offer.merits = {VersusTutorial::IsToBeSwappedIn(id),
+                  offer.canUnlock,
+                  App().GetVersusUIController().CharacterMeetsRequirements(*hero, battleId),
+                  hasBuff,
+                  player.CharacterManager().OwnsCharacter(id),
+                  hasBuff && !hasDebuff,
+                  hasBuff == hasDebuff};
+  return offer;
+}
+
+bool SortCharacter(const Offer& x, const Offer& y) {
+  if (x.merits != y.merits) return x.merits > y.merits;
+  return x.canUnlock ? x.missingShards < y.missingShards : HeroList::ComesBefore(*x.hero, *y.hero);
+}
+
+}  // namespace
+
+void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
+                              const Action<const std::string&>& onPicked) {
+  // later: BonusPvPCharacterScheduleManager::GetBonusPvPCharacterSchedules, while that feature is active
+  const std::string& battleId = battle.scriptedBattleID;
+  std::vector<Offer> offers;
+  for (const auto& hero : CandidatesFor(battleId)) offers.push_back(OfferOf(hero, battleId));
+  std::ranges::stable_sort(offers, SortCharacter);
+
+  list.Clear();
+  for (const Offer& offer : offers) {
+    CharacterInstance& hero = *offer.hero;
+    const Ref<HeroPickerItemController> card = list.Add(hero);
+    card->SetCharacterPickerModifier(hero, battleId);
+    if (offer.canUnlock) continue;
+    const bool mayJoin =
+        hero.IsUnlocked() && App().GetVersusUIController().CharacterMeetsCriteria(hero, battleId);
+    card->SetDesaturated(!mayJoin);
+    if (mayJoin) card->SetTapActions([onPicked, id = hero.ID()] { onPicked(id); });
+  }
+}

@@ -1,0 +1,59 @@
+#include "game/teams/VersusSlots.h"
+
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/AspectRatio.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/teams/VersusUIController.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+
+static const Json::Registered<VersusSlots> registered;
+
+namespace {
+
+void PopIn(Object& card) {
+  const Vec3 size = card.LocalScale();
+  card.SetLocalScale(size * 0.8f);
+  TweenScale::Begin(card, 0.2f, size).method = TweenMethod::CubicOut;
+}
+
+}  // namespace
+
+void VersusSlots::Describe(Type<VersusSlots>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(VersusSlots, playerIconNodes, playerIconHighlithedNodes);
+}
+
+std::vector<Ref<HeroPickerItemController>> VersusSlots::Cards() const {
+  std::vector<Ref<HeroPickerItemController>> cards;
+  for (const Ref<Widget>& node : playerIconNodes)
+    cards.push_back(node->Owner().GetInTree<HeroPickerItemController>());
+  return cards;
+}
+
+void VersusSlots::ShowSuperteam(const TeamScreens::Slots& team, const std::string& scriptedBattleID) {
+  const auto cards = Cards();
+  for (size_t slot = 0; slot < cards.size(); ++slot) {
+    const auto& hero = team.at(slot);
+    playerIconHighlithedNodes.at(slot)->SetActive(std::cmp_equal(slot, TeamScreens::FirstFreeSlot(team)));
+    if (!hero) {
+      FrameworkHelpers::ClearChildrenUnderRootObject(playerIconNodes[slot]->Owner());
+    } else if (!cards[slot] || cards[slot]->CharacterID() != hero->ID()) {
+      ShowHero(slot, *hero, scriptedBattleID);
+    }
+  }
+}
+
+void VersusSlots::ShowHero(size_t slot, CharacterInstance& hero, const std::string& scriptedBattleID) {
+  const bool isLarge = slot == 0 && AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9;
+  const Ref<HeroPickerItemController> card = HeroPickerItemController::Place(
+      isLarge ? Files::heroPrefab_125 : Files::heroPrefab_95, *playerIconNodes[slot], hero);
+  if (TeamScreens::App().GetVersusUIController().CharacterMeetsCriteria(hero, scriptedBattleID)) {
+    card->SetCharacterPickerModifier(hero, scriptedBattleID);
+  } else {
+    card->addRedWarning();
+  }
+  card->SetTapActions({this, [this, id = hero.ID()] { onTapped(id); }});
+  PopIn(card->Owner());
+}

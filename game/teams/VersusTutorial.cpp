@@ -1,0 +1,99 @@
+#include "game/teams/VersusTutorial.h"
+
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/Profile.h"
+#include "game/teams/VersusSlots.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/cards/HeroList.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
+
+using namespace TeamScreens;
+using Card = HeroPickerItemController;
+
+namespace {
+
+constexpr std::string_view wonHero = "proto_gorlisund_s";
+constexpr int32_t maxAssignedCharactersForFTUE = 2;
+
+ProfileData& Seen() {
+  return App().GetProfile().ProfileData();
+}
+
+bool IsAtSwap() {
+  return App().GetGlobalConfig().enableFTUE && Seen().HasSeen(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded) &&
+         !Seen().HasSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
+}
+
+void Say(const std::string& message, PivotPoint anchor) {
+  ImportantFTUEUIController::Show(message, anchor, UILayerEnums::ConfirmationLayer, false);
+}
+
+void FallSilent() {
+  App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
+}
+
+void PointAt(const Card& card, const char* name, Action<> onClicked) {
+  Object& frame = card.bottomBorder->Owner();
+  const auto params = std::make_shared<UIHighlightControllerParams>();
+  params->eventManager = &App().GetEventManager();
+  params->highlight = frame.Get<UIHighlight>() ? frame.Get<UIHighlight>() : &frame.Add<UIHighlight>();
+  params->highlight->highlightName = name;
+  params->clickCallback = std::move(onClicked);
+  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
+                                            std::string(UIHighlightController::UIKey), params);
+}
+
+void GuideFirstTeam(const HeroList& list, int64_t heroes, const Action<const std::string&>& add) {
+  if (heroes > maxAssignedCharactersForFTUE) {
+    Seen().TryMarkAsTempSeen("FTUE_ClickAttackButtonFirstBattle");
+    return;  // later: FTUEManager::TriggerEvent "FirstAttackView"
+  }
+  const std::vector<Ref<Card>> cards = list.ShownCards();
+  const auto owned =
+      std::ranges::find_if(cards, [](const Ref<Card>& card) { return !card->CharacterID().empty(); });
+  if (owned == cards.end()) return;
+  heroes == 0 ? Say(T("ftue_popupwindow_assemble_team"), PivotPoint::Center) : FallSilent();
+  PointAt(**owned, "SuperTeamBuildingButton", [add, id = (*owned)->CharacterID()] { add(id); });
+}
+
+void GuideDeselect(const Card& last, const Action<const std::string&>& remove) {
+  Say(T("ftue_deselect_hero_message"), PivotPoint::Top);
+  Seen().TryMarkAsTempSeen("FTUE_DeselectHeroForSwap");
+  PointAt(last, "SuperTeamDeleselectHero", [remove, id = last.CharacterID()] {
+    FallSilent();
+    remove(id);
+  });
+}
+
+void GuideSwapIn(const Card& won, const Action<const std::string&>& add) {
+  Say(T("ftue_popupwindow_assemble_team"), PivotPoint::Center);
+  Seen().TryMarkAsTempSeen("FTUE_AddHeroAfterSwap");
+  PointAt(won, "SuperTeamBuildingButton", [add, id = won.CharacterID()] {
+    Seen().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
+    add(id);
+    FallSilent();
+  });
+}
+
+}  // namespace
+
+bool VersusTutorial::IsToBeSwappedIn(std::string_view protoId) {
+  return protoId == wonHero && IsAtSwap();
+}
+
+void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots,
+                           const Action<const std::string&>& add) {
+  if (!App().GetGlobalConfig().enableFTUE) return;
+  const std::vector<Ref<Card>> team = slots.Cards(), offered = list.ShownCards();
+  const int64_t heroes = std::ranges::count_if(team, [](const Ref<Card>& card) { return card != nullptr; });
+  if (!Seen().HasSeen(FTUESeenFlags::Campaign)) return GuideFirstTeam(list, heroes, add);
+
+  const auto won = std::ranges::find_if(
+      offered, [](const Ref<Card>& card) { return IsToBeSwappedIn(card->GetCharacterPrototypeID()); });
+  if (won == offered.end()) return;
+  heroes < std::ssize(team) ? GuideSwapIn(**won, add) : GuideDeselect(*team.back(), slots.onTapped);
+}

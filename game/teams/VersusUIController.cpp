@@ -1,0 +1,115 @@
+#include "game/teams/VersusUIController.h"
+
+#include "game/app/Managed.h"
+#include "game/battle/OutpostManager.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/combat/rules/StatusEffectSnapshot.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/profile/Profile.h"
+#include "game/profile/ProfileRecord.h"
+#include "game/teams/TeamScreens.h"
+
+static const Managed<VersusUIController> managed({.madeAnew = true, .setUp = &VersusUIController::Setup});
+
+VersusUIController& OstrelApp::GetVersusUIController() const {
+  return managed.Of(*this);
+}
+
+using TeamScreens::T;
+
+namespace {
+
+VersusUIController::Rule RuleOf(const GameCondition& condition, bool isKept) {
+  return {isKept ? "icon_req_versus" : "icon_stop_versus",
+          (isKept ? "[00FF00]" : "[FF0000]") + T(condition.Description), !isKept};
+}
+
+VersusUIController::Rule RuleOf(const StatusEffectSnapshot& effect) {
+  return {std::string(effect.Icon), T("versus_effect", {{"name", T(std::string(effect.Name))},
+                                                        {"text", T(std::string(effect.Description))}})};
+}
+
+}  // namespace
+
+OutpostManager& VersusUIController::Outpost() const {
+  return _app->GetProfile().OutpostManager();
+}
+
+// --- a team
+
+bool VersusUIController::hasConditions(Id battleId) const {
+  return !Outpost().GetBattleRequirements(battleId).empty() ||
+         !Outpost().GetBattleRestrictions(battleId).empty();
+}
+
+std::vector<VersusUIController::Rule> VersusUIController::GetRules(Id battleId,
+                                                                   const Characters& heroes) const {
+  using enum EvaluationSemanticType;
+  const ProfileRecord player(_app->GetProfile());
+  std::vector<Rule> rules;
+  for (const auto& condition : Outpost().GetBattleRequirements(battleId))
+    rules.push_back(RuleOf(*condition, !heroes.empty() && condition->Evaluate(player, heroes, Requirement)));
+  for (const auto& condition : Outpost().GetBattleRestrictions(battleId))
+    rules.push_back(RuleOf(*condition, !heroes.empty() && !condition->Evaluate(player, heroes, Restriction)));
+  for (const StatusEffectSnapshot& effect : Outpost().GetBattleAttackerEffects(battleId))
+    rules.push_back(RuleOf(effect));
+  return rules;
+}
+
+bool VersusUIController::isFillingRequirementsAndRestrictions(Id battleId, int32_t superteamIndex) const {
+  return Outpost().CanStartBattle(battleId, superteamIndex);
+}
+
+std::string VersusUIController::GetTextRequirementMissing(Id battleId, int32_t superteamIndex) const {
+  OutpostManager::Conditions requirements, restrictions;
+  Outpost().CanStartBattle(battleId, superteamIndex, requirements, restrictions);
+  std::string text;
+  for (const OutpostManager::Conditions& broken : {requirements, restrictions}) {
+    for (const auto& condition : broken) text += T(condition->Description) + "\n";
+  }
+  return text;
+}
+
+// --- a hero
+
+bool VersusUIController::CharacterMeetsRequirements(const CharacterInstance& hero, Id battleId) const {
+  return OutpostManager::CharacterMeetsCriteria(hero, Outpost().GetBattleRequirements(battleId), {});
+}
+
+bool VersusUIController::CharacterMeetsRestrictions(const CharacterInstance& hero, Id battleId) const {
+  return OutpostManager::CharacterMeetsCriteria(hero, {}, Outpost().GetBattleRestrictions(battleId));
+}
+
+bool VersusUIController::CharacterMeetsCriteria(const CharacterInstance& hero, Id battleId) const {
+  return CharacterMeetsRequirements(hero, battleId) && CharacterMeetsRestrictions(hero, battleId);
+}
+
+std::vector<std::string> VersusUIController::GetAllowedCharactersIDForBattle(Id battleId) const {
+  return Outpost().GetAllowedCharactersIDForBattle(
+      battleId, _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs());
+}
+
+std::string VersusUIController::getLeaderMoveText(const CharacterInstance& hero) const {
+  std::string text;
+  for (const auto& move : hero.GetLeaderMoves()) {
+    if (!move->IsLockedByRank(hero.Rank())) text += T(move->Description);
+  }
+  return text;
+}
+
+// --- the enemies
+
+VersusUIController::Characters VersusUIController::GetDifferentNonBossEnemiesList(const Characters& enemies,
+                                                                                  Id bossProtoId) {
+  Characters different;
+  for (const auto& enemy : enemies) {
+    if (enemy->ProtoID() != bossProtoId &&
+        !CharacterManager::GetCharacterByProtoId(enemy->ProtoID(), different))
+      different.push_back(enemy);
+  }
+  return different;
+}
+
+int32_t VersusUIController::GetAffinityCount(const Characters& enemies, BattleWords::DamageType damageType) {
+  return static_cast<int32_t>(std::ranges::count(enemies, damageType, &CharacterInstance::GetDamageType));
+}

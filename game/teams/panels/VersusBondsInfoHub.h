@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/teams/BondManager.h"
+
+class Label;
+class MoveIcon;
+class Widget;
+
+// Two places of a team, and what joins the heroes in them.
+class VersusBondTemplate final : public Component {
+ public:
+  static void Describe(Type<VersusBondTemplate>& type);
+
+  void Show(const BondManager::Pair& pair);
+
+ private:
+  void Write(const std::string& title, const std::string& description, bool counts);
+
+  Ref<Widget> icon1, icon2;
+  Ref<MoveIcon> bondIcon;
+  Ref<Label> bondTitle, bondDescription;
+};
+
+// A row for every pair of the team's places.
+class VersusBondsInfoHub final : public Component {
+ public:
+  static void Describe(Type<VersusBondsInfoHub>& type);
+
+  bool UpdateBonds(const BondManager::Team& team);  // whether one of them is active
+
+ private:
+  std::vector<Ref<VersusBondTemplate>> templateList;
+};

@@ -1,0 +1,73 @@
+#include "game/teams/panels/VersusInfoPanel.h"
+
+#include "engine/toolkit/Toggle.h"
+#include "engine/toolkit/Tweens.h"
+
+static const Json::Registered<VersusInfoPanel> registeredPanel;
+static const Json::Registered<VersusInfoBar> registeredBar;
+
+void VersusInfoPanel::Describe(Type<VersusInfoPanel>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(VersusInfoPanel, panelType, infoHub, selectHighlight, mark);
+}
+
+void VersusInfoPanel::SlideIn(Object& panel) {
+  panel.SetActive(true);
+  TweenPosition& slide = *panel.Get<TweenPosition>();
+  slide.PlayForward();
+  slide.ResetToBeginning();
+  TweenAlpha::Begin(panel, 0.15f, 1);
+}
+
+void VersusInfoPanel::SlideOut(Object& panel) {
+  panel.Get<TweenPosition>()->PlayBackward();
+  FadeOut(panel);
+}
+
+void VersusInfoPanel::FadeOut(Object& panel) {
+  TweenAlpha::Begin(panel, 0.15f, 0);
+}
+
+void VersusInfoPanel::Select() {
+  selectHighlight->SetActive(true);
+  SlideIn(*infoHub);
+}
+
+void VersusInfoPanel::Deselect(bool tweenLeft) {
+  if (!selectHighlight->ActiveSelf()) return;
+  selectHighlight->SetActive(false);
+  tweenLeft ? SlideOut(*infoHub) : FadeOut(*infoHub);
+}
+
+void VersusInfoBar::Describe(Type<VersusInfoBar>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(VersusInfoBar, toggleButtons);
+  type.Operation("ToggleInfoButtonClick", &VersusInfoBar::ToggleInfoButtonClick);
+  type.Operation("CloseInfoPanels", &VersusInfoBar::CloseInfoPanels);
+}
+
+Ref<VersusInfoPanel> VersusInfoBar::GetToggleButton(VersusInfoPanel::InfoPanelType type) const {
+  for (const Ref<Toggle>& toggle : toggleButtons) {
+    const Ref<VersusInfoPanel> panel = toggle->Owner().Get<VersusInfoPanel>();
+    if (panel->GetPanelType() == type) return panel;
+  }
+  return nullptr;
+}
+
+// When one takes another's place, both report.
+void VersusInfoBar::ToggleInfoButtonClick() {
+  VersusInfoPanel& panel = *Toggle::current->Owner().Get<VersusInfoPanel>();
+  if (Toggle::current->Value()) {
+    onOpened();
+    return panel.Select();
+  }
+  const bool isLast =
+      std::ranges::none_of(toggleButtons, [](const Ref<Toggle>& one) { return one->Value(); });
+  panel.Deselect(isLast);
+  if (isLast) onClosed();
+}
+
+void VersusInfoBar::CloseInfoPanels() {
+  const auto open = std::ranges::find_if(toggleButtons, [](const Ref<Toggle>& one) { return one->Value(); });
+  open == toggleButtons.end() ? onClosed() : (*open)->SetValue(false);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/teams/TeamScreens.h"
+
+class VersusRows;
+
+// What the stage of a battle does to each hero of the team.
+class VersusModifiersInfoHub final : public Component {
+ public:
+  static void Describe(Type<VersusModifiersInfoHub>& type);
+
+  bool UpdateModifiers(const TeamScreens::Slots& team,
+                       const std::string& battleId);  // whether it does anything
+
+ private:
+  Ref<VersusRows> rows;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/profile/Profile.h"
+#include "game/teams/SuperteamManager.h"
+#include "game/teams/TeamScreens.h"
+#include "game/ui/kit/cards/HeroList.h"
+#include "tests/game/hub/Fixtures.h"
+
+// A player whose teams are looked at. Heroes go by their prototypes, an empty place is "".
+class TeamsTest : public HubTest {
+ protected:
+  using Names = std::vector<std::string>;
+  using HubTest::HubTest;
+
+  static Profile& Player() { return App().GetProfile(); }
+
+  static Names Team(int32_t index = 0) {
+    Names names;
+    for (const auto& hero : TeamScreens::SlotsOf(Player(), index))
+      names.push_back(hero ? hero->ProtoID() : "");
+    return names;
+  }
+  static Names Offered() {
+    Names names;
+    for (const auto& card : World::FindFirst<HeroList>()->ShownCards())
+      names.push_back(card->GetCharacterPrototypeID());
+    return names;
+  }
+  void LoadThePlayerAnew() {
+    Player().SendProfileTransaction("UserController", "UserInit");
+    EXPECT_TRUE(Settle());
+  }
+  // No screen of teams may be open.
+  Names TeamOnTheServer(int32_t index = 0) {
+    EXPECT_TRUE(Settle());
+    Player().SuperteamManager().Reset();
+    LoadThePlayerAnew();
+    Player().SuperteamManager().UpdateLocalCopy();
+    return Team(index);
+  }
+
+  static bool Reads(const std::string& part) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& text) { return text.find(part) != text.npos; });
+  }
+};
