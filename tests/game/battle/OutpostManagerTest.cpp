@@ -100,7 +100,7 @@ TEST_F(OutpostManagerTest, ConditionsSortTeamsAndHeroes) {
   Names allowed;
   for (const auto& [hero, effects] : Outposts().GetAllowedCharactersForBattle(fair)) {
     allowed.push_back(hero->ProtoID());
-    EXPECT_EQ(effects.at(0).Icon, "icon_bond_good_wind");
+    EXPECT_EQ(effects.at(0).Icon, "icon_stage_tailwind");
   }
   EXPECT_EQ(allowed, (Names{"ashka", "selwyn", "pell", "ivorin"}));
   EXPECT_EQ(Outposts().GetAllowedCharactersIDForBattle(fair, {"brannoch", "thessaly"}), Names{"thessaly"});
