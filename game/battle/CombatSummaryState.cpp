@@ -3,6 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
+#include "game/battle/results/RewardsV2UIController.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/data/records/Currency.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -35,5 +36,5 @@ void CombatSummaryState::OnStateEntered(const std::any&) {
   if (const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(results->ScriptedBattleID))
     TrackOutcome(*results, *design);
   // later: TrackingManager::TrackSurvivalBattle for a survival result, with the SurvivalModeManager's run
-  // later: RewardsV2UIController::ShowFromBattleResults
+  RewardsV2UIController::ShowFromBattleResults(results);
 }

@@ -1,6 +1,52 @@
 #include "game/battle/results/RewardsV2UIController.h"
 
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
+#include "game/battle/results/DefeatScreenHub.h"
+#include "game/battle/results/VictoryScreenHub.h"
+#include "game/battle/results/WaysOut.h"
+#include "game/campaign/BattleButton.h"
+#include "game/campaign/MapSkyholmRoomParams.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/EncounterTreatmentManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/teams/VersusUIHub.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+namespace {
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+}  // namespace
+
+void RewardsV2UIController::Describe(Type<RewardsV2UIController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(RewardsV2UIController, titleLabel, topBar, playAgainButton, backToMap, upgradeButton,
+              buttonGrid);
+  type.Operation("OnGoHome", &RewardsV2UIController::OnGoHome);
+  type.Operation("OnUpgrade", &RewardsV2UIController::OnUpgrade);
+  type.Operation("OnPlayAgain", &RewardsV2UIController::OnPlayAgain);
+}
+
+// later: "rewards.ui.pvp" for a battle of the arena, and "rewards.ui.survival" for one of the survival mode
+void RewardsV2UIController::ShowFromBattleResults(const std::shared_ptr<BattleResultData>& results) {
+  const auto data = std::make_shared<RewardsFlowData>(
+      RewardsFlowData{.rewards = results->Rewards, .battleResults = results});
+  App().GetUIManager().Show(results->Conquered ? VictoryScreenHub::UIKey : DefeatScreenHub::UIKey, data, 0,
+                            UILayerEnums::BattleRewardsLayer);
+}
 
 void RewardsV2UIController::ShowFromRewards(std::vector<Reward> rewards, RewardsFlowType flowType,
                                             const std::string& titleLocKey, const std::string& headerLocKey,
@@ -8,4 +54,93 @@ void RewardsV2UIController::ShowFromRewards(std::vector<Reward> rewards, Rewards
                                             LayerIndex layer) {
   RewardsPopupHub::ShowFromRewards(std::move(rewards), flowType, titleLocKey, headerLocKey,
                                    std::move(onClose), "", buttonLocText, layer);
+}
+
+// --- coming and going
+
+void RewardsV2UIController::OnEnter(int32_t, const std::any& param) {
+  _data = Parameter::Require<std::shared_ptr<RewardsFlowData>>(param);
+  const auto place = Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(),
+                                                           Results().ScriptedBattleID);
+  if (place) {
+    _campaign = place->campaign;
+    _mapIndex = place->mapIndex;
+  }
+  const LocalizationManager& texts = App().GetLocalizationManager();
+  titleLabel->SetText(texts.T(Results().Conquered ? "tf_victory" : "tf_defeat"));
+  backToMap->Owner().GetInTree<Label>(true)->SetText(texts.T(Results().IsPVP    ? "tf_pvp_map"
+                                                             : MapIsAvailable() ? "result_map"
+                                                                                : "tf_close"));
+  backToMap->isClickEnabled = WaysOut::AreOpen();
+  SetupButton(*playAgainButton, Results().ScriptedBattleID, "tf_play_again");
+  SetShown(playAgainButton, MapIsAvailable() && !Results().IsPVP && Cutscene().empty());
+  SetupFromBattle();
+  buttonGrid->Reposition();
+  ShowTopBar();
+}
+
+void RewardsV2UIController::OnExit(int32_t) {
+  if (_data) _data->noAnimation = true;
+}
+
+void RewardsV2UIController::ShowTopBar() {
+  topBar->InvokeOnEnter(1, std::make_shared<UITopBarHub::UITopBarParams>(
+                               UITopBarHub::UITopBarParams{.currencies = Currencies()}));
+  for (const Ref<BoxCollider>& finger : topBar->Owner().GetAllInTree<BoxCollider>(true))
+    finger->SetEnabled(false);
+}
+
+std::shared_ptr<const ScriptedBattlePrototype> RewardsV2UIController::Design() const {
+  return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(Results().ScriptedBattleID);
+}
+
+void RewardsV2UIController::SetupButton(BattleButton& button, const std::string& battleId,
+                                        const std::string& textId) const {
+  const bool isPvp = Results().IsPVP;
+  button.SetupButton(battleId, App().GetLocalizationManager().T(textId),
+                     isPvp ? TrackingManager::st1Pvp : TrackingManager::st1Battle,
+                     isPvp ? Results().MatchmakingBand : battleId, false, false);
+}
+
+// --- the ways on
+
+void RewardsV2UIController::OnPlayAgain() {
+  // later: for a battle of the arena, its instance and the PvPMatchManager's current event
+  if (TakePress()) VersusUIHub::Show(VersusUIHub::GenerateParams(Results().ScriptedBattleID));
+}
+
+void RewardsV2UIController::OnBack() {
+  if (!backToMap->isClickEnabled) return OnGoHome();  // the back key, while there is only the way home
+  const auto params = std::make_shared<MapSkyholmRoomParams>();
+  params->comingBackToMap =
+      Results().IsPVP ? ReturningToMapType::FromPvPBattle : ReturningToMapType::FromBattle;
+  LeaveToRoom("MapRoom", params);
+}
+
+void RewardsV2UIController::OnGoHome() {
+  LeaveToRoom("", std::make_shared<BaseSkyholmRoomParams>());
+}
+
+void RewardsV2UIController::OnUpgrade() {
+  if (!TakePress()) return;
+  const std::string cutscene = Cutscene();
+  const bool unlocksChapter = _unlockNewChapter;
+  Close();
+  WaysOut::ToHeroes(cutscene, unlocksChapter);
+}
+
+void RewardsV2UIController::LeaveToRoom(const std::string& roomName,
+                                        const std::shared_ptr<BaseSkyholmRoomParams>& params) {
+  if (!TakePress()) return;
+  params->cutscene = Cutscene();
+  const bool hasMap = MapIsAvailable(), unlocksChapter = _unlockNewChapter;
+  Close();
+  hasMap ? WaysOut::ToRoom(roomName, params, unlocksChapter) : WaysOut::ToHub();
+}
+
+// That the hub plays before anything else.
+std::string RewardsV2UIController::Cutscene() const {
+  return Results().Conquered
+             ? App().GetBattleManager().BattleModel()->EncounterTreatment().ReturnToMapCutscene()
+             : "";
 }

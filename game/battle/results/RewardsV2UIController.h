@@ -1,14 +1,65 @@
 #pragma once
 
+#include "game/hub/BaseSkyholmRoomParams.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/kit/rewards/RewardsFlowData.h"
 
-// The base of the screens that tell how a battle has ended. Each is entered with a RewardsFlowData.
+class Arrangement;
+class BattleButton;
+class CampaignPrototype;
+class Label;
+class ScriptedBattlePrototype;
+class UIButton;
+class UITopBarHub;
+
+// The base of the screens that tell how a battle has ended. Each is entered with a RewardsFlowData, says what
+// it thinks of the battle, and leads back into the hub: to the map, to the heroes or to the hub itself.
 class RewardsV2UIController : public UIElement {
  public:
+  static void Describe(Type<RewardsV2UIController>& type);
+
+  static void ShowFromBattleResults(const std::shared_ptr<BattleResultData>& results);
   // For rewards outside a battle: the pop-up. The texts are ids.
   static void ShowFromRewards(std::vector<Reward> rewards, RewardsFlowType flowType,
                               const std::string& titleLocKey, const std::string& headerLocKey,
                               Action<> onClose = {}, const std::string& buttonLocText = "",
                               LayerIndex layer = UILayerEnums::DefaultScreenOverlayLayer);
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;  // to the map
+  virtual void OnGoHome();
+  void OnUpgrade();
+  void OnPlayAgain();
+
+ protected:
+  virtual void SetupFromBattle() = 0;
+  // The currencies of its top bar, which only shows them.
+  virtual std::vector<std::string> Currencies() const = 0;
+
+  const BattleResultData& Results() const { return *_data->battleResults; }
+  std::shared_ptr<const ScriptedBattlePrototype> Design() const;
+  bool MapIsAvailable() const { return _campaign != nullptr; }
+  void SetupButton(BattleButton& button, const std::string& battleId, const std::string& textId) const;
+  // False from the second press on: the first one leaves the screen.
+  bool TakePress() { return !std::exchange(_isHandlingPress, true); }
+  void LeaveToRoom(const std::string& roomName, const std::shared_ptr<BaseSkyholmRoomParams>& params);
+
+  Ref<Label> titleLabel;
+  Ref<UITopBarHub> topBar;
+  Ref<BattleButton> playAgainButton;
+  Ref<UIButton> backToMap, upgradeButton;
+  Ref<Arrangement> buttonGrid;
+
+  std::shared_ptr<RewardsFlowData> _data;
+  std::shared_ptr<const CampaignPrototype> _campaign;  // null if the battle lies on no map that is open
+  int32_t _mapIndex = -1;
+  bool _unlockNewChapter = false;
+
+ private:
+  std::string Cutscene() const;
+  void ShowTopBar();
+
+  bool _isHandlingPress = false;
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/battle/results/RewardsV2UIController.h"
+
+// Comforts the player after a defeat: what might help, and the ways on.
+class DefeatScreenHub final : public RewardsV2UIController {
+ public:
+  static constexpr const char* UIKey = "rewards.ui.defeat";
+  static void Describe(Type<DefeatScreenHub>& type);
+
+ private:
+  void SetupFromBattle() override;
+  std::vector<std::string> Currencies() const override;
+};

@@ -1,0 +1,190 @@
+#include "game/battle/results/VictoryScreenHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/BattleButton.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapManager.h"
+#include "game/campaign/MapSkyholmRoomParams.h"
+#include "game/campaign/MapStateManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/BattleResultData.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/Profile.h"
+#include "game/teams/VersusUIHub.h"
+#include "game/ui/kit/rewards/IUIStates.h"
+#include "game/ui/kit/rewards/RewardShelf.h"
+
+namespace {
+
+const Json::Registered<VictoryScreenHub> registered;
+
+constexpr std::string_view heard[] = {OutpostManager::MapCoolDownDataEventName.name,
+                                      BattleButton::BattleButtonUpdatedEvent.name};
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string RootOf(const std::string& mapId) {
+  const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(mapId);
+  return map ? map->RootNode : "";
+}
+
+std::string PreviousMap() {
+  return App().GetOptionsManager().GetStringSlow(MapManager::PreviousMapKey, "");
+}
+
+}  // namespace
+
+void VictoryScreenHub::Describe(Type<VictoryScreenHub>& type) {
+  type.Base<RewardsV2UIController>();
+  JSON_FIELDS(VictoryScreenHub, locationLabel, NextChapterButtonLabel, playNextButton, HeroicButton,
+              NextChapterButton, BackToCampaignButton, NextChapterButtonSprite, starContainer, Stars,
+              earnedStars, shelf);
+  type.Operation("OnNextBattle", &VictoryScreenHub::OnNextBattle);
+  type.Operation("OnGoToHeroic", &VictoryScreenHub::OnGoToHeroic);
+  type.Operation("OnGoToNextChapter", &VictoryScreenHub::OnGoToNextChapter);
+}
+
+void VictoryScreenHub::SetupFromBattle() {
+  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  const auto design = Design();
+  const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
+  locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
+                               : "");
+  // later: RateMeUIHub::flagForShow "showRateMeChapterComplete" if a chapter opens, "showRateMePvPVictory"
+  if (MapIsAvailable()) {
+    SetupNextBattle();
+    SetupChapterEnd();
+  }
+  ShowStars();
+  ShowRewards();
+}
+
+void VictoryScreenHub::OnExit(int32_t direction) {
+  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+  RewardsV2UIController::OnExit(direction);
+}
+
+std::vector<std::string> VictoryScreenHub::Currencies() const {
+  std::vector<std::string> currencies = {Currency::Tempus};
+  if (Results().IsPVP) currencies.emplace_back(Currency::Stamina);
+  const auto design = Results().IsPVP ? nullptr : Design();
+  if (!design) return currencies;
+  for (const Currency& cost : Helpers::GetBattleCost(*design, nullptr)) currencies.push_back(cost.Type);
+  return currencies;
+}
+
+void VictoryScreenHub::ShowStars() {
+  const int32_t rating = Results().IsPVP ? 0 : Results().CombatRating();
+  SetShown(starContainer, !Results().IsPVP);
+  for (int32_t i = 0; i < std::ssize(Stars); ++i) SetShown(Stars[i], i < rating);
+  for (int32_t i = 0; i < std::ssize(earnedStars); ++i)
+    earnedStars[i]->SetSpriteName(i < rating ? "star" : "star_empty");
+}
+
+void VictoryScreenHub::ShowRewards() {
+  shelf->Fill(_data->rewards, RewardShelf::Icons::WaitForTheirTurn, false);
+  Owner().Get<IUIStates>()->SetVisible(true, {this, &VictoryScreenHub::DisplayFTUEArrow}, _data->noAnimation);
+}
+
+void VictoryScreenHub::DisplayFTUEArrow() {
+  // later: the tutorial's triggers "XPRewardCollected" and "CompletedChapter1Node2"
+  App().GetProfile().PerformPlayerLevelUp();
+}
+
+// --- the ways on
+
+void VictoryScreenHub::SetupNextBattle() {
+  const CampaignMap& chapter = _campaign->Maps.at(_mapIndex);
+  const std::string& battleId = Results().ScriptedBattleID;
+  const auto map =
+      App().GetProtoDB().GetPrototype<MapPrototype>(chapter.GetMapIDForBattle(App().GetProtoDB(), battleId));
+  _nextBattleId = map && !Results().IsPVP ? MapStateManager::GetNextBattle(*map, battleId) : "";
+  SetShown(playNextButton, !_nextBattleId.empty());
+  if (!_nextBattleId.empty()) SetupButton(*playNextButton, _nextBattleId, "tf_next_battle");
+}
+
+void VictoryScreenHub::SetupChapterEnd() {
+  const MapStateManager& progress = App().GetProfile().MapStateManager();
+  _unlockNewChapter = progress.IsNewChapterUnlocked(*_campaign, _mapIndex, Results().ScriptedBattleID);
+  if (!progress.IsEndOfChapter(*_campaign, _mapIndex, Results().ScriptedBattleID)) return;
+
+  _heroicId = MapStateManager::GetHeroicMapId(*_campaign, _mapIndex);
+  const bool isHeroic = _heroicId == PreviousMap();
+  _nextChapterId =
+      MapStateManager::GetNextChapterMapId(App().GetCampaignManager(), *_campaign, _mapIndex, isHeroic);
+  SetShown(HeroicButton, !isHeroic && !_heroicId.empty());
+  SetShown(NextChapterButton, true);
+  const bool goesOn = !_nextChapterId.empty();
+  NextChapterButton->isClickEnabled = goesOn;
+  NextChapterButtonSprite->SetDesaturated(!goesOn);
+  NextChapterButtonLabel->SetText(
+      App().GetLocalizationManager().T(goesOn ? "tf_play_next_chapter" : "tf_coming_soon"));
+}
+
+void VictoryScreenHub::OnNextBattle() {
+  if (TakePress()) VersusUIHub::Show(VersusUIHub::GenerateParams(_nextBattleId));
+}
+
+void VictoryScreenHub::OnGoToHeroic() {
+  GoToMap(_heroicId);
+}
+
+void VictoryScreenHub::OnGoToNextChapter() {
+  GoToMap(_nextChapterId);
+}
+
+void VictoryScreenHub::GoToMap(const std::string& mapId) {
+  const auto params = std::make_shared<MapSkyholmRoomParams>();
+  params->comingBackToMap = ReturningToMapType::FromBattle;
+  params->campaignProtoId = _campaign->ProtoID;
+  params->mapProtoId = mapId;
+  params->mapNodeId = RootOf(mapId);
+  params->selectNode = true;
+  LeaveToRoom("MapRoom", params);
+}
+
+// --- the limits of a day
+
+bool VictoryScreenHub::HandleEvent(const IEvent& event) {
+  const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName);
+  if (counters && MapIsAvailable() && counters->MapSetId == _campaign->Maps.at(_mapIndex).MapSetID)
+    KeepToDailyLimit(counters->DailyBattlesFought);
+  if (const auto* status = event.Read(BattleButton::BattleButtonUpdatedEvent)) {
+    if (status->State == BattleButton::BattleButtonUpdateState::NoMorePlays)
+      _battlesUsedUp.insert(status->BattleId);
+    else
+      _battlesUsedUp.erase(status->BattleId);
+    if (_battlesUsedUp.size() > 1) OfferOnlyTheMap();
+  }
+  return false;
+}
+
+void VictoryScreenHub::KeepToDailyLimit(int32_t battlesFought) {
+  const int32_t limit = _campaign->Maps.at(_mapIndex).DailyMaximum;
+  const bool isReached = limit != 0 && battlesFought >= limit;
+  if (isReached == _playNextHidden) return;
+  _playNextHidden = isReached;
+  SetShown(playNextButton, !isReached && !_nextBattleId.empty());
+  buttonGrid->Reposition();
+}
+
+void VictoryScreenHub::OfferOnlyTheMap() {
+  for (const Ref<Component>& button : std::initializer_list<Ref<Component>>{playNextButton, playAgainButton,
+                                                                            HeroicButton, NextChapterButton})
+    SetShown(button, false);
+  SetShown(BackToCampaignButton, true);
+  buttonGrid->Reposition();
+}

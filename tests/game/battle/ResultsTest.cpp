@@ -1,0 +1,80 @@
+#include "game/battle/results/DefeatScreenHub.h"
+#include "game/battle/results/VictoryScreenHub.h"
+#include "game/campaign/MapManager.h"
+#include "game/data/records/MapPrototype.h"
+#include "game/teams/VersusUIHub.h"
+#include "tests/game/battle/Fixtures.h"
+
+namespace {
+
+struct ResultsTest : FightTest {
+  using FightTest::FightTest;
+
+  template <class Screen>
+  void AwaitScreen() {
+    Await("the result's screen", [] { return World::FindFirst<Screen>() != nullptr; });
+    Pass(6);
+    Settle();
+  }
+  void WinOnScreen(const std::string& battle) {
+    EnterBattle(battle);
+    Win();
+    AwaitScreen<VictoryScreenHub>();
+  }
+  void AwaitRoom(const std::string& name) {
+    Await("the room", [&] { return Hub() && IsInRoom() && Hub()->GetActiveRoom()->roomName == name; });
+  }
+};
+
+TEST_F(ResultsTest, AVictoryIsCelebratedAndLeadsOn) {
+  EnterBattle("battle_1_1");
+  Win();
+  Await("the victory", [] { return World::FindFirst<VictoryScreenHub>() != nullptr; });
+  Pass(1.5f);
+  KeepPicture("victory-stars");
+  Pass(6);
+  Look("victory");
+
+  Tap("Next");
+  ASSERT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
+  Back();
+  ASSERT_TRUE(Until([] { return World::FindFirst<VictoryScreenHub>() != nullptr; }));
+  Pass(1);
+  Look("victory-woken");
+
+  Tap("Map");
+  AwaitRoom("MapRoom");
+  Look("map-after-victory");
+  GoHome();
+}
+
+TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
+  EnterBattle("battle_1_1");
+  Lose();
+  AwaitScreen<DefeatScreenHub>();
+  Look("defeat");
+  Tap("Again");
+  ASSERT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
+  Tap("Costbutton");
+  AwaitBattle();
+  Lose();
+  AwaitScreen<DefeatScreenHub>();
+  Tap("Train");
+  AwaitRoom("HeroesRoom");
+  GoHome();
+}
+
+struct ChapterEndTest : ResultsTest {
+  ChapterEndTest() : ResultsTest("ready", R"({"Won": 7})") {}
+};
+
+TEST_F(ChapterEndTest, TheLastBattleOfAChapterLeadsToTheNext) {
+  WinOnScreen("battle_1_8");
+  Look("victory-chapter");
+  Tap("Chapter");
+  AwaitRoom("MapRoom");
+  EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter2_normal");
+  Look("map-next-chapter");
+}
+
+}  // namespace
