@@ -5,9 +5,20 @@
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/hub/RoomUIController.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/ui/framework/UISoundManager.h"
 
-static const Json::Registered<CampaignSkyholmRoom> registered;
+namespace {
+
+const Json::Registered<CampaignSkyholmRoom> registered;
+
+void ShowNextMap() {
+  RoomUIController::Show(MapSkyholmRoom::RoomName, CampaignSkyholmRoom::NextMap(), false);
+}
+
+const SkyholmDoor door("campaign", [](const URLHandler::Arguments&) { ShowNextMap(); });
+
+}  // namespace
 
 void CampaignSkyholmRoom::Describe(Type<CampaignSkyholmRoom>& type) {
   type.Base<SkyholmRoom>();
@@ -27,5 +38,5 @@ Routine CampaignSkyholmRoom::RoomEnterCoroutine(RoomParams) {
 void CampaignSkyholmRoom::DoClick() {
   TrackingManager::Current().TrackUINavigationEntered("game", "battle");
   _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Campaign");
-  RoomUIController::Show(MapSkyholmRoom::RoomName, NextMap(), false);
+  ShowNextMap();
 }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+class Label;
+
+// Says once how the missions of a day work.
+class MissionsDailiesExplanationHub final : public PopupBehaviour, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "skyholm.missions.dailiesExplanation";
+  static constexpr UILayerEnums uiLayer = UILayerEnums::DefaultPopoverLayer;
+  static void Describe(Type<MissionsDailiesExplanationHub>& type);
+
+  static void Show(PopupImportance importance, const std::string& uiGroupIdentifier, Action<> onCloseCB);
+
+  void Setup(const PopupData& data, bool permanent) override;
+  void Teardown() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  Ref<Label> descLabel, closeButtonLabel, dailyTimeLeftLabel;
+};

@@ -1,0 +1,236 @@
+#include "game/missions/MissionsHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/missions/MissionsDailiesExplanationHub.h"
+#include "game/missions/MissionsItemHub.h"
+#include "game/missions/MissionsUC.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/widgets/UIButton.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+namespace {
+
+const Json::Registered<MissionsHub> registered;
+
+using enum MissionsHub::MissionTabType;
+
+constexpr std::string_view heard[] = {
+    MissionsHub::SelectTabEventName.name, MissionsUC::UpdateMissionsEventName.name,
+    MissionsUC::DailyMissionTimerEventName.name, MissionsUC::DailyMissionCollectedName.name};
+
+// In the order in which they are tried when no tab was asked for.
+constexpr std::pair<MissionsHub::MissionTabType, std::string_view> typesToCategory[] = {
+    {Achievements, "Achievement"}, {DailyMissions, "Daily"}, {StoryMissions, "Story"}};
+
+std::string_view CategoryOf(MissionsHub::MissionTabType tab) {
+  return std::ranges::find(typesToCategory, tab, [](const auto& entry) { return entry.first; })->second;
+}
+
+// A name that nobody knows stands for the day's.
+MissionsHub::MissionTabType TabOf(const std::string& name) {
+  try {
+    return Json::EnumFromName<MissionsHub::MissionTabType>(name);
+  } catch (const std::invalid_argument& problem) {
+    LoggingManager::LogWarning("No MissionTabType found for : " + name + " " + problem.what());
+    return DailyMissions;
+  }
+}
+
+void Tell(const LocalizationManager& texts, const char* title, const char* text) {
+  Helpers::QueueBasicPopup(texts.T(title), texts.T(text), texts.T("tf_okay"));
+}
+
+}  // namespace
+
+void MissionsHub::MissionsTab::Describe(Type<MissionsTab>& type) {
+  JSON_FIELDS(MissionsTab, tabType, button, enabledButton, disabledButton, label, emptyListLocKey);
+}
+
+void MissionsHub::Describe(Type<MissionsHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(MissionsHub, tabs, missionItems, templateHub, scrollView, emptyListLabel, dailyTimeLeftLabel,
+              androidAchievementsButton, missionsInfoButton, dailyBadge, storyBadge);
+  type.Operation("OnAndroidAchivementsButtonClicked", &MissionsHub::OnAndroidAchivementsButtonClicked);
+  type.Operation("InformationButtonClicked", &MissionsHub::InformationButtonClicked);
+}
+
+// --- coming and going
+
+void MissionsHub::OnEnter(int32_t, const std::any& param) {
+  _app = OstrelApp::Instance();
+  _topBarHub = UITopBarHub::Show({.name = _app->GetLocalizationManager().T("tf_mappve_storymission"),
+                                  .onBack = {this, &MissionsHub::OnBack}});
+  SetupTabs();
+  const std::string* tab = Parameter::Read<std::string>(param);
+  SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
+  UpdateTimeLeft();
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  SetupBadges();
+  ExplainDailies();
+}
+
+void MissionsHub::OnExit(int32_t) {
+  if (_topBarHub) _topBarHub->Remove();
+  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
+  if (!app) return;
+  dailyBadge->Teardown();
+  storyBadge->Teardown();
+  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+}
+
+void MissionsHub::OnBack() {
+  if (_app) _app->GetEventManager().QueueEvent(MissionsUC::HideMissionsEventName);
+}
+
+bool MissionsHub::HandleEvent(const IEvent& event) {
+  if (const std::string* tab = event.Read(SelectTabEventName)) SelectTab(*tab);
+  if (event.Is(MissionsUC::UpdateMissionsEventName)) SelectTab(std::string(Json::NameOf(_currentTab)));
+  if (const auto* mission = event.Read(MissionsUC::DailyMissionCollectedName))
+    TryDisplayDailyMissionTierPopup(mission->get());
+  if (event.Is(MissionsUC::DailyMissionTimerEventName)) UpdateTimeLeft();
+  return false;
+}
+
+void MissionsHub::SetupBadges() {
+  const auto missions = [profile = &_app->GetProfile()] { return profile->MissionManager().Missions(); };
+  for (const Ref<BadgeBehaviour>& badge : {dailyBadge, storyBadge})
+    badge->Setup(std::make_shared<MissionListBadgeContext>(missions));
+}
+
+void MissionsHub::ExplainDailies() {
+  OptionsManager& options = _app->GetOptionsManager();
+  if (options.GetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, false)) return;
+  MissionsDailiesExplanationHub::Show(PopupImportance::Action, "", {});
+  options.SetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, true);
+  // later: FTUEManager::TriggerEvent "StoryMissionZelbrunt" or "StoryMission", once it has closed or was
+  // seen; later: without the tutorial's mission, its flags "ZelbruntDefeated" and "ExtraZelbruntFTUEEnd" are
+  // set
+}
+
+// --- tabs
+
+void MissionsHub::SetupTabs() {
+  for (const MissionsTab& tab : tabs) {
+    const auto select = [this, name = std::string(Json::NameOf(tab.tabType))] {
+      if (_app) _app->GetEventManager().TriggerEvent(SelectTabEventName, name);
+    };
+    tab.button->onClick.Set({this, select});
+    tab.label->SetText(_app->GetLocalizationManager().T(tab.label->Text()));
+  }
+}
+
+void MissionsHub::SelectTab(const std::string& tabName) {
+  _currentTab = tabName.empty() ? TabToBeginWith() : TabOf(tabName);
+  _app->GetMissionsController().lastTab = Json::NameOf(_currentTab);
+  missionsInfoButton->Owner().SetActive(_currentTab == DailyMissions);
+  for (const MissionsTab& tab : tabs) {
+    const bool isChosen = tab.tabType == _currentTab;
+    tab.button->isClickEnabled = !isChosen;
+    tab.enabledButton->Owner().SetActive(isChosen);
+    if (tab.tabType == DailyMissions) UpdateDailyTab(tab);
+  }
+  // later: FTUEManager::TriggerEvent "DailyMissions" on that tab, with enableFTUE
+  DrawItems();
+}
+
+MissionsHub::MissionTabType MissionsHub::TabToBeginWith() const {
+  for (const auto& [tab, category] : typesToCategory) {
+    if (_app->GetMissionsController().HasACompletedMissionInCategory(category)) return tab;
+  }
+  return DailyMissions;
+}
+
+// Once the first tier is done, it is about legends.
+void MissionsHub::UpdateDailyTab(const MissionsTab& tab) {
+  const bool isLegendary = _app->GetProfile().MissionManager().IsMissionTierCompleted(1);
+  tab.enabledButton->SetSpriteName(isLegendary ? "tab_dailymission_legend" : "store_tab_selected_001");
+  tab.disabledButton->SetSpriteName(isLegendary ? "tab_dailymission_legend_unselected"
+                                                : "store_tab_unselected_001");
+}
+
+// --- the list
+
+void MissionsHub::DrawItems() {
+  ClearItems();
+  const std::string_view category = CategoryOf(_currentTab);
+  const MissionManager& held = _app->GetProfile().MissionManager();
+  const MissionsUC::Missions missions = _app->GetMissionsController().GetMissions(category);
+  SetupEmptyState(missions.empty());
+  for (const MissionManager::Mission& mission : missions) {
+    const std::string& before =
+        mission->GetPrototype(_app->GetProtoDB())->CompletedMissionProtoIDForVisibility;
+    if (before.empty() || held.IsMissionCompleted(before)) AddItem(mission->ProtoID, false);
+  }
+  if (_currentTab == DailyMissions) {
+    for (const std::string& id : held.CompletedMissions()) {
+      const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(id);
+      if (design->Category == category && design->IsEnabled >= 1) AddItem(id, true);
+    }
+  }
+  missionItems->order = ChildOrder::Custom;
+  missionItems->before = [](const Object& a, const Object& b) {
+    return a.Get<MissionsItemHub>()->ComesBefore(*b.Get<MissionsItemHub>());
+  };
+  missionItems->Reposition();
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  scrollView->InvalidateBounds();
+  scrollView->ResetPosition();
+}
+
+void MissionsHub::ClearItems() {
+  while (missionItems->Owner().ChildCount() > 0) Object::Destroy(&missionItems->Owner().Child(0));
+}
+
+void MissionsHub::SetupEmptyState(bool isEmpty) {
+  androidAchievementsButton->SetActive(isEmpty && _currentTab == Achievements);
+  emptyListLabel->Owner().SetActive(isEmpty && _currentTab == StoryMissions);
+  for (const MissionsTab& tab : tabs) {
+    if (tab.tabType == _currentTab && !tab.emptyListLocKey.empty())
+      emptyListLabel->SetText(_app->GetLocalizationManager().T(tab.emptyListLocKey));
+  }
+}
+
+void MissionsHub::AddItem(const std::string& missionProtoID, bool completedMission) {
+  const Ref<Object> item = Object::Copy(templateHub->Owner(), &missionItems->Owner());
+  item->ResetLocalPlace();
+  item->SetName(missionProtoID);
+  item->SetActive(true);
+  item->Get<MissionsItemHub>()->Setup(*_app, missionProtoID, completedMission);
+}
+
+// --- the day, and what is said about it
+
+void MissionsHub::UpdateTimeLeft() {
+  dailyTimeLeftLabel->SetText(_app->GetMissionsController().DailyTimeLeftText());
+}
+
+void MissionsHub::TryDisplayDailyMissionTierPopup(const MissionPrototype* collected) {
+  if (!collected || collected->Category != CategoryOf(DailyMissions)) return;
+  if (!_app->GetProfile().MissionManager().IsMissionTierCompleted(collected->Tier)) return;
+  if (_app->GetMissionsController().GetMissions(CategoryOf(DailyMissions)).empty()) return;
+  Tell(_app->GetLocalizationManager(), "tf_legendary_missions_rollover_title",
+       "tf_legendary_missions_rollover_desc");
+}
+
+void MissionsHub::InformationButtonClicked() {
+  Tell(_app->GetLocalizationManager(), "tf_legendary_missions_info_title", "tf_legendary_missions_info_desc");
+}
+
+void MissionsHub::OnAndroidAchivementsButtonClicked() {
+  // later: AndroidAchievementManager::ShowAchievementUI for who is signed in
+  if (!_app->GetNetworkManager().IsSocialPlatformAuthenticated())
+    _app->GetNetworkManager().ReLaunchWithSocialAuth();
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/objects/Layout.h"
+#include "game/cellar/Event.h"
+#include "game/cellar/Fields.h"
+#include "game/ui/framework/UIElement.h"
+
+class BadgeBehaviour;
+class Grid;
+class Label;
+class MissionPrototype;
+class MissionsItemHub;
+class OstrelApp;
+class ScrollView;
+class Sprite;
+class UIButton;
+class UITopBarHub;
+
+// The screen of the missions: the day's, the story's and the achievements, a tab each.
+class MissionsHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "skyholm.missions";
+  static constexpr EventName<std::string> SelectTabEventName{"SelectTab"};
+  static void Describe(Type<MissionsHub>& type);
+
+  JSON_MEMBER_ENUM(MissionTabType, DailyMissions, StoryMissions, Achievements);
+
+  struct MissionsTab {
+    MissionTabType tabType = MissionTabType::DailyMissions;
+    Ref<UIButton> button;
+    Ref<Sprite> enabledButton, disabledButton;
+    Ref<::Label> label;
+    TextId emptyListLocKey;
+    static void Describe(Type<MissionsTab>& type);
+  };
+
+  void OnAndroidAchivementsButtonClicked();
+  void InformationButtonClicked();
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void SetupTabs();
+  void SetupBadges();
+  void ExplainDailies();
+  void SelectTab(const std::string& tabName);
+  MissionTabType TabToBeginWith() const;
+  void UpdateDailyTab(const MissionsTab& tab);
+  void TryDisplayDailyMissionTierPopup(const MissionPrototype* collected);
+  void UpdateTimeLeft();
+
+  void DrawItems();
+  void ClearItems();
+  void SetupEmptyState(bool isEmpty);
+  void AddItem(const std::string& missionProtoID, bool completedMission);
+
+  std::vector<MissionsTab> tabs;
+  Ref<Grid> missionItems;
+  Ref<MissionsItemHub> templateHub;
+  Ref<ScrollView> scrollView;
+  Ref<Label> emptyListLabel, dailyTimeLeftLabel;
+  Ref<Object> androidAchievementsButton;
+  Ref<Sprite> missionsInfoButton;
+  Ref<BadgeBehaviour> dailyBadge, storyBadge;
+
+  Ref<OstrelApp> _app;
+  Ref<UITopBarHub> _topBarHub;
+  MissionTabType _currentTab = MissionTabType::DailyMissions;
+};

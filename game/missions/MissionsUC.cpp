@@ -1,0 +1,149 @@
+#include "game/missions/MissionsUC.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/battle/results/RewardsV2UIController.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/Helpers.h"
+#include "game/common/RewardsManager.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattleRewardsPrototype.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/hub/SkyholmState.h"
+#include "game/missions/MissionInfoHub.h"
+#include "game/missions/MissionsHub.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+
+static const Managed<MissionsUC> managed({.setUp = &MissionsUC::Setup, .tearDown = &MissionsUC::Teardown});
+
+MissionsUC& OstrelApp::GetMissionsController() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+constexpr std::string_view heard[] = {
+    MissionsUC::ShowMissionsEventName.name, MissionsUC::HideMissionsEventName.name,
+    MissionsUC::MissionCollectEventName.name, MissionsUC::MissionGetMoreInfoEventName.name};
+
+const SkyholmDoor door("missions", [](const URLHandler::Arguments& query) {
+  OstrelApp::Instance()->GetEventManager().QueueEvent(MissionsUC::ShowMissionsEventName,
+                                                      URLHandler::FirstValue(query, "tab"));
+});
+
+}  // namespace
+
+void MissionsUC::Setup(OstrelApp& app) {
+  _app = &app;
+  for (const std::string_view name : heard) app.GetEventManager().AddListener(this, name);
+  const auto tell = [this] {
+    _app->GetEventManager().QueueEvent(DailyMissionTimerEventName, GetDailyMissionTimeLeft());
+  };
+  _dailyMissionTimerUpdateTask = app.AddTask({this, tell}, 1, true);
+}
+
+void MissionsUC::Teardown() {
+  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
+  if (!app) return;
+  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+  app->CancelTask(std::exchange(_dailyMissionTimerUpdateTask, -1));
+}
+
+bool MissionsUC::HandleEvent(const IEvent& event) {
+  if (event.Is(ShowMissionsEventName)) ShowMissions(event.GetData());
+  if (event.Is(HideMissionsEventName))
+    _app->GetURLHandler().HandleURL(std::string("ui://gobackpast?uikey=") + MissionsHub::UIKey +
+                                    "&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  if (const std::string* id = event.Read(MissionCollectEventName)) Collect(*id);
+  if (const std::string* id = event.Read(MissionGetMoreInfoEventName))
+    _app->GetUIManager().Show(MissionInfoHub::UIKey, *id,
+                              static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                              UILayerEnums::DefaultPopupLayer);
+  return false;
+}
+
+void MissionsUC::ShowMissions(const std::any& tab) {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub) return;
+  TrackingManager::Current().TrackUINavigationEntered("game", "missions");
+  hub->GoToUI(MissionsHub::UIKey, tab, false);
+}
+
+// --- collecting
+
+// Whatever comes of it, the screen is drawn anew: the button that was tapped is good for one tap only.
+void MissionsUC::Collect(const std::string& missionProtoID) {
+  const Profile::OnReply collected(this, [this, missionProtoID](const Json::Value& rewards) {
+    OnMissionsUpdated(missionProtoID, rewards);
+  });
+  const auto redraw = [this] { _app->GetEventManager().QueueEvent(UpdateMissionsEventName); };
+  const Profile::OnReply failed(this, [redraw](const Json::Value&) { redraw(); });
+  if (!_app->GetProfile().PerformCollectMission(missionProtoID, collected, failed)) redraw();
+}
+
+void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json::Value& result) {
+  std::vector<Reward> rewards;
+  for (const Json::Value reward : result.Elements()) rewards.push_back(ParseMissionReward(reward));
+  const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
+  if (!rewards.empty()) {
+    // later: FTUEManager::TriggerEvent "ZelbruntGoUnlock", before the new level
+    const auto onClose = [this] { _app->GetProfile().PerformPlayerLevelUp(); };
+    RewardsV2UIController::ShowFromRewards(std::move(rewards), RewardsFlowType::Mission,
+                                           "tf_missions_completed", design ? design->Name : TextId(),
+                                           {this, onClose});
+  }
+  _app->GetEventManager().QueueEvent(UpdateMissionsEventName);
+  _app->GetEventManager().QueueEvent(DailyMissionCollectedName, design);
+}
+
+Reward MissionsUC::ParseMissionReward(const Json::Value& reward) {
+  return {.ID = reward["ID"].Text(),
+          .Type = reward["Type"].Text(),
+          .Amount = reward["Amount"].AsInt(),
+          .Rank = reward["Rank"].AsInt()};
+}
+
+// --- what the screens ask
+
+int64_t MissionsUC::GetDailyMissionTimeLeft() const {
+  return Helpers::GetEndOfDayTimeLeft(*_app);
+}
+
+std::string MissionsUC::DailyTimeLeftText() const {
+  const std::string time = Helpers::PrettyPrintTimeString(GetDailyMissionTimeLeft(), true, true, true, true);
+  return _app->GetLocalizationManager().T("tf_missions_daily_time_left_pattern", {{"time", time}});
+}
+
+MissionsUC::Missions MissionsUC::GetMissions(std::string_view category) const {
+  Missions missions = _app->GetProfile().MissionManager().Missions();
+  std::erase_if(missions, [&](const MissionManager::Mission& mission) {
+    const auto design = mission->GetPrototype(_app->GetProtoDB());
+    return !design || design->Category != category;
+  });
+  return missions;
+}
+
+bool MissionsUC::HasACompletedMissionInCategory(std::string_view category) const {
+  return std::ranges::any_of(GetMissions(category), [&](const MissionManager::Mission& mission) {
+    const auto [current, total] = mission->GetTotalGoalProgress(_app->GetProtoDB());
+    return current >= total;
+  });
+}
+
+std::vector<Reward> MissionsUC::GetRewardsForMission(std::string_view missionProtoID) const {
+  const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
+  const auto summary =
+      design ? _app->GetRewardsManager().GetRewardSummary(design->RewardsSummaryProtoID) : nullptr;
+  if (!summary) return {};
+  std::vector<Reward> rewards;
+  for (size_t i = 0; i < summary->RewardIDs.size(); ++i) {
+    if (summary->RewardIDs[i].empty()) continue;
+    rewards.push_back(
+        {.ID = summary->RewardIDs[i], .Type = summary->RewardTypes[i], .Amount = summary->RewardAmounts[i]});
+  }
+  if (design->PlayerXP > 0)
+    rewards.push_back(
+        {.ID = "proto_currency_xp", .Type = Reward::RewardCurrency, .Amount = design->PlayerXP});
+  return rewards;
+}

@@ -1,0 +1,69 @@
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/missions/MissionsItemHub.h"
+#include "game/missions/MissionsUC.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+class MissionsHubTest : public HubTest {
+ protected:
+  using Names = std::vector<std::string>;
+  explicit MissionsHubTest(const std::string& player = "new", const std::string& changes = "{}")
+      : HubTest(player, changes) {}
+
+  void Open() {
+    Tap("Missions");
+    if (!Screen::Named("Frame/Continue").empty()) Tap("Frame/Continue");
+  }
+  // From top to bottom.
+  static Names Listed() {
+    Names names;
+    for (const Ref<MissionsItemHub>& item : World::FindAll<MissionsItemHub>())
+      names.push_back(item->MissionProtoID());
+    std::ranges::sort(names, std::greater(),
+                      [](const std::string& id) { return Screen::Named(id).at(0)->Position().y; });
+    return names;
+  }
+};
+
+TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
+  Tap("Missions");
+  Look("missions-explanation", {{1280, 720}});
+  Tap("Frame/Continue");
+  Look("missions-today");
+  Tap("mission_daily_battles/Action");
+  Look("missions-details");
+  Tap("Frame/Buttons/Go");
+  EXPECT_TRUE(
+      Until([] { return IsInRoom() && Hub()->GetActiveRoom()->roomName == MapSkyholmRoom::RoomName; }));
+  Back();
+  Settle();
+  EXPECT_TRUE(Says("A day's work"));
+  Tap("Tabs/Story");
+  Look("missions-story", {{1280, 720}});
+  Tap("Tabs/Achievements");
+  Look("missions-achievements", {{1280, 720}});
+  EXPECT_EQ(GoHome(), 1);
+}
+
+struct MissionsWaitTest : MissionsHubTest {
+  MissionsWaitTest() : MissionsHubTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 8})") {}
+};
+
+TEST_F(MissionsWaitTest, WhatIsDonePaysOnce) {
+  Open();
+  Look("missions-collect");
+  Back();
+  Settle();
+  Cross({.open =
+             [&] {
+               Open();
+               Tap("Tabs/Achievements");
+             },
+         .button = "mission_company/Action",
+         .action = "CollectMission",
+         .done = [&] { KeepPicture("missions-collected"); }});
+}
+
+}  // namespace
