@@ -1,6 +1,12 @@
 #include "game/heroes/HeroLibraryUIController.h"
 
+#include "engine/device/Culture.h"
 #include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/library/GenericHeroSelectorController.h"
+#include "game/hub/SkyholmUIController.h"
 #include "game/profile/Profile.h"
 
 static const Managed<HeroLibraryUIController> managed({.madeAnew = true,
@@ -11,10 +17,62 @@ HeroLibraryUIController& OstrelApp::GetHeroLibraryUIController() const {
   return managed.Of(*this);
 }
 
+void HeroLibraryUIController::Setup(OstrelApp& app) {
+  _app = &app;
+  app.GetEventManager().AddListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+}
+
+void HeroLibraryUIController::Teardown() {
+  _inspected.reset();
+  _app->GetEventManager().DetachListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+}
+
+bool HeroLibraryUIController::HandleEvent(const IEvent& event) {
+  if (event.Is(SkyholmUIController::SkyholmUICreatedEvent)) {
+    SearchString.clear();
+    DamageTypeSorting = DamageType::Unset;
+  }
+  return false;
+}
+
+// --- whose
+
 IProfile& HeroLibraryUIController::CurrentProfileInspecting() const {
   return _inspected ? *_inspected : _app->GetProfile();
 }
 
 bool HeroLibraryUIController::IsMyProfileInspecting() const {
   return &CurrentProfileInspecting() == &_app->GetProfile();
+}
+
+// --- which
+
+bool HeroLibraryUIController::IsFilteredHero(const CharacterPrototype* hero) const {
+  if (!hero) return true;
+  if (DamageTypeSorting != DamageType::Unset && hero->damageType != DamageTypeSorting) return true;
+  if (SearchString.empty()) return false;
+  const std::string wanted = Culture::Lower(SearchString);
+  return std::ranges::none_of(std::array{hero->name, hero->subname}, [&](const std::string& id) {
+    return Culture::Lower(_app->GetLocalizationManager().T(id)).find(wanted) != wanted.npos;
+  });
+}
+
+std::vector<std::string> HeroLibraryUIController::GetAllDisplayCharacterId() const {
+  if (IsMyProfileInspecting()) return _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs();
+  std::vector<std::string> ids;
+  for (const auto& hero : CurrentProfileInspecting().CharacterManager().OwnedCharacters())
+    ids.push_back(hero->ProtoID());
+  return ids;
+}
+
+HeroLibraryUIController::Heroes HeroLibraryUIController::GetHeroLibraryCharacterInstanceList() const {
+  Heroes heroes = CurrentProfileInspecting().CharacterManager().OwnedCharacters();
+  std::erase_if(heroes, [this](const auto& hero) { return IsFilteredHero(hero->GetPrototype().get()); });
+  GenericHeroSelectorController::SortByPower(heroes);
+  return heroes;
+}
+
+bool HeroLibraryUIController::CanUnlockCharacter(std::string_view characterProtoID) const {
+  return IsMyProfileInspecting() &&
+         _app->GetHeroRankUpController().CanUnlockCharacter(characterProtoID, _app->GetProfile());
 }

@@ -1,23 +1,41 @@
 #pragma once
 
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/Event.h"
 #include "game/profile/IProfile.h"
 
+class CharacterInstance;
+class CharacterPrototype;
 class OstrelApp;
 
-// Whose heroes the screens show: the player's, or those of somebody who is looked at.
-// later: the lists and counts of the hero library
-class HeroLibraryUIController {
+// Whose heroes the screens show: the player's, or those of somebody who is looked at. And which of them the
+// library lists, until the hub is entered anew.
+class HeroLibraryUIController final : public Tracked, public IEventListener {
  public:
-  void Setup(const OstrelApp& app) { _app = &app; }
-  void Teardown() { _inspected.reset(); }
+  using DamageType = BattleWords::DamageType;
+  using Heroes = std::vector<std::shared_ptr<CharacterInstance>>;
+
+  void Setup(OstrelApp& app);
+  void Teardown();
 
   IProfile& CurrentProfileInspecting() const;
-  void SetProfileToInspect(std::shared_ptr<IProfile> profile) {
-    _inspected = std::move(profile);
-  }  // null: the player
+  const std::shared_ptr<IProfile>& InspectedProfile() const { return _inspected; }  // null: the player's own
+  void SetProfileToInspect(std::shared_ptr<IProfile> profile) { _inspected = std::move(profile); }
   bool IsMyProfileInspecting() const;
+  int32_t CurrentTeamInspecting = 0;
+
+  std::string SearchString;  // "" lets everybody in, and so does Unset
+  DamageType DamageTypeSorting = DamageType::Unset;
+  bool IsFilteredHero(const CharacterPrototype* hero) const;  // true: not to be shown
+
+  std::vector<std::string> GetAllDisplayCharacterId() const;
+  // Those of the profile that the filter lets in, the strongest first.
+  Heroes GetHeroLibraryCharacterInstanceList() const;
+  bool CanUnlockCharacter(std::string_view characterProtoID) const;  // never another player's
+
+  bool HandleEvent(const IEvent& event) override;
 
  private:
-  const OstrelApp* _app = nullptr;
+  Ref<OstrelApp> _app;
   std::shared_ptr<IProfile> _inspected;
 };

@@ -1,12 +1,31 @@
 #include "game/heroes/HeroRankUpController.h"
 
 #include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/CurrencyPrototype.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
+
+namespace {
+
+struct RankedStat {
+  HeroStat stat;
+  float HeroStatsEntry::*modifier;
+  const char* text;
+};
+constexpr std::array<RankedStat, 4> rankedStats{
+    {{HeroStat::Strength, &HeroStatsEntry::StrMod, "tf_stats_strength"},
+     {HeroStat::Agility, &HeroStatsEntry::AgiMod, "tf_stats_agility"},
+     {HeroStat::Stamina, &HeroStatsEntry::StaMod, "tf_stats_stamina"},
+     {HeroStat::Intelligence, &HeroStatsEntry::IntMod, "tf_stats_intelligence"}}};
+
+}  // namespace
 
 static const Managed<HeroRankUpController> managed({.madeAnew = true, .setUp = &HeroRankUpController::Setup});
 
@@ -46,6 +65,88 @@ std::vector<std::string> HeroRankUpController::GetUnlockableProtos() const {
   std::erase_if(ids, [&](const std::string& id) { return !CanUnlockCharacter(id, profile); });
   std::ranges::reverse(ids);
   return ids;
+}
+
+// --- costs
+
+Currency HeroRankUpController::GetRankCost(std::string_view characterProtoID, IProfile& profile) const {
+  const auto entry = GetCharacterStatsEntry(characterProtoID, profile);
+  const auto currency =
+      entry ? _app->GetProtoDB().GetPrototype<CurrencyPrototype>(entry->RankUpCurrency) : nullptr;
+  return {currency ? currency->TypeName : Currency::HeroPoints, entry ? entry->RankUpCost : 0};
+}
+
+std::string HeroRankUpController::GetCurrencySpriteName(std::string_view characterProtoID,
+                                                        IProfile& profile) const {
+  const auto entry = GetCharacterStatsEntry(characterProtoID, profile);
+  const auto currency =
+      entry ? _app->GetProtoDB().GetPrototype<CurrencyPrototype>(entry->RankUpCurrency) : nullptr;
+  return currency ? currency->SpriteName : SpriteId();
+}
+
+// --- legends
+
+int32_t HeroRankUpController::GetRankHeroLimit() const {
+  return _app->GetGlobalConfig().maximumHeroicRank;
+}
+
+bool HeroRankUpController::IsAlmostALegend(const CharacterInstance& hero) const {
+  return hero.Rank() + 1 == GetRankHeroLimit();
+}
+
+bool HeroRankUpController::IsJustALegend(const CharacterInstance& hero) const {
+  return hero.Rank() == GetRankHeroLimit() + 1;
+}
+
+std::string HeroRankUpController::GetAscendedCharacterPortrait(std::string_view characterProtoID) const {
+  const auto look = _app->GetProgressionDataManager().CharacterViewData().GetViewData(characterProtoID,
+                                                                                      GetRankHeroLimit() + 1);
+  return look ? look->Portrait : AssetId();
+}
+
+std::string HeroRankUpController::GetAscendedCharacterModelPrefabAsset(
+    std::string_view characterProtoID) const {
+  const auto look = _app->GetProgressionDataManager().CharacterViewData().GetViewData(characterProtoID,
+                                                                                      GetRankHeroLimit() + 1);
+  return look ? look->ModelPrefabAsset : AssetId();
+}
+
+std::string HeroRankUpController::GetLegendaryDescription(std::string_view characterProtoID,
+                                                          IProfile& profile) const {
+  return _app->GetLocalizationManager().T(
+      "tf_legend_description", {{"0", std::to_string(GetMaximumShards(characterProtoID, profile))},
+                                {"1", std::to_string(GetRankCost(characterProtoID, profile).Value)}});
+}
+
+// --- what a rank is worth
+
+std::string HeroRankUpController::GetLocalizedStatType(RankUpType type) {
+  return rankedStats.at(static_cast<size_t>(type)).text;
+}
+
+float HeroRankUpController::GetModifier(const CharacterInstance& hero, RankUpType type, int32_t rank) const {
+  const auto row = hero.StatsRow(rank);
+  return row ? (*row).*rankedStats.at(static_cast<size_t>(type)).modifier : 0;
+}
+
+int32_t HeroRankUpController::GetStats(const CharacterInstance& hero, RankUpType type, int32_t rank) const {
+  const HeroStat stat = rankedStats.at(static_cast<size_t>(type)).stat;
+  return hero.GetStatAsInt(stat, rank, hero.Level(), hero.PrestigeMultiplier());
+}
+
+int32_t HeroRankUpController::GetPower(const CharacterInstance& hero, int32_t rank) const {
+  return hero.GetPower(rank, hero.Level(), hero.PrestigeMultiplier());
+}
+
+// --- the way up
+
+void HeroRankUpController::PerformRankUp(const std::string& characterProtoID, const Action<>& failed) const {
+  Profile& player = _app->GetProfile();
+  const auto onRankedUp = [&events = _app->GetEventManager()](const Json::Value&) {
+    events.QueueEvent(HeroEvents::RankUpUpdated, true);
+  };
+  const auto hero = player.CharacterManager().GetCharacterByProtoId(characterProtoID);
+  if (!player.PerformHeroRankUp(*hero, onRankedUp, [failed](const Json::Value&) { failed(); })) failed();
 }
 
 void HeroRankUpController::PerformCharacterUnlock(const std::string& characterProtoID,

@@ -44,6 +44,10 @@ void SkyholmDoor::Open(std::string_view name, const URLHandler::Arguments& query
   door.open ? door.open(query) : SkyholmUIController::SayNotYet(door.title);
 }
 
+bool SkyholmDoor::IsThere(std::string_view name) {
+  return DoorOf(name).open != nullptr;
+}
+
 bool SkyholmDoor::TakesLinks(std::string_view name) {
   return std::ranges::any_of(doors, [&](const Door& door) { return door.name == name && door.takesLinks; });
 }

@@ -100,7 +100,7 @@ TEST_F(TrackingTest, TheProfileTellsOfItsChanges) {
 
 TEST_F(HubTest, WhatThePlayerDidWhileTheServerWasGoneArrivesLater) {
   server.Kill();
-  Hud()->Owner().Send("OnHeroesClick");
+  TrackingManager::Current().TrackUINavigationEntered("game", "heroes");
   for (int seconds = 0; seconds < 40; ++seconds) Step(1);
   EXPECT_EQ(PopupTitles(), std::vector<std::string>());
 

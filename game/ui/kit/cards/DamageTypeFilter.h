@@ -14,6 +14,7 @@ class DamageTypeFilter final : public Component {
   Action<> onChanged;
 
   bool Admits(DamageType type) const { return _damageType == DamageType::Unset || type == _damageType; }
+  DamageType Chosen() const { return _damageType; }
   void setDamageType(DamageType value);
 
   void OnDamageTypeA() { setDamageType(DamageType::DamageTypeA); }

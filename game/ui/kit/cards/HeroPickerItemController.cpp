@@ -57,9 +57,18 @@ void Paint(const Ref<Sprite>& sprite, const std::string& name) {
 
 // Lets go of the taps also when the card goes before its time.
 struct HeldInput {
-  HeldInput() { InputBlocker::PushBlock(); }
+  HeldInput() {
+    InputBlocker::PushBlock();
+    Allow(false);
+  }
   HeldInput(const HeldInput&) = delete;
-  ~HeldInput() { InputBlocker::PopBlock(); }
+  ~HeldInput() {
+    InputBlocker::PopBlock();
+    if (OstrelApp::Instance()) Allow(true);
+  }
+  static void Allow(bool clicks) {
+    App().GetEventManager().TriggerEvent(HeroPickerItemController::HeroPickerSetClickAbilityEventName, clicks);
+  }
 };
 
 }  // namespace

@@ -15,11 +15,12 @@ class Widget;
 
 // The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
 // One who has all shards can be unlocked on the card itself.
-// later: finding shards from the card, "SetHeroPickerClickable", the health bars of the survival mode, the
-// later: alliance's points
+// later: finding shards from the card, the health bars of the survival mode, the alliance's points
 class HeroPickerItemController final : public Component {
  public:
   static constexpr EventName<> CharacterUnlockCompleteEvent{"CharacterUnlockComplete"};
+  // False while a hero is being revealed, for what the blocked input does not reach: the back key.
+  static constexpr EventName<bool> HeroPickerSetClickAbilityEventName{"SetHeroPickerClickable"};
   JSON_MEMBER_ENUM(HeroPickerArrowType, Up, Down, UpAndDown, AllianceMissionRequiredCharacter,
                    UpAndAllianceMissionRequiredCharacter);
   static void Describe(Type<HeroPickerItemController>& type);

@@ -1,0 +1,54 @@
+#include "game/heroes/HeroScreens.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/URLHandler.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIAnimationUtils.h"
+
+OstrelApp& HeroScreens::App() {
+  return *OstrelApp::Instance();
+}
+
+std::string HeroScreens::T(const std::string& id, const LocalizationManager::Values& values) {
+  return App().GetLocalizationManager().T(id, values);
+}
+
+IProfile& HeroScreens::Shown() {
+  return App().GetHeroLibraryUIController().CurrentProfileInspecting();
+}
+
+std::shared_ptr<CharacterInstance> HeroScreens::HeroOf(const std::string& protoId) {
+  return Shown().CharacterManager().GetCharacterByProtoId(protoId);
+}
+
+std::string HeroScreens::NameOf(const CharacterInstance& hero) {
+  return T(hero.GetName());
+}
+
+std::string HeroScreens::SubnameOf(const CharacterInstance& hero) {
+  return hero.GetPrototype() ? T(hero.GetPrototype()->subname) : "";
+}
+
+std::string HeroScreens::PowerTextOf(const CharacterInstance& hero) {
+  return T("tf_herostats_power", {{"amount", Culture::Format(hero.GetPower())}});
+}
+
+void HeroScreens::ShowClass(const CharacterInstance& hero, const Ref<Sprite>& sign, const Ref<Sprite>& disc) {
+  const BattleWords::DamageType type = hero.GetDamageType();
+  if (!UIAnimationUtils::DamageTypeToSprite.contains(type)) return;
+  sign->SetSpriteName(UIAnimationUtils::DamageTypeToSprite.at(type));
+  disc->SetTint(UIAnimationUtils::DamageTypeToColor.at(type));
+}
+
+void HeroScreens::OpenOverlay(const char* uiKey, const std::string& protoId) {
+  App().GetURLHandler().HandleURL("ui://show?uikey=" + std::string(uiKey) +
+                                  "&uirollback=safe&uiflags=Overlay&uilayer=DefaultPopoverLayer&characterProtoID=" +
+                                  protoId);
+}
+
+void HeroScreens::CloseOverlay(const char* uiKey) {
+  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + std::string(uiKey) + "&n=1&uirollback=destructive");
+}

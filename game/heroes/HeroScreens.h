@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/cellar/LocalizationManager.h"
+#include "game/profile/CharacterInstance.h"
+
+class HeroRankUpController;
+class IProfile;
+class OstrelApp;
+class Sprite;
+
+// What the screens of heroes have in common.
+namespace HeroScreens {
+
+OstrelApp& App();
+std::string T(const std::string& id, const LocalizationManager::Values& values = {});
+
+// Of the profile that is looked at. A hero whom it does not own stands at rank 0.
+IProfile& Shown();
+std::shared_ptr<CharacterInstance> HeroOf(const std::string& protoId);
+std::string NameOf(const CharacterInstance& hero);
+std::string SubnameOf(const CharacterInstance& hero);
+std::string PowerTextOf(const CharacterInstance& hero);  // "Power 1,234"
+
+// The sign of the hero's class on its disc (Prefabs/Pieces/ClassSign).
+void ShowClass(const CharacterInstance& hero, const Ref<Sprite>& sign, const Ref<Sprite>& disc);
+
+// Over the hero's page, from where closing leads back to it.
+void OpenOverlay(const char* uiKey, const std::string& protoId);
+void CloseOverlay(const char* uiKey);
+
+}  // namespace HeroScreens

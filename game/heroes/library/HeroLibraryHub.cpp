@@ -1,0 +1,136 @@
+#include "game/heroes/library/HeroLibraryHub.h"
+
+#include "engine/toolkit/Panel.h"
+#include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/library/HeroLibraryTutorial.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/cards/DamageTypeFilter.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+using namespace HeroScreens;
+
+namespace {
+
+const Json::Registered<HeroLibraryHub> registered;
+const SkyholmDoor door("heroes", [](const URLHandler::Arguments&) { HeroLibraryHub::Show(); });
+
+constexpr const char* typedText = "softSearchText";
+
+HeroLibraryUIController& Library() {
+  return App().GetHeroLibraryUIController();
+}
+
+}  // namespace
+
+void HeroLibraryHub::Describe(Type<HeroLibraryHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(HeroLibraryHub, selector, filter, SearchInputText, NotFoundText, storeUpsell, tweenInTime);
+  type.Operation("OnSearch", &HeroLibraryHub::OnSearch);
+  type.Operation("OnStore", &HeroLibraryHub::OnStore);
+}
+
+void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
+  Library().SetProfileToInspect(std::move(profile));
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=zozerev.yearbook&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer="
+      "DefaultScreenLayer");
+}
+
+// --- coming and going
+
+void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
+  const Json::Value* args = Parameter::If<Json::Value>(param);
+  _args = args && args->IsObject() ? *args : Json::Value::Object();
+  ShowTopBar();
+
+  const std::string typed = _args[typedText].Text();
+  SearchInputText->SetDefaultText(T("tf_search"));
+  SearchInputText->SetValue(typed.empty() ? Library().SearchString : typed);
+  SetShown(NotFoundText, false);
+  storeUpsell->SetActive(Library().IsMyProfileInspecting() && SkyholmDoor::IsThere("store"));
+
+  filter->onChanged = {this, &HeroLibraryHub::OnFilterChanged};
+  filter->setDamageType(Library().DamageTypeSorting);  // and so the list is made
+  OwnPanel()->SetAlpha(0);
+  TweenAlpha::Begin(Owner(), tweenInTime, 1);
+  App().GetEventManager().AddListener(this, Card::HeroPickerSetClickAbilityEventName);
+}
+
+void HeroLibraryHub::OnExit(int32_t) {
+  if (!OstrelApp::Instance()) return;
+  App().GetEventManager().DetachListener(this, Card::HeroPickerSetClickAbilityEventName);
+  const std::string typed = SearchInputText->Value();
+  if (typed != Library().SearchString) _args.SetItem(typedText, typed);
+  if (_topBar) _topBar->Remove();
+}
+
+void HeroLibraryHub::ShowTopBar() {
+  const std::string title = Library().IsMyProfileInspecting()
+                                ? T("tf_goheroprofile")
+                                : T("tf_goheroprofile_inspect", {{"name", Shown().ProfileData().Name}});
+  _topBar =
+      UITopBarHub::Show({.name = title, .includeNativeShare = true, .onBack = {this, &HeroLibraryHub::OnBack}});
+}
+
+bool HeroLibraryHub::HandleEvent(const IEvent& event) {
+  if (const bool* allowed = event.Read(Card::HeroPickerSetClickAbilityEventName)) _allowClicks = *allowed;
+  return false;
+}
+
+void HeroLibraryHub::OnBack() {
+  if (!_allowClicks) return;
+  SearchInputText->SetValue("");
+  Library().SearchString.clear();
+  App().GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=zozerev.yearbook&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}
+
+void HeroLibraryHub::OnStore() {
+  if (_allowClicks) SkyholmDoor::Open("store");
+}
+
+// --- the list
+
+void HeroLibraryHub::OnSearch() {
+  if (!_allowClicks) return;
+  _args.Remove(typedText);
+  Library().SearchString = SearchInputText->Value();
+  filter->setDamageType(DamageTypeFilter::DamageType::Unset);
+}
+
+void HeroLibraryHub::OnFilterChanged() {
+  if (!_allowClicks) return;
+  Library().DamageTypeSorting = filter->Chosen();
+  SetupWithAllOwnableCharacters();
+}
+
+void HeroLibraryHub::SetupWithAllOwnableCharacters() {
+  const CharacterManager& characters = Shown().CharacterManager();
+  const HeroLibraryUIController::Heroes owned = Library().GetHeroLibraryCharacterInstanceList();
+  HeroLibraryUIController::Heroes others;
+  for (const std::string& id : Library().GetAllDisplayCharacterId()) {
+    const auto hero = characters.GetCharacterByProtoId(id);
+    if (!characters.OwnsCharacter(id) && !Library().IsFilteredHero(hero->GetPrototype().get()))
+      others.push_back(hero);
+  }
+  SetShown(NotFoundText, owned.empty() && others.empty());
+  NotFoundText->SetText(T("tf_search_hero_not_found"));
+  const bool isOwn = Library().IsMyProfileInspecting();
+  selector->Setup(others, owned, {this, &HeroLibraryHub::OnClick}, isOwn ? storeUpsell : nullptr,
+                  isOwn ? &HeroLibraryTutorial::Guide : nullptr);
+}
+
+void HeroLibraryHub::OnClick(const Card::HeroPickerOnClickData& data) {
+  if (data.CharacterID.empty() || (!_allowClicks && !data.JustUnlocked)) return;
+  if (const auto hero = Shown().CharacterManager().GetCharacterById(data.CharacterID))
+    UIHeroProfileHub::Show(hero->ID(), data.JustUnlocked, false);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/heroes/library/GenericHeroSelectorController.h"
+#include "game/ui/framework/UIElement.h"
+#include "json/Value.h"
+
+class DamageTypeFilter;
+class IProfile;
+class TextInput;
+class UITopBarHub;
+
+// The library: everybody who belongs to the company or could join it, to be searched and narrowed down, each
+// with a page of its own behind the card. Of another player it shows the company only.
+class HeroLibraryHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "zozerev.yearbook";
+  static void Describe(Type<HeroLibraryHub>& type);
+
+  static void Show(std::shared_ptr<IProfile> profile = nullptr);  // null: the player's own
+
+  void OnSearch();
+  void OnStore();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  using Card = HeroPickerItemController;
+
+  void ShowTopBar();
+  void OnFilterChanged();
+  void SetupWithAllOwnableCharacters();
+  void OnClick(const Card::HeroPickerOnClickData& data);
+
+  Ref<GenericHeroSelectorController> selector;
+  Ref<DamageTypeFilter> filter;
+  Ref<TextInput> SearchInputText;
+  Ref<Label> NotFoundText;
+  Ref<Object> storeUpsell;
+  float tweenInTime = 0.1f;
+
+  Json::Value _args;  // of the show: keeps what has been typed and not yet searched
+  Ref<UITopBarHub> _topBar;
+  bool _allowClicks = true;
+};

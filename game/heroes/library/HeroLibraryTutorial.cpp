@@ -1,0 +1,74 @@
+#include "game/heroes/library/HeroLibraryTutorial.h"
+
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
+
+using namespace HeroScreens;
+
+namespace {
+
+using Card = HeroPickerItemController;
+using Cards = std::vector<Ref<Card>>;
+
+constexpr std::string_view wonHero = "proto_gorlisund_s", firstLearner = "proto_orvalis_b";
+
+void PointAt(const Card& card, const char* seenFlag, Action<> onClicked) {
+  Object& frame = card.bottomBorder->Owner();
+  const auto params = std::make_shared<UIHighlightControllerParams>();
+  params->eventManager = &App().GetEventManager();
+  params->highlight = frame.Get<UIHighlight>() ? frame.Get<UIHighlight>() : &frame.Add<UIHighlight>();
+  params->highlight->highlightName = "CharacterUnlockButton";
+  params->size = Vec2(200);
+  params->clickCallback = std::move(onClicked);
+  App().GetProfile().ProfileData().TryMarkAsTempSeen(seenFlag);
+  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
+                                            std::string(UIHighlightController::UIKey), params);
+}
+
+Ref<Card> CardOf(const Cards& cards, std::string_view protoId) {
+  const auto found = std::ranges::find(cards, protoId, [](const Ref<Card>& card) -> const std::string& {
+    return card->GetCharacterPrototypeID();
+  });
+  return found == cards.end() ? nullptr : *found;
+}
+
+void GuideFirstUnlock(const Cards& cards) {
+  const auto ready = std::ranges::find_if(cards, [](const Ref<Card>& card) { return card->IsReadyToUnlock(); });
+  if (ready == cards.end()) return;
+  const Ref<Card> card = *ready;
+  PointAt(*card, "FTUE_ClickFirstHeroUnlockButton", {card.Get(), [card] {
+                                                       card->OnTapToUnlockClicked();
+                                                       App().GetEventManager().TriggerEvent(
+                                                           ImportantFTUEUIController::CloseImportantFTUEPopup);
+                                                     }});
+  ImportantFTUEUIController::Show(T("ftue_popupwindow_unlock_corvanth"), PivotPoint::Top, UILayerEnums::BloopLayer,
+                                  false);
+}
+
+}  // namespace
+
+void HeroLibraryTutorial::Guide(const Cards& cards) {
+  if (!App().GetGlobalConfig().enableFTUE) return;
+  const ProfileData& player = App().GetProfile().ProfileData();
+  const bool isOver = player.HasSeen(FTUESeenFlags::FTUEEnd);
+  if (!isOver && !player.HasSeen(FTUESeenFlags::CharacterUnlock)) return GuideFirstUnlock(cards);
+
+  if (isOver || player.HasSeen(FTUESeenFlags::Gear)) {
+    const bool isTime = player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntEnd) &&
+                        !player.HasSeen(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
+    // later: without that card FTUEManager::TriggerEvent "ZelbruntUnlocked"
+    if (const Ref<Card> won = isTime ? CardOf(cards, wonHero) : nullptr)
+      PointAt(*won, "FTUE_ClickUnlockZelbrunt", {won.Get(), &Card::OnTapToUnlockClicked});
+    return;
+  }
+  if (const Ref<Card> learner = CardOf(cards, firstLearner))
+    PointAt(*learner, "FTUE_ClickOnHeroForUpgrades", {learner.Get(), &Card::OnIconClicked});
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+
+class HeroPickerItemController;
+
+// Points a newcomer at the one card that matters now.
+class HeroLibraryTutorial {
+ public:
+  static void Guide(const std::vector<Ref<HeroPickerItemController>>& cards);
+};

@@ -1,0 +1,220 @@
+#include "game/heroes/profile/UIHeroProfileHub.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/profile/HeroProfilePart.h"
+#include "game/heroes/room/HeroesSkyholmRoom.h"
+#include "game/profile/Profile.h"
+#include "game/teams/SuperteamManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+static const Json::Registered<UIHeroProfileHub> registered;
+
+using namespace HeroScreens;
+
+namespace {
+
+constexpr std::string_view heard[] = {
+    HeroEvents::LevelUpToggle.name,       HeroEvents::GearStatusUpdated.name,
+    HeroEvents::LevelUpApplyXP.name,      HeroEvents::RankUpUpdated.name,
+    HeroEvents::BecomedALegend.name,      HeroEvents::LevelUp.name,
+    HeroEvents::RankUpBecomeALegend.name, HeroEvents::StatWindowShownAfterLevelUp.name,
+    HeroEvents::Prestige.name,            HeroEvents::RankUpBecomeALegendDone.name,
+    HeroEvents::PrestigeFinished.name,    HeroEvents::SkinChangeActivated.name};
+
+}  // namespace
+
+void UIHeroProfileHub::Describe(Type<UIHeroProfileHub>& type) {
+  type.Base<BaseRoomUIController>();
+  JSON_FIELDS(UIHeroProfileHub, characterName, characterSubname, powerScore, prestigeCountLabel, classSprite,
+              classDisc, prestigeBadge, arrows, topAnchor, fullScreenOpaque, overlayScrim);
+  type.Operation("OnNextHeroClicked", &UIHeroProfileHub::OnNextHeroClicked);
+  type.Operation("OnPrevHeroClicked", &UIHeroProfileHub::OnPrevHeroClicked);
+  type.Operation("OnPowerScroreClicked", &UIHeroProfileHub::OnPowerScroreClicked);
+  type.Operation("OnBioClicked", &UIHeroProfileHub::OnBioClicked);
+  type.Operation("OnClick", &UIHeroProfileHub::OnClick);
+  type.Operation("OnDrag", &UIHeroProfileHub::OnDrag);
+}
+
+void UIHeroProfileHub::Show(const std::string& characterId, bool justUnlocked, bool superTeamView) {
+  App().GetURLHandler().HandleURL(
+      std::string("ui://show?uikey=hero.profileV2&uirollback=safe&uitransition=") +
+      (justUnlocked ? "None" : "FadeOutInViaBlack") + "&uilayer=DefaultScreenLayer&characterID=" + characterId +
+      "&justUnlocked=" + (justUnlocked ? "True" : "False") + "&superTeamView=" + (superTeamView ? "True" : "False"));
+}
+
+// --- coming and going
+
+void UIHeroProfileHub::OnEnter(int32_t, const std::any& param) {
+  const Json::Value& query = Parameter::Require<Json::Value>(param);
+  _characterId = query["characterID"].Text();
+  _superTeamView = query["superTeamView"].AsBoolean();
+  _character = Shown().CharacterManager().GetCharacterById(_characterId);
+  if (!_character) throw std::invalid_argument("Nobody has the hero " + _characterId);
+
+  const auto room = std::make_shared<HeroesSkyholmRoomParams>();
+  room->characterID = _characterId;
+  SetRoom(HeroesSkyholmRoom::RoomName, room);
+  ShowWhoItIs();
+  SetupParts();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  SetupTopBar();
+  // later: FTUEManager::TriggerEvent of the lesson that comes next, a frame from now
+}
+
+void UIHeroProfileHub::OnEntered() {
+  App().GetUIManager().OffsetDepth(*overlayScrim, UILayerEnums::BlockInputLayer);
+}
+
+void UIHeroProfileHub::OnExit(int32_t direction) {
+  BaseRoomUIController::OnExit(direction);
+  if (!OstrelApp::Instance()) return;
+  App().GetEventManager().TriggerEvent(HeroEvents::LevelUpToggle, false);
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  for (const Ref<HeroProfilePart>& part : ShownParts()) part->Teardown();
+  if (_topBar) _topBar->Remove();
+}
+
+void UIHeroProfileHub::OnBackClicked() {
+  if (!_lockUI) App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+}
+
+void UIHeroProfileHub::SetupParts() {
+  const bool isMine = App().GetHeroLibraryUIController().IsMyProfileInspecting();
+  for (const Ref<HeroProfilePart>& part : Owner().GetAllInTree<HeroProfilePart>(true)) {
+    const auto forbidden = isMine ? HeroProfilePart::Viewer::Guest : HeroProfilePart::Viewer::Owner;
+    part->Owner().SetActive(part->viewer != forbidden);
+    if (part->viewer != forbidden) part->Setup(*_character);
+  }
+}
+
+std::vector<Ref<HeroProfilePart>> UIHeroProfileHub::ShownParts() const {
+  std::vector<Ref<HeroProfilePart>> parts = Owner().GetAllInTree<HeroProfilePart>(true);
+  const bool isMine = App().GetHeroLibraryUIController().IsMyProfileInspecting();
+  std::erase_if(parts, [&](const Ref<HeroProfilePart>& part) {
+    return part->viewer == (isMine ? HeroProfilePart::Viewer::Guest : HeroProfilePart::Viewer::Owner);
+  });
+  return parts;
+}
+
+// --- who it is
+
+void UIHeroProfileHub::ShowWhoItIs() {
+  characterName->SetText(NameOf(*_character));
+  characterSubname->SetText(SubnameOf(*_character));
+  ShowClass(*_character, classSprite, classDisc);
+  prestigeBadge->SetActive(_character->PrestigeCount() > 0);
+  prestigeCountLabel->SetText(std::to_string(_character->PrestigeCount()));
+  arrows->SetActive(GetOwnedCharacterList().size() > 1);
+  UpdatePowerScore();
+}
+
+void UIHeroProfileHub::UpdatePowerScore() {
+  powerScore->SetText(PowerTextOf(*_character));
+}
+
+void UIHeroProfileHub::SetupTopBar() {
+  if (_topBar) _topBar->Remove();
+  UITopBarHub::UITopBarParams params{
+      .name = T("tf_hero_profile"), .includeNativeShare = true, .onBack = {this, &UIHeroProfileHub::OnBackClicked}};
+  if (App().GetHeroLibraryUIController().IsMyProfileInspecting()) {
+    params.currencies = {Currency::HeroPoints};
+    if (_character->Rank() >= App().GetGlobalConfig().maximumHeroicRank)
+      params.currencies.push_back(Currency::AscensionPoints);
+  } else {
+    params.name = T("tf_hero_profile_inspect", {{"name", Shown().ProfileData().Name}});
+  }
+  _topBar = UITopBarHub::Show(params);
+}
+
+// Every reply of the server makes the heroes anew.
+void UIHeroProfileHub::UpdateCharacter() {
+  if (const auto hero = Shown().CharacterManager().GetCharacterById(_characterId)) _character = hero;
+}
+
+// --- what happens to the hero
+
+bool UIHeroProfileHub::HandleEvent(const IEvent& event) {
+  if (const bool* open = event.Read(HeroEvents::LevelUpToggle)) {
+    topAnchor->SetActive(!*open);
+    fullScreenOpaque->SetActive(*open);
+  } else if (event.Is(HeroEvents::Prestige)) {
+    LockUI();
+    BlockInput();
+  } else if (event.Is(HeroEvents::RankUpBecomeALegend) || event.Is(HeroEvents::LevelUp)) {
+    BlockInput();
+  } else if (event.Is(HeroEvents::RankUpBecomeALegendDone) || event.Is(HeroEvents::StatWindowShownAfterLevelUp)) {
+    overlayScrim->SetActive(false);
+    OnGrown();
+  } else if (event.Is(HeroEvents::PrestigeFinished)) {
+    overlayScrim->SetActive(false);
+    UnlockUI();
+    OnBecameALegend();
+  } else if (event.Is(HeroEvents::BecomedALegend)) {
+    OnBecameALegend();
+  } else {
+    if (event.Is(HeroEvents::RankUpUpdated)) SetupTopBar();
+    OnGrown();
+  }
+  return false;
+}
+
+void UIHeroProfileHub::BlockInput() {
+  overlayScrim->SetActive(true);
+}
+
+void UIHeroProfileHub::OnGrown() {
+  UpdateCharacter();
+  ShowWhoItIs();
+}
+
+void UIHeroProfileHub::OnBecameALegend() {
+  OnGrown();
+  for (const Ref<HeroProfilePart>& part : ShownParts()) part->UpdateLegendaryBackGround();
+  SetupTopBar();
+}
+
+// --- taps
+
+UIHeroProfileHub::Heroes UIHeroProfileHub::GetOwnedCharacterList() const {
+  const HeroLibraryUIController& library = App().GetHeroLibraryUIController();
+  if (!_superTeamView) return library.GetHeroLibraryCharacterInstanceList();
+  const auto team = Shown().SuperteamManager().GetSuperteamInstanceByIndex(library.CurrentTeamInspecting);
+  Heroes heroes = team ? team->GetCharacters(Shown().CharacterManager().OwnedCharacters()) : Heroes();
+  std::erase(heroes, nullptr);
+  return heroes;
+}
+
+void UIHeroProfileHub::ShowNeighbor(int32_t step) {
+  const Heroes heroes = GetOwnedCharacterList();
+  if (heroes.empty()) return;
+  const auto shown = std::ranges::find(heroes, _characterId, &CharacterInstance::ID);
+  const int32_t count = std::ssize(heroes);
+  const int32_t index = shown == heroes.end() ? -1 : static_cast<int32_t>(shown - heroes.begin());
+  const int32_t next = index + step < 0 ? count - 1 : (index + step) % count;
+  Show(heroes.at(next)->ID(), false, _superTeamView);
+}
+
+void UIHeroProfileHub::OnPowerScroreClicked() {
+  OpenOverlay("hero.profileV2.stats", _character->ProtoID());
+}
+
+void UIHeroProfileHub::OnBioClicked() {
+  OpenOverlay("hero.profileV2.bio", _character->ProtoID());
+}
+
+void UIHeroProfileHub::OnClick() {
+  if (const auto room = GetSkyholmRoom<HeroesSkyholmRoom>()) room->TapHero();
+}
+
+void UIHeroProfileHub::OnDrag(Vec2 delta) {
+  if (const auto room = GetSkyholmRoom<HeroesSkyholmRoom>()) room->RotateHero(-delta.x);
+}

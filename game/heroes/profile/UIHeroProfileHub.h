@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/cellar/Fields.h"
+#include "game/hub/BaseRoomUIController.h"
+
+class CharacterInstance;
+class HeroProfilePart;
+class Label;
+class LevelUpPanelVH;
+class Sprite;
+class UIButton;
+class UITopBarHub;
+
+// A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can be
+// done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
+class UIHeroProfileHub final : public BaseRoomUIController, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "hero.profileV2";
+  static void Describe(Type<UIHeroProfileHub>& type);
+
+  // By the hero's own id, not that of the prototype. In the view of a team the arrows lead through that team.
+  static void Show(const std::string& characterId, bool justUnlocked, bool superTeamView);
+
+  void OnNextHeroClicked() { ShowNeighbor(1); }
+  void OnPrevHeroClicked() { ShowNeighbor(-1); }
+  void OnPowerScroreClicked();
+  void OnBioClicked();
+  void OnClick();  // on the hero
+  void OnDrag(Vec2 delta);
+
+  void BlockInput();
+  void LockUI() { _lockUI = true; }
+  void UnlockUI() { _lockUI = false; }
+
+  using BaseRoomUIController::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEntered() override;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ protected:
+  void OnBackClicked() override;
+
+ private:
+  using Heroes = std::vector<std::shared_ptr<CharacterInstance>>;
+
+  void SetupParts();
+  std::vector<Ref<HeroProfilePart>> ShownParts() const;
+  void ShowWhoItIs();
+  void SetupTopBar();
+  void UpdatePowerScore();
+  void UpdateCharacter();
+  void OnGrown();
+  void OnBecameALegend();
+  void ShowNeighbor(int32_t step);
+  Heroes GetOwnedCharacterList() const;
+
+  Ref<Label> characterName, characterSubname, powerScore, prestigeCountLabel;
+  Ref<Sprite> classSprite, classDisc;
+  Ref<Object> prestigeBadge, arrows;
+  Ref<Object> topAnchor;         // gives way to the level-up panel
+  Ref<Object> fullScreenOpaque;  // lies behind that panel
+  Ref<Object> overlayScrim;      // takes the taps while the hero is being changed
+
+  std::string _characterId;
+  std::shared_ptr<CharacterInstance> _character;
+  bool _superTeamView = false, _lockUI = false;
+  Ref<UITopBarHub> _topBar;
+};

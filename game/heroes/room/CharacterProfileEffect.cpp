@@ -1,0 +1,40 @@
+#include "game/heroes/room/CharacterProfileEffect.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroScreens.h"
+
+static const Json::Registered<CharacterProfileEffect> registered;
+
+void CharacterProfileEffect::Describe(Type<CharacterProfileEffect>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(CharacterProfileEffect, vfxHeroPrefabs, vfxLegendaryPrefabs, heroGroundBase, legendaryGroundBase);
+}
+
+void CharacterProfileEffect::Setup(const std::string& characterProtoID) {
+  _characterProtoID = characterProtoID;
+  HeroScreens::App().GetEventManager().AddListener(this, HeroEvents::BecomedALegend);
+  UpdateDisplay();
+}
+
+void CharacterProfileEffect::Teardown() {
+  if (OstrelApp::Instance()) HeroScreens::App().GetEventManager().DetachListener(this, HeroEvents::BecomedALegend);
+}
+
+bool CharacterProfileEffect::HandleEvent(const IEvent&) {
+  UpdateDisplay();
+  return false;
+}
+
+void CharacterProfileEffect::UpdateDisplay() {
+  const bool isLegend = !_characterProtoID.empty() && HeroScreens::HeroOf(_characterProtoID)->IsAscended();
+  const auto show = [](const std::vector<Ref<Object>>& objects, bool shown) {
+    for (const Ref<Object>& object : objects) {
+      if (object) object->SetActive(shown);
+    }
+  };
+  show(vfxHeroPrefabs, !isLegend);
+  show({heroGroundBase}, !isLegend);
+  show(vfxLegendaryPrefabs, isLegend);
+  show({legendaryGroundBase}, isLegend);
+}

@@ -1,0 +1,234 @@
+#include "game/heroes/room/HeroesSkyholmRoom.h"
+
+#include "engine/base/Clock.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+#include "game/cellar/AspectRatio.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
+#include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/library/HeroLibraryHub.h"
+#include "game/heroes/room/CharacterProfileEffect.h"
+#include "game/hub/CharacterSpawner.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/CharacterManager.h"
+#include "game/profile/IProfile.h"
+#include "game/render/VFXManager.h"
+#include "game/ui/framework/InputBlocker.h"
+
+namespace {
+
+const Json::Registered<HeroesSkyholmRoom> registered;
+
+constexpr const char* characterKey = "room_characterID";
+constexpr std::string_view chest = "Chest";
+constexpr float cameraTime = 0.3f;
+
+}  // namespace
+
+// --- which hero
+
+Json::Value HeroesSkyholmRoomParams::ToJsonObject() const {
+  Json::Value json = BaseSkyholmRoomParams::ToJsonObject();
+  json.SetItem(characterKey, characterID);
+  return json;
+}
+
+void HeroesSkyholmRoomParams::FromJsonObject(const Json::Value& json) {
+  BaseSkyholmRoomParams::FromJsonObject(json);
+  characterID = json[characterKey].Text();
+}
+
+std::shared_ptr<CharacterInstance> HeroesSkyholmRoomParams::CharacterInstance() const {
+  return characterID.empty() ? nullptr : HeroScreens::Shown().CharacterManager().GetCharacterById(characterID);
+}
+
+// --- coming and going
+
+void HeroesSkyholmRoom::Describe(Type<HeroesSkyholmRoom>& type) {
+  type.Base<SkyholmRoom>();
+  JSON_FIELDS(HeroesSkyholmRoom, mediumHeroCameraNode, largeHeroCameraNode, heroRotationSpeed, iPadOffset,
+              bgDropQuad, rotateBackDelay, heroReturnSpeed, profileEffect);
+}
+
+void HeroesSkyholmRoom::OnSetup() {
+  _app->GetEventManager().AddListener(this, HeroEvents::RankUpBecomeALegend);
+  _app->GetEventManager().AddListener(this, HeroEvents::Prestige);
+}
+
+void HeroesSkyholmRoom::OnTeardown() {
+  if (!_app) return;
+  _app->GetEventManager().DetachListener(this, HeroEvents::RankUpBecomeALegend);
+  _app->GetEventManager().DetachListener(this, HeroEvents::Prestige);
+  if (profileEffect) profileEffect->Teardown();
+}
+
+void HeroesSkyholmRoom::DoClick() {
+  TrackingManager::Current().TrackUINavigationEntered("game", "heroes");
+  HeroLibraryHub::Show();
+}
+
+Routine HeroesSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
+  const auto params = std::dynamic_pointer_cast<HeroesSkyholmRoomParams>(param);
+  const std::shared_ptr<CharacterInstance> hero = params ? params->CharacterInstance() : nullptr;
+  DespawnAmbientCharacters();
+  _node = ambientCharacterSpawnNodes.at(0).Node;
+  _heroStartRotation = _node->Owner().LocalRotation();
+  hero ? SpawnHero(*hero) : _spawner->SpawnDefault(_node);
+  if (profileEffect) profileEffect->Setup(hero ? hero->ProtoID() : "");
+  if (bgDropQuad) bgDropQuad->SetActive(true);
+  _heroReturnCountdown = 0;
+  _rotationSetup = true;
+  co_return;
+}
+
+void HeroesSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>& nextRoom) {
+  _staging.Stop();
+  HoldInput(false);
+  if (bgDropQuad) bgDropQuad->SetActive(false);
+  if (!_node) return;
+  _rotationSetup = false;
+  _node->Owner().SetLocalRotation(_heroStartRotation);
+  const std::string next = nextRoom ? nextRoom->roomName : "";
+  if (next == RoomName || next == "FusionRoom") return;  // the hero goes on standing there
+  DespawnCharacter();
+  SpawnAmbientCharacters();
+}
+
+// --- the figure
+
+Ref<CharacterAnimationController> HeroesSkyholmRoom::Figure() const {
+  return _node ? _node->Owner().GetInTree<CharacterAnimationController>() : nullptr;
+}
+
+void HeroesSkyholmRoom::SpawnHero(const CharacterInstance& hero) {
+  const CharacterViewData::Entry view = hero.ViewEntry();
+  _size = view ? view->CharacterSize : 0;
+  _cameraShouldBeTweened = true;
+  HoldInput(true);
+  _spawner->Spawn(_app->GetAssetManager(), hero, _node, {this, [this](const Ref<Object>& figure) {
+                                                            TweenCamera();
+                                                            if (figure) Act(AnimationAction::IdleHeroic);
+                                                          }});
+}
+
+void HeroesSkyholmRoom::DespawnCharacter() {
+  _spawner->Despawn(_node);
+  _node->Owner().SetLocalRotation(_heroStartRotation);
+}
+
+void HeroesSkyholmRoom::HoldInput(bool hold) {
+  if (std::exchange(_holdsInput, hold) == hold) return;
+  hold ? InputBlocker::PushBlock() : InputBlocker::PopBlock();
+}
+
+// Once for each hero: when the room has been entered or the figure has come, whichever is first.
+void HeroesSkyholmRoom::TweenCamera() {
+  if (!std::exchange(_cameraShouldBeTweened, false)) return;
+  const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
+  const auto zoom = camera ? As<CombatCameraZoomStrategy>(camera->GetStrategy(CombatCamera::Key::Zoom)) : nullptr;
+  const Ref<CombatCameraNode> view = _size == 3 ? mediumHeroCameraNode : _size == 2 ? largeHeroCameraNode : cameraNode;
+  if (!zoom || !view) return HoldInput(false);
+  const Vec3 offset = AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
+  zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->fov, cameraTime,
+               {this, [this] { HoldInput(false); }});
+}
+
+void HeroesSkyholmRoom::RotateHero(float amount) {
+  if (!_node) return;
+  Object& stand = _node->Owner();
+  stand.SetLocalRotation(stand.LocalRotation() * AngleAxis(heroRotationSpeed * amount, Vec3(0, 1, 0)));
+  _heroReturnCountdown = rotateBackDelay;
+}
+
+void HeroesSkyholmRoom::OnFrame() {
+  if (_heroReturnCountdown > 0) {
+    _heroReturnCountdown -= Clock::FrameTime();
+  } else if (_rotationSetup && _node && _node->Owner().LocalRotation() != _heroStartRotation) {
+    _node->Owner().SetLocalRotation(
+        RotateTowards(_node->Owner().LocalRotation(), _heroStartRotation, Clock::FrameTime() * heroReturnSpeed));
+  }
+}
+
+void HeroesSkyholmRoom::Act(AnimationAction action) {
+  if (const Ref<CharacterAnimationController> figure = Figure()) figure->TriggerAction(action);
+}
+
+void HeroesSkyholmRoom::TapHero() {
+  if (const Ref<CharacterAnimationController> figure = Figure()) figure->ForceAction("HeroProfileTap");
+}
+
+// --- effects
+
+Ref<Object> HeroesSkyholmRoom::GetHeroVFXPoint() const {
+  const Ref<CharacterAnimationController> figure = Figure();
+  return figure ? figure->GetBoneTransform(chest) : nullptr;
+}
+
+void HeroesSkyholmRoom::PlayFX(const std::string& effectName) {
+  if (_node) PlaceFX(effectName, &_node->Owner());
+}
+
+void HeroesSkyholmRoom::PlayFXOnBone(const std::string& effectName, const std::string& boneName) {
+  const Ref<CharacterAnimationController> figure = Figure();
+  figure ? PlaceFX(effectName, figure->GetBoneTransform(boneName)) : PlayFX(effectName);
+}
+
+void HeroesSkyholmRoom::PlaceFX(const std::string& effectName, const Ref<Object>& place) {
+  const auto start = [this, place](VFXBase& effect) {
+    effect.SetAttactmentPoints(nullptr, nullptr);
+    effect.StartEffect();
+    effect.Owner().SetPosition(place ? place->Position() : _node->Owner().Position());
+  };
+  _app->GetVFXManager().CreateEffect(effectName, {this, start});
+}
+
+// --- who grows into a legend, or begins anew
+
+bool HeroesSkyholmRoom::SubclassHandleEvent(const IEvent& event) {
+  if (const auto* change = event.Read(HeroEvents::RankUpBecomeALegend)) {
+    const std::string model =
+        _app->GetHeroRankUpController().GetAscendedCharacterModelPrefabAsset(change->characterProtoID);
+    _staging = Start(SwapHeroesWithAnimation(change->characterProtoID, model, change->callbackAfterSpawn));
+  }
+  if (const auto* change = event.Read(HeroEvents::Prestige))
+    _staging = Start(PlayPrestigeAnimation(change->callbackAfterSpawn));
+  return false;
+}
+
+Routine HeroesSkyholmRoom::PlayAscensionStart() {
+  PlayFX("VFX_AscensionStart");
+  co_await Seconds(3);
+  while (_app && _app->GetAssetManager().Downloading()) co_await NextFrame();
+  Act(AnimationAction::AscensionStart);
+  co_await Seconds(1.5f);
+  PlayFX("VFX_Hero_Model_Swap_Flash");
+}
+
+Routine HeroesSkyholmRoom::SwapHeroesWithAnimation(std::string protoId, std::string newModel,
+                                                   Action<> animationEndCB) {
+  co_await PlayAscensionStart();
+  DespawnCharacter();
+  _spawner->Spawn(_app->GetAssetManager(), protoId, newModel, _node);
+  while (_spawner->IsLoading()) co_await NextFrame();
+  animationEndCB();
+  co_await PlayLegendaryAnimation();
+}
+
+Routine HeroesSkyholmRoom::PlayPrestigeAnimation(Action<> animationEndCB) {
+  co_await PlayAscensionStart();
+  animationEndCB();
+  co_await PlayLegendaryAnimation();
+}
+
+Routine HeroesSkyholmRoom::PlayLegendaryAnimation() {
+  PlayFX("VFX_AscensionEnd");
+  Act(AnimationAction::AscensionEnd);
+  co_await Seconds(1);
+  Act(AnimationAction::IdleHeroic);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/combat/view/AnimationAction.h"
+#include "game/hub/SkyholmRoom.h"
+
+class CharacterInstance;
+class CharacterProfileEffect;
+struct HeroSpawnLegendaryData;
+
+struct HeroesSkyholmRoomParams final : BaseSkyholmRoomParams {
+  std::string characterID;
+
+  Json::Value ToJsonObject() const override;
+  void FromJsonObject(const Json::Value& json) override;
+  // Of the profile that is looked at; null for nobody.
+  std::shared_ptr<::CharacterInstance> CharacterInstance() const;
+};
+
+// Where the company sits by the fire, and where one hero stands alone while that hero's page is open: to be
+// turned and greeted, and to show what becomes of whoever grows.
+class HeroesSkyholmRoom final : public SkyholmRoom {
+ public:
+  static constexpr const char* RoomName = "HeroesRoom";
+  static void Describe(Type<HeroesSkyholmRoom>& type);
+
+  void RotateHero(float amount);
+  void TapHero();
+  void PlayFX(const std::string& effectName);
+  void PlayFXOnBone(const std::string& effectName, const std::string& boneName);
+  Ref<Object> GetHeroVFXPoint() const;  // the chest; null without a hero
+
+  int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
+  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
+
+  void OnFrame() override;
+  void OnDestroyed() override { HoldInput(false); }
+
+ protected:
+  void OnSetup() override;
+  void OnTeardown() override;
+  Routine RoomEnterCoroutine(RoomParams param) override;
+  void OnRoomEntered() override { TweenCamera(); }
+  void OnRoomExited(const Ref<SkyholmRoom>& nextRoom) override;
+  bool SubclassHandleEvent(const IEvent& event) override;
+  void DoClick() override;
+
+ private:
+  Ref<class CharacterAnimationController> Figure() const;
+  void SpawnHero(const CharacterInstance& hero);
+  void DespawnCharacter();
+  void TweenCamera();
+  void HoldInput(bool hold);
+  void PlaceFX(const std::string& effectName, const Ref<Object>& place);
+  void Act(AnimationAction action);
+
+  Routine SwapHeroesWithAnimation(std::string protoId, std::string newModel, Action<> animationEndCB);
+  Routine PlayPrestigeAnimation(Action<> animationEndCB);
+  Routine PlayAscensionStart();
+  Routine PlayLegendaryAnimation();
+
+  Ref<CombatCameraNode> mediumHeroCameraNode, largeHeroCameraNode;
+  float heroRotationSpeed = 0.3f;  // degrees for each unit of a drag
+  Vec3 iPadOffset = Vec3(0);
+  Ref<Object> bgDropQuad;  // behind the hero
+  float rotateBackDelay = 3, heroReturnSpeed = 90;
+  Ref<CharacterProfileEffect> profileEffect;
+
+  Ref<AmbientSpawnNode> _node;
+  Quat _heroStartRotation = Quat(1, 0, 0, 0);
+  float _heroReturnCountdown = 0;
+  bool _rotationSetup = false, _cameraShouldBeTweened = false, _holdsInput = false;
+  int32_t _size = 0;  // of the shown hero: 1 small, 2 large, 3 medium
+  RoutineHandle _staging;
+};
