@@ -22,6 +22,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
+#include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 namespace {
@@ -177,7 +178,7 @@ void MapPanelPvEUIController::OnPreviewBattleSuccess(const Preview& preview) {
 }
 
 void MapPanelPvEUIController::OnBattleClicked() {
-  // later: SkyholmState::GoToUI "zozerev.superteam", with isBattle and _currentlySelectedBattleID
+  VersusUIHub::Show(VersusUIHub::GenerateParams(_currentlySelectedBattleID));
 }
 
 // --- the drawer

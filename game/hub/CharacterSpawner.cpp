@@ -132,6 +132,7 @@ void CharacterSpawner::Despawn(const Node& spawnNode) {
 void CharacterSpawner::Clear(AssetSpawnerEntry& entry) {
   entry.spawnRoutine.Stop();
   entry.isLoading = entry.wantsSpinner = false;
+  entry.state = AssetSpawnerEntry::State::LoadingIcon;
   Object::Destroy(entry.instance);
   entry.model = {};
 }

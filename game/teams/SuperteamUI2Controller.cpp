@@ -1,0 +1,350 @@
+#include "game/teams/SuperteamUI2Controller.h"
+
+#include "engine/device/Culture.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/library/HeroLibraryHub.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/profile/Profile.h"
+#include "game/teams/BondManager.h"
+#include "game/teams/BondPopupHub.h"
+#include "game/teams/SuperteamDragDropHero.h"
+#include "game/teams/SuperteamHeroNameController.h"
+#include "game/teams/SuperteamManager.h"
+#include "game/teams/TeamScreens.h"
+#include "game/teams/TeamSynergyPopupHub.h"
+#include "game/teams/VersusUIController.h"
+#include "game/teams/room/SuperteamSkyholmRoom.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/kit/cards/HeroList.h"
+#include "game/ui/kit/icons/MoveIcon.h"
+#include "game/ui/kit/widgets/TabRow.h"
+#include "game/ui/kit/widgets/UIButton.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+using namespace TeamScreens;
+
+namespace {
+
+const Json::Registered<SuperteamUI2Controller> registered;
+
+const SkyholmDoor door("superteam", [](const URLHandler::Arguments&) {
+  App().GetHeroLibraryUIController().SetProfileToInspect(nullptr);
+  SuperteamUI2Controller::Show();
+});
+
+Profile& Player() {
+  return App().GetProfile();
+}
+
+void ShowMineAgain() {
+  App().GetHeroLibraryUIController().CurrentTeamInspecting = 0;
+  App().GetHeroLibraryUIController().SetProfileToInspect(nullptr);
+}
+
+// As many letters, not bytes.
+std::string FirstLetters(const std::string& text, int32_t count) {
+  size_t end = 0;
+  for (int32_t letters = 0; end < text.size(); ++end) {
+    const bool begins = (static_cast<uint8_t>(text[end]) & 0xC0) != 0x80;
+    if (begins && letters++ == count) break;
+  }
+  return text.substr(0, end);
+}
+
+}  // namespace
+
+void SuperteamUI2Controller::Describe(Type<SuperteamUI2Controller>& type) {
+  type.Base<BaseRoomUIController>();
+  JSON_FIELDS(SuperteamUI2Controller, heroNames, bondButtons, teamButtons, heroList, teamPowerLabel,
+              buttonLeft, buttonRight, statsPanel, HeroesButton);
+  JSON_FIELDS(SuperteamUI2Controller, PlayerInspect, PlayerName, PlayerLevel, TrophiesCount, renameSign);
+  type.Operation("OnLeftClicked", &SuperteamUI2Controller::OnLeftClicked);
+  type.Operation("OnRightClicked", &SuperteamUI2Controller::OnRightClicked);
+  type.Operation("OnTeamNameClicked", &SuperteamUI2Controller::OnTeamNameClicked);
+  type.Operation("OnTeamSynergyClicked", &SuperteamUI2Controller::OnTeamSynergyClicked);
+  type.Operation("OnStatsClick", &SuperteamUI2Controller::OnStatsClick);
+  type.Operation("OnHeroesClicked", &SuperteamUI2Controller::OnHeroesClicked);
+}
+
+void SuperteamUI2Controller::Show() {
+  FlowHelpers::CreateHandleUiUriChain(App().GetUIManager(), "Show Superteam UI",
+                                      "ui://show?uikey=zozerev.superteam&uirollback=safe&"
+                                      "uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer",
+                                      true)
+      ->Commit();
+}
+
+IProfile& SuperteamUI2Controller::Shown() const {
+  return App().GetHeroLibraryUIController().CurrentProfileInspecting();
+}
+
+bool SuperteamUI2Controller::IsMine() const {
+  return App().GetHeroLibraryUIController().IsMyProfileInspecting();
+}
+
+// --- coming and going
+
+void SuperteamUI2Controller::OnEnter(int32_t, const std::any& param) {
+  SetRoom(SuperteamSkyholmRoom::RoomName, nullptr);
+  _room = GetSkyholmRoom<SuperteamSkyholmRoom>();
+  SetupTopBar();
+  if (!_room) return;
+  _room->SpawnDefault();
+  Shown().SuperteamManager().UpdateLocalCopy();
+  SetShown(heroList, IsMine());
+  renameSign->SetActive(IsMine());
+  PlayerInspect->SetActive(!IsMine());
+  if (!IsMine()) ShowInspectedPlayer();
+  Setup(param);
+}
+
+void SuperteamUI2Controller::SetupTopBar() {
+  const std::string title =
+      IsMine() ? T("tf_teamassembly") : T("tf_teamassembly_inspect", {{"name", Shown().ProfileData().Name}});
+  _topBar = UITopBarHub::Show(
+      {.name = title, .includeNativeShare = true, .onBack = {this, &SuperteamUI2Controller::OnBackClicked}});
+  if (!_topBar) return;
+  _topBar->hideInfo();
+  _topBar->OnHomePreFunction = [] { ShowMineAgain(); };
+}
+
+// later: the league, by PvPMatchManager's rank; the alliance, by AllianceController::GetUserAllianceInfo
+void SuperteamUI2Controller::ShowInspectedPlayer() {
+  const ProfileData& player = Shown().ProfileData();
+  PlayerName->SetText(TextBlock::StripMarkup(player.Name));
+  // Who is only known from a battle has no level.
+  PlayerLevel->SetText(
+      player.Level > 0 ? T("tf_herolevel_levelbar", {{"value", Culture::Format(player.Level)}}) : "");
+  TrophiesCount->SetText(Culture::Format(player.GetCurrencyRaw(Currency::VictoryPoints)));
+}
+
+void SuperteamUI2Controller::Setup(const std::any& param) {
+  const auto* given = Parameter::If<std::shared_ptr<SuperteamScreenParams>>(param);
+  if (given && *given) {
+    _params = **given;
+  } else if (IsMine()) {
+    _params.superteamIndex = Player().SuperteamManager().GetLastUsedOrFirstValidSuperteam(
+        Player().CharacterManager().OwnedCharacters());
+  } else {
+    _params.superteamIndex = App().GetHeroLibraryUIController().CurrentTeamInspecting;
+  }
+  const int32_t total = Shown().SuperteamManager().TeamsTotal();
+  teamButtons->Setup(IsMine() || total > 1 ? total : 0, {this, &SuperteamUI2Controller::OnTeamClicked});
+  for (int32_t i = 0; i < std::ssize(bondButtons); ++i)
+    bondButtons[i]->onClick.Set({this, [this, i] { OnBondClicked(i); }});
+  HeroesButton->SetActive(!IsMine() && total > 1);
+  buttonLeft->SetActive(total > 1);
+  buttonRight->SetActive(total > 1);
+  statsPanel->SetActive(_statsVisible);
+
+  _params.superteamIndex = NormalizeSuperteamIndex(Shown(), _params.superteamIndex);
+  PopulatePickerGrid();
+  UpdateSuperTeam();
+}
+
+void SuperteamUI2Controller::OnBackClicked() {
+  ShowMineAgain();
+  FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Superteam UI", PanelId,
+                                       FlowHelpers::Transition::FadeOutInViaBlack)
+      ->Commit();
+}
+
+void SuperteamUI2Controller::OnExit(int32_t direction) {
+  RunExitTasks();
+  if (_topBar) _topBar->Remove();
+  if (!OstrelApp::Instance()) return;
+  BaseRoomUIController::OnExit(direction);
+  TrackingManager::Current().SuperteamUIControllerDeActive();
+  if (IsMine() && Player().Ready) Player().SuperteamManager().UpdateSuperteams();
+}
+
+void SuperteamUI2Controller::OnFrame() {
+  changingTeam = false;
+  if (!_textEntryWrapper) return;
+  _textEntryWrapper->Update();
+  if (!_textEntryWrapper->IsFinished()) return;
+  _textEntryWrapper.reset();
+  UpdateTeamPower();
+}
+
+// --- which team
+
+void SuperteamUI2Controller::OnTeamClicked(int32_t teamNum) {
+  if (teamNum >= Shown().SuperteamManager().TeamsTotal() || teamNum == _params.superteamIndex) return;
+  SwitchTeam(teamNum);
+}
+
+void SuperteamUI2Controller::SwitchTeam(int32_t index) {
+  if (std::ranges::any_of(exitTasks, &Action<>::operator bool)) return;
+  _params.superteamIndex = NormalizeSuperteamIndex(Shown(), index);
+  App().GetHeroLibraryUIController().CurrentTeamInspecting = _params.superteamIndex;
+  UpdateSuperTeam();
+  App().GetEventManager().TriggerEvent(VersusUIController::UpdateCurrentSuperteamIndexEvent,
+                                       _params.superteamIndex);
+}
+
+void SuperteamUI2Controller::UpdateSuperTeam() {
+  teamButtons->Select(_params.superteamIndex);
+  if (IsMine()) heroList->Refresh();
+  UpdateSuperteamDisplay();
+}
+
+// --- the heroes who wait
+
+void SuperteamUI2Controller::PopulatePickerGrid() {
+  if (!IsMine()) return;
+  heroList->isTaken = {this, [this](const HeroPickerItemController& card) {
+                         return Player().SuperteamManager().IsCharacterInSuperteam(card.CharacterID(),
+                                                                                   _params.superteamIndex);
+                       }};
+  SuperteamInstance::Characters heroes = Player().CharacterManager().OwnedCharacters();
+  std::erase_if(heroes, [](const auto& hero) { return !hero->IsUnlocked(); });
+  std::ranges::sort(heroes,
+                    [](const auto& one, const auto& other) { return HeroList::ComesBefore(*one, *other); });
+  const bool takesTaps = Player().ProfileData().HasSeen(FTUESeenFlags::FTUEEnd);
+  heroList->Clear();
+  for (const auto& hero : heroes) {
+    const Ref<HeroPickerItemController> card = heroList->Add(*hero);
+    card->Owner().Add<SuperteamDragDropHero>();
+    if (!takesTaps) continue;
+    card->SetTapActions({this, [this, id = hero->ID()] { OnAddHeroToSuperTeam(id); }},
+                        {this, [this, id = hero->ID()] {
+                           if (!heroList->IsScrolling()) OpenHero(id);
+                         }});
+  }
+}
+
+// --- the places of the team
+
+void SuperteamUI2Controller::UpdateSuperteamDisplay() {
+  const auto team = Shown().SuperteamManager().GetSuperteamInstanceByIndex(_params.superteamIndex);
+  UpdateTeamPower();
+  UpdateBondButtons();
+  if (team) _room->SpawnSuperteam(*team);
+
+  const Slots slots = SlotsOf(Shown(), _params.superteamIndex);
+  for (int32_t slot = 0; slot < std::ssize(heroNames); ++slot) {
+    heroNames[slot]->SetCharacter(slots.at(slot) ? slots[slot]->ID() : "", slot,
+                                  {this, &SuperteamUI2Controller::OnRemoveHeroFromSuperTeam},
+                                  {this, &SuperteamUI2Controller::OpenHero});
+  }
+}
+
+void SuperteamUI2Controller::UpdateTeamPower() {
+  if (_textEntryWrapper) return;  // a name is being typed there
+  teamPowerLabel->SetText(
+      T("tf_versus_exp", {{"1", TextBlock::StripMarkup(NameOf(Shown(), _params.superteamIndex))},
+                          {"2", Culture::Format(PowerOf(SlotsOf(Shown(), _params.superteamIndex)))}}));
+}
+
+void SuperteamUI2Controller::UpdateBondButtons() {
+  const auto pairs = App().GetBondManager().GetPairs(SlotsOf(Shown(), _params.superteamIndex));
+  for (size_t i = 0; i < std::min(pairs.size(), bondButtons.size()); ++i) {
+    const std::optional<Bond>& bond = pairs[i].bond;
+    bondButtons[i]->Owner().GetInTree<MoveIcon>()->Show(IconOf(bond), bond && bond->IsActive);
+  }
+}
+
+// --- changes
+
+bool SuperteamUI2Controller::MayEditByTap() {
+  return IsMine() && !std::exchange(changingTeam, true);
+}
+
+void SuperteamUI2Controller::OnAddHeroToSuperTeam(const std::string& characterID) {
+  if (!MayEditByTap()) return;
+  RunExitTasks();
+  const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _params.superteamIndex));
+  if (slot < 0 || Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex))
+    return;
+  AddHero(_params.superteamIndex, slot, characterID);
+  OnTeamEdited();
+}
+
+void SuperteamUI2Controller::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
+  if (!IsMine()) return OpenHero(characterID);
+  if (!MayEditByTap()) return;
+  RunExitTasks();
+  if (!Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
+  RemoveHero(_params.superteamIndex, characterID);
+  OnTeamEdited();
+}
+
+void SuperteamUI2Controller::OnDragStarted(Action<> exitTask) {
+  exitTasks.push_back(std::move(exitTask));
+}
+
+void SuperteamUI2Controller::RunExitTasks() {
+  for (const Action<>& task : std::exchange(exitTasks, {})) task();
+}
+
+void SuperteamUI2Controller::OnDropHeroOn(const std::string& characterID, const Ref<Object>& surface) {
+  if (!IsMine()) return;
+  RunExitTasks();
+  const auto team = Player().SuperteamManager().GetSuperteamInstanceByIndex(_params.superteamIndex);
+  if (!team || characterID.empty()) return;
+  const auto target = std::ranges::find_if(
+      heroNames, [&](const auto& card) { return surface && &card->DragTarget()->Owner() == surface; });
+  const auto slot = static_cast<int32_t>(target - heroNames.begin());
+  const int32_t place = team->GetIndexForCharacter(characterID);
+  if (target != heroNames.end() && slot != place) {
+    AddHero(_params.superteamIndex, slot, characterID);
+  } else if (place >= 0) {
+    RemoveHero(_params.superteamIndex, characterID);
+  } else {
+    return;
+  }
+  OnTeamEdited();
+}
+
+void SuperteamUI2Controller::OnTeamEdited() {
+  App().GetEventManager().TriggerEvent(VersusUIController::UpdateSuperteamCharacterEvent);
+  UpdateSuperTeam();
+}
+
+// --- its name
+
+void SuperteamUI2Controller::OnTeamNameClicked() {
+  if (!IsMine() || _textEntryWrapper) return;
+  _textEntryWrapper.emplace(
+      *teamPowerLabel, Action<const std::string&>(this, &SuperteamUI2Controller::OnSuperteamRename), true);
+}
+
+void SuperteamUI2Controller::OnSuperteamRename(const std::string& newName) {
+  const std::string name = FirstLetters(newName, App().GetGlobalConfig().maxProfileNameLength);
+  if (!name.empty()) Player().SuperteamManager().ChangeSuperteamName(_params.superteamIndex, name);
+}
+
+// --- what else there is to see
+
+void SuperteamUI2Controller::OnBondClicked(int32_t index) {
+  BondPopupHub::Show(_params.superteamIndex, index);
+}
+
+void SuperteamUI2Controller::OnTeamSynergyClicked() {
+  TeamSynergyPopupHub::Show(_params.superteamIndex);
+}
+
+void SuperteamUI2Controller::OnStatsClick() {
+  _statsVisible = !_statsVisible;
+  statsPanel->SetActive(_statsVisible);
+}
+
+void SuperteamUI2Controller::OnHeroesClicked() {
+  HeroLibraryHub::Show(App().GetHeroLibraryUIController().InspectedProfile());
+}
+
+// From a hero of the team the arrows lead through the team.
+void SuperteamUI2Controller::OpenHero(const std::string& characterID) {
+  const bool inTeam = Shown().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex);
+  App().GetHeroLibraryUIController().CurrentTeamInspecting = _params.superteamIndex;
+  UIHeroProfileHub::Show(characterID, false, inTeam);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/combat/view/SuperteamLayoutPosition.h"
+#include "game/profile/SuperteamInstance.h"
+
+class CombatCameraNode;
+
+// Four places that leave each hero of a team the room that it needs, and where to look at them from.
+class SuperteamLayoutPositions final : public Component {
+ public:
+  static constexpr int32_t NumPositions = SuperteamInstance::CharactersPerSuperteam;
+  static void Describe(Type<SuperteamLayoutPositions>& type);
+
+  Ref<SuperteamLayoutPosition> position1, position2, position3, position4;
+  Ref<CombatCameraNode> cameraPosition;
+
+  int32_t LayoutHash();  // a hexadecimal digit for the size at each place
+  Ref<SuperteamLayoutPosition> GetPosition(int32_t index) const;  // null beyond the four
+  Ref<AmbientSpawnNode> GetNode(int32_t index) const;
+
+ private:
+  int32_t GenereateLayoutHash() const;
+
+  int32_t layoutHash = -1;
+};
+
+// The ways in which a team may stand, one for every mixture of sizes.
+class SuperteamLayout final : public Component {
+ public:
+  static constexpr int32_t DefaultHash = 0x1111;  // nobody is large
+  static void Describe(Type<SuperteamLayout>& type);
+
+  static int32_t DetermineLayoutHash(const SuperteamInstance& superteam,
+                                     const SuperteamInstance::Characters& ownedCharacters);
+  Ref<SuperteamLayoutPositions> FindLayout(int32_t layoutHash) const;
+  Ref<SuperteamLayoutPositions> GetLayoutForSuperteam(
+      const SuperteamInstance& superteam, const SuperteamInstance::Characters& ownedCharacters) const {
+    return FindLayout(DetermineLayoutHash(superteam, ownedCharacters));
+  }
+  Ref<SuperteamLayoutPositions> GetDefaultLayout() const { return FindLayout(DefaultHash); }
+
+ private:
+  std::vector<Ref<SuperteamLayoutPositions>> layouts;
+};

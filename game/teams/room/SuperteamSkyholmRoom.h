@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/hub/SkyholmRoom.h"
+
+class SuperteamInstance;
+class SuperteamLayout;
+class SuperteamLayoutPositions;
+
+// The yard where a team lines up while its screen is open. How it stands depends on how many of them are
+// large.
+class SuperteamSkyholmRoom final : public SkyholmRoom {
+ public:
+  static constexpr const char* RoomName = "SuperteamsRoom";
+  static void Describe(Type<SuperteamSkyholmRoom>& type);
+
+  void SpawnDefault();  // four free places
+  void SpawnSuperteam(const SuperteamInstance& superteam);
+  Ref<SuperteamLayoutPositions> ActivePositions() const { return activePositions; }
+  bool AnyCharacterSpawned() const;
+
+  int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
+  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
+
+ protected:
+  void OnSetup() override { SpawnDefault(); }
+  Routine RoomEnterCoroutine(RoomParams param) override;
+  void OnRoomEntered() override { TweenCamera(); }
+  void OnRoomExited(const Ref<SkyholmRoom>& nextRoom) override;
+  void DoClick() override;
+
+ private:
+  void StandOn(const Ref<SuperteamLayoutPositions>& positions);
+  void RepositionSuperteam(const Ref<SuperteamLayoutPositions>& newPositions);
+  void TransferNodeChildren(const Ref<AmbientSpawnNode>& oldNode, const Ref<AmbientSpawnNode>& newNode);
+  void ClearSuperteam();
+  void TweenCamera() { MoveCamera(0.3f); }
+  void MoveCamera(float seconds);
+
+  Ref<SuperteamLayout> superteamLayout;
+  Vec3 iPadOffset = Vec3(0);  // of the camera, on a screen of 4:3
+  Ref<SuperteamLayoutPositions> activePositions;
+};

@@ -1,0 +1,164 @@
+#include "game/combat/sim/BattleInstance.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/profile/RemoteProfile.h"
+#include "game/teams/SuperteamDragDropHero.h"
+#include "game/teams/SuperteamHeroNameController.h"
+#include "game/teams/SuperteamUI2Controller.h"
+#include "game/teams/room/SuperteamLayout.h"
+#include "game/teams/room/SuperteamSkyholmRoom.h"
+#include "json/Parser.h"
+#include "tests/game/teams/Fixtures.h"
+
+namespace {
+
+// Nine heroes, of whom Brannoch, Ashka, Selwyn and Pell are the first team.
+class AssemblyTest : public TeamsTest {
+ protected:
+  AssemblyTest() : TeamsTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 16})") {}
+
+  void Open() {
+    Tap("Teams");
+    ASSERT_TRUE(World::FindFirst<SuperteamUI2Controller>());
+    ASSERT_TRUE(Until([] { return !World::FindFirst<CharacterSpawner>()->IsLoading(); }));
+  }
+  static Ref<SuperteamSkyholmRoom> Room() {
+    return As<SuperteamSkyholmRoom>(Hub()->GetRoom(SuperteamSkyholmRoom::RoomName));
+  }
+  // Who stands there as a figure, by the place.
+  Names Standing() {
+    EXPECT_TRUE(Until([] { return !World::FindFirst<CharacterSpawner>()->IsLoading(); }));
+    Names names;
+    for (int32_t place = 0; place < SuperteamLayoutPositions::NumPositions; ++place) {
+      const auto node = Room()->ActivePositions()->GetNode(place);
+      const auto isThere = [&](const auto& hero) {
+        return World::FindFirst<CharacterSpawner>()->NodeHasSpecificCharacter(node, hero->ProtoID());
+      };
+      const auto& heroes = Player().CharacterManager().OwnedCharacters();
+      const auto hero = std::ranges::find_if(heroes, isThere);
+      names.push_back(hero == heroes.end() ? "" : (*hero)->ProtoID());
+    }
+    return names;
+  }
+  void Carry(const std::string& card, const std::string& to) {
+    const Vec2 from = Reach(card), target = Reach(to);
+    constexpr int steps = 10;
+    Input::Add({InputEvent::Kind::FingerDown, 0, from});
+    for (int step = 1; step <= steps; ++step) {
+      Pass(0.02f);
+      Input::Add(
+          {InputEvent::Kind::FingerMove, 0, from + (target - from) * (static_cast<float>(step) / steps)});
+    }
+    Pass(0.02f);
+    Input::Add({InputEvent::Kind::FingerUp, 0, target});
+    EXPECT_TRUE(Settle());
+  }
+};
+
+TEST_F(AssemblyTest, ATeamIsPutTogetherByTapsAndStandsInItsRoom) {
+  Open();
+  EXPECT_EQ(Standing(), Team());
+  EXPECT_EQ(Room()->ActivePositions()->LayoutHash(), 0x1112) << "Brannoch is large";
+  Look("teams");
+
+  Tap("Place1");
+  Tap("Place2");
+  EXPECT_EQ(Team(), (Names{"", "", "selwyn", "pell"}));
+  Tap("Heroes/odrun");
+  Tap("Heroes/brannoch");
+  Tap("Heroes/runa");  // one too many
+  EXPECT_EQ(Team(), (Names{"odrun", "brannoch", "selwyn", "pell"}));
+  EXPECT_EQ(Standing(), Team());
+  EXPECT_EQ(Room()->ActivePositions()->LayoutHash(), 0x1122);
+  Look("teams-large", {{1280, 720}});
+
+  Tap("Previous");
+  EXPECT_TRUE(Reads("Team 6"));
+  EXPECT_EQ(Standing(), (Names{"", "", "", ""}));
+  Tap("Stats");
+  Look("teams-empty", {{1280, 720}});
+  Tap("Tabs/team3");
+  Tap("Heroes/pell");
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+  EXPECT_EQ(TeamOnTheServer(0), (Names{"odrun", "brannoch", "selwyn", "pell"}));
+  EXPECT_EQ(TeamOnTheServer(2), (Names{"pell", "", "", ""}));
+}
+
+TEST_F(AssemblyTest, HeroesAreCarriedToTheirPlaces) {
+  Open();
+  Carry("Heroes/runa", "Place2");
+  EXPECT_EQ(Team(), (Names{"brannoch", "runa", "selwyn", "pell"}));
+  EXPECT_EQ(std::ranges::count(Offered(), "ashka"), 1);
+  Carry("Heroes/ashka", "Bonds");
+  EXPECT_EQ(Team().at(1), "runa");
+  EXPECT_EQ(std::ranges::count(Offered(), "ashka"), 1);
+  EXPECT_FALSE(World::FindFirst<SuperteamDragDropHero>()->IsDragging());
+
+  // A hero of the team changes places, or leaves.
+  const auto screen = World::FindFirst<SuperteamUI2Controller>();
+  const std::string runa = Player().CharacterManager().GetCharacterByProtoId("runa")->ID();
+  screen->OnDropHeroOn(runa, Screen::Named("Place1").at(0));
+  EXPECT_EQ(Team(), (Names{"runa", "brannoch", "selwyn", "pell"}));
+  screen->OnDropHeroOn(runa, nullptr);
+  EXPECT_EQ(Team(), (Names{"", "brannoch", "selwyn", "pell"}));
+}
+
+TEST_F(AssemblyTest, ATeamIsNamed) {
+  Open();
+  Tap("Anchor (Center)/Name");
+  Input::Add({.kind = InputEvent::Kind::Text, .text = "The Company of the Gate"});
+  Pass(0.2f);
+  KeepPicture("teams-rename");
+  Input::Press(Key::Enter);
+  EXPECT_TRUE(Settle());
+  EXPECT_TRUE(Reads("The Company of t") && !Reads("The Company of th"));
+  GoHome();
+  Player().SuperteamManager().Reset();
+  LoadThePlayerAnew();
+  Player().SuperteamManager().UpdateLocalCopy();
+  EXPECT_EQ(TeamScreens::NameOf(Player(), 0), "The Company of t");
+}
+
+TEST_F(AssemblyTest, WhatJoinsThemIsTold) {
+  Cross({.open = [&] { Open(); }, .button = "Bond3"});
+  Open();
+  Tap("Bond3");
+  EXPECT_TRUE(Reads("Second helpings"));
+  Look("teams-bond");
+  Tap("BondPopup/Next");
+  Tap("Tab1");
+  EXPECT_TRUE(Reads("Nothing joins them"));
+  Look("teams-no-bond", {{1280, 720}});
+  Back();
+  Tap("Synergy");
+  Look("teams-synergy");
+}
+
+TEST_F(AssemblyTest, SomebodyElsesTeamIsOnlyLookedAt) {
+  const Json::Value record = Json::Parser::Parse(R"({
+    "ID": "b1", "IsPVP": true, "ScriptedBattle": "battle_arena", "DefenderUserName": "Marlow",
+    "DefenderCharacterData": [{"ID": "d1", "ProtoID": "runa", "Rank": 4, "Level": 40},
+                              {"ID": "d2", "ProtoID": "vesh", "Rank": 6, "Level": 60}],
+    "DefenderSuperteam": {"Heroes": ["d1", "d2"]}})");
+  const auto ai = CharacterControllerType::AICharacterController;
+  const auto marlow = std::make_shared<RemoteProfile>(App().GetEventManager(), Player().Services().design);
+  marlow->Load(BattleInstance(record, Player().Services().design, ai, ai), 1200, "marlow");
+  App().GetHeroLibraryUIController().SetProfileToInspect(marlow);
+  SuperteamUI2Controller::Show();
+  EXPECT_TRUE(Says("Marlow") && Settle());
+  EXPECT_TRUE(Reads("Runa") && Reads("Vesh") && Reads("1,200"));
+  Look("teams-inspected", {{1280, 720}});
+  Tap("Synergy");
+  Back();
+  Tap("Place2");
+  EXPECT_TRUE(World::FindFirst<UIHeroProfileHub>());
+  Back();
+  EXPECT_TRUE(Settle() && Reads("Marlow"));
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+  EXPECT_TRUE(App().GetHeroLibraryUIController().IsMyProfileInspecting());
+  EXPECT_EQ(TeamOnTheServer(), (Names{"brannoch", "ashka", "selwyn", "pell"}));
+}
+
+}  // namespace
