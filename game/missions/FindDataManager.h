@@ -1,6 +1,7 @@
 #pragma once
 
-#include "json/Standard.h"
+#include "game/cellar/Event.h"
+#include "game/missions/find/UserFindData.h"
 
 // So many of an item at a rank are what the player is after.
 struct SearchingForData {
@@ -9,9 +10,23 @@ struct SearchingForData {
   int32_t Rank = 0;
 };
 
-// What the player is looking for. The screens of rewards say when some of it has been found.
-// later: where things are to be found; Find begins a search, and the hub's return ends it
-class FindDataManager {
+// Knows where things are to be found, and what the player is looking for: the screens of rewards say when
+// some of it has been found.
+class FindDataManager : public Tracked, public IEventListener {
  public:
+  static constexpr int32_t ShardRank = 1;  // of everything that has no rank
+
   std::optional<SearchingForData> CurrentProtoIdSearchingFor;
+
+  void Setup(const OstrelApp& app);
+  void Teardown();
+  bool HandleEvent(const IEvent& event) override;  // who is back in the hub looks for nothing any more
+
+  // From now on it is what the player is looking for. Nothing for an item that is to be found nowhere.
+  std::optional<UserFindDataEntry> Find(const std::string& protoId, int32_t rank, int32_t findAmount);
+  // later: FindStoreEntry and GetStoreOffers, and the offers of the store among what Find finds
+  void ClearCurrentProtoIdSearchingFor() { CurrentProtoIdSearchingFor.reset(); }
+
+ private:
+  const OstrelApp* _app = nullptr;
 };

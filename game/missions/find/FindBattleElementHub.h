@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/EventScheduleManager.h"
+#include "game/missions/find/FindElementHub.h"
+
+class BattleButton;
+class CurrencyButton;
+class SmartUITexture;
+
+// A battle that drops what is sought. A tap leads to it on the map; its buttons fight it at once, sweep it,
+// or buy more tries.
+class FindBattleElementHub final : public Component, public IFindElement, public IEventListener {
+ public:
+  static void Describe(Type<FindBattleElementHub>& type);
+
+  void Setup(FindElementHub& row, std::shared_ptr<const UserFindBattleData> source, Action<> onExpired);
+  const UserFindBattleData& Source() const { return *_source; }
+  bool IsLocked() const { return _isLocked; }
+
+  void OnBattleClicked();
+  void OnAutoResolveClicked();
+  void OnRefreshMapClicked();
+
+  const IUserFindData* FindData() const override { return _source.get(); }
+  bool OnElementClick() override;
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void ShowTexts();
+  void ShowTimeRemaining();
+  void SetUpButtons();
+  void RefreshState();
+  void SetClosed(bool closed);
+  void OnSchedule(const IEvent& event);
+  void OnSwept(const OutpostManager::Results& results);
+  void Take(const OutpostManager::MapCoolDownData& counters);
+  void ShowAutoResolve();
+  void UpdateRefreshButton();
+
+  Ref<SmartUITexture> texture;
+  Ref<Object> openLook, lockedLook;
+  Ref<BattleButton> battleButton;
+  Ref<CurrencyButton> autoResolveButton, refreshBattleButton;
+
+  Ref<FindElementHub> _row;
+  std::shared_ptr<const UserFindBattleData> _source;
+  Action<> _onExpired;
+  bool _isLocked = false;
+  bool _isClosed = false;  // the map, or the event
+  std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
+  int64_t _shownTime = -1;
+};

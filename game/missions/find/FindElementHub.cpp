@@ -1,0 +1,89 @@
+#include "game/missions/find/FindElementHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/ColorManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/missions/find/FindBattleElementHub.h"
+#include "game/missions/find/FindFrameHub.h"
+
+namespace {
+
+const Json::Registered<FindElementHub> registered;
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
+}
+
+}  // namespace
+
+void FindElementHub::Describe(Type<FindElementHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(FindElementHub, title, description, percentage, notificationSprite, notificationLable,
+              battleHub, normalSprite, hardSprite);
+  type.Operation("OnClick", &FindElementHub::OnClick);
+}
+
+void FindElementHub::SetupBattle(FindFrameHub& hub, int32_t index,
+                                 std::shared_ptr<const UserFindBattleData> battle) {
+  _findFrame = &hub;
+  _findElementIndexInList = index;
+  _currentElement = battleHub.Get();
+  SetShown(normalSprite, battle->mode == CampaignMap::NormalMode);
+  SetShown(hardSprite, battle->mode != CampaignMap::NormalMode);
+  battleHub->Setup(*this, std::move(battle), {this, &FindElementHub::Expire});
+}
+
+void FindElementHub::Expire() {
+  std::exchange(onExpired, nullptr)(*this);
+}
+
+void FindElementHub::OnClick() {
+  if (!_currentElement) return;
+  if (_findFrame) _findFrame->UpdateFindData(_findElementIndexInList);
+  _currentElement->OnElementClick();
+}
+
+// --- what stands on it
+
+void FindElementHub::SetTitle(const std::string& text) {
+  title->SetText(text);
+}
+
+void FindElementHub::SetDescription(const std::string& text) {
+  description->SetText(text);
+}
+
+void FindElementHub::SetPercentage(float chance) {
+  const GlobalConfigManager& config = OstrelApp::Instance()->GetGlobalConfig();
+  const std::pair<float, const char*> bands[] = {{config.FindDropRateRare, "find_rare"},
+                                                 {config.FindDropRateLow, "find_low"},
+                                                 {config.FindDropRateMed, "find_med"},
+                                                 {config.FindDropRateHigh, "find_high"},
+                                                 {config.FindDropRateGuaranteed, "find_guaranteed"}};
+  const auto band = std::ranges::find_if(bands, [&](const auto& one) { return chance <= one.first; });
+  SetShown(percentage, band != std::end(bands));
+  if (band == std::end(bands)) return;
+  percentage->SetText(T(std::string("tf_") + band->second));
+  const auto color = OstrelApp::Instance()->GetColorManager().GetColorByName(band->second);
+  if (!color) return;
+  percentage->SetGradientColors(color->MainColor, color->SubColor);
+  percentage->SetGradient(color->Gradient);
+}
+
+void FindElementHub::SetNotificationText(const std::string& text) {
+  SetShown(notificationSprite, !text.empty());
+  SetShown(notificationLable, !text.empty());
+  notificationLable->SetText(text);
+}
+
+void FindElementHub::SetNotificationTimeRemaining(int64_t seconds, bool battleLocked) {
+  if (seconds == 0) return SetNotificationText("");
+  SetNotificationText(T(battleLocked ? "tf_event_status_closed" : "tf_event_status_open",
+                        {{"time", TimeHelpers::FormatTimeRemaining(
+                                      OstrelApp::Instance()->GetLocalizationManager(), seconds)}}));
+}

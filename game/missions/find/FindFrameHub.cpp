@@ -1,0 +1,208 @@
+#include "game/missions/find/FindFrameHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/missions/FindDataManager.h"
+#include "game/missions/find/FindBattleElementHub.h"
+#include "game/missions/find/FindHeaders.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Text.h"
+
+namespace {
+
+const Json::Registered<FindFrameHub> registered;
+
+constexpr std::string_view heard[] = {EventScheduleManager::LiveEventScheduleRefreshRequiredMessage.name,
+                                      OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
+                                      OutpostManager::RefreshMapTransactionCompleteEventName.name};
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+void AddOnce(std::vector<std::string>& ids, const std::string& id) {
+  if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+}
+
+}  // namespace
+
+std::string FindFrameHubParam::ToQuery() const {
+  return "findType=" + Json::EscapeUrl(findType) + "&findId=" + Json::EscapeUrl(findId) +
+         "&findRank=" + std::to_string(findRank) + "&findAmount=" + std::to_string(findAmount) +
+         "&findCharId=" + Json::EscapeUrl(findCharId) +
+         "&findScrollIndex=" + std::to_string(findScrollIndex) +
+         "&findMissingAmount=" + std::to_string(findMissingAmount) +
+         "&showGameItemBuyButton=" + (showGameItemBuyButton ? "True" : "False");
+}
+
+FindFrameHubParam FindFrameHubParam::FromQuery(const Json::Value& query) {
+  const auto number = [&](const char* key, int32_t absent) {
+    return query[key].IsNull() ? absent : query[key].AsInt();
+  };
+  return {.findType = query["findType"].Text(),
+          .findId = query["findId"].Text(),
+          .findRank = number("findRank", 1),
+          .findAmount = number("findAmount", 1),
+          .findCharId = query["findCharId"].Text(),
+          .findScrollIndex = number("findScrollIndex", -1),
+          .findMissingAmount = number("findMissingAmount", 0),
+          .showGameItemBuyButton = query["showGameItemBuyButton"].AsBoolean()};
+}
+
+void FindFrameHub::Describe(Type<FindFrameHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(FindFrameHub, scrollView, grid, elementTemplate, shardHub, materialHub, unavailableLabel,
+              ShowLockedButton, HideLockedButton);
+  type.Operation("OnHideLockedBattlesClicked", &FindFrameHub::OnHideLockedBattlesClicked);
+}
+
+void FindFrameHub::Show(const FindFrameHubParam& param) {
+  const std::string uri =
+      "ui://show?uikey=find.ui&uirollback=safe&uiflags=None&uilayer=FindFrameLayer"
+      "&uitransition=FadeOutInViaBlack&" +
+      param.ToQuery();
+  FlowHelpers::CreateHandleUiUriChain(App().GetUIManager(), "Show Find Hub " + param.findId, uri, true)
+      ->Commit();
+}
+
+// --- coming and going
+
+void FindFrameHub::OnEnter(int32_t, const std::any& param) {
+  _jsonParams = Parameter::Require<Json::Value>(param);
+  _param = FindFrameHubParam::FromQuery(_jsonParams);
+  ShowTopBar();
+  shardHub->Setup(_param);
+  materialHub->Setup(_param);
+  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+
+  auto entry = App().GetFindDataManager().Find(_param.findId, _param.findRank, _param.findAmount);
+  const bool isToBeFound = entry && entry->HasFindData();
+  SetShown(unavailableLabel, false);
+  HideLockedButton->SetActive(isToBeFound);
+  ShowLockedButton->SetActive(false);
+  isToBeFound ? GenerateFindElements(*entry) : Say("tf_Find_Unavailable");
+}
+
+void FindFrameHub::OnExit(int32_t) {
+  if (_topBar) _topBar->Remove();
+  if (!OstrelApp::Instance()) return;
+  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+}
+
+void FindFrameHub::OnBack() {
+  FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Find Hub", PanelId,
+                                       FlowHelpers::Transition::FadeOutInViaBlack)
+      ->Commit();
+}
+
+void FindFrameHub::ShowTopBar() {
+  const char* title = _param.findType == FindShardHub::FindType ? "tf_FindShards" : "tf_FindMaterials";
+  _topBar = UITopBarHub::Show(
+      {.name = App().GetLocalizationManager().T(title),
+       .currencies = {Currency::AutoResolveTicket, Currency::Tempus, Currency::HeroPoints, Currency::Energy},
+       .onBack = {this, &FindFrameHub::OnBack}});
+}
+
+bool FindFrameHub::HandleEvent(const IEvent& event) {
+  if (event.Is(EventScheduleManager::LiveEventScheduleRefreshRequiredMessage)) {
+    // With the schedules it comes from the clock, and the cards know by themselves what has changed.
+    if (!event.GetData().has_value() || !std::exchange(_refreshOccured, true)) RefreshFindElements();
+  }
+  if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
+      event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
+    RefreshFindElements();
+  return false;
+}
+
+// --- the cards
+
+void FindFrameHub::GenerateFindElements(UserFindDataEntry& entry) {
+  const std::vector<UserFindDataEntry::Source>& sources = entry.FindData();
+  for (int32_t i = 0; i < std::ssize(sources); ++i) {
+    const auto battle = std::dynamic_pointer_cast<const UserFindBattleData>(sources[i]);
+    if (!battle) continue;
+    const Ref<Object> card = Object::Copy(*elementTemplate, &grid->Owner());
+    card->ResetLocalPlace();
+    card->SetName(battle->battle->ProtoID);
+    card->SetActive(true);
+    const Ref<FindElementHub> element = card->Get<FindElementHub>();
+    element->onExpired = {this, &FindFrameHub::OnElementExpired};
+    element->SetupBattle(*this, i, battle);
+    _elements.push_back(element);
+  }
+  AskForCounters();
+  grid->Reposition();
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  scrollView->InvalidateBounds();
+  scrollView->ResetPosition();
+  if (_param.findScrollIndex >= 0 && scrollView->ShouldMoveHorizontally())
+    Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*scrollView, *grid, _param.findScrollIndex);
+}
+
+void FindFrameHub::UpdateFindData(int32_t index) {
+  _jsonParams.SetItem("findScrollIndex", index);
+}
+
+void FindFrameHub::OnElementExpired(FindElementHub& element) {
+  Object::Destroy(Ref<Object>(&element.Owner()));
+  std::erase_if(_elements, [](const Ref<FindElementHub>& one) { return !one; });
+  grid->Reposition();
+  scrollView->InvalidateBounds();
+  scrollView->ResetPosition();
+  if (_elements.empty()) Say("tf_Find_Unavailable");
+}
+
+void FindFrameHub::RefreshFindElements() {
+  for (const Ref<FindElementHub>& element : std::vector(_elements)) {
+    if (element && !App().GetCampaignManager().IsCampaignVisible(*element->Battle()->Source().campaign))
+      element->Expire();
+  }
+  AskForCounters();
+}
+
+// Those of the maps come first: the buttons need both.
+void FindFrameHub::AskForCounters() {
+  std::vector<std::string> battles, mapSets;
+  for (const Ref<FindElementHub>& element : _elements) {
+    const UserFindBattleData& source = element->Battle()->Source();
+    AddOnce(battles, source.battle->ProtoID);
+    AddOnce(mapSets, source.Chapter().MapSetID);
+  }
+  if (battles.empty()) return;
+  App().GetProfile().OutpostManager().GetMapCoolDownDataForBattles(mapSets);
+  App().GetProfile().OutpostManager().GetCoolDownDataForBattles(battles);
+}
+
+// --- what cannot be fought yet
+
+void FindFrameHub::OnHideLockedBattlesClicked() {
+  _hidingLockedBattles = !_hidingLockedBattles;
+  ShowLockedButton->SetActive(_hidingLockedBattles);
+  HideLockedButton->SetActive(!_hidingLockedBattles);
+  App().GetEventManager().TriggerEvent(HideLockedBattlesEvent, _hidingLockedBattles);
+  Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
+}
+
+void FindFrameHub::SayIfNothingIsLeft() {
+  grid->Reposition();
+  scrollView->InvalidateBounds();
+  scrollView->ResetPosition();
+  SetShown(unavailableLabel, false);
+  if (_hidingLockedBattles && grid->OrderedChildren().empty()) Say("tf_Find_Not_Unlocked_Yet");
+}
+
+void FindFrameHub::Say(const char* textId) {
+  unavailableLabel->SetText(App().GetLocalizationManager().T(textId));
+  SetShown(unavailableLabel, true);
+}

@@ -1,0 +1,71 @@
+#include "game/missions/find/FindHeaders.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/CharacterPrototype.h"
+#include "game/data/records/MaterialPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/missions/find/FindFrameHub.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+
+namespace {
+
+const Json::Registered<FindShardHub> shardsRegistered;
+const Json::Registered<FindMaterialHub> materialsRegistered;
+
+constexpr const char* heroCard = "Prefabs/UI/HeroPickerFragment_172";
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
+}
+
+std::string Found(int32_t owned, int32_t needed) {
+  return T("tf_found", {{"num", std::to_string(owned)}, {"de", std::to_string(needed)}});
+}
+
+}  // namespace
+
+void FindShardHub::Describe(Type<FindShardHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(FindShardHub, heroContainer, characterName, characterSubName, found);
+}
+
+void FindShardHub::Setup(const FindFrameHubParam& param) {
+  const OstrelApp& app = *OstrelApp::Instance();
+  Profile& player = app.GetProfile();
+  const auto hero = param.findType == FindType
+                        ? player.CharacterManager().GetCharacterByProtoId(
+                              app.GetCharacterAttributeIndex().GetCharacterProtoIDByShardID(param.findId))
+                        : nullptr;
+  Owner().SetActive(hero != nullptr);
+  if (!hero) return;
+  characterName->SetText(T(hero->GetPrototype()->name));
+  characterSubName->SetText(T(hero->GetPrototype()->subname));
+  found->SetText(
+      Found(player.InventoryManager().ShardInventoryData.GetItemStackCount(param.findId), param.findAmount));
+  HeroPickerItemController::Place(heroCard, *heroContainer, *hero);
+}
+
+void FindMaterialHub::Describe(Type<FindMaterialHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(FindMaterialHub, material, materialName, materialDesc, found);
+}
+
+void FindMaterialHub::Setup(const FindFrameHubParam& param) {
+  const OstrelApp& app = *OstrelApp::Instance();
+  const auto design =
+      param.findType == FindType ? app.GetProtoDB().GetPrototype<MaterialPrototype>(param.findId) : nullptr;
+  Owner().SetActive(design != nullptr);
+  if (!design) return;
+  materialName->SetText(T(design->Name));
+  materialDesc->SetText(T(design->Description));
+  found->SetText(Found(
+      app.GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(param.findId, param.findRank),
+      param.findAmount));
+  Helpers::CreateMaterialItemUIElement(app, material, *design, 0, param.findRank,
+                                       Helpers::ElementFragmentSize::_200, false);
+}

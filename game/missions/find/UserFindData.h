@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/data/records/CampaignPrototype.h"
+#include "game/data/tables/FindDataTable.h"
+
+class ArenaPrototype;
+class MapPrototype;
+class OstrelApp;
+class ScriptedBattlePrototype;
+
+JSON_ENUM(UserFindDataType, None, Store, Battle, Mission);
+
+// One place where an item is to be had.
+struct IUserFindData {
+  virtual ~IUserFindData() = default;
+  virtual UserFindDataType Type() const = 0;
+
+  int32_t sortKey = 0;
+};
+
+struct UserFindBattleData final : IUserFindData {
+  UserFindDataType Type() const override { return UserFindDataType::Battle; }
+
+  std::shared_ptr<const ScriptedBattlePrototype> battle;
+  std::shared_ptr<const ArenaPrototype> arena;  // may be null
+  std::shared_ptr<const CampaignPrototype> campaign;
+  std::shared_ptr<const MapPrototype> map;
+  std::string mapNode;
+  int32_t mapIndex = 0;  // the chapter's place in the campaign
+  int32_t mode = 0;      // normal or hard
+  bool isNodeAvailable = false;
+  bool isCampaignMapLocked = false;  // or the event is closed
+  float percentage = 0;              // how often it drops: 1 is always
+
+  const CampaignMap& Chapter() const { return campaign->Maps.at(mapIndex); }
+  bool IsLiveEvent() const { return campaign->Type == CampaignType::LiveEvent; }
+};
+
+// All the places for an item at a rank, the most useful ones first.
+class UserFindDataEntry {
+ public:
+  using Source = std::shared_ptr<const IUserFindData>;
+
+  explicit UserFindDataEntry(const OstrelApp& app) : _app(app) {}
+
+  void AddBattleData(const FindDataTable::BattleData& place);  // unless the player cannot get there at all
+
+  bool HasFindData() const { return !_findData.empty(); }
+  const std::vector<Source>& FindData();
+
+ private:
+  void Add(std::shared_ptr<IUserFindData> source, uint32_t rank);
+  void SetLocks(UserFindBattleData& source) const;
+
+  const OstrelApp& _app;
+  std::vector<Source> _findData;
+  bool _isSorted = true;
+};

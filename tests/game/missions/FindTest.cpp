@@ -1,0 +1,55 @@
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/missions/FindDataManager.h"
+#include "game/missions/find/FindElementHub.h"
+#include "game/missions/find/FindFrameHub.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+struct FindTest : HubTest {
+  FindTest() : HubTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 9})") {}
+
+  void Open(const FindFrameHubParam& param) {
+    FindFrameHub::Show(param);
+    ASSERT_TRUE(Settle());
+  }
+  static size_t Cards() { return World::FindAll<FindElementHub>().size(); }
+};
+
+TEST_F(FindTest, ShardsLeadToTheirBattlesAndBack) {
+  Open({.findType = "Shard", .findId = "shard_brannoch", .findAmount = 600, .findCharId = "brannoch"});
+  Look("find-shards");
+  EXPECT_EQ(App().GetFindDataManager().CurrentProtoIdSearchingFor->Amount, 600);
+  const size_t all = Cards();
+  Tap("Switch/Hide");
+  EXPECT_LT(Cards(), all);
+  Tap("Switch/Show");
+  EXPECT_EQ(Cards(), all);
+  Tap("battle_1_2_heroic");
+  EXPECT_TRUE(Says("Where to find shards")) << "it is closed";
+
+  Tap("battle_1_2/Title");
+  ASSERT_TRUE(Until(IsInRoom));
+  EXPECT_EQ(Hub()->GetActiveRoom()->roomName, MapSkyholmRoom::RoomName);
+  EXPECT_TRUE(Says("Borrowed hats"));
+  Back();
+  EXPECT_TRUE(Says("Where to find shards"));
+  Tap("battle_1_2/Fight");
+  EXPECT_TRUE(Says("better guarded") || Settle());
+  Back();
+  EXPECT_TRUE(Says("Where to find shards"));
+  EXPECT_EQ(GoHome(), 1);
+  EXPECT_FALSE(App().GetFindDataManager().CurrentProtoIdSearchingFor) << "who is home looks for nothing";
+}
+
+TEST_F(FindTest, ABattleIsSweptFromItsCard) {
+  Cross({.open = [&] { Open({.findType = "Material", .findId = "material_cloth", .findAmount = 4}); },
+         .button = "battle_2_1/Sweep",
+         .action = "AutoResolveBattle",
+         .done = [&] { KeepPicture("find-swept"); }});
+  Open({.findType = "Material", .findId = "material_cloth", .findRank = 7, .findAmount = 4});
+  Look("find-nowhere", {{1280, 720}});
+}
+
+}  // namespace
