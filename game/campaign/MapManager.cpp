@@ -7,6 +7,7 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/PreloadManager.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapLiveEventFrameUIController.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/campaign/MapNodeLink.h"
 #include "game/campaign/MapPanelPvEUIController.h"
@@ -33,8 +34,7 @@ constexpr float linkDepth = 0.1f;  // below the nodes
 // Null, with an error in the log, for the kinds of campaign that have no map.
 const char* FrameOf(CampaignType type) {
   if (type == CampaignType::Normal) return MapPveFrameUIController::UIKey;
-  // later: MapLiveEventFrameUIController::UIKey
-  if (type == CampaignType::LiveEvent) return MapFrameUIController::UIKey;
+  if (type == CampaignType::LiveEvent) return MapLiveEventFrameUIController::UIKey;
   LoggingManager::LogError(type == CampaignType::PvP
                                ? "MapManager: Pvp campaign doesn't exist anymore"
                                : "MapManager: Survival mode campaign doesn't exist anymore");

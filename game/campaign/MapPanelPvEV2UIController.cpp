@@ -63,7 +63,7 @@ std::vector<Reward> Sorted(std::vector<Reward> rewards,
   std::ranges::stable_sort(rewards, [](const Reward& a, const Reward& b) {
     return Reward::ComesBefore(a, b, App().GetProtoDB());
   });
-  for (Reward& reward : rewards) reward.potentialRange = ranges.GetPotentialRewardValue(reward.ID);
+  for (Reward& reward : rewards) reward.SetPotentialRange(ranges.GetPotentialRewardValue(reward.ID));
   return rewards;
 }
 

@@ -10,7 +10,7 @@
 namespace {
 
 struct HubCrossingsTest : HubTest {
-  HubCrossingsTest() : HubTest("heroes", R"({"Level": 15, "UnlockedRooms": ["MissionsRoom"]})") {}
+  HubCrossingsTest() : HubTest("heroes", R"({"Level": 15, "UnlockedRooms": ["DailyDripRoom"]})") {}
 };
 
 TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
@@ -21,7 +21,7 @@ TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
          .action = "UnlockRoom",
          .refused = [&] { EXPECT_FALSE(hall->IsActivated()); },
          .done = [&] { EXPECT_TRUE(hall->IsActivated()); }});
-  Cross({.button = "Board", .done = [&] { Look("room"); }});
+  Cross({.button = "Well", .done = [&] { Look("room"); }});
   Cross({.open = [&] { Back(); }});
 }
 

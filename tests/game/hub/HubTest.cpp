@@ -35,10 +35,10 @@ TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
   EXPECT_EQ(FiguresOn(Hub()->GetRoom("MissionsRoom")->Owner()), Names()) << "its hero has not joined yet";
   const Vec3 overview = Eye();
 
-  TapOnRoom("MissionsRoom");
+  TapOnRoom("DailyDripRoom");
   ASSERT_TRUE(Until(IsInRoom));
-  EXPECT_EQ(Hub()->GetActiveRoomName(), "Board");
-  EXPECT_TRUE(LabelThatSays("What people ask of the company."));
+  EXPECT_EQ(Hub()->GetActiveRoomName(), "Well");
+  EXPECT_TRUE(LabelThatSays("It fills while you are away."));
   EXPECT_FALSE(Hud() || World::FindFirst<SkyholmLabelUIHub>());
   EXPECT_NE(Eye(), overview);
 
@@ -46,7 +46,7 @@ TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
   ASSERT_TRUE(Until(IsInHub));
   EXPECT_FALSE(Hub()->GetActiveRoom());
   EXPECT_EQ(Eye(), overview);
-  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 8u) << "each name once";
+  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 9u) << "each name once";
 }
 
 TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
@@ -70,14 +70,14 @@ TEST_F(HubTest, ARoomOpensOnlyForWhoIsReady) {
 
   Drag({1200, 560}, -1100);
   EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 4u);
-  EXPECT_FALSE(World::FindFirst<SkyholmEventTimerUIHub>());
-  TapOnRoom("CharacterEventsRoom");
   const Ref<SkyholmRoom> fair = Hub()->GetRoom("CharacterEventsRoom");
+  EXPECT_FALSE(fair->Owner().GetInTree<SkyholmEventTimerUIHub>());
+  TapOnRoom("CharacterEventsRoom");
   ASSERT_TRUE(Until([&] { return fair->Owner().GetInTree<VFXBase>() != nullptr; }));
   EXPECT_TRUE(fair->IsActivated());
   EXPECT_FALSE(Hub()->GetActiveRoom()) << "the first tap only opens it";
   EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 3u);
-  EXPECT_NE(World::FindFirst<SkyholmEventTimerUIHub>()->Label->Text(), "");
+  EXPECT_NE(fair->Owner().GetInTree<SkyholmEventTimerUIHub>()->Label->Text(), "");
   EXPECT_TRUE(Until([&] { return !fair->Owner().GetInTree<VFXBase>(true); }));
 
   // The level alone is not enough where there is a price.

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/MapFrameUIController.h"
+
+class CampaignMap;
+class CurrencyButton;
+class Label;
+class ProgressBar;
+
+// The frame over the map of a live event: how long it is open, how many battles the day still has, and, when
+// they are used up, more of them for a price. When the event ends, it says so and leads away.
+class MapLiveEventFrameUIController final : public MapFrameUIController {
+ public:
+  static constexpr const char* UIKey = "map.frame.liveevent";
+  static void Describe(Type<MapLiveEventFrameUIController>& type);
+
+  void RefreshMap();
+
+  void RefreshMapFrame(const Params& param) override;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using MapFrameUIController::OnExit;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+
+ private:
+  const CampaignMap* Chapter() const;
+  void AskForCounters();
+  void ShowCounters();
+  void UpdateRefreshButton();
+  void ShowEventTime();
+  void ShowCountdown();
+  void LeaveClosedEvent();
+
+  Ref<Label> eventTimeLabel, mapCountLabel, mapTimerLabel;
+  Ref<ProgressBar> mapCountProgressBar;
+  Ref<CurrencyButton> mapRefreshButton;
+
+  std::optional<OutpostManager::MapCoolDownData> _counters;
+  int64_t _prevTimeRemaining = -1;
+  int64_t _countdownEnd = 0;  // 0: there is nothing to wait for
+  bool _isResetOrRefreshTransactionInFlight = false;
+  bool _hasEnded = false;
+};

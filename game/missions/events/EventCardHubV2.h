@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/data/records/ScheduledEvent.h"
+
+class BadgeBehaviour;
+class CurrencyButton;
+class Grid;
+class Label;
+class OstrelApp;
+class SmartUITexture;
+class Sprite;
+class UIButton;
+
+// One live event in the menu: its picture and text, on the back its rules and rewards, how long it still is,
+// and the way in.
+class EventCardHubV2 final : public Component {
+ public:
+  static void Describe(Type<EventCardHubV2>& type);
+
+  void Setup(OstrelApp& app, const ScheduledEvent& scheduledEvent);
+  bool ClickGoButton();  // false if the way is closed
+  void OnClickGoButton() { ClickGoButton(); }
+  void OnClickPvPButton();
+  void OnInfoToggle();
+
+  void OnFrame() override;
+
+ private:
+  void SetAffinityBG(CampaignAffinity affinity);
+  void SetState(bool isOpen);
+  void SetButton(UIButton& button, CampaignType type, bool isOpen);
+  void UpdateTimer();
+  void ShowSide(bool showsRules);
+
+  Ref<Label> titleText, statusBannerText, imageDescriptionText, infoDescriptionText, potentialRewardsLabel;
+  std::vector<Ref<Sprite>> titleBackgrounds;  // by affinity
+  Ref<SmartUITexture> eventImage;
+  Ref<Object> images, rewards;
+  Ref<Grid> potentialRewardsGrid;
+  Ref<BadgeBehaviour> badge;
+  Ref<UIButton> regularButton, pvpButton;
+  Ref<Label> regularButtonLabel, pvpButtonLabel;
+  Ref<CurrencyButton> currencyButton;
+
+  Ref<OstrelApp> _app;
+  ScheduledEvent _scheduledEvent;
+  bool _lastOpenState = false;
+};

@@ -1,0 +1,144 @@
+#include "game/missions/events/EventSelectionMenuUIController.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "game/app/OstrelApp.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/tables/CostManager.h"
+#include "game/hub/RoomUIController.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/missions/events/EventCardHubV2.h"
+#include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Converter.h"
+#include "json/Text.h"
+
+namespace {
+
+const Json::Registered<EventSelectionMenuUIController> registered;
+const OutsideLink::Screen linked(EventSelectionMenuUIController::UIKey);
+
+using Schedules = EventScheduleManager;
+
+constexpr std::string_view heard[] = {Schedules::LiveEventBecameVisibleMessage.name,
+                                      Schedules::LiveEventScheduleDeactivatedMessage.name,
+                                      Schedules::LiveEventScheduleRefreshRequiredMessage.name};
+
+// "vorsk://skyholm?room=events&subtype=CharacterEvent"
+const SkyholmDoor door("events", [](const URLHandler::Arguments& query) {
+  const Json::Value subType = Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype"));
+  EventSelectionMenuUIController::Show(CampaignType::LiveEvent,
+                                       Json::Converter::AsEnum<CampaignSubType>(subType));
+});
+
+}  // namespace
+
+void EventSelectionMenuUIController::Describe(Type<EventSelectionMenuUIController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(EventSelectionMenuUIController, eventsGrid, eventsScrollView, eventCardTemplate, noEventsLabel);
+}
+
+std::string EventSelectionMenuUIController::CreateUiUri(CampaignType type, CampaignSubType subType,
+                                                        const std::string& eventScheduleId) {
+  return "ui://show?uikey=event.selection.menu&uirollback=safe&uitransition=FadeOutInViaBlack"
+         "&uilayer=DefaultScreenLayer&uitype=" +
+         std::string(Json::NameOf(type)) + "&uisubtype=" + std::string(Json::NameOf(subType)) +
+         "&eventScheduleId=" + Json::EscapeUrl(eventScheduleId);
+}
+
+void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType subType,
+                                          const std::string& eventScheduleId) {
+  OstrelApp::Instance()->GetURLHandler().HandleURL(CreateUiUri(type, subType, eventScheduleId));
+}
+
+// --- coming and going
+
+void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
+  _app = OstrelApp::Instance();
+  const Json::Value& query = Parameter::Require<Json::Value>(param);
+  _type = Json::Converter::AsEnum<CampaignType>(query["uitype"]);
+  _subType = Json::Converter::AsEnum<CampaignSubType>(query["uisubtype"]);
+  _urlHandle = _app->GetURLHandler().AddURLConfig(
+      "vorsk", "liveEvent", {this, &EventSelectionMenuUIController::LiveEventURLHandlerCallback});
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  // later: for the arena, PvPMatchManager::GetUserPvpDataFromServer first: only the schedules that it names
+  // are later: shown, and the end of each is told by "pvp_tournament_ending_soon" of the local notifications
+  RefreshCards(query["eventScheduleId"].Text());
+}
+
+void EventSelectionMenuUIController::OnExit(int32_t) {
+  if (_topBarHub) _topBarHub->Remove();
+  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
+  if (!app) return;
+  app->GetURLHandler().RemoveURLConfig(_urlHandle);
+  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+}
+
+void EventSelectionMenuUIController::OnBack() {
+  OstrelApp::Instance()->GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=event.selection.menu&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}
+
+bool EventSelectionMenuUIController::HandleEvent(const IEvent&) {
+  if (_app) RefreshCards("");
+  return false;
+}
+
+void EventSelectionMenuUIController::LiveEventURLHandlerCallback(const std::string&,
+                                                                 const URLHandler::Arguments& query,
+                                                                 bool& shouldSwallowURL) {
+  shouldSwallowURL = true;
+  const auto place = std::make_shared<MapSkyholmRoomParams>();
+  place->campaignProtoId = URLHandler::FirstValue(query, "campaignId");
+  place->mapProtoId = URLHandler::FirstValue(query, "mapId");
+  RoomUIController::Show(MapSkyholmRoom::RoomName, place, false);
+}
+
+// --- the cards
+
+void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEventScheduleId) {
+  const Schedules::Events events =
+      _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(ServerTime::Now, _type, _subType);
+  if (!_topBarHub) SetupTopBar(events);
+  SetShown(noEventsLabel, events.empty());
+
+  std::optional<int32_t> focus;
+  const std::function<Ref<EventCardHubV2>()> make = [this] {
+    return Object::Copy(eventCardTemplate->Owner(), &eventsGrid->Owner())->Get<EventCardHubV2>();
+  };
+  const std::function<void(int32_t, const Ref<EventCardHubV2>&)> fill = [&](int32_t i,
+                                                                            const Ref<EventCardHubV2>& card) {
+    card->Owner().SetName(events[i].OwningScheduleId);
+    card->Setup(*_app, events[i]);
+    if (events[i].OwningScheduleId == focusOnEventScheduleId && events[i].IsEventOpen(ServerTime::Now))
+      focus = i;
+  };
+  Helpers::CreateReusableItemsWithPool<EventCardHubV2>(static_cast<int32_t>(events.size()), _cards,
+                                                       eventsGrid->Owner(), make, fill);
+  eventsGrid->Reposition();
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  eventsScrollView->InvalidateBounds();
+  eventsScrollView->ResetPosition();
+  if (focus && eventsScrollView->ShouldMoveHorizontally())
+    Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);
+}
+
+void EventSelectionMenuUIController::SetupTopBar(const Schedules::Events& events) {
+  std::vector<std::string> currencies;
+  for (const ScheduledEvent& event : events) {
+    const std::string currency = CostManager::GetCurrencyFromCurrencyProto(event.Map.CurrencyID);
+    if (!currency.empty() && std::ranges::find(currencies, currency) == currencies.end())
+      currencies.push_back(currency);
+  }
+  const std::string title = "tf_events_" + std::string(Json::NameOf(_subType));
+  _topBarHub = UITopBarHub::Show({.name = _app->GetLocalizationManager().T(title),
+                                  .includeNativeShare = true,
+                                  .currencies = currencies,
+                                  .onBack = {this, &EventSelectionMenuUIController::OnBack}});
+}
