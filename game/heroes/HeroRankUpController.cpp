@@ -12,21 +12,6 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
-namespace {
-
-struct RankedStat {
-  HeroStat stat;
-  float HeroStatsEntry::*modifier;
-  const char* text;
-};
-constexpr std::array<RankedStat, 4> rankedStats{
-    {{HeroStat::Strength, &HeroStatsEntry::StrMod, "tf_stats_strength"},
-     {HeroStat::Agility, &HeroStatsEntry::AgiMod, "tf_stats_agility"},
-     {HeroStat::Stamina, &HeroStatsEntry::StaMod, "tf_stats_stamina"},
-     {HeroStat::Intelligence, &HeroStatsEntry::IntMod, "tf_stats_intelligence"}}};
-
-}  // namespace
-
 static const Managed<HeroRankUpController> managed({.madeAnew = true, .setUp = &HeroRankUpController::Setup});
 
 HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
@@ -120,17 +105,14 @@ std::string HeroRankUpController::GetLegendaryDescription(std::string_view chara
 
 // --- what a rank is worth
 
-std::string HeroRankUpController::GetLocalizedStatType(RankUpType type) {
-  return rankedStats.at(static_cast<size_t>(type)).text;
-}
-
-float HeroRankUpController::GetModifier(const CharacterInstance& hero, RankUpType type, int32_t rank) const {
+float HeroRankUpController::GetModifier(const CharacterInstance& hero, HeroStat stat, int32_t rank) const {
+  constexpr std::array modifiers{&HeroStatsEntry::StrMod, &HeroStatsEntry::AgiMod, &HeroStatsEntry::StaMod,
+                                 &HeroStatsEntry::IntMod};
   const auto row = hero.StatsRow(rank);
-  return row ? (*row).*rankedStats.at(static_cast<size_t>(type)).modifier : 0;
+  return row ? (*row).*modifiers.at(std::ranges::find(RankedStats, stat) - RankedStats.begin()) : 0;
 }
 
-int32_t HeroRankUpController::GetStats(const CharacterInstance& hero, RankUpType type, int32_t rank) const {
-  const HeroStat stat = rankedStats.at(static_cast<size_t>(type)).stat;
+int32_t HeroRankUpController::GetStats(const CharacterInstance& hero, HeroStat stat, int32_t rank) const {
   return hero.GetStatAsInt(stat, rank, hero.Level(), hero.PrestigeMultiplier());
 }
 

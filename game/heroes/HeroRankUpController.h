@@ -3,7 +3,6 @@
 #include "engine/base/Action.h"
 #include "game/cellar/HeroStat.h"
 #include "game/data/records/Currency.h"
-#include "json/Enum.h"
 
 class CharacterInstance;
 class IProfile;
@@ -36,10 +35,10 @@ class HeroRankUpController {
   std::string GetLegendaryDescription(std::string_view characterProtoID, IProfile& profile) const;  // ready to show
 
   // --- what a rank is worth, with the hero's present level and gear
-  JSON_MEMBER_ENUM(RankUpType, STR, AGI, STA, INT);
-  static std::string GetLocalizedStatType(RankUpType type);  // a text id
-  float GetModifier(const CharacterInstance& hero, RankUpType type, int32_t rank) const;
-  int32_t GetStats(const CharacterInstance& hero, RankUpType type, int32_t rank) const;
+  static constexpr std::array RankedStats{HeroStat::Strength, HeroStat::Agility, HeroStat::Stamina,
+                                          HeroStat::Intelligence};
+  float GetModifier(const CharacterInstance& hero, HeroStat stat, int32_t rank) const;  // for each level
+  int32_t GetStats(const CharacterInstance& hero, HeroStat stat, int32_t rank) const;
   int32_t GetPower(const CharacterInstance& hero, int32_t rank) const;
 
   // Both say at once, too, that it cannot be done. "RankUpUpdated" tells everybody of a new rank.

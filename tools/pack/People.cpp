@@ -34,9 +34,12 @@ void TakeOver(const Json::Value& into, const Json::Value& members) {
   for (const auto [key, value] : members.Members()) into.SetItem(key, value);
 }
 
-Json::Value CharacterOf(const std::string& id, const Json::Value& person, bool isHero) {
-  const Json::Value synergies = Json::Value::Array({id});
-  for (const Json::Value group : person["groups"].Elements()) synergies.Append(group);
+Json::Value CharacterOf(const DataTables& tables, const std::string& id, const Json::Value& person, bool isHero) {
+  const Json::Value synergies = Json::Value::Array({id}), affiliations = Json::Value::Array();
+  for (const Json::Value group : person["groups"].Elements()) {
+    synergies.Append(group);
+    affiliations.Append(tables.Records("Synergy")[group.View()]["Name"]);
+  }
   const Json::Value character =
       Object({{"name", id + "_name"},
               {"subname", id + "_subname"},
@@ -47,6 +50,7 @@ Json::Value CharacterOf(const std::string& id, const Json::Value& person, bool i
               {"damageType", DamageTypeOf(person["class"].View())},
               {"characterType", isHero ? "HERO" : "NPC"},
               {"synergies", synergies},
+              {"affiliations", affiliations},
               {"combatantProtoID", "combatant_" + InSmallLetters(person["class"].Text())},
               {"AIProfile", person["fights"]}});
   if (isHero) character.SetItem("shardProtoId", "shard_" + id);
@@ -181,7 +185,7 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& file,
                const Json::Value& ranks, bool isHero) {
   const Json::Value person = file.root;
-  tables.AddRecord("Character", id, CharacterOf(id, person, isHero), file.name);
+  tables.AddRecord("Character", id, CharacterOf(tables, id, person, isHero), file.name);
   if (isHero) {
     tables.AddRecord("Synergy", id, Object({{"Name", id + "_name"}, {"Unique", true}}),
                      file.name);  // for bonds

@@ -25,6 +25,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
 
   void RotateHero(float amount);
   void TapHero();
+  void Act(AnimationAction action);  // nothing without a hero
   void PlayFX(const std::string& effectName);
   void PlayFXOnBone(const std::string& effectName, const std::string& boneName);
   Ref<Object> GetHeroVFXPoint() const;  // the chest; null without a hero
@@ -51,7 +52,6 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   void TweenCamera();
   void HoldInput(bool hold);
   void PlaceFX(const std::string& effectName, const Ref<Object>& place);
-  void Act(AnimationAction action);
 
   Routine SwapHeroesWithAnimation(std::string protoId, std::string newModel, Action<> animationEndCB);
   Routine PlayPrestigeAnimation(Action<> animationEndCB);

@@ -9,7 +9,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/heroes/HeroGearController.h"
-#include "game/heroes/HeroLevelUpUC.h"
+#include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroSkillTreeController.h"
 #include "game/profile/LoginRewardManager.h"

@@ -1,0 +1,239 @@
+#include "game/heroes/levels/HeroLevelUpUC.h"
+
+#include "game/app/Managed.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/XPItemPrototype.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/profile/Profile.h"
+
+static const Managed<HeroLevelUpUC> managed({.madeAnew = true,
+                                             .setUp = &HeroLevelUpUC::Setup,
+                                             .tearDown = &HeroLevelUpUC::Teardown});
+
+HeroLevelUpUC& OstrelApp::GetHeroLevelUpController() const {
+  return managed.Of(*this);
+}
+
+void HeroLevelUpUC::Setup(OstrelApp& app) {
+  _app = &app;
+  app.GetEventManager().AddListener(this, InventoryManager::InventoryLoadedEventName);
+}
+
+void HeroLevelUpUC::Teardown() {
+  _items.clear();
+  _app->GetEventManager().DetachListener(this, InventoryManager::InventoryLoadedEventName);
+}
+
+bool HeroLevelUpUC::HandleEvent(const IEvent&) {
+  UpdateXpItemDictionnary();
+  return false;
+}
+
+// What the player no longer has keeps an empty line.
+void HeroLevelUpUC::UpdateXpItemDictionnary() {
+  EventManager& events = _app->GetEventManager();
+  const auto& held = _app->GetProfile().InventoryManager().XPItems.Items;
+  for (const auto& [id, count] : held) _items[id].ProtoId = id;
+  for (auto& [id, line] : _items) {
+    line.TotalCount = held.contains(id) ? held.at(id) : 0;
+    if (line.ShoppingCartCount <= line.TotalCount) continue;
+    line.ShoppingCartCount = line.TotalCount;
+    events.TriggerEvent(HeroEvents::UpdateShoppingCart, id);
+  }
+  events.TriggerEvent(HeroEvents::GeneralUpdate);
+}
+
+// --- the hero
+
+std::shared_ptr<CharacterInstance> HeroLevelUpUC::HeroOf(Id hero) const {
+  return _app->GetProfile().CharacterManager().GetCharacterByProtoId(hero);
+}
+
+std::shared_ptr<const XPItemPrototype> HeroLevelUpUC::ItemOf(Id item) const {
+  return _app->GetProtoDB().GetPrototype<XPItemPrototype>(item);
+}
+
+int32_t HeroLevelUpUC::MaxLevelOf(const CharacterInstance& hero) const {
+  return hero.GetMaxLevel(_app->GetProfile().GetMaxHeroLevel());
+}
+
+bool HeroLevelUpUC::IsMaxLevel(Id hero) const {
+  return !HeroOf(hero)->CanLevelUp(_app->GetProfile().GetMaxHeroLevel());
+}
+
+int64_t HeroLevelUpUC::MaxXpForLevel(Id hero, int32_t level) const {
+  return HeroOf(hero)->GetXPToPassLevel(level);
+}
+
+int64_t HeroLevelUpUC::GetAmountXPFromItem(Id hero, Id item) const {
+  const auto record = ItemOf(item);
+  return record ? HeroOf(hero)->GetXPFromItem(*record) : 0;
+}
+
+bool HeroLevelUpUC::HasEnoughXPToCoverLevelUp(Id hero) const {
+  int64_t held = 0;
+  for (const auto& [id, count] : _app->GetProfile().InventoryManager().XPItems.Items)
+    held += count * GetAmountXPFromItem(hero, id);
+  return held >= MaxXpForLevel(hero, GetPotential(hero).level);
+}
+
+// --- the cart
+
+void HeroLevelUpUC::UpdateXpItemShoppingCartCount(Id item, int32_t quantityToApply) {
+  XpItemData& line = _items.at(item);
+  const int32_t before = std::exchange(line.ShoppingCartCount, quantityToApply);
+  if (before == quantityToApply) return;
+
+  const std::string id = item;  // a listener may free the caller's
+  const int32_t total = line.TotalCount;
+  EventManager& events = _app->GetEventManager();
+  if (before == 0) {
+    events.TriggerEvent(HeroEvents::AddedToShoppingCart, id);
+  } else if (quantityToApply == 0) {
+    events.TriggerEvent(HeroEvents::RemovedToShoppingCart, id);
+  }
+  if (quantityToApply == total) {
+    events.TriggerEvent(HeroEvents::RemovedToInventoryPanel, id);
+  } else if (before == total) {
+    events.TriggerEvent(HeroEvents::AddedToInventoryPanel, id);
+  }
+  events.TriggerEvent(HeroEvents::UpdateShoppingCart, id);
+}
+
+void HeroLevelUpUC::ResetShoppingCart() {
+  for (const auto& [id, line] : _items) UpdateXpItemShoppingCartCount(id, 0);
+}
+
+bool HeroLevelUpUC::IsShoppingCartEmpty() const {
+  return std::ranges::none_of(_items, [](const auto& line) { return line.second.ShoppingCartCount > 0; });
+}
+
+void HeroLevelUpUC::SetSelected(Id item) {
+  for (auto& [id, line] : _items) line.IsSelected = id == item;
+  _app->GetEventManager().TriggerEvent(HeroEvents::UpdateShoppingCart, item);
+}
+
+HeroLevelUpUC::Selection HeroLevelUpUC::AutoSelect(Id hero) {
+  ResetShoppingCart();
+  const Selection chosen = GenerateApplyAllXPItemsList(hero);
+  for (const auto& [id, count] : chosen) UpdateXpItemShoppingCartCount(id, count);
+  return chosen;
+}
+
+// What the hero learns most from goes first, then what suits everybody, and no more than there is room for.
+HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero) const {
+  using DamageType = BattleWords::DamageType;
+  const DamageType own = HeroOf(hero)->GetDamageType();
+  std::vector<std::pair<std::tuple<bool, bool, int64_t>, std::string>> order;
+  for (const auto& [id, line] : _items) {
+    const DamageType type = line.TotalCount > 0 && ItemOf(id) ? ItemOf(id)->DamageType : DamageType::Unset;
+    if (line.TotalCount > 0)
+      order.push_back({{type != own, type != DamageType::Unset, -GetAmountXPFromItem(hero, id)}, id});
+  }
+  std::ranges::sort(order);
+
+  Selection chosen;
+  int64_t room = XPToMaxLevel(hero);
+  for (const auto& [rank, id] : order) {
+    const int64_t amount = GetAmountXPFromItem(hero, id);
+    if (room <= 0 || amount <= 0) continue;
+    const int64_t count = std::min<int64_t>((room + amount - 1) / amount, _items.at(id).TotalCount);
+    chosen[id] = static_cast<int32_t>(count);
+    room -= count * amount;
+  }
+  return chosen;
+}
+
+// --- what would become of the hero
+
+int64_t HeroLevelUpUC::AppliedXP(Id hero) const {
+  int64_t applied = 0;
+  for (const auto& [id, line] : _items) {
+    if (line.ShoppingCartCount > 0) applied += line.ShoppingCartCount * GetAmountXPFromItem(hero, id);
+  }
+  return applied;
+}
+
+HeroLevelUpUC::Potential HeroLevelUpUC::GetPotential(Id hero) const {
+  CharacterInstance after = *HeroOf(hero);
+  if (const int64_t applied = AppliedXP(hero)) after.AddXP(applied, _app->GetProfile().GetMaxHeroLevel());
+  return {after.Level(), after.Level() == MaxLevelOf(after) ? 0 : after.XP()};
+}
+
+int64_t HeroLevelUpUC::XPBetween(const CharacterInstance& hero, int32_t from, int32_t to) const {
+  int64_t xp = 0;
+  for (int32_t level = from; level < to; ++level) xp += hero.GetXPToPassLevel(level);
+  return xp;
+}
+
+int64_t HeroLevelUpUC::XPToMaxLevel(Id hero) const {
+  const Potential potential = GetPotential(hero);
+  return XPBetween(*HeroOf(hero), potential.level, MaxLevelOf(*HeroOf(hero))) - potential.xp;
+}
+
+int32_t HeroLevelUpUC::GetQuantityToMaxLevel(Id hero, Id item) const {
+  const int64_t amount = GetAmountXPFromItem(hero, item);
+  const int64_t room = XPToMaxLevel(hero) + amount * _items.at(item).ShoppingCartCount;
+  if (room <= 0 || amount <= 0) return 0;
+  return static_cast<int32_t>(std::min<int64_t>((room + amount - 1) / amount, _items.at(item).TotalCount));
+}
+
+bool HeroLevelUpUC::IsWastingHalfXpItem(Id hero, Id item) const {
+  return 2 * XPToMaxLevel(hero) < GetAmountXPFromItem(hero, item);
+}
+
+// --- the price
+
+int32_t HeroLevelUpUC::GetShoppingCartPrice(const CharacterInstance& hero) const {
+  using Line = std::pair<std::shared_ptr<const XPItemPrototype>, int32_t>;
+  std::vector<Line> lines;
+  for (const auto& [id, line] : _items) {
+    if (line.ShoppingCartCount > 0 && ItemOf(id)) lines.emplace_back(ItemOf(id), line.ShoppingCartCount);
+  }
+  std::ranges::stable_sort(lines, {}, [&hero](const Line& line) {
+    return std::pair(line.first->DamageType != hero.GetDamageType(), -line.first->XPValue);
+  });
+
+  int64_t left = XPBetween(hero, hero.Level(), MaxLevelOf(hero)) - hero.XP();
+  int32_t price = 0;
+  for (const auto& [item, count] : lines) {
+    for (int32_t i = 0; i < count && left > 0; ++i) {
+      const int64_t paid = std::min(item->XPValue, left);
+      price += Helpers::RoundToInt(static_cast<float>(paid) * item->XPSCRatio);
+      left -= paid;
+    }
+  }
+  return price;
+}
+
+Currency HeroLevelUpUC::GetCurrencyForShoppingCart(Id hero) const {
+  return {Currency::HeroPoints, GetShoppingCartPrice(*HeroOf(hero))};
+}
+
+bool HeroLevelUpUC::CanAffordShoppingCart(Id hero) const {
+  return _app->GetProfile().CanAfford({GetCurrencyForShoppingCart(hero)});
+}
+
+void HeroLevelUpUC::ApplyXPToCharacter(Id hero) {
+  const std::string id = hero;
+  const int32_t level = HeroOf(hero)->Level();
+  const int64_t xp = HeroOf(hero)->XP();
+  if (IsShoppingCartEmpty()) return OnApplied(hero, level, xp);
+
+  Selection items;
+  for (const auto& [item, line] : _items) items[item] = line.ShoppingCartCount;
+  const auto onApplied = [this, id, level, xp](const Json::Value&) { OnApplied(id, level, xp); };
+  const auto onRefused = [this](const std::string& reason) {
+    _app->GetEventManager().TriggerEvent(HeroEvents::LevelUpTransactionFailed, reason);
+  };
+  _app->GetProfile().PerformApplyXPItemsToHero(HeroOf(hero)->ID(), items, {GetCurrencyForShoppingCart(hero)},
+                                               {this, onApplied}, {this, onRefused});
+}
+
+void HeroLevelUpUC::OnApplied(Id hero, int32_t oldLevel, int64_t oldXp) {
+  ResetShoppingCart();
+  const auto now = HeroOf(hero);
+  EventManager& events = _app->GetEventManager();
+  events.TriggerEvent(HeroEvents::LevelUpApplyXP, {oldLevel, now->Level(), oldXp, now->XP()});
+  if (oldLevel < now->Level()) events.TriggerEvent(HeroEvents::LevelUp);
+}

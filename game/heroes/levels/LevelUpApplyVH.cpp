@@ -1,0 +1,92 @@
+#include "game/heroes/levels/LevelUpApplyVH.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Slider.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/XPItemPrototype.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/levels/HeroLevelUpUC.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+static const Json::Registered<LevelUpApplyVH> registered;
+
+using namespace HeroScreens;
+
+struct LevelUpApplyVH::PopupParams final : IPopupData {
+  PopupParams(std::string hero, std::string item)
+      : CharacterProtoId(std::move(hero)), XpItemProtoId(std::move(item)) {}
+  std::string CharacterProtoId, XpItemProtoId;
+};
+
+void LevelUpApplyVH::Describe(Type<LevelUpApplyVH>& type) {
+  type.Base<PopupBehaviour>();
+  JSON_FIELDS(LevelUpApplyVH, headerLabel, appliedAmountLabel, cannotApplyLabel, xpSlider, xpItemPlaceholder);
+  type.Operation("OnApply", &LevelUpApplyVH::OnApply);
+  type.Operation("OnClear", &LevelUpApplyVH::OnClear);
+  type.Operation("OnClose", &LevelUpApplyVH::OnBack);
+  type.Operation("OnLeftButton", &LevelUpApplyVH::OnLeftButton);
+  type.Operation("OnRightButton", &LevelUpApplyVH::OnRightButton);
+  type.Operation("OnSliderUpdate", &LevelUpApplyVH::OnSliderUpdate);
+}
+
+void LevelUpApplyVH::Show(const std::string& characterProtoId, const std::string& xpItemProtoId) {
+  App().GetPopupManager().QueuePopup(UIKey, std::make_shared<PopupParams>(characterProtoId, xpItemProtoId),
+                                     UILayerEnums::DefaultPopoverLayer);
+}
+
+// It opens with as many as are useful in the cart.
+void LevelUpApplyVH::Setup(const PopupData& data, bool) {
+  const auto params = Expect<PopupParams>(data);
+  if (!params) return;
+  HeroLevelUpUC& cart = App().GetHeroLevelUpController();
+  const std::string& hero = params->CharacterProtoId;
+  _item = params->XpItemProtoId;
+  _before = cart.LineOf(_item).ShoppingCartCount;
+  _most = std::min(cart.LineOf(_item).GetRemainingCount(), cart.GetQuantityToMaxLevel(hero, _item) - _before);
+  _wasted = _most * cart.GetAmountXPFromItem(hero, _item) - cart.XPToMaxLevel(hero);
+
+  headerLabel->SetText(T("tf_herolevel_apply_header"));
+  cannotApplyLabel->SetText(T("tf_cant_apply_all", {{"wastedXp", std::to_string(_wasted)}}));
+  const auto record = App().GetProtoDB().GetPrototype<XPItemPrototype>(_item);
+  Helpers::CreateXPItemUIElement(App(), xpItemPlaceholder, *record, 0, Helpers::ElementFragmentSize::_95, false);
+  cart.SetSelected(_item);
+  xpSlider->SetNumberOfSteps(_most);
+  Choose(_most);
+}
+
+void LevelUpApplyVH::Teardown() {
+  if (OstrelApp::Instance()) App().GetHeroLevelUpController().SetSelected("");
+}
+
+void LevelUpApplyVH::Choose(int32_t units) {
+  _chosen = std::clamp(units, 1, _most);
+  const float place = _most > 1 ? static_cast<float>(_chosen - 1) / static_cast<float>(_most - 1) : 1;
+  xpSlider->SetValue(place);
+  App().GetHeroLevelUpController().UpdateXpItemShoppingCartCount(_item, _before + _chosen);
+  appliedAmountLabel->SetText(Culture::Format(_chosen));
+  SetShown(cannotApplyLabel, _chosen == _most && _wasted > 0);
+}
+
+void LevelUpApplyVH::Step(int32_t units) {
+  Choose(_chosen + units);
+}
+
+void LevelUpApplyVH::OnSliderUpdate() {
+  const int32_t units = 1 + Helpers::RoundToInt(static_cast<float>(_most - 1) * xpSlider->Value());
+  if (_most > 0 && units != _chosen) Choose(units);
+}
+
+void LevelUpApplyVH::OnClear() {
+  App().GetHeroLevelUpController().UpdateXpItemShoppingCartCount(_item, 0);
+  Close();
+}
+
+void LevelUpApplyVH::OnBack() {
+  App().GetHeroLevelUpController().UpdateXpItemShoppingCartCount(_item, _before);
+  Close();
+}

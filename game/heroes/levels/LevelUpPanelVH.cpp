@@ -1,0 +1,159 @@
+#include "game/heroes/levels/LevelUpPanelVH.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/XPItemPrototype.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/levels/LevelUpApplyVH.h"
+#include "game/heroes/levels/XpItemGrid.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
+
+static const Json::Registered<LevelUpPanelVH> registered;
+
+using namespace HeroScreens;
+
+namespace {
+
+constexpr float slideTime = 0.14f;
+constexpr const char* firstPage = "proto_xpitem_xpcommon1";
+constexpr std::string_view heard[] = {HeroEvents::LevelUpButton.name, HeroEvents::RemovedToShoppingCart.name,
+                                      HeroEvents::UpdateShoppingCart.name, HeroEvents::GeneralUpdate.name};
+
+HeroLevelUpUC& Cart() {
+  return App().GetHeroLevelUpController();
+}
+
+}  // namespace
+
+void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
+  type.Base<HeroProfilePart>();
+  JSON_FIELDS(LevelUpPanelVH, items, autoSelectLabel, noXPLabel, OpenPosition, ClosePosition);
+  type.Operation("OnCloseButton", &LevelUpPanelVH::OnCloseButton);
+  type.Operation("AutoSelect", &LevelUpPanelVH::AutoSelect);
+  type.Operation("SortForStriker", &LevelUpPanelVH::SortForStriker);
+  type.Operation("SortForController", &LevelUpPanelVH::SortForController);
+  type.Operation("SortForBruser", &LevelUpPanelVH::SortForBruser);
+}
+
+void LevelUpPanelVH::Setup(const CharacterInstance& hero) {
+  _characterProtoId = hero.ProtoID();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  items->onTapped = {this, &LevelUpPanelVH::OnXpItemClick};
+  OfferAutoSelect(false);
+  SortFor(hero.GetDamageType());
+  Owner().SetLocalPosition(ClosePosition);
+  Owner().SetActive(false);
+}
+
+void LevelUpPanelVH::Teardown() {
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+}
+
+bool LevelUpPanelVH::HandleEvent(const IEvent& event) {
+  if (event.Is(HeroEvents::LevelUpButton)) {
+    if (_isOpen && Cart().CanAffordShoppingCart(_characterProtoId)) Cart().ApplyXPToCharacter(_characterProtoId);
+    SetScreenState(!_isOpen);
+  } else if (event.Is(HeroEvents::RemovedToShoppingCart)) {
+    OfferAutoSelect(false);
+  } else if (_isOpen) {
+    RebuildXPDisplay();
+  }
+  return false;
+}
+
+void LevelUpPanelVH::SetScreenState(bool open) {
+  _isOpen = open;
+  if (open) Owner().SetActive(true);
+  App().GetEventManager().TriggerEvent(HeroEvents::LevelUpToggle, open);
+  open ? RebuildXPDisplay() : Cart().ResetShoppingCart();
+  TweenPosition& slide = TweenPosition::Begin(Owner(), slideTime, open ? OpenPosition : ClosePosition);
+  slide.onFinished.Clear();
+  if (!open) slide.onFinished.Add({this, [this] { Owner().SetActive(_isOpen); }});
+  if (open) PointAtFirstPage();
+}
+
+// --- what there is to learn from
+
+void LevelUpPanelVH::RebuildXPDisplay() {
+  Json::OrderedMap<int32_t> counts;
+  for (const auto& [id, line] : Cart().InventoryXpItem()) counts[id] = line.GetRemainingCount();
+  items->Show(counts);
+  SetShown(noXPLabel, items->IsEmpty());
+}
+
+// Within a class the smaller first.
+void LevelUpPanelVH::SortFor(DamageType type) {
+  items->SortBy([type](const std::string& one, const std::string& other) {
+    const auto rankOf = [type](const std::string& id) {
+      const auto item = App().GetProtoDB().GetPrototype<XPItemPrototype>(id);
+      return std::tuple(item->DamageType != type, item->DamageType, item->XPValue);
+    };
+    return rankOf(one) < rankOf(other);
+  });
+}
+
+void LevelUpPanelVH::OfferAutoSelect(bool clears) {
+  _clearAutoSelect = clears;
+  autoSelectLabel->SetText(T(clears ? "tf_herolevel_clear_autoselect_button" : "tf_herolevel_autoselect_button"));
+}
+
+void LevelUpPanelVH::AutoSelect() {
+  if (_clearAutoSelect) return Cart().ResetShoppingCart();
+  if (!Cart().AutoSelect(_characterProtoId).empty()) OfferAutoSelect(true);
+}
+
+void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
+  const std::string title = T("tf_herolevel_maxlevel"), go = T("tf_continue");
+  if (Cart().XPToMaxLevel(_characterProtoId) <= 0) {
+    Helpers::QueueConfirmPopup(title, T("tf_cant_apply_any"), &PopupManager::ClosePopup, go, {}, "", false, false);
+    return;
+  }
+  const HeroLevelUpUC::XpItemData& line = Cart().LineOf(item);
+  const int32_t useful = Cart().GetQuantityToMaxLevel(_characterProtoId, item) - line.ShoppingCartCount;
+  if (std::min(line.GetRemainingCount(), useful) > 1) return LevelUpApplyVH::Show(_characterProtoId, item);
+
+  App().GetProfile().ProfileData().TryMarkAsTempSeen("XPAmountSelectFTUE");
+  if (line.GetRemainingCount() < 1) return;
+  const auto takeOne = [item] {
+    Cart().UpdateXpItemShoppingCartCount(item, Cart().LineOf(item).ShoppingCartCount + 1);
+  };
+  if (!Cart().IsWastingHalfXpItem(_characterProtoId, item)) return takeOne();
+  const auto takeAllTheSame = [takeOne](PopupBehaviour& popup) {
+    takeOne();
+    popup.Close();
+  };
+  Helpers::QueueConfirmPopup(title, T("tf_cant_apply_all_wasting_xp"), {this, takeAllTheSame}, go,
+                             &PopupManager::ClosePopup, T("tf_cancel"), false);
+}
+
+void LevelUpPanelVH::PointAtFirstPage() {
+  const Ref<ItemRewardIconHub> page = items->IconOf(firstPage);
+  ProfileData& player = App().GetProfile().ProfileData();
+  if (!page || !App().GetGlobalConfig().enableFTUE || player.HasSeen(FTUESeenFlags::LevelUp) ||
+      !player.TryMarkAsTempSeen("ClickOnXpElement"))
+    return;
+  ImportantFTUEUIController::Show(T("ftue_popupwindow_levelup_desc"), PivotPoint::Bottom,
+                                  UILayerEnums::ConfirmationLayer, false);
+  const auto params = std::make_shared<UIHighlightControllerParams>();
+  params->eventManager = &App().GetEventManager();
+  params->highlight = &page->GetIcon()->Owner().Add<UIHighlight>();
+  params->highlight->highlightName = "XPItemIconButton";
+  params->size = Vec2(200);
+  params->clickCallback = {this, [this] {
+                             OnXpItemClick(firstPage);
+                             App().GetEventManager().TriggerEvent(
+                                 ImportantFTUEUIController::CloseImportantFTUEPopup);
+                           }};
+  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
+                                            std::string(UIHighlightController::UIKey), params);
+}

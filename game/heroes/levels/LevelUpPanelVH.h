@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/Event.h"
+#include "game/heroes/levels/HeroLevelUpUC.h"
+#include "game/heroes/profile/HeroProfilePart.h"
+
+class Label;
+class XpItemGrid;
+
+// Slides in with everything that a hero can learn from, as far as it does not lie in the cart.
+class LevelUpPanelVH final : public HeroProfilePart, public IEventListener {
+ public:
+  static void Describe(Type<LevelUpPanelVH>& type);
+
+  void Setup(const CharacterInstance& hero) override;
+  void Teardown() override;
+  bool HandleEvent(const IEvent& event) override;
+
+  bool IsOpen() const { return _isOpen; }
+  void OnCloseButton() { SetScreenState(false); }
+  void AutoSelect();
+  void OnXpItemClick(const std::string& item);
+
+ private:
+  using DamageType = BattleWords::DamageType;
+
+  void SetScreenState(bool open);
+  void RebuildXPDisplay();
+  void OfferAutoSelect(bool clears);
+  void SortFor(DamageType type);
+  void SortForController() { SortFor(DamageType::DamageTypeA); }
+  void SortForBruser() { SortFor(DamageType::DamageTypeB); }
+  void SortForStriker() { SortFor(DamageType::DamageTypeC); }
+  void PointAtFirstPage();
+
+  Ref<XpItemGrid> items;
+  Ref<Label> autoSelectLabel, noXPLabel;
+  Vec3 OpenPosition{-414, -141, 0}, ClosePosition{500, -141, 0};
+
+  std::string _characterProtoId;
+  bool _isOpen = false, _clearAutoSelect = false;
+};

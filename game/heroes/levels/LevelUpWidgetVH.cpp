@@ -1,0 +1,202 @@
+#include "game/heroes/levels/LevelUpWidgetVH.h"
+
+#include "engine/base/Clock.h"
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/levels/HeroLevelUpStatsHUB.h"
+#include "game/heroes/levels/HeroLevelUpUC.h"
+#include "game/heroes/room/HeroesSkyholmRoom.h"
+#include "game/hub/SkyholmState.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
+
+static const Json::Registered<LevelUpWidgetVH> registered;
+
+using namespace HeroScreens;
+
+namespace {
+
+constexpr float fullBarTime = 0.6f;
+constexpr std::string_view heard[] = {
+    HeroEvents::LevelUpToggle.name,         HeroEvents::LevelUpApplyXP.name,
+    HeroEvents::UpdateShoppingCart.name,    HeroEvents::AddedToShoppingCart.name,
+    HeroEvents::RemovedToShoppingCart.name, HeroEvents::LevelUp.name,
+    HeroEvents::LevelUpTransactionFailed.name, HeroEvents::RankUpUpdated.name};
+
+HeroLevelUpUC& Cart() {
+  return App().GetHeroLevelUpController();
+}
+
+// The last level needs nothing more.
+float PartOf(int64_t xp, int64_t needed) {
+  return needed > 0 ? static_cast<float>(xp) / static_cast<float>(needed) : 1;
+}
+
+}  // namespace
+
+void LevelUpWidgetVH::Describe(Type<LevelUpWidgetVH>& type) {
+  type.Base<HeroProfilePart>();
+  JSON_FIELDS(LevelUpWidgetVH, levelLabel, xpLabel, levelDeltaLabel, xpDeltaLabel, currentProgress, previewProgress,
+              openButton, actualLevelUpCurrencyButton, badge, backGround, buttonGlow, heroSprite, legendSprite,
+              levelUpVFX);
+  type.Operation("OnButtonPress", &LevelUpWidgetVH::OnButtonPress);
+}
+
+void LevelUpWidgetVH::Setup(const CharacterInstance& hero) {
+  _characterProtoId = hero.ProtoID();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  if (badge) badge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
+  SetWidgetState(false);
+  UpdateProgressBar();
+  UpdateLegendaryBackGround();
+}
+
+void LevelUpWidgetVH::Teardown() {
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  if (badge) badge->Teardown();
+  if (!_popupGuid.empty()) App().GetPopupManager().CancelPopup(_popupGuid);
+}
+
+void LevelUpWidgetVH::UpdateLegendaryBackGround() {
+  backGround->SetSpriteName(HeroOf(_characterProtoId)->IsAscended() ? legendSprite : heroSprite);
+}
+
+bool LevelUpWidgetVH::HandleEvent(const IEvent& event) {
+  if (const bool* open = event.Read(HeroEvents::LevelUpToggle)) {
+    SetWidgetState(*open);
+  } else if (const auto* change = event.Read(HeroEvents::LevelUpApplyXP)) {
+    previewProgress->SetValue(0);
+    _tween.Stop();
+    _tween = Start(LevelBarTween(*change));
+    UpdateCurrencyButton();
+  } else if (event.Is(HeroEvents::LevelUp)) {
+    CelebrateInTheRoom();
+  } else if (const std::string* reason = event.Read(HeroEvents::LevelUpTransactionFailed)) {
+    Helpers::QueueBasicPopup(T("hero_level_refused_title"), *reason, T("tf_okay"));
+  } else if (event.Is(HeroEvents::UpdateShoppingCart) || event.Is(HeroEvents::RankUpUpdated)) {
+    UpdateProgressBar();
+    UpdateCurrencyButton();
+    // later: FTUEManager::TriggerEvent "ApplyLevelUp", once there is something to pay for
+  } else {
+    _playFx = true;
+  }
+  return false;
+}
+
+void LevelUpWidgetVH::CelebrateInTheRoom() {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  const Ref<HeroesSkyholmRoom> room = hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr;
+  if (!room) return;
+  room->PlayFX("Character_Level_Up");
+  room->Act(AnimationAction::LevelUp);
+  App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "CharacterLevelUp");
+}
+
+// --- the button
+
+void LevelUpWidgetVH::SetWidgetState(bool panelOpen) {
+  Cart().ResetShoppingCart();
+  UpdateCurrencyButton();
+  openButton->SetEnabled(!panelOpen);
+}
+
+void LevelUpWidgetVH::UpdateCurrencyButton() {
+  const std::vector<Currency> cost{Cart().GetCurrencyForShoppingCart(_characterProtoId)};
+  const bool isTop = Cart().IsMaxLevel(_characterProtoId), isPriced = !isTop && cost.front().Value > 0;
+  openButton->Owner().GetInTree<Label>(true)->SetText(
+      T(isTop ? "tf_herolevel_maxlevel" : "tf_herolevel_levelup_button"));
+  actualLevelUpCurrencyButton->UpdateCurrency(cost, T("tf_apply"), "", "",
+                                              {.showInvalidClickMessage = false, .currencyPrompt = true});
+  SetShown(openButton, !isPriced);
+  SetShown(actualLevelUpCurrencyButton, isPriced);
+}
+
+void LevelUpWidgetVH::OnButtonPress() {
+  if (!Cart().IsMaxLevel(_characterProtoId))
+    return static_cast<void>(App().GetEventManager().QueueEvent(HeroEvents::LevelUpButton, true));
+  GenericConfirmController::ShowPopup(T("tf_herolevel_maxlevel"), T("tf_herolevel_maxlevel_desc"),
+                                      &PopupManager::ClosePopup, T("tf_continue"), {}, "", true,
+                                      UILayerEnums::ConfirmationLayer, false);
+}
+
+void LevelUpWidgetVH::OnFrame() {
+  if (std::exchange(_playFx, false)) ToggleButtonReadyVFX();
+}
+
+void LevelUpWidgetVH::ToggleButtonReadyVFX() {
+  SetShown(buttonGlow, Cart().GetCurrencyForShoppingCart(_characterProtoId).Value > 0);
+}
+
+// --- the bar
+
+void LevelUpWidgetVH::ShowLevel(int32_t level) {
+  levelLabel->SetText(T("tf_herolevel_levelbar", {{"value", Culture::Format(level)}}));
+}
+
+void LevelUpWidgetVH::SetXPLabel(int64_t current, int64_t max, bool isTop) {
+  xpLabel->SetText(isTop ? T("tf_fusion_max_level_banner") : std::to_string(current) + "/" + std::to_string(max));
+}
+
+void LevelUpWidgetVH::UpdateProgressBar() {
+  const auto hero = HeroOf(_characterProtoId);
+  const HeroLevelUpUC::Potential potential = Cart().GetPotential(_characterProtoId);
+  const int64_t applied = Cart().AppliedXP(_characterProtoId), needed = hero->GetXPToPassLevel(potential.level);
+  const bool isTop = Cart().XPToMaxLevel(_characterProtoId) <= 0;
+  ShowLevel(potential.level);
+  SetXPLabel(potential.xp, needed, isTop);
+  SetShown(currentProgress, hero->Level() == potential.level);
+  currentProgress->SetValue(isTop ? 1 : PartOf(hero->XP(), hero->GetNextLevelXP()));
+  previewProgress->SetValue(isTop ? 1 : PartOf(potential.xp, needed));
+  SetShown(xpDeltaLabel, applied != 0);
+  xpDeltaLabel->SetText("+" + Culture::Format(applied));
+  SetShown(levelDeltaLabel, potential.level != hero->Level());
+  levelDeltaLabel->SetText("+" + std::to_string(potential.level - hero->Level()));
+}
+
+// The first level and the last are run through; those in between would only flicker.
+Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
+  SetShown(currentProgress, true);
+  SetShown(xpDeltaLabel, false);
+  SetShown(levelDeltaLabel, false);
+  int32_t level = change.prevLevel;
+  int64_t xp = change.prevXpAmount;
+  while (true) {
+    const bool isLast = level >= change.currentLevel;
+    const int64_t needed = Cart().MaxXpForLevel(_characterProtoId, level), end = isLast ? change.currentXpAmount : needed;
+    const float begin = PartOf(xp, needed), duration = fullBarTime * std::max(1 - begin, 0.01f);
+    ShowLevel(level);
+    for (float time = 0; time <= duration; time += Clock::FrameTime()) {
+      const float part = Lerp(begin, PartOf(end, needed), Clamp01(time / duration));
+      currentProgress->SetValue(part);
+      SetXPLabel(static_cast<int64_t>(part * static_cast<float>(needed)), needed, false);
+      co_await NextFrame();
+    }
+    if (isLast) break;
+    WidgetEffect::Play(levelUpVFX, Owner(), *backGround, WidgetEffect::Position::InFront);
+    currentProgress->SetValue(0);
+    co_await NextFrame();
+    level = change.currentLevel;
+    xp = 0;
+  }
+  UpdateProgressBar();
+  if (change.prevLevel == change.currentLevel) co_return;
+  const Action<> onClosed(this, &LevelUpWidgetVH::OnStatsClosed);
+  _popupGuid =
+      HeroLevelUpStatsHUB::ShowPopup(_characterProtoId, change.prevLevel, change.currentLevel, onClosed);
+}
+
+void LevelUpWidgetVH::OnStatsClosed() {
+  _popupGuid.clear();
+  // later: FTUEManager::TriggerEvent "OpenTalentTree", until "TalentTreeFTUE" has been seen
+}

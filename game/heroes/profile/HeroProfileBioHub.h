@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+
+class Label;
+class SmartUITexture;
+
+// Over a hero's page, or a place where the hero can be found: who that is.
+class HeroProfileBioHub final : public UIElement {
+ public:
+  static constexpr const char* UIKey = "hero.profileV2.bio";
+  static void Describe(Type<HeroProfileBioHub>& type);
+
+  static void Show(const std::string& characterProtoId);
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnBack() override;
+
+ private:
+  Ref<Label> characterName, characterSubname, affiliationsTitle, affiliations, relationshipsTitle, relationships,
+      powersTitle, powers, bioBody;
+  Ref<SmartUITexture> portrait;
+};

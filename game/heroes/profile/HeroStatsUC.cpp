@@ -1,0 +1,47 @@
+#include "game/heroes/profile/HeroStatsUC.h"
+
+#include "game/app/Managed.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/data/records/StatPrototype.h"
+#include "game/profile/CharacterInstance.h"
+
+static const Managed<HeroStatsUC> managed({.madeAnew = true, .setUp = &HeroStatsUC::Setup});
+
+HeroStatsUC& OstrelApp::GetHeroStatsController() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+float AsShown(const StatPrototype& stat, float value) {
+  if (stat.HeroStat == HeroStat::CriticalDamage) value *= 100;
+  return stat.IsInteger ? static_cast<float>(RoundToInt(value)) : value;
+}
+
+}  // namespace
+
+std::vector<HeroStatsUC::Stat> HeroStatsUC::GetStatPrototypes() const {
+  std::vector<Stat> stats;
+  for (const HeroStat stat : {HeroStat::Strength, HeroStat::Agility, HeroStat::Stamina, HeroStat::Intelligence,
+                              HeroStat::HP, HeroStat::Speed, HeroStat::CriticalChance, HeroStat::CriticalDamage}) {
+    if (const Stat record = CombatUtils::GetPrototypeFromHeroStat(_app->GetProtoDB(), stat)) stats.push_back(record);
+  }
+  return stats;
+}
+
+float HeroStatsUC::GetBaseStatValue(const StatPrototype& stat, const CharacterInstance& hero) const {
+  return GetBaseStatValueForLevel(stat, hero, hero.Level());
+}
+
+float HeroStatsUC::GetGearStatValue(const StatPrototype& stat, const CharacterInstance& hero) const {
+  return AsShown(stat, hero.GetStat(stat.HeroStat)) - GetBaseStatValue(stat, hero);
+}
+
+float HeroStatsUC::GetBaseStatValueForLevel(const StatPrototype& stat, const CharacterInstance& hero,
+                                            int32_t level) const {
+  return AsShown(stat, hero.GetBaseStat(stat.HeroStat, hero.Rank(), level, hero.PrestigeMultiplier()));
+}
+
+bool HeroStatsUC::IsPercent(const StatPrototype& stat) {
+  return stat.HeroStat == HeroStat::CriticalChance || stat.HeroStat == HeroStat::CriticalDamage;
+}

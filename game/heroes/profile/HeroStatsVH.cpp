@@ -1,0 +1,48 @@
+#include "game/heroes/profile/HeroStatsVH.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/records/StatPrototype.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/profile/HeroStatsUC.h"
+#include "game/heroes/ranks/RankStars.h"
+
+static const Json::Registered<HeroStatsVH> registered;
+
+using namespace HeroScreens;
+
+void HeroStatsVH::Describe(Type<HeroStatsVH>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(HeroStatsVH, heroNameLabel, heroPowerLevel, stars, statScroll, statTable, statDescTemplate);
+  type.Operation("OnClose", &HeroStatsVH::OnBack);
+}
+
+void HeroStatsVH::OnEnter(int32_t, const std::any& param) {
+  const auto hero = HeroOf(Parameter::Require<Json::Value>(param)["characterProtoID"].Text());
+  const HeroStatsUC& numbers = App().GetHeroStatsController();
+  heroNameLabel->SetText(NameOf(*hero));
+  heroPowerLevel->SetText(PowerTextOf(*hero));
+  stars->Show(*hero);
+  for (const auto& stat : numbers.GetStatPrototypes()) {
+    const char* unit = HeroStatsUC::IsPercent(*stat) ? " %" : "";
+    const Ref<Object> row = Object::Copy(*statDescTemplate, &statTable->Owner());
+    FrameworkUIHelpers::SetText(row, "Name", T(stat->Name));
+    FrameworkUIHelpers::SetText(row, "Value", Culture::Format(numbers.GetBaseStatValue(*stat, *hero), "N0") + unit);
+    FrameworkUIHelpers::SetText(row, "Gear",
+                                "(+" + Culture::Format(numbers.GetGearStatValue(*stat, *hero), "N0") + unit + ")");
+    FrameworkUIHelpers::SetText(row, "Text", T(stat->Description));
+    row->Get<Sprite>()->SetEnabled(row->Index() % 2 == 0);
+    row->SetActive(true);
+  }
+  statTable->Reposition();
+  statScroll->ResetPosition();
+}
+
+void HeroStatsVH::OnBack() {
+  CloseOverlay(UIKey);
+}

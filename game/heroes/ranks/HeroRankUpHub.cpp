@@ -1,0 +1,186 @@
+#include "game/heroes/ranks/HeroRankUpHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ShardPrototype.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/ranks/HeroRankUpStatsHUB.h"
+#include "game/heroes/ranks/LegendaryHeroHUB.h"
+#include "game/heroes/ranks/RankStars.h"
+#include "game/heroes/room/HeroesSkyholmRoom.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
+
+static const Json::Registered<HeroRankUpHub> registered;
+
+using namespace HeroScreens;
+
+namespace {
+
+HeroRankUpController& Ranks() {
+  return App().GetHeroRankUpController();
+}
+
+std::string HeldOf(int64_t held, int64_t needed) {
+  return Helpers::GetNumberWithAbbreviation(held) + " / " + Helpers::GetNumberWithAbbreviation(needed);
+}
+
+}  // namespace
+
+void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
+  type.Base<HeroProfilePart>();
+  JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption, shardsIconPlaceholder,
+              currencyIcon, backGround, fancyThingOnFrame, costs, rankUpButton, becomeALegendButton, buyButton,
+              infosButton);
+  JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX);
+  type.Operation("OnRankUpClicked", &HeroRankUpHub::OnRankUpClicked);
+  type.Operation("OnBecomeALegendClicked", &HeroRankUpHub::OnBecomeALegendClicked);
+  type.Operation("OnBuyShards", &HeroRankUpHub::OnBuyShards);
+  type.Operation("InformationButtonClicked", &HeroRankUpHub::InformationButtonClicked);
+}
+
+void HeroRankUpHub::Setup(const CharacterInstance& hero) {
+  _characterProtoID = hero.ProtoID();
+  App().GetEventManager().AddListener(this, HeroEvents::RankUpUpdated);
+  App().GetEventManager().AddListener(this, InventoryManager::InventoryLoadedEventName);
+  if (rankUpBadge) rankUpBadge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
+  UpdateInfo();
+  UpdateLegendaryBackGround();
+}
+
+void HeroRankUpHub::Teardown() {
+  App().GetEventManager().DetachListener(this, HeroEvents::RankUpUpdated);
+  App().GetEventManager().DetachListener(this, InventoryManager::InventoryLoadedEventName);
+  if (rankUpBadge) rankUpBadge->Teardown();
+}
+
+void HeroRankUpHub::UpdateLegendaryBackGround() {
+  const bool isLegend = HeroOf(_characterProtoID)->IsAscended();
+  backGround->SetSpriteName(isLegend ? legendSprite : heroSprite);
+  SetShown(fancyThingOnFrame, isLegend);
+}
+
+bool HeroRankUpHub::HandleEvent(const IEvent& event) {
+  event.Is(HeroEvents::RankUpUpdated) ? OnRankedUp() : UpdateInfo();
+  return false;
+}
+
+// --- what it shows
+
+void HeroRankUpHub::UpdateInfo() {
+  const auto hero = HeroOf(_characterProtoID);
+  const bool isAtTop = hero->IsMaxRank(), waitsForLegend = hero->IsReadyToAscend() && !_becomedALegendClicked;
+  const bool isOpen = !isAtTop && !waitsForLegend;
+  const int32_t held = Ranks().GetCurrentShards(_characterProtoID, Shown());
+  const bool hasShards = held >= Ranks().GetMaximumShards(_characterProtoID, Shown());
+
+  stars->Show(*hero);
+  costs->SetActive(isOpen);
+  SetShown(becomeALegendButton, !isAtTop && waitsForLegend);
+  SetShown(rankUpButton, isOpen && hasShards);
+  SetShown(buyButton, isOpen && !hasShards && SkyholmDoor::IsThere("store"));
+  SetShown(infosButton, !isAtTop);
+  rankDesciption->SetText(T(!isOpen     ? "tf_max_rank"
+                            : hasShards ? "tf_shards_description"
+                                        : "tf_shards_description_collect"));
+  if (!isOpen) return;
+  ShowShards();
+  ShowCost();
+}
+
+void HeroRankUpHub::ShowShards() {
+  shardCountLabel->SetText(HeldOf(Ranks().GetCurrentShards(_characterProtoID, Shown()),
+                                  Ranks().GetMaximumShards(_characterProtoID, Shown())));
+  FrameworkHelpers::ClearChildrenUnderRootObject(shardsIconPlaceholder->Owner());
+  if (const auto shard = HeroOf(_characterProtoID)->GetShardPrototype())
+    Helpers::CreateShardItemUIElement(App(), shardsIconPlaceholder, *shard, 0, Helpers::ElementFragmentSize::_52,
+                                      false);
+}
+
+void HeroRankUpHub::ShowCost() {
+  const Currency cost = Ranks().GetRankCost(_characterProtoID, Shown());
+  currencyIcon->SetSpriteName(Ranks().GetCurrencySpriteName(_characterProtoID, Shown()));
+  currencyCountLabel->SetText(HeldOf(App().GetProfile().GetCurrency(cost.Type), cost.Value));
+  rankUpButton->UpdateCurrency(std::vector<Currency>{cost}, T("tf_rank_rank_up"), "", "",
+                               {.showInvalidClickMessage = false, .currencyPrompt = true});
+}
+
+// --- taps
+
+void HeroRankUpHub::OnBuyShards() {
+  SkyholmDoor::Open("store");
+}
+
+void HeroRankUpHub::InformationButtonClicked() {
+  if (HeroOf(_characterProtoID)->IsReadyToAscend()) return LegendaryHeroHUB::ShowPopup(_characterProtoID);
+  Helpers::QueueBasicPopup(T("tf_frag_info_title"), T("tf_frag_info_desc"), T("tf_continue"));
+}
+
+void HeroRankUpHub::OnBecomeALegendClicked() {
+  _becomedALegendClicked = true;
+  UpdateInfo();
+}
+
+void HeroRankUpHub::OnRankUpClicked() {
+  if (std::exchange(_rankUpInProgress, true)) return;
+  const auto onRefused = [this] {
+    _rankUpInProgress = false;
+    UpdateInfo();
+    Helpers::QueueBasicPopup(T("tf_rank_rank_up"), T("hero_rank_refused"), T("tf_okay"));
+  };
+  Ranks().PerformRankUp(_characterProtoID, {this, onRefused});
+}
+
+// --- a new rank
+
+void HeroRankUpHub::OnRankedUp() {
+  const auto hero = HeroOf(_characterProtoID);
+  if (Ranks().IsJustALegend(*hero)) {
+    UISoundManager::Play("HeroicRankUp");
+    App().GetEventManager().QueueEvent(HeroEvents::RankUpBecomeALegend,
+                                       {_characterProtoID, {this, &HeroRankUpHub::OnBecomedALegend}});
+    return;
+  }
+  UISoundManager::Play("RankUp");
+  LaunchStarsVFX();
+  UpdateInfo();
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (const auto room = hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr) {
+    room->PlayFX(hero->IsAscended() ? "VFX_Hero_Heroic_Legendary_Flash" : "Character_Rank_Up");
+    room->Act(AnimationAction::RankUp);
+  }
+  Start(ShowStats(1.8f));
+}
+
+void HeroRankUpHub::OnBecomedALegend() {
+  App().GetEventManager().QueueEvent(HeroEvents::BecomedALegend, _characterProtoID);
+  LaunchStarsVFX();
+  UpdateInfo();
+  Start(ShowStats(4));
+}
+
+void HeroRankUpHub::LaunchStarsVFX() {
+  const auto hero = HeroOf(_characterProtoID);
+  if (const Ref<Sprite> star = stars->StarOf(hero->Rank()))
+    WidgetEffect::Play(hero->IsAscended() ? legendaryStarVFX : starVFX, star->Owner(), *star,
+                       WidgetEffect::Position::InFront);
+}
+
+Routine HeroRankUpHub::ShowStats(float wait) {
+  overlayScrim->SetActive(true);
+  co_await Seconds(wait);
+  overlayScrim->SetActive(false);
+  HeroRankUpStatsHUB::ShowPopup(_characterProtoID);
+  _rankUpInProgress = false;
+}

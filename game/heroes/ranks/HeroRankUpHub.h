@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/cellar/Fields.h"
+#include "game/heroes/profile/HeroProfilePart.h"
+
+class BadgeBehaviour;
+class CurrencyButton;
+class Label;
+class RankStars;
+class Sprite;
+class UIButton;
+class Widget;
+
+// A hero's rank: what the next one takes, and the step into legend. Whoever stands before that step sees its
+// price only after asking for it.
+class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
+ public:
+  static void Describe(Type<HeroRankUpHub>& type);
+
+  void Setup(const CharacterInstance& hero) override;
+  void Teardown() override;
+  void UpdateLegendaryBackGround() override;
+  bool HandleEvent(const IEvent& event) override;
+
+  void OnRankUpClicked();
+  void OnBecomeALegendClicked();
+  void OnBuyShards();
+  void InformationButtonClicked();
+
+ private:
+  void UpdateInfo();
+  void ShowShards();
+  void ShowCost();
+  void OnRankedUp();
+  void OnBecomedALegend();
+  void LaunchStarsVFX();
+  Routine ShowStats(float wait);
+
+  Ref<RankStars> stars;
+  Ref<Label> shardCountLabel, currencyCountLabel, rankDesciption;
+  Ref<Widget> shardsIconPlaceholder;
+  Ref<Sprite> currencyIcon, backGround, fancyThingOnFrame;
+  Ref<Object> costs;  // shards and currency
+  Ref<CurrencyButton> rankUpButton;
+  Ref<UIButton> becomeALegendButton, buyButton, infosButton;
+  Ref<BadgeBehaviour> rankUpBadge;
+  Ref<Object> overlayScrim;
+  SpriteId heroSprite, legendSprite;
+  AssetId starVFX, legendaryStarVFX;
+
+  std::string _characterProtoID;
+  bool _becomedALegendClicked = false, _rankUpInProgress = false;
+};
