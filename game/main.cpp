@@ -15,7 +15,10 @@
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/SmokeTool.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/devtools/RenderingInstrumentation.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/UIManager.h"
@@ -27,17 +30,19 @@ namespace {
 using Wall = std::chrono::steady_clock;
 
 constexpr const char* usage =
-    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--headless [--until hub] [--shot "
-    "FILE.png]]\n"
+    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--bot NAME [--shots DIR]]\n"
+    "       [--headless [--until hub] [--shot FILE.png]]\n"
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
     "  --open      a link to follow once the hub is there, such as vorsk://skyholm?room=store\n"
+    "  --bot       has the test bot play one of its programs, such as RoadSmokeStrategy, and ends with it\n"
+    "  --shots     where the bot's pictures go\n"
     "  --headless  without a window; the clock runs ahead of the wall's\n"
     "  --until     ends once the hub can be played, or with an error: at a pop-up, or after two minutes\n"
     "  --shot      writes what a player would see then\n";
 
 struct Settings {
-  std::string data, package, link, shot;
+  std::string data, package, link, shot, bot, shots;
   int32_t width = 1280, height = 720;
   bool headless = false;
   bool untilHub = false;
@@ -58,6 +63,10 @@ Settings Read(const std::vector<std::string>& arguments) {
       settings.link = value();
     } else if (name == "--shot") {
       settings.shot = value();
+    } else if (name == "--bot") {
+      settings.bot = value();
+    } else if (name == "--shots") {
+      settings.shots = value();
     } else if (name == "--until") {
       if (value() != "hub") throw std::invalid_argument("there is nothing else to wait for than \"hub\"");
       settings.untilHub = true;
@@ -95,7 +104,7 @@ void SeedChance() {
 bool OpenScreen(const Settings& settings) {
   Device::SetScreenSize({settings.width, settings.height});
   Graphics::SetSize(settings.width, settings.height);
-  if (settings.headless && settings.shot.empty()) return true;
+  if (settings.headless && settings.shot.empty() && settings.shots.empty()) return true;
   return Graphics::Open(
       {.width = settings.width, .height = settings.height, .window = !settings.headless, .title = "Ostrel"});
 }
@@ -139,6 +148,11 @@ bool HubIsPlayable() {
          SystemPopups::Open().empty();
 }
 
+void TellWhatWaits() {
+  for (const SystemPopups::Popup& popup : SystemPopups::Open())
+    std::cerr << "  a pop-up waits: " << popup.request.title << " - " << popup.request.body << "\n";
+}
+
 void TellWhereItStands() {
   std::cerr << "ostrel: the hub was not reached";
   const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -148,9 +162,7 @@ void TellWhereItStands() {
               << app->PhaseUpdateString() << ")";
   }
   std::cerr << "\n";
-  for (const SystemPopups::Popup& popup : SystemPopups::Open()) {
-    std::cerr << "  a pop-up waits: " << popup.request.title << " - " << popup.request.body << "\n";
-  }
+  TellWhatWaits();
 }
 
 // After half a second, when everything that comes softly is there.
@@ -161,16 +173,65 @@ bool TakePicture(const Settings& settings) {
   return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(settings.shot, false);
 }
 
+// The test bot plays. It has failed when it says so, when a trouble waits for somebody's answer, or when it
+// has stood at one command for too long.
+class BotRun {
+ public:
+  explicit BotRun(const Settings& settings) : _strategy(Json::Create<ISmokeStrategy>(settings.bot)) {
+    RenderingInstrumentation::ScreenshotSaveDir = settings.shots;
+  }
+  bool IsKnown() const { return _strategy != nullptr; }
+
+  // Nothing while it goes on.
+  std::optional<int> Update() {
+    if (!_bot && _started) return Fail("it has been switched off");
+    if (!_started) Begin();
+    if (!_bot) return Wall::now() > _patience ? Fail("the application has not started") : std::nullopt;
+    if (const auto result = _bot->Result())
+      return *result == SmokeTool::SmokeResult::Success ? 0 : Fail("it failed");
+    if (std::exchange(_stepsDone, _bot->StepsDone()) != _bot->StepsDone())
+      _patience = Wall::now() + longestStep;
+    return Wall::now() > _patience ? Fail("time is up") : std::nullopt;
+  }
+
+ private:
+  static constexpr std::chrono::minutes longestStep{4};
+
+  void Begin() {
+    const Ref<AppProxy> proxy = AppProxy::Instance();
+    if (!proxy || !OstrelApp::Instance()) return;
+    _bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(proxy->Owner(), *_strategy);
+    _started = true;
+  }
+
+  std::optional<int> Fail(const std::string& reason) const {
+    std::cerr << "ostrel: the bot stopped: " << reason << "; it stood at "
+              << (_bot ? _bot->Standing() : "nothing") << "\n";
+    TellWhatWaits();
+    return 1;
+  }
+
+  std::unique_ptr<ISmokeStrategy> _strategy;
+  Ref<SmokeTool> _bot;
+  bool _started = false;
+  int32_t _stepsDone = 0;
+  Wall::time_point _patience = Wall::now() + longestStep;
+};
+
 int Play(const Settings& settings) {
   Touch::Listen();
   Scene::Load("StartScene");
   if (!settings.link.empty()) Input::AddLink(settings.link);
   FrameClock clock(settings.headless);
+  BotRun bot(settings);
   const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
     Graphics::Present();
     Input::WaitWhileMinimized();
+    if (!settings.bot.empty()) {
+      if (const auto result = bot.Update()) return *result;
+    }
     if (!settings.untilHub) continue;
     if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
     const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+#include "json/Enum.h"
+
+class SmokeTool;
+
+// What the test bot believes to be on the screen. Each command of a program calls one operation of the state
+// that is current then; a screen on which it makes no sense fails it.
+class ISmokeToolState : public Tracked {
+ public:
+  JSON_MEMBER_ENUM(TransitionStatus, InProgress, Complete, Failed);  // in progress: ask again after a pause
+  using Status = TransitionStatus;
+  using Text = const std::string&;
+
+  explicit ISmokeToolState(SmokeTool& smokeTool) : _smokeTool(smokeTool) {}
+  std::string Name() const;  // of its class
+
+  // --- ways from one screen to another, and what is done on one
+  virtual Status GoToCampaignMap() { return Status::Failed; }
+  virtual Status GoToSuperTeamScreen() { return Status::Failed; }
+  virtual Status BuildRandomSuperteam() { return Status::Failed; }
+  virtual Status GoToBattle() { return Status::Failed; }
+  virtual Status WaitForObjectCreation(Text /*objectName*/) { return Status::Failed; }
+  virtual Status WaitForBeamIn(float /*timeout*/) { return Status::Failed; }
+  virtual Status WaitForBattleToEnd() { return Status::Failed; }
+  virtual Status SetAutoMode(bool /*autoOn*/) { return Status::Failed; }
+  virtual Status DebugKillWave() { return Status::Failed; }
+  virtual Status GoToNextBattle() { return Status::Failed; }
+  virtual Status ReplayBattle() { return Status::Failed; }
+  virtual Status GoToHeroesScreen() { return Status::Failed; }
+  virtual Status GoToHeroProfile() { return Status::Failed; }
+  virtual Status GoToHeroProfileForId(Text /*characterId*/) { return Status::Failed; }
+  virtual Status GoToStore() { return Status::Failed; }
+  virtual Status PurchaseEnergy() { return Status::Failed; }
+  virtual Status GoToRandomStoreTab() { return Status::Failed; }
+  virtual Status GoToMissionsScreen() { return Status::Failed; }
+  virtual Status BuildSuperteamForIDs(const std::vector<std::string>& /*characterProtoIDs*/,
+                                      int32_t /*superTeam*/) {
+    return Status::Failed;
+  }
+  virtual Status GoToHeroChallenges() { return Status::Failed; }
+  virtual Status GoToUpgradeEvents() { return Status::Failed; }
+  virtual Status GoToLiveChallenge(Text /*cardName*/) { return Status::Failed; }
+  virtual Status GoToPvP() { return Status::Failed; }
+  virtual Status GoToChat() { return Status::Failed; }
+  virtual Status SendChat(Text /*message*/) { return Status::Failed; }
+
+  // --- what works everywhere
+  virtual Status GoToHome();
+  Status WaitForSeconds(float seconds);
+  Status ForceSmokeState(Text nextState);
+  Status TriggerObjectByPath(Text path, Text triggerMessage, Text nextState);
+  // Among the active ones of that name, counted from the last.
+  Status TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage, Text nextState);
+  Status CaptureScreenshot();
+  // later: ProfileCharacter, ProfileEnvironment and ProfileHardwareStats; the choreography tool's operations
+
+  // --- presents, from a server that was started with --debug
+  Status DebugGrantCurrency();
+  Status DebugUnlockCharacters();
+  Status DebugMaxOutCharacters();
+  Status DebugGrantShards();
+  Status DebugGiveMaterials();
+  Status DebugGiveXPItems();
+  Status DebugLevelUpSkills();
+
+ protected:
+  // The first is in progress while it advances a cutscene; the others tell whether there was one to close.
+  static Status SkipCutscene();
+  static bool TestAndDismissPopup();
+  static bool DismissLevelUpScreen();
+
+  SmokeTool& _smokeTool;
+
+ private:
+  bool MakeCurrent(Text state);
+
+  std::optional<double> _startTime;  // of the wait that is in progress
+};

@@ -1,0 +1,44 @@
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/SmokeTool.h"
+
+namespace {
+
+// The game's main road, with a picture at each station: hub, map, versus screen, battle, victory, the map
+// with what has changed, hub.
+class RoadSmokeStrategy final : public ISmokeStrategy {
+ public:
+  void ProgramTool(SmokeTool& bot) override {
+    bot.BeginCommanding(SmokeTool::ExecutionType::SingleShot, SmokeTool::ErrorHandlingMode::Halt);
+    bot.WaitForSkyholmLoad();
+    bot.WaitForSeconds(settle);
+    bot.SaveScreenshot();
+    bot.GoToCampaignMap();
+    bot.WaitForSeconds(settle);
+    bot.SaveScreenshot();
+    bot.GoToSuperTeamScreen();
+    bot.BuildRandomSuperteam();
+    bot.SaveScreenshot();
+    bot.GoToBattle();
+    bot.WaitForBattleToLoad();
+    bot.WaitForSeconds(settle);
+    bot.SaveScreenshot();
+    bot.SetBattleAutoMode(true);
+    bot.WaitForBattleToEnd();
+    bot.WaitForSeconds(settle);
+    bot.SaveScreenshot();
+    bot.TriggerButton("Map", "CampaignMapSmokeState", 0);
+    bot.WaitForSeconds(settle);
+    bot.SaveScreenshot();
+    bot.GoHome();
+    bot.ForceSmokeState("WaitForSkyholmLoadSmokeState");
+    bot.WaitForSkyholmLoad();
+    bot.SaveScreenshot();
+    bot.EndAndExecute();
+  }
+
+ private:
+  static constexpr float settle = 6;  // seconds, until everything that comes softly is there
+};
+const Json::Registered<RoadSmokeStrategy> registered;
+
+}  // namespace

@@ -1,0 +1,63 @@
+#include "game/bot/SkyholmSmokeState.h"
+
+#include "engine/objects/World.h"
+#include "game/bot/SmokeTool.h"
+#include "game/campaign/CampaignSkyholmRoom.h"
+#include "game/hub/SkyholmState.h"
+#include "game/hub/SkyholmUIController.h"
+
+using Status = ISmokeToolState::TransitionStatus;
+
+// One at a time.
+// later: the LoginBonuses and the RateMeUIHub, before the other pop-ups
+bool SkyholmSmokeState::TestAndDismissSkyholmPrompts() {
+  DismissLevelUpScreen();
+  return SkipCutscene() == Status::InProgress || TestAndDismissPopup();
+}
+
+Status SkyholmSmokeState::GoToCampaignMap() {
+  if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
+  if (const auto room = World::FindFirst<CampaignSkyholmRoom>()) room->OnClick();
+  return ForceSmokeState("CampaignMapSmokeState");
+}
+
+Status SkyholmSmokeState::Press(void (SkyholmUIController::*button)(), const char* nextState) {
+  if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
+  const auto screen = World::FindFirst<SkyholmUIController>();
+  if (!screen) return Status::Failed;
+  (screen.Get()->*button)();
+  return ForceSmokeState(nextState);
+}
+
+Status SkyholmSmokeState::GoToHeroesScreen() {
+  return Press(&SkyholmUIController::OnHeroesClick, "YearbookSmokeState");
+}
+
+Status SkyholmSmokeState::GoToStore() {
+  return Press(&SkyholmUIController::OnShopClick, "StoreSmokeState");
+}
+
+Status SkyholmSmokeState::GoToMissionsScreen() {
+  return Press(&SkyholmUIController::OnTournamentsAchievementClick, "MissionsSmokeState");
+}
+
+Status SkyholmSmokeState::EnterRoom(const char* roomName, const char* nextState) {
+  if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  const Ref<SkyholmRoom> room = hub ? hub->GetRoom(roomName) : nullptr;
+  if (!room) return Status::Failed;
+  room->OnClick();
+  return ForceSmokeState(nextState);
+}
+
+Status SkyholmSmokeState::GoToHeroChallenges() {
+  return EnterRoom("CharacterEventsRoom", "HeroChallengeSmokeState");
+}
+
+Status SkyholmSmokeState::GoToUpgradeEvents() {
+  return EnterRoom("LegendaryEventsRoom", "HeroChallengeSmokeState");
+}
+
+Status SkyholmSmokeState::GoToPvP() {
+  return EnterRoom("MapTerminalRoom", "PvPSmokeState");
+}

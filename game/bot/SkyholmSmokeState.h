@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/bot/ISmokeToolState.h"
+
+class SkyholmUIController;
+
+// The hub: its rooms and buttons, once whatever waited there for the player is out of the way.
+class SkyholmSmokeState final : public ISmokeToolState {
+ public:
+  using ISmokeToolState::ISmokeToolState;
+
+  Status GoToCampaignMap() override;
+  Status GoToHeroesScreen() override;
+  Status GoToStore() override;
+  Status GoToMissionsScreen() override;
+  Status GoToHeroChallenges() override;
+  Status GoToUpgradeEvents() override;
+  Status GoToPvP() override;
+  // later: GoToChat, with ChatPopup::Show for the group "Global"; GoToChoreographyTool
+
+ private:
+  static bool TestAndDismissSkyholmPrompts();
+  Status Press(void (SkyholmUIController::*button)(), const char* nextState);
+  Status EnterRoom(const char* roomName, const char* nextState);
+};

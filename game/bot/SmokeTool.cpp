@@ -1,0 +1,150 @@
+#include "game/bot/SmokeTool.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/objects/Routine.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+#include "game/bot/BattleSmokeStates.h"
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/OtherSmokeStates.h"
+#include "game/bot/ProfilerData.h"
+#include "game/bot/SkyholmSmokeState.h"
+#include "game/cellar/LoggingManager.h"
+#include "json/File.h"
+
+namespace {
+
+const Json::Registered<SmokeTool> registered;
+
+constexpr float rest = 4;  // seconds, after whatever a command has answered
+
+bool IsDownloading() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  return app && app->GetAssetManager().IsSetup() && app->GetAssetManager().Downloading();
+}
+
+}  // namespace
+
+std::string SmokeTool::_profilerDataDir;
+
+void SmokeTool::OnCreated() {
+  SetDataOutputDirectory(Device::DataFolder());
+  CreateStates();
+}
+
+template <class... States>
+void SmokeTool::CreateStates() {
+  (_states.push_back(std::make_unique<States>(*this)), ...);
+}
+
+void SmokeTool::CreateStates() {
+  // later: ChoreographyToolSmokeState
+  CreateStates<SkyholmSmokeState, CampaignMapSmokeState, SuperTeamSmokeState, WaitForBattleStartSmokeState,
+               BattleSmokeState, WaitForBattleEndSmokeState, BattleRewardsSmokeState, YearbookSmokeState,
+               HeroProfileSmokeState, StoreSmokeState, MissionsSmokeState, WaitForSkyholmLoadSmokeState,
+               UnknownSmokeState, HeroChallengeSmokeState, PvPSmokeState, ChatSmokeState>();
+}
+
+Ref<ISmokeToolState> SmokeTool::State(std::string_view typeName) const {
+  const auto found = std::ranges::find(_states, typeName, [](const auto& state) { return state->Name(); });
+  return found == _states.end() ? nullptr : found->get();
+}
+
+// --- a run
+
+SmokeTool& SmokeTool::AddSmokeToolToObjectUsingStrategy(Object& host, ISmokeStrategy& strategy) {
+  Object::Destroy(host.Get<SmokeTool>());
+  SmokeTool& bot = host.Add<SmokeTool>();
+  strategy.ProgramTool(bot);
+  return bot;
+}
+
+void SmokeTool::BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode) {
+  _looping = execType == ExecutionType::Continuous;
+  _errorMode = errorMode;
+  _commandsToPerform.clear();
+}
+
+void SmokeTool::OnFrame() {
+  if (std::exchange(_readyToRun, false)) Start(RunInstructions());
+}
+
+Routine SmokeTool::RunInstructions() {
+  _succeeds = true;
+  do {
+    LoggingManager::Log("SmokeTool starting run: " + std::to_string(++_runCount));
+    _state = State<WaitForSkyholmLoadSmokeState>();
+    co_await RunCommands();
+    co_await Seconds(rest);
+  } while (_looping);
+
+  PersistProfilerData();
+  Preferences::SetInt("ChoreographyEditorEnabled", 0);
+  SignalSmokeEnd(_succeeds ? SmokeResult::Success : SmokeResult::Failure);
+}
+
+Routine SmokeTool::RunCommands() {
+  for (_currentCmdIndx = 0; _currentCmdIndx < _commandsToPerform.size(); ++_currentCmdIndx) {
+    while (IsDownloading()) co_await Seconds(rest);
+    Status status = RunCommand();
+    while (status == Status::InProgress) {
+      co_await Seconds(rest);
+      status = RunCommand();
+    }
+    if (status == Status::Failed && _errorMode == ErrorHandlingMode::Halt) {
+      LoggingManager::LogError(Complaint());
+      _succeeds = _looping = false;
+      co_return;
+    }
+    if (status == Status::Failed) LoggingManager::Log(Complaint());
+    ++_stepsDone;
+    co_await Seconds(rest);
+  }
+}
+
+// What a screen throws at the bot is a failure of the command.
+SmokeTool::Status SmokeTool::RunCommand() {
+  Status status = Status::Failed;
+  Guarded([&] { status = _commandsToPerform.at(_currentCmdIndx).run(*_state); },
+          [&] { return "the test bot's command " + Standing(); });
+  return status;
+}
+
+std::string SmokeTool::Standing() const {
+  if (_currentCmdIndx >= _commandsToPerform.size()) return "the end";
+  return "\"" + _commandsToPerform[_currentCmdIndx].description +
+         " \" from state: " + (_state ? _state->Name() : "none");
+}
+
+std::string SmokeTool::Complaint() const {
+  return "SmokeTool: Transition failed: cannot " + Standing();
+}
+
+// --- what it leaves behind
+
+void SmokeTool::SetDataOutputDirectory(std::string path) {
+  if (!path.empty()) _profilerDataDir = std::move(path);
+}
+
+void SmokeTool::AddProfilerData(std::shared_ptr<ProfilerData> profilerData) {
+  _profilerData.push_back(std::move(profilerData));
+}
+
+// The result comes last: whoever waits for it may read the rest then. A report that cannot be written costs
+// nobody the result.
+void SmokeTool::PersistProfilerData() const {
+  std::string report = "Content\n";
+  for (const std::shared_ptr<ProfilerData>& record : _profilerData) report += record->ToCSV() + "\n";
+  // later: the readings of the HardwareStatsTool, and its events
+  Guarded([&] { Json::WriteFile(ProfilerDataFilePath(), report + "\n"); },
+          [] { return "the test bot's report"; });
+  LoggingManager::Log("Wrote Smoke Test profiler data to: " + ProfilerDataFilePath());
+}
+
+void SmokeTool::SignalSmokeEnd(SmokeResult result) {
+  Guarded([&] { Json::WriteFile(ResultsFilePath(), result == SmokeResult::Success ? "1" : "0"); },
+          [] { return "the test bot's result"; });
+  _result = result;
+}

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "game/bot/ISmokeToolState.h"
+
+class ISmokeStrategy;
+struct ProfilerData;
+
+// The test bot: plays the running game by a list of commands, one at a time, like a patient player. It does
+// not look which screen is open; each way that it takes names the state of the screen where it leads. At the
+// end it writes "1" or "0" into a file, and beside it what it has measured. A strategy programs it.
+class SmokeTool final : public Component {
+ public:
+  enum class ExecutionType { SingleShot, Continuous };
+  enum class ErrorHandlingMode { Continue, Halt };  // with Continue a run always succeeds
+  enum class SmokeResult { Success, Failure };
+  using Text = const std::string&;
+
+  static void Describe(Type<SmokeTool>& type) { type.Base<Component>(); }
+
+  // A new bot on the object, in place of the one that it has.
+  static SmokeTool& AddSmokeToolToObjectUsingStrategy(Object& host, ISmokeStrategy& strategy);
+
+  // --- a program: begin, the commands in their order, end. It starts with the next frame.
+  void BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode);
+  void EndAndExecute() { _readyToRun = true; }
+
+  // --- the commands (SmokeToolCommands.cpp)
+  void WaitForSkyholmLoad();
+  void GoToCampaignMap();
+  void GoToSuperTeamScreen();
+  void BuildRandomSuperteam();
+  void BuildSuperteamForIDs(const std::vector<std::string>& characterProtoIDs, int32_t superTeam);
+  void GoToBattle();
+  void WaitForBattleToLoad();
+  void WaitForBeamIn(float timeoutSecs);
+  void SetBattleAutoMode(bool autoOn);
+  void WaitForBattleToEnd();
+  void ReplayBattle();
+  void GoHome();
+  void GoToHeroesScreen();
+  void GoToHeroProfile();
+  void GoToHeroProfileForId(Text characterId);
+  void GoToStore();
+  void PurchaseEnergy();
+  void GoToRandomStoreTab();
+  void GoToMissionsScreen();
+  void GoToHeroChallenges();
+  void GoToUpgradeEvents();
+  void GoToLiveChallenge(Text cardName);
+  void GoToPvP();
+  void GoToChat();
+  void SendChatMessage(Text message);
+  void WaitForSeconds(float seconds);
+  void SaveScreenshot();
+  void TriggerObjectAtPath(Text path, Text triggerMessage, Text nextState);
+  void TriggerButtonAtPath(Text path, Text nextState = "UnknownSmokeState");
+  void TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage, Text nextState);
+  void TriggerButton(Text buttonName, Text nextState, int32_t index);
+  void TriggerButton(Text buttonName, int32_t index) {
+    TriggerButton(buttonName, "UnknownSmokeState", index);
+  }
+  void ForceSmokeState(Text state);
+  void DebugUnlockCharacters();
+  void DebugMaxOutCharacters();
+  void DebugGrantCurrency();
+  void DebugGrantShards();
+  void DebugGiveMaterials();
+  void DebugGiveXPItems();
+  void DebugLevelUpSkills();
+  void DebugKillWave();
+
+  // --- for the states: the one of that class; null if there is none
+  Ref<ISmokeToolState> State(std::string_view typeName) const;
+  template <class T>
+  Ref<T> State() const {
+    return As<T>(State(Json::ClassName(typeid(T))));
+  }
+  void SetState(Ref<ISmokeToolState> state) { _state = state; }
+  void AddProfilerData(std::shared_ptr<ProfilerData> profilerData);
+
+  // --- how it goes
+  std::optional<SmokeResult> Result() const { return _result; }  // once it has written it
+  std::string Standing() const;                                  // the command, and in which state
+  int32_t StepsDone() const { return _stepsDone; }
+
+  static void SetDataOutputDirectory(std::string path);  // an empty one is ignored
+  static const std::string& DataOutputDirectory() { return _profilerDataDir; }
+  static std::string ProfilerDataFilePath() { return _profilerDataDir + "/smokeprofile.csv"; }
+  static std::string ResultsFilePath() { return _profilerDataDir + "/smoke_results.txt"; }
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  using Status = ISmokeToolState::TransitionStatus;
+  struct BotCommand {
+    std::string description;
+    std::function<Status(ISmokeToolState&)> run;
+  };
+
+  template <class... Takes, class... Given>
+  void Add(std::string description, Status (ISmokeToolState::*operation)(Takes...), Given... given);
+
+  template <class... States>
+  void CreateStates();
+  void CreateStates();
+  Routine RunInstructions();
+  Routine RunCommands();
+  Status RunCommand();
+  std::string Complaint() const;
+  void PersistProfilerData() const;
+  void SignalSmokeEnd(SmokeResult result);
+
+  static std::string _profilerDataDir;
+
+  std::vector<std::unique_ptr<ISmokeToolState>> _states;
+  Ref<ISmokeToolState> _state;
+  std::vector<BotCommand> _commandsToPerform;
+  size_t _currentCmdIndx = 0;
+  ErrorHandlingMode _errorMode = ErrorHandlingMode::Continue;
+  bool _readyToRun = false, _looping = true, _succeeds = true;
+  int32_t _runCount = 0, _stepsDone = 0;
+  std::vector<std::shared_ptr<ProfilerData>> _profilerData;
+  std::optional<SmokeResult> _result;
+};

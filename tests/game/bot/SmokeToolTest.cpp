@@ -1,0 +1,91 @@
+#include "engine/device/Device.h"
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/ProfilerData.h"
+#include "game/bot/SmokeTool.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+using Execution = SmokeTool::ExecutionType;
+using Errors = SmokeTool::ErrorHandlingMode;
+
+struct SmokeToolTest : HubTest {
+  struct Program final : ISmokeStrategy {
+    explicit Program(std::function<void(SmokeTool&)> steps) : steps(std::move(steps)) {}
+    void ProgramTool(SmokeTool& bot) override { steps(bot); }
+    std::function<void(SmokeTool&)> steps;
+  };
+
+  // What the file says, and how long it took.
+  std::string Run(Errors errors, const std::function<void(SmokeTool&)>& commands) {
+    Program program([&](SmokeTool& bot) {
+      bot.BeginCommanding(Execution::SingleShot, errors);
+      commands(bot);
+      bot.EndAndExecute();
+    });
+    bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(*Object::Create("Bot"), program);
+    seconds = 0;
+    for (; !bot->Result() && seconds < 300; seconds += 0.1f) Step(0.1f);
+    return ReadFile(SmokeTool::ResultsFilePath()).value_or("nothing");
+  }
+
+  Ref<SmokeTool> bot;
+  float seconds = 0;
+};
+
+TEST_F(SmokeToolTest, OnlyAHaltedRunFails) {
+  const auto impossible = [](SmokeTool& bot) {
+    bot.WaitForSkyholmLoad();
+    bot.SetBattleAutoMode(true);
+    bot.WaitForSeconds(5);
+  };
+  EXPECT_EQ(Run(Errors::Continue, impossible), "1");
+  EXPECT_NEAR(seconds, 4 * 6, 1) << "a pause for each answer, and one at the end";
+  EXPECT_EQ(ReadFile(SmokeTool::ProfilerDataFilePath()), "Content\n\n");
+
+  EXPECT_EQ(Run(Errors::Halt, impossible), "0");
+  EXPECT_EQ(bot->Standing(), "\"set battle auto mode \" from state: SkyholmSmokeState");
+  ASSERT_EQ(problems.size(), 1);
+  EXPECT_NE(problems[0].find("SmokeTool: Transition failed: cannot \"set battle auto mode \""),
+            std::string::npos);
+  problems.clear();
+}
+
+TEST_F(SmokeToolTest, ItPressesWhatAProgramNames) {
+  EXPECT_EQ(Run(Errors::Halt,
+                [](SmokeTool& bot) {
+                  bot.WaitForSkyholmLoad();
+                  bot.GoToCampaignMap();
+                  bot.TriggerButton("FightButton", "SuperTeamSmokeState", 0);
+                  bot.GoHome();
+                }),
+            "1");
+  EXPECT_TRUE(Until(IsInHub));
+  for (const auto& [type, name, index] :
+       {std::tuple("NoClass", "Heroes", 0), std::tuple("UIButton", "Heroes", 1),
+        std::tuple("UIButton", "Nobody", 0)}) {
+    EXPECT_EQ(
+        Run(Errors::Halt,
+            [&](SmokeTool& bot) { bot.TriggerObject(type, name, index, "OnClick", "UnknownSmokeState"); }),
+        "0")
+        << type << " " << name << " " << index;
+    problems.clear();
+  }
+}
+
+TEST(ProfilerDataTest, ARecordIsALineOfItsColumns) {
+  EnvironmentSmokeProfilerData environment;
+  environment.name = "court";
+  environment.encounter = "first";
+  environment.triangles = 1234567;
+  EXPECT_EQ(environment.ToCSV(), "court,first,1234567,0,0");
+  environment.warnings = {"too many", "too large"};
+  EXPECT_EQ(environment.ToCSV(), "court,first,1234567,0,0,too many,too large");
+  ChoreographySmokeProfilerData choreography;
+  choreography.name = "Intro";
+  choreography.overdraw = 2.5f;
+  choreography.peakParticleSystems = 3;
+  EXPECT_EQ(choreography.ToCSV(), "Intro,2.5,3");
+}
+
+}  // namespace
