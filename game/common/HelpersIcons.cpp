@@ -17,7 +17,7 @@
 #include "game/data/records/StatPrototype.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
-#include "game/heroes/HeroGearController.h"
+#include "game/heroes/gear/HeroGearController.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"

@@ -115,6 +115,11 @@ DataTables JoinTables(Packing& packing) {
   });
   forEach("data/passives", [&](const File& file) { AddPassives(tables, file); });
   forEach("data/chapters", [&](const File& file) { AddChapter(tables, file, rules["campaign"]); });
+  try {
+    AddGear(tables, rules["gear"]);
+  } catch (const std::exception& problem) {
+    packing.Problem("data/rules/gear.json", problem.what());
+  }
   AddLoginRewards(tables, rules["login"]);
   AddIndexes(tables, rules["company"]);
   return tables;

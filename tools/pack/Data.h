@@ -58,6 +58,8 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
                const Json::Value& ranks, bool isHero);
 // Lasting moves that a battle hands out.
 void AddPassives(DataTables& tables, const DataTables::File& passives);
+// Every piece of gear at every level that gear can reach.
+void AddGear(DataTables& tables, const Json::Value& gear);
 // A chapter's two maps, and for each battle its waves and loot.
 void AddChapter(DataTables& tables, const DataTables::File& chapter, const Json::Value& campaign);
 // What only repeats other tables: the index of ids, and where every item is to be found.

@@ -1,0 +1,44 @@
+#include "game/heroes/gear/CostSlot.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/MaterialPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
+
+static const Json::Registered<CostSlot> registered;
+
+using namespace HeroScreens;
+
+void CostSlot::Describe(Type<CostSlot>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(CostSlot, Icon, MatCount, find);
+}
+
+// later: a tap runs beforeFinding, and then FindFrameHub::Show looks for the material
+void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material, const std::string&,
+                            const Action<>&) {
+  FrameworkHelpers::ClearChildrenUnderRootObject(Icon->Owner());
+  if (const auto record = App().GetProtoDB().GetPrototype<MaterialPrototype>(material.protoId))
+    Helpers::CreateMaterialItemUIElement(App(), Icon, *record, 0, material.rank,
+                                         Helpers::ElementFragmentSize::_95, false, false);
+  ShowCount(material.owned, material.needed);
+}
+
+void CostSlot::ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed) {
+  FrameworkHelpers::ClearChildrenUnderRootObject(Icon->Owner());
+  if (const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(characterProtoID))
+    Helpers::CreateAscensionPointItemUIElement(App(), Icon, *record, needed,
+                                               Helpers::ElementFragmentSize::_95, false);
+  ShowCount(owned, needed);
+}
+
+void CostSlot::ShowCount(int32_t owned, int32_t needed) {
+  const bool isMissing = owned < needed;
+  MatCount->SetText((isMissing ? "[FF8A70]" + std::to_string(owned) + "[-]" : std::to_string(owned)) + "/" +
+                    std::to_string(needed));
+  find->SetActive(isMissing);
+}

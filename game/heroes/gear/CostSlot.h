@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/heroes/gear/HeroGearController.h"
+
+class Label;
+class Sprite;
+class Widget;
+
+// One thing that an improvement takes: its picture, and how many of it there are. What is missing looks so,
+// and a tap leads to where it can be found.
+class CostSlot final : public Component {
+ public:
+  static void Describe(Type<CostSlot>& type);
+
+  void ShowMaterial(const HeroGearController::GearMaterial& material, const std::string& characterProtoID,
+                    const Action<>& beforeFinding = {});
+  void ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed);
+
+ private:
+  void ShowCount(int32_t owned, int32_t needed);
+
+  Ref<Widget> Icon;
+  Ref<Label> MatCount;
+  Ref<Object> find;  // the sign that something is missing
+};

@@ -1,0 +1,153 @@
+#include "game/heroes/gear/HeroGearPopupHub.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/CombatUtils.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/GearPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/StatPrototype.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/gear/CostSlot.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
+
+static const Json::Registered<GearStatRow> registeredRow;
+static const Json::Registered<HeroGearPopupHub> registered;
+
+using namespace HeroScreens;
+
+namespace {
+
+const HeroGearController& Logic() {
+  return App().GetHeroGearController();
+}
+
+// The next level's stats, or the last level's own.
+std::map<HeroStat, std::pair<float, float>> CompareStats(const std::string& hero, const std::string& piece) {
+  std::map<HeroStat, std::pair<float, float>> stats;
+  const bool goesOn =
+      !Logic().IsMaxLevel(hero, piece, Shown()) && !Logic().IsGearCrafted(hero, piece, Shown());
+  for (const auto& [stat, value] : Logic().GetGearStats(hero, piece, Shown()))
+    stats[stat] = {value, goesOn ? 0 : value};
+  if (!goesOn) return stats;
+  for (const auto& [stat, value] : Logic().GetNextLevelGearStats(hero, piece, Shown()))
+    stats[stat].second = value;
+  return stats;
+}
+
+}  // namespace
+
+void GearStatRow::Describe(Type<GearStatRow>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(GearStatRow, Stat0, StatLevel0);
+}
+
+void GearStatRow::Show(const std::string& name, float now, float next) {
+  Stat0->SetText(name);
+  const float change = next - now;
+  const auto format = [](float value) { return std::abs(value - std::round(value)) < 0.001f ? "N0" : "N2"; };
+  const std::string difference = " [" + std::string(change > 0 ? "8CBF6A" : "E8795A") + "](" +
+                                 (change > 0 ? "+" : "") + Culture::Format(change, format(next)) + ")";
+  StatLevel0->SetText(Culture::Format(now, format(now)) + (change == 0 ? "" : difference));
+}
+
+void HeroGearPopupHub::Describe(Type<HeroGearPopupHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(HeroGearPopupHub, IconPlacement, Stats, MaterialsWidget, CraftButton, GearName, GearText,
+              NextGearRankNeeded, MaxLevel);
+  type.Operation("OnClose", &HeroGearPopupHub::OnClose);
+  type.Operation("OnLevelUpGearPieceClick", &HeroGearPopupHub::OnLevelUpGearPieceClick);
+}
+
+void HeroGearPopupHub::Show(const std::string& characterProtoId, const std::string& gearProtoId) {
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=hero.profileV2.gear&uirollback=safe&uiflags=Overlay&uilayer=DefaultPopoverLayer&"
+      "characterProtoID=" +
+      characterProtoId + "&gearProtoID=" + gearProtoId);
+}
+
+// later: FTUEManager::TriggerEvent "GearCraft" until "GearFTUE" has been seen, and "ReturnBattle" on the way
+// out
+void HeroGearPopupHub::OnEnter(int32_t, const std::any& param) {
+  const Json::Value& query = Parameter::Require<Json::Value>(param);
+  _characterProtoID = query["characterProtoID"].Text();
+  _gearProtoID = query["gearProtoID"].Text();
+  UpdateView();
+}
+
+void HeroGearPopupHub::OnClose() {
+  CloseOverlay(UIKey);
+}
+
+void HeroGearPopupHub::UpdateView() {
+  const auto gear = App().GetProtoDB().GetPrototype<GearPrototype>(_gearProtoID);
+  if (!gear) throw std::invalid_argument("There is no gear " + _gearProtoID);
+  GearName->SetText(T(gear->Name));
+  GearText->SetText(T(gear->Description));
+  FrameworkHelpers::ClearChildrenUnderRootObject(IconPlacement->Owner());
+  Helpers::CreateGearItemUIElement(App(), IconPlacement, *gear, _characterProtoID, 0,
+                                   HeroOf(_characterProtoID)->GetPieceOfGearLevel(_gearProtoID),
+                                   Helpers::ElementFragmentSize::_200, false);
+  UpdateStats();
+
+  const bool isLast = Logic().IsMaxLevel(_characterProtoID, _gearProtoID, Shown());
+  const bool isCrafted = Logic().IsGearCrafted(_characterProtoID, _gearProtoID, Shown());
+  const bool isMissing = UpdateMaterials();
+  MaxLevel->SetActive(isLast);
+  SetShown(CraftButton, !isLast);
+  CraftButton->UpdateCurrency(
+      std::vector{Logic().GetGearCraftingCost(_characterProtoID, _gearProtoID, Shown())}, T("tf_craft"), "",
+      "", {.showInvalidClickMessage = false, .currencyPrompt = true});
+  CraftButton->SetEnableState(Logic().GearHaveAllMaterial(_characterProtoID, _gearProtoID, Shown()));
+  NextGearRankNeeded->SetText(isLast      ? ""
+                              : isCrafted ? T("tf_gear_requirednextrank")
+                              : isMissing ? T("tf_insufficient_gear_material_text")
+                                          : "");
+}
+
+void HeroGearPopupHub::UpdateStats() {
+  const auto stats = CompareStats(_characterProtoID, _gearProtoID);
+  auto stat = stats.begin();
+  for (const Ref<GearStatRow>& row : Stats) {
+    SetShown(row, stat != stats.end());
+    if (stat == stats.end()) continue;
+    const auto record = CombatUtils::GetPrototypeFromHeroStat(App().GetProtoDB(), stat->first);
+    row->Show(record ? T(record->Name) : "", stat->second.first, stat->second.second);
+    ++stat;
+  }
+}
+
+// A piece that waits for the others takes nothing now.
+bool HeroGearPopupHub::UpdateMaterials() {
+  std::vector<HeroGearController::GearMaterial> materials;
+  if (!Logic().IsGearCrafted(_characterProtoID, _gearProtoID, Shown()))
+    materials = Logic().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
+  for (size_t i = 0; i < MaterialsWidget.size(); ++i) {
+    SetShown(MaterialsWidget[i], i < materials.size());
+    if (i < materials.size()) MaterialsWidget[i]->ShowMaterial(materials[i], _characterProtoID);
+  }
+  return !std::ranges::all_of(materials, &HeroGearController::GearMaterial::HasNecessaryCount);
+}
+
+// The page behind shows what has become of the piece.
+void HeroGearPopupHub::OnLevelUpGearPieceClick() {
+  CraftButton->SetEnableState(false);
+  const auto made = [piece = _gearProtoID](const Json::Value&) {
+    CloseOverlay(UIKey);
+    App().GetEventManager().TriggerEvent(HeroEvents::GearStatusUpdated, piece);
+    App().GetEventManager().TriggerEvent(HeroEvents::GearVFXTriggered, piece);
+  };
+  const auto refused = [](const std::string& reason) {
+    LoggingManager::LogWarning("Character gear level up failed! " + reason);
+    CloseOverlay(UIKey);
+    Helpers::QueueBasicPopup(T("tf_gear_failcraft_title"), T("tf_gear_failcraft_desc"), T("tf_continue"));
+  };
+  Logic().LevelUpGearPiece(_characterProtoID, _gearProtoID, {this, made}, {this, refused});
+}

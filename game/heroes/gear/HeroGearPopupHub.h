@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/ui/framework/UIElement.h"
+
+class CostSlot;
+class CurrencyButton;
+class Label;
+class Widget;
+
+// A row that compares a stat now and at the next level.
+class GearStatRow final : public Component {
+ public:
+  static void Describe(Type<GearStatRow>& type);
+
+  void Show(const std::string& name, float now, float next);
+
+ private:
+  Ref<Label> Stat0, StatLevel0;
+};
+
+// One piece of a hero's gear: what it gives, and what its next level gives and takes.
+class HeroGearPopupHub final : public UIElement {
+ public:
+  static constexpr const char* UIKey = "hero.profileV2.gear";
+  static void Describe(Type<HeroGearPopupHub>& type);
+
+  static void Show(const std::string& characterProtoId, const std::string& gearProtoId);
+
+  void OnClose();
+  void OnLevelUpGearPieceClick();
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnBack() override { OnClose(); }
+
+ private:
+  void UpdateView();
+  void UpdateStats();
+  bool UpdateMaterials();  // whether something is missing
+
+  Ref<Widget> IconPlacement;
+  std::vector<Ref<GearStatRow>> Stats;
+  std::vector<Ref<CostSlot>> MaterialsWidget;
+  Ref<CurrencyButton> CraftButton;
+  Ref<Label> GearName, GearText, NextGearRankNeeded;
+  Ref<Object> MaxLevel;
+
+  std::string _characterProtoID, _gearProtoID;
+};

@@ -1,0 +1,51 @@
+#include "game/heroes/gear/HeroGearController.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+class GearTest : public HubTest {
+ protected:
+  GearTest() : HubTest("rich", R"({"Heroes": 9, "Rank": 3})") {}
+
+  static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "brannoch") {
+    return App().GetProfile().CharacterManager().GetCharacterByProtoId(name);
+  }
+  void Open() {
+    UIHeroProfileHub::Show(Hero()->ID(), false, false);
+    EXPECT_TRUE(Settle());
+  }
+};
+
+TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
+  const int32_t level = Hero()->GearLevel();
+  Open();
+  Look("gear");
+  for (const std::string& piece : Hero()->Gear()) {
+    Tap("Gear/" + piece);
+    if (piece == Hero()->Gear().front()) Look("gear-popup");
+    const Currency price =
+        App().GetHeroGearController().GetGearCraftingCost("brannoch", piece, App().GetProfile());
+    const int64_t gold = App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints);
+    Tap("GearPopup/Craft");
+    EXPECT_EQ(Hero()->GetPieceOfGearLevel(piece), level + 1);
+    EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - price.Value);
+  }
+  Look("gear-ready", {{1280, 720}});
+  Tap("Gear/Raise");
+  EXPECT_EQ(Hero()->GearLevel(), level + 1);
+  Tap("Gear/" + Hero()->Gear().front());
+}
+
+TEST_F(GearTest, MakingAPieceSurvivesWhatScreensGoThrough) {
+  Cross({.open =
+             [&] {
+               Open();
+               Tap("Gear/gear_mail");
+             },
+         .button = "GearPopup/Craft",
+         .action = "LevelUpGearPiece"});
+}
+
+}  // namespace
