@@ -45,6 +45,7 @@ std::string Summary(const std::string& text) {
   if (parts.size() != 2) return text;
   const std::optional<int64_t> from = ParseCount(parts[0]), to = ParseCount(parts[1]);
   if (!from || !to) return text;
+  if (*from == *to) return Helpers::GetNumberWithAbbreviation(*from);
   return Helpers::GetNumberWithAbbreviation(*from) + "-" + Helpers::GetNumberWithAbbreviation(*to);
 }
 
