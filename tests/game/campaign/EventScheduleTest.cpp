@@ -25,8 +25,10 @@ class EventScheduleTest : public ServedBootTest, public IEventListener {
   }
   EventScheduleManager::Events Fairs(int64_t now) {
     ServerTime::Now = now;
-    return schedule.GetCachedSortedScheduledEvents("fairs", now, CampaignType::LiveEvent,
-                                                   CampaignSubType::CharacterEvent);
+    EventScheduleManager::Events events = schedule.GetCachedSortedScheduledEvents(
+        "fairs", now, CampaignType::LiveEvent, CampaignSubType::CharacterEvent);
+    std::erase_if(events, [](const auto& event) { return event.OwningScheduleId != "schedule_lanternfair"; });
+    return events;
   }
 
   EventScheduleManager schedule;

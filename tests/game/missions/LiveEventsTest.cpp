@@ -1,12 +1,11 @@
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/EventSeenTracking.h"
-#include "game/campaign/MapSkyholmRoom.h"
-#include "game/missions/events/EventCardHubV2.h"
 #include "game/missions/events/EventSelectionMenuUIController.h"
+#include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
 
+constexpr int64_t day = 86400;
 constexpr int64_t evening = 1781114400;  // a Wednesday, 18:00 UTC
 
 class LiveEventsTest : public HubTest {
@@ -16,26 +15,63 @@ class LiveEventsTest : public HubTest {
     server.RestartAt(time);
     ServeAt(server.Port());
   }
+  static EventScheduleManager& Schedules() { return App().GetCampaignManager().ScheduleManager(); }
 };
 
-TEST_F(LiveEventsTest, ARoomLeadsToItsEventsAndTheyToTheirMaps) {
-  Drag({1200, 560}, -1100);
-  Tap("Fair");
-  Look("events-fair");
-  Tap("schedule_lanternfair/Info");
-  Look("events-fair-rules", {{1280, 720}});
+TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
+  KeepPicture("events-hub");
+  const struct {
+    std::function<void()> open;
+    const char *picture, *event, *title;
+  } rooms[] = {{[&] { Tap("Events"); }, "roads", "schedule_tollbridge", "Exact change only"},
+               {[&] { Tap("Hall"); }, "legends", "schedule_lastevening", "The cloakroom"},
+               {[&] {
+                  Drag({1200, 560}, -1100);
+                  Tap("Fair");
+                },
+                "fair", "schedule_lanternfair", "First lantern"}};
+  for (const auto& [open, picture, event, title] : rooms) {
+    open();
+    Look(std::string("events-") + picture);
+    Tap(event + std::string("/Info"));
+    Look(std::string("events-rules-") + picture, {{1280, 720}});
+    Tap(event + std::string("/Go"));
+    EXPECT_TRUE(Says(title));
+    Look(std::string("events-map-") + picture, {{1280, 720}});
+    Back();
+    EXPECT_TRUE(Until([&] { return !Screen::Named(event).empty(); })) << "the way back leads to the menu";
+    GoHome();
+  }
+}
+
+TEST_F(LiveEventsTest, AtAnyDateThereIsAnEventOfEachKind) {
+  for (int64_t time = evening; time < evening + 60 * day; time += day / 8) {
+    for (const auto kind :
+         {CampaignSubType::None, CampaignSubType::CharacterEvent, CampaignSubType::LegendaryEvent})
+      EXPECT_FALSE(Schedules().GetScheduledEvents(time, CampaignType::LiveEvent, kind).empty())
+          << Json::NameOf(kind) << " " << time;
+  }
+}
+
+TEST_F(LiveEventsTest, TheMenuSurvivesCrossings) {
+  Cross({.open = [&] { Tap("Events"); }, .button = "schedule_tollbridge/Go"});
+}
+
+struct LateTest : LiveEventsTest {
+  LateTest() : LiveEventsTest(evening + 6 * 3600 - 30) {}
+};
+
+TEST_F(LateTest, WhoIsOnTheMapWhenTheEventEndsIsToldAndLedAway) {
+  EventSelectionMenuUIController::Show(CampaignType::LiveEvent, CampaignSubType::CharacterEvent);
+  Settle();
   Tap("schedule_lanternfair/Go");
-  EXPECT_TRUE(Until(IsInRoom));
-  Look("events-map");
-  Back();
-  EXPECT_TRUE(Says("The fair"));
-  Back();
-  EXPECT_TRUE(Until(IsInHub));
-  Drag({1200, 560}, -1100);
-  KeepPicture("events-room");
-  Drag({100, 560}, 1100);
-  Drag({100, 560}, 1100);
-  KeepPicture("events-signpost");
+  EXPECT_TRUE(Says("First lantern"));
+  server.RestartAt(evening + 6 * 3600 + 5);
+  App().GetProfile().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+  EXPECT_TRUE(Says("The event is over"));
+  Look("events-over", {{1280, 720}});
+  Tap("Buttons/Action");
+  EXPECT_TRUE(Until([] { return !Screen::Named("schedule_lanternfair").empty(); }));
 }
 
 }  // namespace

@@ -1,0 +1,100 @@
+#include "tools/pack/Battles.h"
+
+namespace {
+
+// Who stands in the waves. A boss is told apart by its strength, not by its kind.
+Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) {
+  const Json::Value characters = Json::Value::Array(), strength = battle.rules["strength"];
+  const float harder = 1 + strength["perChapter"].AsFloat() * static_cast<float>(battle.chapter - 1);
+  const float blow = harder * strength["blow"].AsFloat();
+  for (const Json::Value wave : battle.written["waves"].Elements()) {
+    const Json::Value defenders = Json::Value::Array();
+    for (const Json::Value person : wave.Elements()) {
+      const bool isBoss = person.View() == battle.written["boss"].View();
+      const std::string id = "e" + std::to_string(characters.Size() + 1);
+      const float body = harder * strength[isBoss ? "boss" : "body"].AsFloat();
+      characters.Append(Object({{"ID", id},
+                                {"ProtoID", person},
+                                {"Rank", std::clamp((battle.level + 9) / 10, 1, 5)},
+                                {"Level", battle.level},
+                                {"XP", 0},
+                                {"StaminaMod", body},
+                                {"StrengthMod", blow},
+                                {"IntelligenceMod", blow}}));
+      defenders.Append(Object({{"CharacterID", id}, {"SlotID", 4 + defenders.Size()}}));
+    }
+    const Json::Value encounter = Object({{"Defenders", defenders}, {"MaxEnemies", defenders.Size()}});
+    waves.Append(encounter);
+  }
+  if (!battle.written["boss"].IsNull()) {
+    waves[waves.Size() - 1].SetItem("BossAnnouncement", battle.written["boss"].Text() + "_name");
+    waves[waves.Size() - 1].SetItem("IntroCameraPrefab", battle.written["boss"].Text() + "_entrance");
+  }
+  return characters;
+}
+
+// A drop is [item, amount, weight, rank].
+Json::Value LootTable(const Json::Value& drops, int32_t rolls, const Json::Value& always) {
+  const Json::Value items = Json::Value::Array();
+  for (const Json::Value drop : drops.Elements()) {
+    items.Append(Object({{"item", drop[0]},
+                         {"amount", drop[1]},
+                         {"weight", drop.Size() > 2 ? drop[2] : Json::Value(1)},
+                         {"rank", drop.Size() > 3 ? drop[3] : Json::Value(0)}}));
+  }
+  return Object({{"RollCount", rolls}, {"itemsAndWeights", items}, {"AdditionalRolls", always}});
+}
+
+// In skystones, for each further round of a day.
+void AddRefreshCosts(DataTables& tables, const DataTables::File& file, const WrittenBattle& battle) {
+  const Json::Value costs = Json::Value::Array();
+  for (const Json::Value price : battle.rules["refreshes"].Elements())
+    costs.Append(Object({{"CurrencyId", "proto_currency_tempus"}, {"CurrencyValue", price}}));
+  if (!costs.IsEmpty()) tables.Add("BattleRefreshCosts", battle.id, costs, file.name);
+}
+
+Json::Value Own(const DataTables::File& file, const WrittenBattle& battle, const char* key) {
+  return battle.written[key].IsNull() ? file.root[key] : battle.written[key];
+}
+
+}  // namespace
+
+void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Value& power,
+               const WrittenBattle& battle) {
+  const Json::Value waves = Json::Value::Array(), characters = CharactersOf(battle, waves);
+  const Json::Value first =
+      battle.written["first"].IsNull() ? battle.rules["first"] : battle.written["first"];
+  const Json::Value later = Json::Factory::Clone(battle.rules["drops"]);
+  if (!battle.written["shard"].IsNull()) {
+    const std::string shard = "shard_" + battle.written["shard"].Text();
+    later.Append(Json::Value::Array({shard, 1, battle.rules["shardWeight"]}));
+    tables.Add("BattleShardData", battle.id, shard, file.name);
+  }
+
+  // The first victory gives what every later one does, too.
+  tables.AddRecord("LootTable", battle.id + "_first",
+                   LootTable(Json::Value::Array({first}), 1, Json::Value::Array({battle.id + "_loot"})),
+                   file.name);
+  tables.AddRecord("LootTable", battle.id + "_loot",
+                   LootTable(later, battle.rules["rolls"].AsInt(), battle.rules["always"]), file.name);
+  AddRefreshCosts(tables, file, battle);
+  if (battle.written.Has("conditions"))
+    tables.Add("BattleSpecialConditions", battle.id, battle.written["conditions"], file.name);
+  tables.AddRecord(
+      "ScriptedBattle", battle.id,
+      Object({{"Name", battle.name},
+              {"ReplacementBattleId", battle.id},  // what analytics calls it
+              {"Arena", Own(file, battle, "arena")},
+              {"Room", battle.written["room"].Text()},
+              {"Cost", battle.rules["cost"]},
+              {"AutoResolveCost", battle.rules["autoResolveCost"].Text()},
+              {"XP", battle.rules["xp"].AsInt() + battle.level},
+              {"RecommendedPowerScore", power["base"].AsInt() + battle.level * power["perLevel"].AsInt()},
+              {"DailyMaximum", battle.rules["dailyMaximum"].AsInt()},
+              {"RefreshMaximum", battle.rules["refreshes"].Size()},
+              {"FirstRewardTable", battle.id + "_first"},
+              {"SubsequentRewardTable", battle.id + "_loot"},
+              {"EncounterCharacters", characters},
+              {"Encounters", waves}}),
+      file.name);
+}
