@@ -1,6 +1,9 @@
 #include "game/battle/results/WaysOut.h"
 
 #include "game/app/OstrelApp.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/library/HeroLibraryHub.h"
+#include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
@@ -20,11 +23,13 @@ void WaysOut::ToRoom(const std::string& roomName, RoomParams roomParams, bool un
       std::make_shared<SkyholmStateParams>(RoomUIController::UIKey, room, unlockNewChapter));
 }
 
-// later: HeroLibraryHub in place of the room's own screen, with a HeroesSkyholmRoomParams as bare JSON
 void WaysOut::ToHeroes(const std::string& cutscene, bool unlockNewChapter) {
-  constexpr const char* heroesRoom = "HeroesRoom";
-  const auto params = std::make_shared<BaseSkyholmRoomParams>();
-  params->cutscene = cutscene;
-  if (SkyholmState::Current()) return RoomUIController::Show(heroesRoom, params, true);
-  ToRoom(heroesRoom, params, unlockNewChapter);
+  if (SkyholmState::Current()) return HeroLibraryHub::Show();
+  OstrelApp& app = *OstrelApp::Instance();
+  app.GetHeroLibraryUIController().SetProfileToInspect(nullptr);
+  HeroesSkyholmRoomParams params;
+  params.cutscene = cutscene;
+  app.SwitchToState(
+      std::string(SkyholmState::StateKey),
+      std::make_shared<SkyholmStateParams>(HeroLibraryHub::UIKey, params.ToJsonObject(), unlockNewChapter));
 }

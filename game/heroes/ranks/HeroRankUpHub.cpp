@@ -1,5 +1,6 @@
 #include "game/heroes/ranks/HeroRankUpHub.h"
 
+#include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
@@ -16,6 +17,7 @@
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
+#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
@@ -42,11 +44,12 @@ void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
   type.Base<HeroProfilePart>();
   JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption, shardsIconPlaceholder,
               currencyIcon, backGround, fancyThingOnFrame, costs, rankUpButton, becomeALegendButton, buyButton,
-              infosButton);
+              findButton, infosButton, waysToShards);
   JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX);
   type.Operation("OnRankUpClicked", &HeroRankUpHub::OnRankUpClicked);
   type.Operation("OnBecomeALegendClicked", &HeroRankUpHub::OnBecomeALegendClicked);
   type.Operation("OnBuyShards", &HeroRankUpHub::OnBuyShards);
+  type.Operation("OnFindShards", &HeroRankUpHub::OnFindShards);
   type.Operation("InformationButtonClicked", &HeroRankUpHub::InformationButtonClicked);
 }
 
@@ -89,7 +92,9 @@ void HeroRankUpHub::UpdateInfo() {
   costs->SetActive(isOpen);
   SetShown(becomeALegendButton, !isAtTop && waitsForLegend);
   SetShown(rankUpButton, isOpen && hasShards);
+  SetShown(findButton, isOpen && !hasShards);
   SetShown(buyButton, isOpen && !hasShards && SkyholmDoor::IsThere("store"));
+  waysToShards->Reposition();
   SetShown(infosButton, !isAtTop);
   rankDesciption->SetText(T(!isOpen     ? "tf_max_rank"
                             : hasShards ? "tf_shards_description"
@@ -120,6 +125,15 @@ void HeroRankUpHub::ShowCost() {
 
 void HeroRankUpHub::OnBuyShards() {
   SkyholmDoor::Open("store");
+}
+
+void HeroRankUpHub::OnFindShards() {
+  const auto shard = HeroOf(_characterProtoID)->GetShardPrototype();
+  if (shard)
+    FindFrameHub::Show({.findType = "Shard",
+                        .findId = shard->ProtoID,
+                        .findAmount = Ranks().GetMaximumShards(_characterProtoID, Shown()),
+                        .findCharId = _characterProtoID});
 }
 
 void HeroRankUpHub::InformationButtonClicked() {

@@ -6,6 +6,7 @@
 
 class BadgeBehaviour;
 class CurrencyButton;
+class Grid;
 class Label;
 class RankStars;
 class Sprite;
@@ -26,6 +27,7 @@ class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
   void OnRankUpClicked();
   void OnBecomeALegendClicked();
   void OnBuyShards();
+  void OnFindShards();
   void InformationButtonClicked();
 
  private:
@@ -43,7 +45,8 @@ class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
   Ref<Sprite> currencyIcon, backGround, fancyThingOnFrame;
   Ref<Object> costs;  // shards and currency
   Ref<CurrencyButton> rankUpButton;
-  Ref<UIButton> becomeALegendButton, buyButton, infosButton;
+  Ref<UIButton> becomeALegendButton, buyButton, findButton, infosButton;
+  Ref<Grid> waysToShards;  // with the two
   Ref<BadgeBehaviour> rankUpBadge;
   Ref<Object> overlayScrim;
   SpriteId heroSprite, legendSprite;

@@ -182,8 +182,8 @@ void HeroesSkyholmRoom::PlayFXOnBone(const std::string& effectName, const std::s
 void HeroesSkyholmRoom::PlaceFX(const std::string& effectName, const Ref<Object>& place) {
   const auto start = [this, place](VFXBase& effect) {
     effect.SetAttactmentPoints(nullptr, nullptr);
+    effect.Owner().SetPosition(place ? place->Position() : _node->Owner().Position());  // what bursts stays there
     effect.StartEffect();
-    effect.Owner().SetPosition(place ? place->Position() : _node->Owner().Position());
   };
   _app->GetVFXManager().CreateEffect(effectName, {this, start});
 }

@@ -1,3 +1,4 @@
+#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/battle/results/PlayerLevelUpCard.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/profile/Profile.h"
@@ -38,8 +39,7 @@ TEST_F(LevelUpTest, EveryCardLeadsWhereItSays) {
   Look("level_up");
 
   TapWhatSays("Train them");
-  ASSERT_TRUE(Until(IsInRoom));
-  EXPECT_EQ(Hub()->GetActiveRoom()->roomName, "HeroesRoom");
+  ASSERT_TRUE(Until([] { return World::FindFirst<HeroLibraryHub>() != nullptr; }));
   EXPECT_EQ(GoHome(), 1) << "the celebration does not come back";
 
   LevelUp();

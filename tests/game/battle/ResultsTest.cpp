@@ -1,3 +1,4 @@
+#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/battle/results/DefeatScreenHub.h"
 #include "game/battle/results/VictoryScreenHub.h"
 #include "game/campaign/MapManager.h"
@@ -60,7 +61,7 @@ TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   Lose();
   AwaitScreen<DefeatScreenHub>();
   Tap("Train");
-  AwaitRoom("HeroesRoom");
+  AwaitScreen<HeroLibraryHub>();
   GoHome();
 }
 

@@ -15,8 +15,10 @@
 #include "game/common/Helpers.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/ShardPrototype.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroRankUpController.h"
+#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXManager.h"
 #include "game/ui/framework/InputBlocker.h"
@@ -106,11 +108,12 @@ void HeroPickerItemController::Describe(Type<HeroPickerItemController>& type) {
   type.Field("emptyStarSprite", &Card::emptyStarSprite);
   type.Field("filledNormalStarSprite", &Card::filledNormalStarSprite);
   type.Field("filledLegendaryStarSprite", &Card::filledLegendaryStarSprite);
-  JSON_FIELDS(Card, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton, vfxCenter,
+  JSON_FIELDS(Card, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton, findShardsButton, vfxCenter,
               unlockVFX);
   type.Field("characterID", &Card::_characterID);  // for the copy that is dragged
   type.Operation("OnClick", &Card::OnIconClicked);
   type.Operation("OnTapToUnlockClicked", &Card::OnTapToUnlockClicked);
+  type.Operation("OnFindShardsClicked", &Card::OnFindShardsClicked);
 }
 
 Ref<HeroPickerItemController> HeroPickerItemController::Create(const char* layout, Component& parent,
@@ -184,6 +187,7 @@ void HeroPickerItemController::SetupBadge(const std::string& characterId) {
 void HeroPickerItemController::ShowOwned(bool owned) {
   SetShown(lockLabel, !owned && !_readyToUnlock);
   if (tapToUnlockButton) tapToUnlockButton->SetActive(_readyToUnlock);
+  if (findShardsButton) findShardsButton->SetActive(!owned && !_readyToUnlock);
   if (!characterPortrait) return;
   const auto unowned = owned ? nullptr : App().GetColorManager().GetColorByName("Unowned");
   characterPortrait->SetTint(unowned ? Color(unowned->MainColor) : Color());
@@ -317,6 +321,15 @@ void HeroPickerItemController::SetTapActions(Action<> onTap, Action<> onHold) {
 
 void HeroPickerItemController::OnIconClicked() {
   onClickAction({_characterID, _readyToUnlock});
+}
+
+void HeroPickerItemController::OnFindShardsClicked() {
+  const auto shard =
+      ShownProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID)->GetShardPrototype();
+  if (!shard) return;
+  const int32_t needed = App().GetHeroRankUpController().GetMaximumShards(_characterPrototypeID, ShownProfile());
+  FindFrameHub::Show(
+      {.findType = "Shard", .findId = shard->ProtoID, .findAmount = needed, .findCharId = _characterPrototypeID});
 }
 
 // --- unlocking

@@ -15,7 +15,7 @@ class Widget;
 
 // The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
 // One who has all shards can be unlocked on the card itself.
-// later: finding shards from the card, the health bars of the survival mode, the alliance's points
+// later: the health bars of the survival mode, the alliance's points
 class HeroPickerItemController final : public Component {
  public:
   static constexpr EventName<> CharacterUnlockCompleteEvent{"CharacterUnlockComplete"};
@@ -65,6 +65,7 @@ class HeroPickerItemController final : public Component {
   void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap
   void OnIconClicked();
   void OnTapToUnlockClicked();
+  void OnFindShardsClicked();
 
  private:
   // What differs between a plain hero, a legend and one who has begun anew.
@@ -91,7 +92,7 @@ class HeroPickerItemController final : public Component {
   std::vector<Ref<Sprite>> stars;
   Ref<Label> levelLabel, powerLabel, prestigeLevel, shardQuantity;
   Ref<ProgressBar> shardsProgress;
-  Ref<Object> maxLevelBanner, tapToUnlockButton, vfxCenter;
+  Ref<Object> maxLevelBanner, tapToUnlockButton, findShardsButton, vfxCenter;
   AssetId unlockVFX;
   Ref<BadgeBehaviour> badge;
   TierSprites normalSprites, legendarySprites, prestigeSprites;
