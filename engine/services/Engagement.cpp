@@ -7,6 +7,7 @@ namespace {
 std::optional<Engagement::Settings> started;
 Ref<IEngagementMessageListener> messages;
 Ref<IEngagementButtonListener> buttons;
+Ref<IEngagementPushListener> notifications;
 
 }  // namespace
 
@@ -25,6 +26,9 @@ void Engagement::SetMessageListener(const Ref<IEngagementMessageListener>& liste
 }
 void Engagement::SetButtonListener(const Ref<IEngagementButtonListener>& listener) {
   buttons = listener;
+}
+void Engagement::SetPushListener(const Ref<IEngagementPushListener>& listener) {
+  notifications = listener;
 }
 void Engagement::SetPushToken(const std::string&) {
   Outside::Note("Engagement.SetPushToken");
@@ -62,5 +66,10 @@ void Engagement::PressButton(const std::string& customAction) {
 void Engagement::DismissMessage(const std::string& format) {
   Outside::Answer([format] {
     if (messages) messages->OnDismiss(format);
+  });
+}
+void Engagement::OpenNotification(const Json::Value& payload) {
+  Outside::Answer([payload] {
+    if (notifications) notifications->OnOpenedFromPushNotification(payload);
   });
 }

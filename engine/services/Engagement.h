@@ -19,6 +19,13 @@ class IEngagementButtonListener {
   virtual void OnAction(const std::string& customAction) = 0;
 };
 
+// Hears of notifications on which the player has tapped.
+class IEngagementPushListener {
+ public:
+  virtual ~IEngagementPushListener() = default;
+  virtual void OnOpenedFromPushNotification(const Json::Value& payload) = 0;
+};
+
 // The service that talks to players by messages and notifications. The device's own shows what it is told to.
 class Engagement {
  public:
@@ -41,6 +48,7 @@ class Engagement {
   static void Stop();  // as if the process were new
   static void SetMessageListener(const Ref<IEngagementMessageListener>& listener);
   static void SetButtonListener(const Ref<IEngagementButtonListener>& listener);
+  static void SetPushListener(const Ref<IEngagementPushListener>& listener);
   static void SetPushToken(const std::string& token);
 
   // What the player does. It stands in Outside::Reports; payload and properties are objects of texts.
@@ -55,4 +63,5 @@ class Engagement {
   static void ShowMessage(const std::string& format);
   static void PressButton(const std::string& customAction);
   static void DismissMessage(const std::string& format);
+  static void OpenNotification(const Json::Value& payload);  // the same for a tap on a notification
 };

@@ -2,11 +2,16 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/services/Outside.h"
 
 namespace {
 bool accepts = true;
 bool authenticated = false;
+
+std::string KeyOf(const std::string& achievement) {
+  return "GamesPlatform." + achievement;
+}
 }  // namespace
 
 void GamesPlatform::Activate() {
@@ -38,6 +43,23 @@ std::string GamesPlatform::UserId() {
 std::string GamesPlatform::UserName() {
   return authenticated ? "Player" : "";
 }
+void GamesPlatform::LoadAchievements(const std::vector<std::string>& ids,
+                                     Action<const std::vector<Achievement>&> loaded) {
+  if (!authenticated) return loaded({});
+  Outside::Answer([ids, loaded = std::move(loaded)] {
+    std::vector<Achievement> achievements;
+    for (const std::string& id : ids) achievements.push_back({id, Preferences::GetInt(KeyOf(id)) == 1});
+    loaded(achievements);
+  });
+}
+
+void GamesPlatform::ReportProgress(const std::string& id, double percent, Action<bool> reported) {
+  if (!authenticated) return;
+  Outside::Note("GamesPlatform.ReportProgress " + id);
+  if (percent >= 100) Preferences::SetInt(KeyOf(id), 1);
+  Outside::Answer([reported = std::move(reported)] { reported(true); });
+}
+
 void GamesPlatform::SetAccepting(bool accepting) {
   accepts = accepting;
 }

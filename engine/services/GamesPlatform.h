@@ -17,5 +17,15 @@ class GamesPlatform {
   static std::string UserId();  // both "" while signed out
   static std::string UserName();
 
+  struct Achievement {
+    std::string id;
+    bool completed = false;
+  };
+  // While the player is signed in: those that are asked for, in a later frame. What has been achieved is kept
+  // on the device.
+  static void LoadAchievements(const std::vector<std::string>& ids,
+                               Action<const std::vector<Achievement>&> loaded);
+  static void ReportProgress(const std::string& id, double percent, Action<bool> reported);
+
   static void SetAccepting(bool accepting);  // whether the next sign-in succeeds
 };

@@ -5,6 +5,7 @@
 #include "game/cellar/BattleWords.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/inbox/bridges/KTPlayManager.h"
 #include "game/profile/Profile.h"
 #include "game/system/AccountConflictController.h"
 #include "game/ui/framework/UIManager.h"
@@ -128,7 +129,7 @@ void OnlineTroubles::ResolveDeviceConflictUsingNewUser(std::string accountId, st
 
 void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
   _app.GetEventManager().TriggerEvent(BattleWords::CombatCancelEventName);
-  // later: KTPlayManager::HideKTPlayWindow
+  _app.GetKTPlayManager().HideKTPlayWindow();
   _app.GetNetworkManager().PurgeBlockingTransactions();
   const LocalizationManager& texts = _app.GetLocalizationManager();
   SystemPopups::Queue({.title = texts.T("tf_simultaneous_account_access_title"),

@@ -29,6 +29,8 @@
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/inbox/bridges/KTPlayManager.h"
+#include "game/inbox/notifications/OstrelPushNotificationManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
@@ -43,9 +45,9 @@
 
 namespace {
 
-constexpr std::string_view heard[] = {LoadingScreenUC::LoadingPopupClosedEvent.name,
-                                      OstrelApp::phaseStatusUpdateName.name,
-                                      NetworkManager::EventNetworkBlockingConnectionsChanged.name};
+constexpr std::string_view heard[] = {
+    LoadingScreenUC::LoadingPopupClosedEvent.name, OstrelApp::phaseStatusUpdateName.name,
+    KTPlayManager::DeeplinkRequested.name, NetworkManager::EventNetworkBlockingConnectionsChanged.name};
 
 }  // namespace
 
@@ -129,7 +131,7 @@ void OstrelApp::OnTeardown() {
 
 void OstrelApp::OnRestart() {
   _isRestarting = true;
-  // later: KTPlayManager::HideKTPlayWindow
+  GetKTPlayManager().HideKTPlayWindow();
   SwitchToState(std::string(RestartState::StateKey));
   GetNimbralNet().TransactionEngine().Identity().AuthToken.clear();
   GetAssetManager().PurgeCache();
@@ -204,7 +206,7 @@ void OstrelApp::OnLateUpdate() {
 
 bool OstrelApp::HandleEvent(const IEvent& event) {
   if (event.Is(LoadingScreenUC::LoadingPopupClosedEvent)) OnLoadingPopupClosed();
-  // later: "KTPLAY_DEEPLINK_REQUESTED": OutsideLink::Open
+  if (const std::string* link = event.Read(KTPlayManager::DeeplinkRequested)) OutsideLink::Open(*link);
   // later: InfoServiceInitEvent: the frame-rate overlay
   if (const std::string* text = event.Read(phaseStatusUpdateName)) _phaseUpdateString = *text;
   if (const int32_t* count = event.Read(NetworkManager::EventNetworkBlockingConnectionsChanged)) {
@@ -268,7 +270,7 @@ void OstrelApp::OnApplicationPause(bool paused) {
     ResendUserInit(signedIn);
   };
   GetNetworkManager().SetSocialPlatformAuthCallback({this, resend});
-  // later: OstrelPushNotificationManager::ProcessNotifications and HandleQueuedNotifications
+  GetPushNotifManager().HandleQueuedNotifications();
   OutsideLink::OpenWaiting();
 }
 

@@ -10,6 +10,8 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
+#include "game/inbox/bridges/KTPlayManager.h"
+#include "game/inbox/messages/ServerMessageManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
@@ -102,7 +104,7 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
     LoggingManager::Log(Json::Writer::Write(config));
     SetupGlobalConfig(config);
   }
-  // later: "ServerMessages" to the ServerMessageManager
+  GetServerMessageManager().HandleMessages(result["ServerMessages"]);
   // later: "userData" to the SurvivalModeManager
   const Json::Value runtimeVars = result["RuntimeConfig"];
   if (!runtimeVars.IsEmpty()) {
@@ -111,7 +113,8 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
       GetProfile().MissionManager().ClearGDPRMission();
   }
   if (GetNetworkManager().IsSocialPlatformAuthenticated()) GetTrackingManager().TrackSocialAuth();
-  // later: KTPlayManager::Login
+  GetKTPlayManager().Login(GetNimbralNet().TransactionEngine().Identity().AccountId,
+                           GetProfile().ProfileData().Name);
 }
 
 // The player may have signed in to the games platform while the game was in the background.

@@ -1,9 +1,21 @@
 #include "game/profile/DailyDripManager.h"
 
 #include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/profile/Profile.h"
+
+namespace {
+
+void AnnounceThatItIsFullIn(int64_t seconds) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
+        OstrelLocalNotificationQueue::NotificationDailyDripFull, seconds);
+}
+
+}  // namespace
 
 void DailyDripManager::Load(const Json::Value& record) {
   if (!record.IsNull()) {
@@ -12,9 +24,11 @@ void DailyDripManager::Load(const Json::Value& record) {
     } else {
       LoggingManager::LogWarning("The daily drip is in the unknown state \"" + record["state"].Text() + "\"");
     }
-    _lastCollectionTimestamp = record["lastCollectionTimestamp"].AsLong();
+    const int64_t before =
+        std::exchange(_lastCollectionTimestamp, record["lastCollectionTimestamp"].AsLong());
+    if (before != _lastCollectionTimestamp && _state == DailyDripState::Active)
+      AnnounceThatItIsFullIn(GetTimeTillCollect());
   }
-  // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger "daily_drip_full", while it is Active
 }
 
 void DailyDripManager::Teardown() {

@@ -1,14 +1,21 @@
-#include "game/app/BaseApp.h"
+#include "game/app/OstrelApp.h"
+#include "game/inbox/bridges/AndroidAchievementManager.h"
 
 namespace {
 
 class PhaseLoadAchievements final : public Phase {
  public:
-  void Setup(BaseApp&) override {
-    // later: AndroidAchievementManager::GetAchievementsFromServer; it has finished when that has called back
+  void Setup(BaseApp& hostApp) override {
+    static_cast<OstrelApp&>(hostApp).GetAndroidAchievementManager().GetAchievementsFromServer(
+        {this, [this] { _isLoaded = true; }});
   }
   void Teardown(BaseApp&) override {}
-  PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+  PhaseResponse Update(BaseApp&) override {
+    return _isLoaded ? PhaseResponse::Finished : PhaseResponse::Normal;
+  }
+
+ private:
+  bool _isLoaded = false;
 };
 const Json::Registered<PhaseLoadAchievements> registered;
 

@@ -1,8 +1,12 @@
 #include "game/app/phases/PhaseRegisterPushNotifications.h"
 
+#include "engine/objects/Object.h"
 #include "engine/services/Engagement.h"
+#include "engine/services/PushMessages.h"
+#include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/net/client/NimbralNet.h"
 #include "json/Writer.h"
 
@@ -13,8 +17,12 @@ void PhaseRegisterPushNotifications::Setup(BaseApp& hostApp) {
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName,
                                      "Registering with iOS Push Notification Services..");
   _app->GetEventManager().AddListener(this, RegisterPushNotificationEventName);
-  // later: PushNotificationsManagerFactory registers, and answers to AppProxy::PushNotificationsCallback
-  // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger "app_launch"
+  PushMessages::Register([](const std::string& answer) {
+    if (const Ref<AppProxy> proxy = AppProxy::Instance())
+      proxy->Owner().Send("PushNotificationsCallback", answer);
+  });
+  _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
+      OstrelLocalNotificationQueue::NotificationAppLaunch, 0);
   _state = TokenState::TokenRequested;
 }
 
@@ -56,7 +64,7 @@ void PhaseRegisterPushNotifications::RegisterDeviceForNotification(const std::st
 
 void PhaseRegisterPushNotifications::OnPushNotificationsRegistered(TokenState outcome) {
   _state = outcome;
-  // later: IPushNotificationsManager::ClearAllNotifications
+  PushMessages::ClearAll();
   LoggingManager::Log("Push notification registeration finished with state: " +
                       std::string(Json::NameOf(_state)));
 }

@@ -7,6 +7,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/inbox/notifications/OstrelPushNotificationManager.h"
 #include "game/net/client/NimbralNet.h"
 
 namespace {
@@ -53,12 +54,11 @@ Phase::PhaseResponse PhaseSwrveInit::Update(BaseApp& hostApp) {
     Engagement::Start(settings);
     Engagement::SetMessageListener(&_messageListener);
     Engagement::SetButtonListener(&_buttonListener);
-    // later: SwrvePushNotificationListener
+    Engagement::SetPushListener(&app.GetPushNotifManager());
   } catch (const std::exception& exception) {
     // The game goes on without it, and the player need not know.
     LoggingManager::LogWarning(std::string("PhaseSwrveInit.Update: ") + exception.what());
   }
-  // later: OstrelPushNotificationManager::ProcessNotifications
   return PhaseResponse::Finished;
 }
 

@@ -3,6 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/inbox/bridges/NativeShare.h"
 
 static const Json::Registered<NativeShareController> registered;
 
@@ -18,6 +19,7 @@ void NativeShareController::OnCreated() {
 }
 
 void NativeShareController::OnShareClicked() {
-  // later: NativeShare::ShareScreenshotWithText with no text, by a NativeShare on this object
+  const Ref<NativeShare> share = Owner().Get<NativeShare>();
+  (share ? *share : Owner().Add<NativeShare>()).ShareScreenshot();
   if (!_name.empty()) TrackingManager::Current().TrackNativeShare(_name);
 }

@@ -1,0 +1,103 @@
+#include "game/inbox/bridges/AndroidAchievementManager.h"
+
+#include "game/app/Managed.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/inbox/bridges/AchievementsHub.h"
+#include "game/net/client/InfoService.h"
+#include "json/Converter.h"
+#include "json/Parser.h"
+
+static const Managed<AndroidAchievementManager> managed({.setUp = &AndroidAchievementManager::Setup,
+                                                         .loadData = &AndroidAchievementManager::ReloadData,
+                                                         .tearDown = &AndroidAchievementManager::Teardown});
+
+AndroidAchievementManager& OstrelApp::GetAndroidAchievementManager() const {
+  return managed.Of(*this);
+}
+
+void AndroidAchievementManager::Setup(OstrelApp& app) {
+  app.GetEventManager().AddListener(this, BattleModel::OnBattleFinishedEventName);
+}
+
+void AndroidAchievementManager::Teardown(OstrelApp& app) {
+  app.GetEventManager().DetachListener(this, BattleModel::OnBattleFinishedEventName);
+  _achievementDataList.clear();
+}
+
+// --- the game's own list
+
+void AndroidAchievementManager::ReloadData(const DataLoader& load) {
+  load(Files::achievementDataFile, {this, &AndroidAchievementManager::OnFileLoaded});
+}
+
+void AndroidAchievementManager::OnFileLoaded(const DataFile& file) {
+  try {
+    if (!file.asset) throw std::runtime_error("there is no such file");
+    const Json::Value records = Json::Parser::Parse(file.asset->Text());
+    const char* platformId =
+        InfoService::isExternalEnvironment ? "ProdGooglePlayGamesID" : "DevGooglePlayGamesID";
+    _achievementDataList.clear();
+    for (const Json::Value& record : records.Elements()) {
+      _achievementDataList.push_back({.ID = record["AchievementID"].Text(),
+                                      .GooglePlayGamesID = record[platformId].Text(),
+                                      .Name = record["Name"].Text(),
+                                      .Description = record["Description"].Text(),
+                                      .Type = Json::Converter::AsEnum<AchievementType>(record["Type"]),
+                                      .Value = record["Value"].Text(),
+                                      .Points = record["Points"].AsInt()});
+    }
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
+  }
+}
+
+const AndroidAchievementManager::AchievementData* AndroidAchievementManager::GetAchievementData(
+    AchievementType type, std::string_view value) const {
+  const auto found = std::ranges::find_if(_achievementDataList, [&](const AchievementData& achievement) {
+    return achievement.Type == type && achievement.Value == value;
+  });
+  return found == _achievementDataList.end() ? nullptr : &*found;
+}
+
+// --- the platform's
+
+void AndroidAchievementManager::GetAchievementsFromServer(Action<> callback) {
+  if (!GamesPlatform::Authenticated()) return callback();
+  std::vector<std::string> ids;
+  for (const AchievementData& achievement : _achievementDataList)
+    ids.push_back(achievement.GooglePlayGamesID);
+  const auto loaded = [this, callback](const std::vector<GamesPlatform::Achievement>& achievements) {
+    OnAchievementsLoaded(achievements);
+    callback();
+  };
+  GamesPlatform::LoadAchievements(ids, {this, loaded});
+}
+
+void AndroidAchievementManager::OnAchievementsLoaded(
+    const std::vector<GamesPlatform::Achievement>& achievements) {
+  for (const GamesPlatform::Achievement& achievement : achievements) {
+    const auto own =
+        std::ranges::find(_achievementDataList, achievement.id, &AchievementData::GooglePlayGamesID);
+    if (own != _achievementDataList.end()) own->AchievementRef = achievement;
+  }
+}
+
+bool AndroidAchievementManager::HandleEvent(const IEvent& event) {
+  const std::string* battle = event.Read(BattleModel::OnBattleFinishedEventName);
+  const auto won =
+      std::ranges::find(_achievementDataList, battle ? *battle : std::string(), &AchievementData::Value);
+  if (!battle || won == _achievementDataList.end()) return false;
+  if (!won->AchievementRef || won->AchievementRef->completed) return false;
+  won->AchievementRef->completed = true;
+  GamesPlatform::ReportProgress(won->GooglePlayGamesID, 100, [](bool success) {
+    LoggingManager::Log(std::string("AndroidAchievementManager::ProgressReported(") +
+                        (success ? "True" : "False") + ")");
+  });
+  return false;
+}
+
+void AndroidAchievementManager::ShowAchievementUI() {
+  AchievementsHub::Show();
+}

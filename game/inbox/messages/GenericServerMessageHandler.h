@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+
+class OstrelApp;
+struct ServerMessage;
+
+// Keeps the announcements that no feature takes, until the player comes into the hub and can read them.
+class GenericServerMessageHandler final : public Tracked {
+ public:
+  void Setup(OstrelApp& app);
+  void Teardown(OstrelApp& app);
+  void QueueMessagePopups();  // each once
+
+ private:
+  struct GenericMessage {
+    std::string title, message;  // text ids
+  };
+
+  void OnGenericMessage(const ServerMessage& message);
+
+  std::vector<GenericMessage> _messages;
+};

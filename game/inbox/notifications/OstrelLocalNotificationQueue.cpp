@@ -1,0 +1,175 @@
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
+
+#include "engine/device/Preferences.h"
+#include "engine/services/LocalNotifications.h"
+#include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/data/config/ExperimentManager.h"
+#include "game/inbox/notifications/OstrelLocalNotificationDataManager.h"
+#include "game/profile/Profile.h"
+#include "json/Parser.h"
+#include "json/Writer.h"
+
+static const Managed<OstrelLocalNotificationQueue> managed(
+    {.setUp = &OstrelLocalNotificationQueue::Setup, .tearDown = &OstrelLocalNotificationQueue::Teardown});
+
+OstrelLocalNotificationQueue& OstrelApp::GetLocalNofitQueue() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+constexpr int64_t secondsPerDay = 86400;
+
+// What the device's clock shows, as seconds since 1970, and back.
+int64_t ToLocalClock(int64_t time) {
+  tm date{};
+  localtime_r(&time, &date);
+  return time + date.tm_gmtoff;
+}
+int64_t FromLocalClock(int64_t clock) {
+  tm date{};
+  gmtime_r(&clock, &date);
+  date.tm_isdst = -1;
+  return mktime(&date);
+}
+
+// Into the hours in which the player may be disturbed.
+int64_t FitIntoWindow(const LocalNotificationConfig& config, int64_t time) {
+  int64_t clock = ToLocalClock(time), ofDay = clock % secondsPerDay;
+  if (ofDay > config.endWindow) {
+    clock += secondsPerDay - ofDay;
+    ofDay = 0;
+  }
+  if (ofDay < config.startWindow) clock += config.startWindow - ofDay;
+  return FromLocalClock(clock);
+}
+
+bool IsInSeason(const LocalNotificationConfig& config, int64_t time) {
+  return time >= config.startTimestamp &&
+         (config.endTimestamp == LocalNotificationConfig::noEnd || time <= config.endTimestamp);
+}
+
+}  // namespace
+
+void OstrelLocalNotificationQueue::Setup(OstrelApp& app) {
+  _app = &app;
+  Restore();
+}
+
+// What does not read is forgotten.
+void OstrelLocalNotificationQueue::Restore() {
+  _notifs.clear();
+  const std::string cached = Preferences::GetString(CachedNotifStack);
+  Preferences::SetString(CachedNotifStack, "");
+  if (cached.empty()) return;
+  try {
+    for (const Json::Value& record : Json::Parser::Parse(cached).Elements()) {
+      if (record["ExecutionTime"].AsLong() < ServerTime::Now) continue;
+      _notifs.push_back({record["ID"].Text(), record["Body"].Text(), record["Priority"].AsInt(),
+                         record["ExecutionTime"].AsLong()});
+    }
+  } catch (const std::exception& exception) {
+    LoggingManager::LogWarning(std::string("The notifications in flight do not read: ") + exception.what());
+  }
+}
+
+// --- adding and removing
+
+void OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger(const std::string& eventTrigger,
+                                                                 int64_t timeOffset) {
+  const OstrelLocalNotificationDataManager& data = _app->GetLocalNofitDataManager();
+  const std::vector<std::string> ids = data.GetLocalNotifIDsForEventTrigger(eventTrigger);
+  if (ids.empty()) return;
+  const auto batch = std::make_shared<int32_t>(1);
+  for (const std::string& id : ids) {
+    Remove(id);
+    const LocalNotificationConfig& config = *data.GetConfigForId(id);
+    if (config.enabled) AddCandidates(config, timeOffset, batch);
+  }
+  OnHandled(batch);
+}
+
+void OstrelLocalNotificationQueue::RemoveLocalLocalNotifsForEventTrigger(const std::string& eventTrigger) {
+  for (const std::string& id : _app->GetLocalNofitDataManager().GetLocalNotifIDsForEventTrigger(eventTrigger))
+    Remove(id);
+  OnNotificationsChanged();
+}
+
+void OstrelLocalNotificationQueue::Remove(std::string_view id) {
+  std::erase_if(_notifs, [id](const LocalNotificationInstance& each) { return each.ID == id; });
+}
+
+// Each repeat follows the time at which the one before really comes.
+void OstrelLocalNotificationQueue::AddCandidates(const LocalNotificationConfig& config, int64_t timeOffset,
+                                                 const Batch& batch) {
+  int64_t time = ServerTime::Now + timeOffset + config.scheduleOffset;
+  for (int32_t i = 0; i < config.maximumSimultaneous; ++i) {
+    time = FitIntoWindow(config, time);
+    if (IsInSeason(config, time)) AddCandidate(config, i, time, batch);
+    time += config.repeatInterval;
+  }
+}
+
+void OstrelLocalNotificationQueue::AddCandidate(const LocalNotificationConfig& config, int32_t number,
+                                                int64_t time, const Batch& batch) {
+  const int32_t priority = number == 0 ? config.initialPriority : config.repeatPriority;
+  const auto add = [this, id = config.ID, bodies = config.experimentBody, priority, time](int32_t variant) {
+    if (variant >= 0 && variant < std::ssize(bodies))
+      _notifs.push_back({id, bodies[variant], priority, time});
+  };
+  if (config.experimentID.empty()) return add(0);
+  ++*batch;
+  const auto chosen = [this, add, batch](int32_t variant) {
+    add(variant);
+    OnHandled(batch);
+  };
+  _app->GetExperimentManager().RequestCurrentVariantForExperimentDynamic(
+      _app->GetProfile(), config.experimentID, static_cast<int32_t>(config.experimentBody.size()),
+      {this, chosen});
+}
+
+void OstrelLocalNotificationQueue::OnHandled(const Batch& batch) {
+  if (--*batch == 0) OnNotificationsChanged();
+}
+
+// --- what comes of it
+
+void OstrelLocalNotificationQueue::OnNotificationsChanged() {
+  std::ranges::stable_sort(_notifs, std::greater<>(), &LocalNotificationInstance::Priority);
+  const auto limit =
+      static_cast<size_t>(_app->GetLocalNofitDataManager().GetMaxTotalSimultaneousLocalNotifications());
+  if (limit > 0 && _notifs.size() > limit) _notifs.resize(limit);
+  Cache();
+  for (const LocalNotificationInstance& notification : _notifs) {
+    if (notification.ExecutionTime >= ServerTime::Now) Schedule(notification);
+  }
+}
+
+void OstrelLocalNotificationQueue::Cache() const {
+  if (_notifs.empty()) return;
+  const Json::Value records = Json::Value::Array();
+  for (const LocalNotificationInstance& notification : _notifs) {
+    records.Append(Json::Value::Object({{"ID", notification.ID},
+                                        {"Body", notification.Body},
+                                        {"Priority", notification.Priority},
+                                        {"ExecutionTime", notification.ExecutionTime}}));
+  }
+  Preferences::SetString(CachedNotifStack, Json::Writer::Write(records, false));
+}
+
+// One whose kind has left the data says nothing.
+void OstrelLocalNotificationQueue::Schedule(const LocalNotificationInstance& notification) const {
+  const LocalNotificationConfig* config = _app->GetLocalNofitDataManager().GetConfigForId(notification.ID);
+  if (!config) return;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  LocalNotifications::Schedule({.id = notification.ID,
+                                .title = texts.T(config->title),
+                                .body = texts.T(notification.Body),
+                                .tag = config->notificationTag,
+                                .channel = config->channelId,
+                                .broadcast = config->broadcastID,
+                                .due = notification.ExecutionTime});
+}

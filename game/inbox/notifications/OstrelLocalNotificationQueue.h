@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "json/Value.h"
+
+class OstrelApp;
+struct LocalNotificationConfig;
+
+// The notifications that are to come. Features say what will happen and when; the data say what the player
+// hears of it, and the device gets the most important ones.
+class OstrelLocalNotificationQueue final : public Tracked {
+ public:
+  static constexpr const char* CachedNotifStack = "CachedLocalNotificationStack";  // a preference
+  static constexpr const char* NotificationAppLaunch = "app_launch";
+  static constexpr const char* NotificationMissionsExpire = "missions_expire";
+  static constexpr const char* NotificationMissionsCollectable = "missions_collectable";
+  static constexpr const char* NotificationMissionsAvailable = "missions_available";
+  static constexpr const char* NotificationSpecialOfferExpire = "special_offer_expire";
+  static constexpr const char* NotificationDailyDripFull = "daily_drip_full";
+  static constexpr const char* NotificationPvpTournamentEndingSoon = "pvp_tournament_ending_soon";
+
+  void Setup(OstrelApp& app);
+  void Teardown() { _notifs.clear(); }
+
+  // It happens in so many seconds. What an earlier call for the same has scheduled is replaced.
+  void AddLocalNotifsForEventTrigger(const std::string& eventTrigger, int64_t timeOffset);
+  void RemoveLocalLocalNotifsForEventTrigger(const std::string& eventTrigger);
+
+ private:
+  struct LocalNotificationInstance {
+    std::string ID;  // of its kind
+    std::string Body;
+    int32_t Priority = 0;
+    int64_t ExecutionTime = 0;
+  };
+  // One call's kinds, of which some may wait for the server to choose their words.
+  using Batch = std::shared_ptr<int32_t>;
+
+  void Restore();
+  void Remove(std::string_view id);
+  void AddCandidates(const LocalNotificationConfig& config, int64_t timeOffset, const Batch& batch);
+  void AddCandidate(const LocalNotificationConfig& config, int32_t number, int64_t time, const Batch& batch);
+  void OnHandled(const Batch& batch);
+  void OnNotificationsChanged();
+  void Cache() const;
+  void Schedule(const LocalNotificationInstance& notification) const;
+
+  OstrelApp* _app = nullptr;
+  std::vector<LocalNotificationInstance> _notifs;
+};

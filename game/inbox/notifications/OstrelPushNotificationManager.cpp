@@ -1,0 +1,26 @@
+#include "game/inbox/notifications/OstrelPushNotificationManager.h"
+
+#include "game/app/Managed.h"
+#include "game/hub/SkyholmReturnPopup.h"
+#include "game/ui/framework/flow/OutsideLink.h"
+
+static const Managed<OstrelPushNotificationManager> managed(
+    {.tearDown = &OstrelPushNotificationManager::Teardown});
+
+OstrelPushNotificationManager& OstrelApp::GetPushNotifManager() const {
+  return managed.Of(*this);
+}
+
+static const SkyholmReturnPopup popup(SkyholmReturnPopup::PushNotifications, [] {
+  return OstrelApp::Instance()->GetPushNotifManager().HandleQueuedNotifications();
+});
+
+bool OstrelPushNotificationManager::HandleQueuedNotifications() {
+  bool any = false;
+  for (const Json::Value& notification : std::exchange(_notifs, {})) {
+    const std::string url = notification["url"].Text();
+    if (!url.empty()) OutsideLink::Open(url);
+    any = any || !url.empty();
+  }
+  return any;
+}

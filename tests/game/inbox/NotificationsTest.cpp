@@ -1,0 +1,89 @@
+#include "engine/base/Clock.h"
+#include "engine/services/LocalNotifications.h"
+#include "game/cellar/ServerTime.h"
+#include "game/inbox/notifications/OstrelLocalNotificationDataManager.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
+#include "tests/game/app/AppTest.h"
+#include "tests/game/data/Fixtures.h"
+
+namespace {
+
+constexpr int64_t hour = 3600, day = 24 * hour;
+
+// Nothing comes before nine in the morning or after nine in the evening.
+class NotificationsTest : public AppTest {
+ protected:
+  NotificationsTest() {
+    setenv("TZ", "Europe/Berlin", 1);
+    tzset();
+    LocalNotifications::Reload();
+    Start();
+    ServerTime::Now = midnight;
+    Clock::SetUtcMilliseconds(midnight * 1000);
+  }
+  ~NotificationsTest() override {
+    Clock::SetUtcMilliseconds(std::nullopt);
+    unsetenv("TZ");
+    tzset();
+  }
+
+  void Use(const std::string& kinds, int32_t limit = 0) {
+    files["LocalNotifs"] = R"({"MaxTotalSimultaneousLocalNotifications": )" + std::to_string(limit) +
+                           R"(, "LocalNotifs": [)" + kinds + "]}";
+    files["AndroidNotificationChannels"] = R"({"notificationChannels": [{"id": "news"}]})";
+    App().GetLocalNofitDataManager().ReloadData(files.Loader());
+  }
+  static std::string Kind(const std::string& id, const std::string& more) {
+    return R"({"ID": ")" + id + R"(", "Enabled": true, "EventTrigger": ")" + id +
+           R"(", "EndTime": -1, "StartWindowLocalTime": "09:00", "EndWindowLocalTime": "2020-01-01 21:00",
+              "MaximumSimultaneous": 1, "Title": "tf_okay", "ExperimentBody": ["tf_okay"]
+              )" +
+           more + "}";
+  }
+  // In hours from midnight in Berlin, in winter.
+  static std::vector<double> Due() {
+    std::vector<double> due;
+    for (const auto& notification : LocalNotifications::Pending())
+      due.push_back(static_cast<double>(notification.due - midnight) / hour);
+    return due;
+  }
+
+  static constexpr int64_t midnight = 1800054000;  // 2027-01-16 00:00 there
+  TestFiles files;
+};
+
+TEST_F(NotificationsTest, TheyComeWhileThePlayerIsAwake) {
+  Use(Kind("drip", "") + "," +
+      Kind("again", R"(, "MaximumSimultaneous": 3, "RepeatInterval": 36000, "ScheduleOffset": 3600)"));
+  OstrelLocalNotificationQueue& queue = App().GetLocalNofitQueue();
+  const struct {
+    double offset, due;
+  } cases[] = {{3, 9}, {9, 9}, {12.5, 12.5}, {21, 21}, {21.5, 33}, {183 * 24 + 12, 183 * 24 + 12}};
+  for (const auto& each : cases) {
+    LocalNotifications::CancelAll();
+    queue.AddLocalNotifsForEventTrigger("drip", static_cast<int64_t>(each.offset * hour));
+    EXPECT_EQ(Due(), std::vector{each.due}) << "for " << each.offset;
+  }
+  LocalNotifications::CancelAll();
+  queue.RemoveLocalLocalNotifsForEventTrigger("drip");
+  queue.AddLocalNotifsForEventTrigger("again", 0);
+  EXPECT_EQ(Due(), (std::vector<double>{9, 19, 33}));
+}
+
+TEST_F(NotificationsTest, TheMostImportantOnesAreKeptOverARestart) {
+  Use(Kind("small", R"(, "InitialPriority": 1)") + "," + Kind("great", R"(, "InitialPriority": 9)") + "," +
+          Kind("late", R"(, "InitialPriority": 5)") + R"(, {"ID": "broken", "EventTrigger": "small"})",
+      2);
+  for (const char* trigger : {"small", "late", "great", "unknown"})
+    App().GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, 10 * hour);
+  LocalNotifications::CancelAll();
+  App().GetLocalNofitQueue().Setup(App());
+  App().GetLocalNofitQueue().RemoveLocalLocalNotifsForEventTrigger("small");
+  std::vector<std::string> ids;
+  for (const auto& notification : LocalNotifications::Pending()) ids.push_back(notification.id);
+  EXPECT_EQ(ids, (std::vector<std::string>{"great", "late"}));
+  LocalNotifications::Reload();
+  EXPECT_EQ(LocalNotifications::Pending().size(), 2) << "the device has written them down";
+}
+
+}  // namespace
