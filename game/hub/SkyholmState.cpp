@@ -12,6 +12,7 @@
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/hub/SkyholmV2Controller.h"
+#include "game/inbox/messages/GenericServerMessageHandler.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/floaters/FloatersUIController.h"
@@ -68,7 +69,7 @@ void SkyholmState::Continue(const Params& params) {
   MusicManager& music = App().GetMusicManager();
   if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, musicFade, true);
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
-  // later: GenericServerMessageHandler::QueueMessagePopups
+  App().GetGenericServerMessageHandler().QueueMessagePopups();
   InitRooms();
   _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
   _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);

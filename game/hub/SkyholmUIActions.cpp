@@ -6,12 +6,17 @@
 #include "game/app/OstrelApp.h"
 #include "game/campaign/EventSeenTracking.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
+#include "game/inbox/InboxManager.h"
+#include "game/inbox/InboxUIHub.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/profile/InboxMessage.h"
+#include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
@@ -20,6 +25,8 @@
 namespace {
 
 std::string quitDialogPopupGuid;  // while it is open
+
+std::set<std::string> leagueRewardsTold;  // by their letters, for as long as the game runs
 
 std::string T(const std::string& textId) {
   return OstrelApp::Instance()->GetLocalizationManager().T(textId);
@@ -163,9 +170,29 @@ void SkyholmUIController::CancelQuitDialog() {
   app->GetEventManager().TriggerEvent(PopupsTendril::DISMISS_POPUP_WITH_ID_EVENT, quitDialogPopupGuid);
 }
 
-// later: and the prompt for a league's reward, when the InboxManager has new messages
 void SkyholmUIController::ShowMaximumLevelNotice() {
   Helpers::QueueConfirmPopup(T("tf_maximum_player_level_title"), T("tf_maximum_player_level_description"),
                              &PopupManager::ClosePopup, T("tf_okay"), {}, "", false, false,
                              PopupImportance::Normal, {}, SkyholmState::PopupSequence);
+}
+
+// One at a time: the next list of letters brings the next.
+void SkyholmUIController::ShowLeagueRewardNotice() {
+  // later: FTUEManager::IsFTUEComplete
+  if (!_app->GetProfile().ProfileData().HasSeen("FTUEEnd")) return;
+  const auto tell = [](const InboxManager::Messages& letters) {
+    const auto news = std::ranges::find_if(
+        letters, [](const auto& letter) { return !leagueRewardsTold.contains(letter->ID); });
+    if (news == letters.end()) return;
+    leagueRewardsTold.insert((*news)->ID);
+    const auto goThere = [id = (*news)->ID](PopupBehaviour& popup) {
+      popup.Close();
+      InboxUIHub::Show(InboxTab::Mail, id);
+    };
+    Helpers::QueueConfirmPopup(T("tf_pvp_league_claim_dialog_title"),
+                               T("tf_pvp_league_claim_dialog_description"), goThere, T("tf_go_now"), {}, "",
+                               false, false, PopupImportance::Normal, {}, SkyholmState::PopupSequence);
+  };
+  _app->GetInboxManager().GetMessages(ServerTime::Now, tell, InboxManager::Sorting::Descending,
+                                      {InboxMessageType::PvPLeagueClaim});
 }

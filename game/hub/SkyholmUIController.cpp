@@ -19,6 +19,7 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/hub/SkyholmState.h"
+#include "game/inbox/InboxManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXBase.h"
@@ -30,10 +31,10 @@ namespace {
 
 const Json::Registered<SkyholmUIController> registered;
 
-// later: the events of the cutscenes, the arena, the inbox and the community service
-constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
-                                      Profile::CurrencyChangedEventName.name,
-                                      OstrelApp::ApplicationResumeEventName.name};
+// later: the events of the cutscenes, the arena and the community service
+constexpr std::string_view heard[] = {
+    Profile::ProfileLoadedEventName.name, Profile::CurrencyChangedEventName.name,
+    InboxManager::MessageDataRefreshedEvent.name, OstrelApp::ApplicationResumeEventName.name};
 
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {
@@ -71,7 +72,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   _updateTask = _app->AddTask({this, &SkyholmUIController::Refresh}, 1, true);
   Refresh();
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
-  // later: InboxManager::MarkDirty
+  _app->GetInboxManager().MarkDirty();
 
   SetVisibility(true);
   if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->UnzoomFromTarget();
@@ -101,6 +102,10 @@ void SkyholmUIController::OnExit(int32_t) {
 bool SkyholmUIController::HandleEvent(const IEvent& event) {
   if (event.Is(OstrelApp::ApplicationResumeEventName)) {
     if (_performingSocialAuth) _app->Relaunch();
+    return false;
+  }
+  if (event.Is(InboxManager::MessageDataRefreshedEvent)) {
+    ShowLeagueRewardNotice();
     return false;
   }
   UpdateCurrencies();

@@ -86,6 +86,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
  private:
   static void DescribeActions(Type<SkyholmUIController>& type);
   void ShowMaximumLevelNotice();
+  void ShowLeagueRewardNotice();
 
   void Refresh();
   void UpdateCurrencies();

@@ -4,6 +4,7 @@
 #include "game/data/records/ScheduledEvent.h"
 
 class CharacterInstance;
+class InboxMessage;
 class MissionInstance;
 
 // What a screen tells a badge about the thing that it stands for. An input takes one class of context, and
@@ -54,4 +55,13 @@ struct CampaignHardModeBadgeContext final : IBadgeContext {
   std::string mapID;
 };
 
-// later: UnreadInboxItemsBadgeContext
+struct UnreadInboxItemsBadgeContext final : IBadgeContext {
+  using Messages = std::vector<std::shared_ptr<InboxMessage>>;
+  explicit UnreadInboxItemsBadgeContext(Query<std::optional<Messages>()> displayedMessagesDelegate)
+      : displayedMessagesDelegate(std::move(displayedMessagesDelegate)) {}
+
+  // What the open tab of the inbox shows; nothing for a tab that shows no letters.
+  std::optional<Messages> GetDisplayedMessages() const { return displayedMessagesDelegate(); }
+
+  Query<std::optional<Messages>()> displayedMessagesDelegate;
+};

@@ -5,13 +5,18 @@
 #include "engine/base/Bin.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/campaign/EventScheduleManager.h"
 #include "game/campaign/EventSeenTracking.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/rules/MoveModel.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroSkillTreeController.h"
 #include "game/heroes/gear/HeroGearController.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
+#include "game/inbox/InboxManager.h"
+#include "game/inbox/InboxUIHub.h"
+#include "game/inbox/bridges/KTPlayManager.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
@@ -353,6 +358,69 @@ class AllianceRequestBadgeInput final : public BadgeInput {
   }
 };
 
+// The letters that nobody has read: of the open tab, where the list of sources says so, or of all.
+class UnreadInboxItemsBadgeInput final : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    using Category = InboxSettings::ItemCategory;
+    _context = std::dynamic_pointer_cast<const UnreadInboxItemsBadgeContext>(context);
+    _sources = Json::Converter::AsEnumList<DataSource>(Args()["dataSourcesInOrder"]);
+    _messageTypes = OstrelApp::Instance()->GetGlobalConfig().inboxSettings.GetMessageTypesForCategories(
+        Json::Converter::AsEnumList<Category>(Args()["categories"]));
+    ListenTo({InboxManager::MessageReadStateChangedEvent.name, InboxManager::MessagesExpiredEvent.name,
+              InboxManager::MessageDataRefreshedEvent.name, InboxManager::MarkedDirtyEvent.name,
+              InboxUIHub::TabSwitchedEvent.name, EventScheduleManager::LiveEventOpenedMessage.name,
+              EventScheduleManager::LiveEventClosedMessage.name,
+              EventScheduleManager::LiveEventScheduleActivatedMessage.name,
+              EventScheduleManager::LiveEventScheduleDeactivatedMessage.name,
+              EventScheduleManager::LiveEventBecameVisibleMessage.name});
+    Recount();
+  }
+
+ private:
+  JSON_MEMBER_ENUM(DataSource, InboxManager, ActiveMailTab, ActiveNewsTab);
+
+  void OnEvent(const IEvent&) override { Recount(); }
+  void Recount() {
+    for (const DataSource source : _sources) {
+      const std::optional<int32_t> count = CountIn(source);
+      if (!count) continue;
+      SetValue(*count);
+      return OnUpdated();
+    }
+  }
+  std::optional<int32_t> CountIn(DataSource source) const {
+    if (source == DataSource::InboxManager)
+      return OstrelApp::Instance()->GetInboxManager().GetUnreadMessagesCount(ServerTime::Now, _messageTypes);
+    const InboxTab tab = source == DataSource::ActiveMailTab ? InboxTab::Mail : InboxTab::News;
+    if (!_context || !InboxUIHub::IsOpen() || InboxUIHub::CurrentTab() != tab) return std::nullopt;
+    const auto displayed = _context->GetDisplayedMessages();
+    if (!displayed) return std::nullopt;
+    return ClampValue(::InboxManager::GetUnreadMessagesCountIn(*displayed));
+  }
+
+  std::shared_ptr<const UnreadInboxItemsBadgeContext> _context;
+  std::vector<DataSource> _sources;
+  std::vector<InboxMessageType> _messageTypes;
+};
+
+// 1 while the community has news.
+class KTPlayInboxItemsBadgeInput final : public CountingBadgeInput {
+ public:
+  using CountingBadgeInput::CountingBadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    CountOn({KTPlayManager::MessageReceived.name});
+  }
+
+ private:
+  int64_t Count(OstrelApp& app) const override { return app.GetKTPlayManager().GetKTPlayMessageCount(); }
+};
+
 }  // namespace
 
 std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
@@ -383,9 +451,11 @@ std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
       return std::make_unique<CampaignHardModeBadgeInput>(args);
     case BadgeInputType::AllianceRequests:
       return std::make_unique<AllianceRequestBadgeInput>(args);
+    case BadgeInputType::KTPlayInboxItems:
+      return std::make_unique<KTPlayInboxItemsBadgeInput>(args);
+    case BadgeInputType::UnreadInboxItems:
+      return std::make_unique<UnreadInboxItemsBadgeInput>(args);
     // later: Store, with StoreManagerV2::SeenStoreToday
-    // later: UnreadInboxItems, with InboxManager
-    // later: KTPlayInboxItems, with KTPlayManager
     // later: UncollectedAllianceGoals, with AllianceMissionController
     default:
       return std::make_unique<BadgeInput>(args);

@@ -1,0 +1,204 @@
+#include "game/inbox/InboxManager.h"
+
+#include "game/app/Managed.h"
+#include "game/cellar/ServerTime.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/InboxMessage.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/flow/OutsideLink.h"
+
+static const Managed<InboxManager> managed({.setUp = &InboxManager::Setup,
+                                            .update = &InboxManager::OnUpdate});
+
+InboxManager& OstrelApp::GetInboxManager() const {
+  return managed.Of(*this);
+}
+
+void InboxManager::Setup(OstrelApp& app) {
+  _app = &app;
+  _transactionsInProgress = 0;
+  if (std::exchange(_isLoadingMessages, false)) _dirty = true;
+  _loadCallbacks.clear();
+  _injectedMessagesReadData.emplace(
+      app.GetOptionsManager(), ReadMessagesPrefsKey, false, [](bool read) { return Json::Value(read); },
+      [](const Json::Value& read) { return read.AsBoolean(); },
+      StatePool<bool>::OnChanged(this, [this](const std::string& id, bool) {
+        _app->GetEventManager().QueueEvent(MessageReadStateChangedEvent, id);
+      }));
+}
+
+void InboxManager::OnUpdate() {
+  const int64_t now = ServerTime::Now;
+  std::set<std::string> expired;
+  for (const Message& message : _messages) {
+    if (message->HasExpired(now) && message->ExpirationDate > _lastTimeExpirationChecked)
+      expired.insert(message->ID);
+  }
+  if (!expired.empty()) _app->GetEventManager().QueueEvent(MessagesExpiredEvent, expired);
+  _lastTimeExpirationChecked = now;
+}
+
+// --- the list
+
+void InboxManager::MarkDirty() {
+  _dirty = true;
+  if (_app) _app->GetEventManager().TriggerEvent(MarkedDirtyEvent);
+}
+
+void InboxManager::LoadMessages(bool forceReload, int64_t now, Action<> onComplete) {
+  _loadCallbacks.push_back(std::move(onComplete));
+  if (!_dirty && !forceReload) {
+    if (!_isLoadingMessages) RunLoadCallbacks();
+    return;
+  }
+  if (!_app->GetProfile().Ready) return RunLoadCallbacks();
+  _dirty = false;
+  if (std::exchange(_isLoadingMessages, true)) return;
+
+  const Profile::OnReply received(this,
+                                  [this, now](const Json::Value& result) { StoreMessages(result, now); });
+  const Profile::OnReply failed(this, [this](const Json::Value&) {
+    MarkDirty();
+    _isLoadingMessages = false;
+    RunLoadCallbacks();
+  });
+  const int32_t limit = std::max(1, _app->GetGlobalConfig().inboxSettings.messageLoadLimit);
+  _app->GetProfile().SendProfileTransaction(ServerInboxController, "GetMessages",
+                                            Json::Value::Object({{"limit", limit}}), received, failed);
+}
+
+// One that loads again waits in the next list.
+void InboxManager::RunLoadCallbacks() {
+  for (const Action<>& callback : std::exchange(_loadCallbacks, {})) callback();
+}
+
+void InboxManager::StoreMessages(const Json::Value& result, int64_t now) {
+  if (result["messages"].IsObject()) {
+    Messages messages;
+    for (const auto& [id, record] : result["messages"].Members()) {
+      if (const Message message = InboxMessage::Parse(record)) messages.push_back(message);
+    }
+    InjectEvents(now, messages);
+    InjectLoginBonuses(now, messages);
+    // later: the reward of the LeaderboardManagerV2's first collectible, as a LeaderboardClaim
+    _messages = std::move(messages);
+
+    std::vector<std::string> ids;
+    for (const Message& message : _messages) ids.push_back(message->ID);
+    _injectedMessagesReadData->GarbageCollect(ids);
+    _app->GetEventManager().QueueEvent(MessageDataRefreshedEvent);
+    _dirty = false;
+  } else {
+    MarkDirty();
+  }
+  _isLoadingMessages = false;
+  RunLoadCallbacks();
+}
+
+InboxManager::Messages InboxManager::Select(int64_t now, const MessageTypes& types) const {
+  Messages selected;
+  std::ranges::copy_if(_messages, std::back_inserter(selected), [&](const Message& message) {
+    return std::ranges::count(types, message->Type) > 0 && !message->HasExpired(now) && !message->WasClaimed;
+  });
+  return selected;
+}
+
+void InboxManager::GetMessages(bool forceReload, int64_t now, const Action<const Messages&>& onComplete,
+                               Sorting sorting, const MessageTypes& types) {
+  const auto answer = [this, now, onComplete, sorting, types] {
+    Messages messages = Select(now, types);
+    const InboxMessage::SortingComparer comesBefore{.timeAscending = sorting == Sorting::Descending,
+                                                    .priorityAscending = true};
+    if (sorting != Sorting::None) {
+      std::ranges::stable_sort(messages,
+                               [&](const Message& a, const Message& b) { return comesBefore(*a, *b); });
+    }
+    onComplete(messages);
+  };
+  LoadMessages(forceReload, now, {this, answer});
+}
+
+bool InboxManager::RemoveMessage(const Message& message) {
+  return std::erase(_messages, message) > 0;
+}
+
+// --- what has been read
+
+int32_t InboxManager::GetUnreadMessagesCount(int64_t now, const MessageTypes& types) const {
+  return GetUnreadMessagesCountIn(Select(now, types));
+}
+
+int32_t InboxManager::GetUnreadMessagesCountIn(const Messages& messages) {
+  return static_cast<int32_t>(std::ranges::count(messages, false, &InboxMessage::Seen));
+}
+
+void InboxManager::SetMessageReadState(const Message& message, bool read) {
+  message->Seen = read;
+  if (message->Injected) return _injectedMessagesReadData->Set(message->ID, read);
+  if (read == message->OriginalSeen) {
+    _messagesReadSinceLoad.erase(message->ID);
+  } else {
+    _messagesReadSinceLoad[message->ID] = read;
+  }
+  _app->GetEventManager().QueueEvent(MessageReadStateChangedEvent, message->ID);
+}
+
+void InboxManager::FlushReadData(const Action<bool>& onComplete) {
+  if (!_app->GetProfile().Ready) return;
+  const Json::Value states = Json::Value::Object();
+  for (const auto& [id, read] : std::exchange(_messagesReadSinceLoad, {})) states.SetItem(id, read);
+  SaveMessageSeenStates(states, onComplete);
+}
+
+void InboxManager::SaveMessageSeenStates(const Json::Value& states, const Action<bool>& onComplete) {
+  if (states.IsEmpty()) return;
+  _app->GetProfile().SendProfileTransaction(
+      ServerInboxController, "SetMessageSeenStates", Json::Value::Object({{"messageStates", states}}),
+      [onComplete](const Json::Value&) { onComplete(true); },
+      [onComplete](const Json::Value&) { onComplete(false); });
+}
+
+// --- what a message's button does
+
+bool InboxManager::MessageIsCollectible(const InboxMessage& message) const {
+  // later: a LeaderboardClaim, by LeaderboardManagerV2::CanCollect
+  return message.IsClaimableType() && message.HasRewards();
+}
+
+bool InboxManager::MessageHasCallToAction(const InboxMessage& message) const {
+  return message.IsClaimableType() ? message.HasRewards() : !message.TargetUri.empty();
+}
+
+void InboxManager::HandleMessageCallToAction(const Message& message, const OnClaimed& onComplete) {
+  if (message->HasExpired(ServerTime::Now)) return onComplete(false, Code::GeneralError);
+  // later: a LeaderboardClaim, by "LeaderboardController" "ClaimReward"
+  if (message->IsClaimableType()) return ClaimMessage(message, onComplete);
+  if (message->TargetUri.empty()) return;
+  if (message->Injected) {
+    _app->GetURLHandler().HandleURL(message->TargetUri);
+  } else {
+    OutsideLink::Open(message->TargetUri);
+  }
+  onComplete(true, Code::Success);
+}
+
+void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onComplete) {
+  ++_transactionsInProgress;
+  const auto underWay = std::make_shared<int32_t>(1);
+  const Profile::OnReply replied(this, [this, underWay, message, onComplete](const Json::Value& result) {
+    _transactionsInProgress -= std::exchange(*underWay, 0);
+    const bool success = result["success"].AsBoolean();
+    if (success) {
+      RemoveMessage(message);
+      message->WasClaimed = true;
+    }
+    onComplete(success, static_cast<Code>(result["errorCode"].AsInt()));
+  });
+  const Profile::OnReply failed(this, [this, underWay, onComplete](const Json::Value& error) {
+    _transactionsInProgress -= std::exchange(*underWay, 0);
+    if (!error.IsNull()) onComplete(false, Code::GeneralError);
+  });
+  _app->GetProfile().SendProfileTransaction(ServerInboxController, "ClaimMessage",
+                                            Json::Value::Object({{"messageId", message->ID}}), replied,
+                                            failed, true);
+}

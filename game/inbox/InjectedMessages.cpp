@@ -1,0 +1,126 @@
+// The letters that the game writes itself, each time the list has come: the live events that are open or
+// next, and the login bonuses of the month. They are messages like the server's, but the device remembers
+// which of them have been read.
+#include "game/app/OstrelApp.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/EventSeenTracking.h"
+#include "game/campaign/EventUtils.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/inbox/InboxManager.h"
+#include "game/inbox/MonthNames.h"
+#include "game/profile/InboxMessage.h"
+#include "game/profile/LoginRewardManager.h"
+
+namespace {
+
+using Fields = InboxSettings::MessageFields;
+
+constexpr int64_t secondsPerDay = 86400;
+
+Json::Value WhatIsToBeWon(const OstrelApp& app, const CampaignMap& map) {
+  const Json::Value rewards = Json::Value::Array();
+  for (const Json::Value& reward :
+       Helpers::GetPotentialRewardsForCampaignMap(app, &map, &Helpers::RewardAsJson))
+    rewards.Append(reward);
+  return rewards;
+}
+
+Json::Value EventMessage(const OstrelApp& app, const ScheduledEvent& event, int64_t now) {
+  const LocalizationManager& texts = app.GetLocalizationManager();
+  const Fields& fields = app.GetGlobalConfig().inboxSettings.injectedEventMessages;
+  const bool isOpen = event.IsEventOpen(now);
+  const std::string kind = isOpen ? "tf_current_event_" : "tf_upcoming_event_";
+  const LocalizationManager::Values values = {{"name", texts.T(event.Map.Name)},
+                                              {"desc", texts.T(event.Map.Description)}};
+  // later: EventSelectionMenuUIController::CreateUiUri, for those to come too
+  const std::string uri = isOpen ? "vorsk://focuson?zone=map&id=" + event.Map.NormalMapID() : "";
+  return Json::Value::Object(
+      {{"id", EventSeenTracking::CreateIdForScheduledEvent(event)},
+       {"type", Json::NameOf(isOpen ? InboxMessageType::Event : InboxMessageType::UpcomingEvent)},
+       {"displayFormat", "Event"},
+       {"subject", texts.T(kind + "subject", values)},
+       {"header", texts.T(kind + "header", values)},
+       {"body", texts.T(kind + "body", values)},
+       {"from", fields.GetFrom(texts)},
+       {"timestamp", now},
+       {"expirationDate", isOpen ? event.EndTime() : 0},
+       {"image", event.Map.InboxImage},
+       {"uri", uri},
+       {"buttonLabel", texts.T(fields.buttonLabel)},
+       {"priority", fields.priority},
+       {"potentialRewardsHeader", texts.T("tf_possible_rewards")},
+       {"potentialRewards", WhatIsToBeWon(app, event.Map)}});
+}
+
+}  // namespace
+
+void InboxManager::Inject(const Json::Value& record, Messages& messages) const {
+  record.SetItem("seen", _injectedMessagesReadData->Get(record["id"].View()));
+  const Message message = InboxMessage::Parse(record);
+  message->Injected = true;
+  messages.push_back(message);
+}
+
+void InboxManager::InjectEvents(int64_t now, Messages& messages) const {
+  constexpr std::pair<const char*, CampaignSubType> rooms[] = {
+      {"LiveEventsRoom", CampaignSubType::None},
+      {"CharacterEventsRoom", CampaignSubType::CharacterEvent},
+      {"LegendaryEventsRoom", CampaignSubType::LegendaryEvent}};
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (!hub) return;
+  for (const auto& [room, subType] : rooms) {
+    if (hub->GetRoom(room)) AddEventInbox(now, messages, subType);
+  }
+}
+
+// Those that are open come first.
+void InboxManager::AddEventInbox(int64_t now, Messages& messages, CampaignSubType subType) const {
+  const InboxSettings& settings = _app->GetGlobalConfig().inboxSettings;
+  const auto events = _app->GetCampaignManager().ScheduleManager().GetCachedSortedScheduledEvents(
+      EventUtils::CacheIdForCampaign(subType, CampaignType::LiveEvent), now, CampaignType::LiveEvent,
+      subType);
+  auto event = events.begin();
+  for (; event != events.end() && event->IsEventOpen(now); ++event) {
+    if (settings.injectCurrentEvents) Inject(EventMessage(*_app, *event, now), messages);
+  }
+  if (settings.injectUpcomingEvents && event != events.end())
+    Inject(EventMessage(*_app, *event, now), messages);
+}
+
+void InboxManager::InjectLoginBonuses(int64_t now, Messages& messages) const {
+  const InboxSettings& settings = _app->GetGlobalConfig().inboxSettings;
+  const Fields& fields = settings.injectedLoginBonusMessages;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const int64_t remaining = LoginRewardManager::GetTimeRemainingUntilReset(now), reset = now + remaining;
+  const int64_t notice = settings.daysNoticeOfUpcomingLoginBonuses * secondsPerDay;
+
+  const auto message = [&](InboxMessageType type, const std::string& kind, const std::string& month) {
+    const LocalizationManager::Values values = {{"month", month}};
+    return Json::Value::Object({{"id", "lobo-" + month + "-" + std::to_string(reset)},
+                                {"type", Json::NameOf(type)},
+                                {"subject", texts.T(kind + "subject", values)},
+                                {"header", texts.T(kind + "header", values)},
+                                {"body", texts.T(kind + "body", values)},
+                                {"from", fields.GetFrom(texts)},
+                                {"priority", fields.priority}});
+  };
+  if (settings.injectCurrentLoginBonuses) {
+    const Json::Value current =
+        message(InboxMessageType::LoginBonus, "tf_current_login_bonuses_", MonthNames::Of(texts, now));
+    current.SetItem("timestamp", TimeHelpers::GetStartOfMonthFor(now));
+    current.SetItem("expirationDate", reset);
+    current.SetItem("uri", "vorsk://skyholm?room=loginbonuses");
+    current.SetItem("buttonLabel", texts.T(fields.buttonLabel));
+    Inject(current, messages);
+  }
+  if (settings.injectUpcomingLoginBonuses && remaining <= notice) {
+    const Json::Value upcoming = message(InboxMessageType::UpcomingLoginBonus, "tf_upcoming_login_bonuses_",
+                                         MonthNames::Of(texts, now, 1));
+    upcoming.SetItem("timestamp", reset - notice);
+    Inject(upcoming, messages);
+  }
+}

@@ -1,0 +1,65 @@
+#include "game/cellar/ServerTime.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/inbox/InboxManager.h"
+#include "game/profile/InboxMessage.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+// Letters come at levels 1, 2, 4 ...; the welcome brings 500 gold.
+class InboxTest : public HubTest {
+ protected:
+  InboxTest() : HubTest("new", R"({"Level": 6})") {}
+
+  static int64_t Gold() { return App().GetProfile().GetCurrency("HeroPoints"); }
+  static int32_t Unread() {
+    using Category = InboxSettings::ItemCategory;
+    return App().GetInboxManager().GetUnreadMessagesCount(
+        ServerTime::Now,
+        App().GetGlobalConfig().inboxSettings.GetMessageTypesForCategories({Category::Mail, Category::News}));
+  }
+};
+
+TEST_F(InboxTest, ALetterIsReadAndItsGiftTaken) {
+  const int64_t gold = Gold();
+  Cross({.open =
+             [&] {
+               Tap("Inbox");
+               Tap("welcome");
+             },
+         .button = "Detail/Go",
+         .action = "ClaimMessage",
+         .refused = [&] { EXPECT_EQ(Gold(), gold); },
+         .done =
+             [&] {
+               EXPECT_EQ(Gold(), gold + 500);
+               Look("inbox-gift", {{1280, 720}});
+               Tap("CollectButton");
+               EXPECT_TRUE(Screen::Named("welcome").empty());
+             }});
+  Tap("Inbox");
+  EXPECT_TRUE(Screen::Named("welcome").empty());
+}
+
+TEST_F(InboxTest, EveryTabHasSomethingToShow) {
+  Tap("Inbox");
+  Look("inbox");
+  Tap("larder");
+  Tap("Tabs/News");
+  Look("inbox-news");
+  Tap("afternoon");
+  Pass(2);
+  Look("inbox-newsletter", {{1280, 720}});
+  Tap("Tabs/Bonuses");
+  Look("inbox-bonuses");
+  Tap("Tabs/Forums");
+  Look("inbox-signposts");
+  Tap("Tabs/Mail");
+  const int32_t unread = Unread();
+  GoHome();
+  EXPECT_EQ(Unread(), unread) << "the server has been told what was read";
+  Tap("Inbox");
+}
+
+}  // namespace
