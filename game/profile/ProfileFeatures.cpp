@@ -1,10 +1,13 @@
 // Transactions of small features that have no manager of their own.
 #include "engine/device/Device.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/BaseApp.h"
+#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/CostManager.h"
+#include "game/inbox/DailySpinUIController.h"
+#include "game/inbox/InboxManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/profile/EscrowManager.h"
 #include "game/profile/Profile.h"
@@ -103,9 +106,17 @@ void Profile::UnlockSkyholmRoom(const std::string& roomName, const std::vector<C
 }
 
 void Profile::GetSkyholmInfo() {
+  const OnReply received(this, [this, now = ServerTime::Now](const Json::Value& result) {
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    if (app && result["success"].AsBoolean()) {
+      app->GetDailySpinUIController().SaveSpinInfo(result["dailySpin"]);
+      app->GetInboxManager().StoreMessages(result, now);
+    }
+    OnGetSkyholmInfo(result);
+  });
   SendProfileTransaction(ServerSkyholmController, "OnReturnToSkyholm",
                          Json::Value::Object({{"limit", _services.config.inboxSettings.messageLoadLimit}}),
-                         {this, &Profile::OnGetSkyholmInfo}, {}, true);
+                         received, {}, true);
 }
 
 void Profile::OnGetSkyholmInfo(const Json::Value& result) {
@@ -113,8 +124,6 @@ void Profile::OnGetSkyholmInfo(const Json::Value& result) {
     return LoggingManager::LogError("Unable to Get SkyholmInfo: " + result["error"].Text());
   }
   // later: "badging" to the AllianceMissionController, when "InAlliance", and to the AllianceController
-  // later: "dailySpin" to DailySpinUIController::SaveSpinInfo
-  // later: the result to InboxManager::StoreMessages, with the server time at which it was asked for
   _services.escrow.StoreRefundables(result["escrowRefundables"]);
 }
 

@@ -5,9 +5,11 @@ namespace {
 
 void CheckMessage(ContentReading& content, const Json::Value& message) {
   if (message.Has("rewards")) content.Read<std::vector<Reward>>(message, "rewards");
-  if (!message["localization"].AsBoolean()) return;
-  for (const char* key : {"from", "subject", "header", "body", "buttonLabel"})
-    content.NamesIn(message, key, "text");
+  const Json::Value ids = message["localization"];
+  for (const char* key : {"from", "subject", "header", "body", "buttonLabel"}) {
+    if (ids.IsObject() ? ids[key].AsBoolean() : ids.AsBoolean()) content.NamesIn(message, key, "text");
+  }
+  if (message.Has("image")) content.NamesIn(message, "image", "asset");
 }
 
 void CheckLetters(ContentReading& content) {

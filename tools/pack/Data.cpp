@@ -1,5 +1,7 @@
 #include "tools/pack/Data.h"
 
+#include <chrono>
+
 #include "game/assets/pipeline/TerribleYamlParser.h"
 #include "json/Converter.h"
 #include "json/Parser.h"
@@ -76,10 +78,17 @@ std::string NameOf(const File& file) {
 
 // The same days for every month of every year, as far as the month goes.
 void AddLoginRewards(DataTables& tables, const Json::Value& login) {
-  for (const Json::Value year : login["years"].Elements()) {
+  for (int32_t year = login["years"]["from"].AsInt(); year <= login["years"]["to"].AsInt(); ++year) {
     const Json::Value months = Json::Value::Array();
-    for (int32_t month = 0; month < 12; ++month) months.Append(login["days"]);
-    tables.Add("LoginRewards", year.Text(), months, "data/rules/login.json");
+    for (unsigned month = 1; month <= 12; ++month) {
+      const auto last = std::chrono::year(year) / std::chrono::month(month) / std::chrono::last;
+      const Json::Value days = Json::Value::Array();
+      for (int32_t day = 0; day < static_cast<int32_t>(unsigned{last.day()}); ++day) {
+        if (day < login["days"].Size()) days.Append(login["days"][day]);
+      }
+      months.Append(days);
+    }
+    tables.Add("LoginRewards", std::to_string(year), months, "data/rules/login.json");
   }
 }
 

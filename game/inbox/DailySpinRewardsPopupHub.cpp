@@ -1,0 +1,80 @@
+#include "game/inbox/DailySpinRewardsPopupHub.h"
+
+#include "engine/objects/References.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/app/OstrelApp.h"
+#include "game/inbox/DailySpinUIController.h"
+#include "game/inbox/InboxScreens.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/rewards/RewardShelf.h"
+
+using namespace InboxScreens;
+
+static const Json::Registered<DailySpinRewardsPopupHub> registered;
+
+namespace {
+
+struct DailySpinRewardsPopupHubData : IPopupData {
+  Reward reward;
+  Action<> spinButtonAction, closeButtonAction;
+};
+
+}  // namespace
+
+void DailySpinRewardsPopupHub::Describe(Type<DailySpinRewardsPopupHub>& type) {
+  type.Base<PopupBehaviour>();
+  JSON_FIELDS(DailySpinRewardsPopupHub, window, scanButton, shelf);
+  type.Operation("SpinButtonClick", &DailySpinRewardsPopupHub::SpinButtonClick);
+  type.Operation("CloseButtonClick", &DailySpinRewardsPopupHub::CloseButtonClick);
+}
+
+void DailySpinRewardsPopupHub::ShowFromRewards(const Reward& reward, Action<> spinAgain, Action<> onClose) {
+  const auto data = std::make_shared<DailySpinRewardsPopupHubData>();
+  data->reward = reward;
+  data->spinButtonAction = std::move(spinAgain);
+  data->closeButtonAction = std::move(onClose);
+  App().GetUIManager().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer,
+                                                    PopupImportance::Action);
+}
+
+void DailySpinRewardsPopupHub::Setup(const PopupData& data, bool) {
+  const auto given = Expect<DailySpinRewardsPopupHubData>(data);
+  if (!given) return;
+  _spinAgain = given->spinButtonAction;
+  _onClose = given->closeButtonAction;
+  const std::vector<Currency> cost = App().GetDailySpinUIController().GetCost();
+  // Who cannot pay is led to where that is to be had, and wants no pop-up in the way.
+  const auto makeWay = [this, cost] {
+    if (!App().GetProfile().CanAfford(cost)) CloseButtonClick();
+  };
+  scanButton->UpdateCurrency(
+      cost, T("tf_dailyspin_rewards_scanagain"), "", "",
+      {.showInvalidClickMessage = false, .currencyPrompt = true, .preOnClick = {this, makeWay}});
+  shelf->Fill({given->reward}, RewardShelf::Icons::ShowAtOnce, true);
+  shelf->CountUp(false);
+  UISoundManager::Play("DailySpinRewardPopup");
+  Start(Appear());
+}
+
+void DailySpinRewardsPopupHub::SpinButtonClick() {
+  const Action<> spinAgain = _spinAgain;
+  Close();
+  spinAgain();
+}
+
+void DailySpinRewardsPopupHub::CloseButtonClick() {
+  const Action<> onClose = _onClose;
+  Close();
+  onClose();
+}
+
+Routine DailySpinRewardsPopupHub::Appear() {
+  window->Owner().SetLocalScale(Vec3(0.01f));
+  TweenScale::Begin(window->Owner(), 0.2f, Vec3(1.1f));
+  co_await Seconds(0.2f);
+  TweenScale::Begin(window->Owner(), 0.05f, Vec3(1));
+}

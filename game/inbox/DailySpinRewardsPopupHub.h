@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+class CurrencyButton;
+class RewardShelf;
+class Widget;
+struct Reward;
+
+// What the lucky wheel has brought, with another turn a tap away.
+class DailySpinRewardsPopupHub final : public PopupBehaviour {
+ public:
+  static constexpr std::string_view UIKey = "rewards.ui.dailyspin";
+  static void Describe(Type<DailySpinRewardsPopupHub>& type);
+
+  static void ShowFromRewards(const Reward& reward, Action<> spinAgain, Action<> onClose);
+
+  void Setup(const PopupData& data, bool permanent) override;
+  void SpinButtonClick();
+  void CloseButtonClick();
+  void OnBack() override { CloseButtonClick(); }
+
+ private:
+  Routine Appear();
+
+  Ref<Widget> window;
+  Ref<CurrencyButton> scanButton;
+  Ref<RewardShelf> shelf;
+  Action<> _spinAgain, _onClose;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/hub/SkyholmRoom.h"
+
+// The place of the lucky wheel. While a turn is free, a light hangs over it.
+class DailySpinSkyholmRoom final : public SkyholmRoom {
+ public:
+  static void Describe(Type<DailySpinSkyholmRoom>& type);
+
+  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
+  void OnFrame() override;
+
+ protected:
+  Routine RoomEnterCoroutine(RoomParams param) override;
+  void OnRoomEntered() override { wheel->SetActive(false); }
+  void OnRoomExited(const Ref<SkyholmRoom>&) override { wheel->SetActive(true); }
+  void OnUnlocked() override;
+  void DoClick() override;
+
+ private:
+  Ref<Object> dailySpinFloater;
+  Ref<Object> wheel;  // makes room for that of the screen
+};

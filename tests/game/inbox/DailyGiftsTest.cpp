@@ -1,0 +1,99 @@
+#include "engine/base/Clock.h"
+#include "game/cellar/ServerTime.h"
+#include "game/inbox/DailySpinUIController.h"
+#include "game/profile/LoginRewardManager.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+constexpr int64_t day = 86400;
+
+class DailyGiftsTest : public HubTest {
+ protected:
+  using HubTest::HubTest;
+
+  static Profile& Player() { return App().GetProfile(); }
+  static bool Reads(const std::string& part) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& text) { return text.find(part) != text.npos; });
+  }
+  // The player comes back after so many days.
+  void Return(int64_t days) {
+    server.RestartAt(Clock::UtcSeconds() + days * day);
+    App().Relaunch();
+    Step(0.02f);
+    ASSERT_TRUE(Until(IsBooted));
+    ASSERT_TRUE(Settle());
+  }
+};
+
+TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
+  EXPECT_FALSE(Reads("Welcome home")) << "nothing on the first day";
+  Return(1);
+  ASSERT_TRUE(Says("Welcome home"));
+  Back();
+  EXPECT_TRUE(Reads("Welcome home")) << "the gift is not left behind";
+  Look("login");
+  const int64_t gold = Player().GetCurrency("HeroPoints");
+  Tap("Day1");
+  EXPECT_EQ(Player().GetCurrency("HeroPoints"), gold + 300);
+  Pass(3);
+  Look("login-taken", {{1280, 720}});
+  Tap("Close");
+  EXPECT_TRUE(Until(IsInHub));
+  Tap("Inbox");
+  Tap("Tabs/Bonuses");
+  Tap("Day2");
+  EXPECT_EQ(server.Answered("CollectDailyLoginBonus"), 1);
+}
+
+TEST_F(DailyGiftsTest, ABonusThatIsRefusedDoesNotLockThePlayerIn) {
+  Return(1);
+  ASSERT_TRUE(Says("Welcome home"));
+  server.Refuse("CollectDailyLoginBonus");
+  Tap("Day1");
+  GoHome();
+}
+
+TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
+  const DailySpinUIController& wheel = App().GetDailySpinUIController();
+  EXPECT_TRUE(wheel.FreeSpinAvailable());
+  Cross({.open = [&] { TapOnRoom("DailySpinRoom"); },
+         .button = "Free",
+         .action = "SpinRewards",
+         .done =
+             [&] {
+               ASSERT_TRUE(Until([] { return !Screen::Named("Take").empty(); }));
+               Settle();
+               KeepPicture("spin-prize");
+               const Object& hand = *Screen::Named("Wheel/Hand").at(0);
+               const float stop = static_cast<float>(wheel.GetCollectedSector()) * 30 - 1090;
+               EXPECT_NEAR(std::remainder(ToEuler(hand.LocalRotation()).z - stop, 360), 0, 0.1);
+               EXPECT_FALSE(wheel.FreeSpinAvailable());
+               Tap("Take");
+               EXPECT_TRUE(Reads("next free turn"));
+               Look("spin");
+             }});
+}
+
+TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
+  const int64_t gold = Player().GetCurrency("HeroPoints");
+  TapOnRoom("DailyDripRoom");
+  EXPECT_TRUE(Says("The well"));
+  Look("well-empty", {{1280, 720}});
+  GoHome();
+  EXPECT_EQ(server.Answered("CollectDailyDrip"), 0);
+  Return(1);
+  Tap("Day1");
+  GoHome();
+  Look("well-full", {{1280, 720}});
+  const int64_t before = Player().GetCurrency("HeroPoints");
+  EXPECT_GT(before, gold);
+  TapOnRoom("DailyDripRoom");
+  EXPECT_TRUE(Until([&] { return Player().GetCurrency("HeroPoints") == before + 400; }));
+  Pass(0.5f);
+  KeepPicture("well-drawn");
+}
+
+}  // namespace
