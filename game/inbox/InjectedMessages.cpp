@@ -12,6 +12,7 @@
 #include "game/hub/SkyholmState.h"
 #include "game/inbox/InboxManager.h"
 #include "game/inbox/MonthNames.h"
+#include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LoginRewardManager.h"
 
@@ -36,8 +37,6 @@ Json::Value EventMessage(const OstrelApp& app, const ScheduledEvent& event, int6
   const std::string kind = isOpen ? "tf_current_event_" : "tf_upcoming_event_";
   const LocalizationManager::Values values = {{"name", texts.T(event.Map.Name)},
                                               {"desc", texts.T(event.Map.Description)}};
-  // later: EventSelectionMenuUIController::CreateUiUri, for those to come too
-  const std::string uri = isOpen ? "vorsk://focuson?zone=map&id=" + event.Map.NormalMapID() : "";
   return Json::Value::Object(
       {{"id", EventSeenTracking::CreateIdForScheduledEvent(event)},
        {"type", Json::NameOf(isOpen ? InboxMessageType::Event : InboxMessageType::UpcomingEvent)},
@@ -49,7 +48,8 @@ Json::Value EventMessage(const OstrelApp& app, const ScheduledEvent& event, int6
        {"timestamp", now},
        {"expirationDate", isOpen ? event.EndTime() : 0},
        {"image", event.Map.InboxImage},
-       {"uri", uri},
+       {"uri", EventSelectionMenuUIController::CreateUiUri(CampaignType::LiveEvent, event.Campaign->SubType,
+                                                           event.OwningScheduleId)},
        {"buttonLabel", texts.T(fields.buttonLabel)},
        {"priority", fields.priority},
        {"potentialRewardsHeader", texts.T("tf_possible_rewards")},

@@ -1,7 +1,10 @@
 #include "game/missions/MissionManager.h"
 
 #include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
+#include "game/missions/MissionsUC.h"
 #include "game/profile/ProfilePart.h"
 #include "json/Converter.h"
 
@@ -17,6 +20,19 @@ static const ProfilePart<MissionManager> part(
 MissionManager& Profile::MissionManager() {
   return part.Of(*this);
 }
+
+namespace {
+
+using Notifications = OstrelLocalNotificationQueue;
+
+void AnnounceTheEndOf(const MissionInstance& mission, const ProtoDBManager& protoDB) {
+  const int64_t left = mission.GetSecondsRemaining(protoDB);
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app && left > 0)
+    app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(Notifications::NotificationMissionsExpire, left);
+}
+
+}  // namespace
 
 void MissionManager::Load(const Json::Value& missions, const Json::Value& finished, bool isGDPRAccount) {
   if (missions.IsNull()) return;
@@ -68,6 +84,7 @@ bool MissionManager::IsMissionTierCompleted(int32_t tier) const {
 }
 
 void MissionManager::HandleAlertJson(const Json::Value& alerts) {
+  std::set<std::string> announced;  // kinds of notification
   for (const Json::Value& alert : alerts.Elements()) {
     const std::string id = alert["missionProtoID"].Text();
     const auto code = Json::Converter::AsEnum<MissionAlertStatus>(alert["alertCode"]);
@@ -80,7 +97,15 @@ void MissionManager::HandleAlertJson(const Json::Value& alerts) {
     if (code == MissionAlertStatus::Failed) tracking.TrackMissionFailed(id);
     if (mission && code == MissionAlertStatus::Collectable) tracking.TrackMissionCompleted(*mission);
     if (mission && code == MissionAlertStatus::Activated) tracking.TrackMissionStart(*mission);
+    if (code == MissionAlertStatus::Activated) announced.insert(Notifications::NotificationMissionsAvailable);
+    if (code == MissionAlertStatus::Collectable)
+      announced.insert(Notifications::NotificationMissionsCollectable);
+    if (mission && code == MissionAlertStatus::Activated) AnnounceTheEndOf(*mission, _protoDB);
   }
-  // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger: "missions_available" and
-  // later: "missions_collectable" at MissionsUC::GetDailyMissionTimeLeft, "missions_expire" at each end
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  for (const std::string& kind : announced) {
+    if (app)
+      app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
+          kind, app->GetMissionsController().GetDailyMissionTimeLeft());
+  }
 }

@@ -11,6 +11,7 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/inbox/bridges/AndroidAchievementManager.h"
 #include "game/missions/MissionsDailiesExplanationHub.h"
 #include "game/missions/MissionsItemHub.h"
 #include "game/missions/MissionsUC.h"
@@ -230,7 +231,9 @@ void MissionsHub::InformationButtonClicked() {
 }
 
 void MissionsHub::OnAndroidAchivementsButtonClicked() {
-  // later: AndroidAchievementManager::ShowAchievementUI for who is signed in
-  if (!_app->GetNetworkManager().IsSocialPlatformAuthenticated())
+  if (_app->GetNetworkManager().IsSocialPlatformAuthenticated()) {
+    _app->GetAndroidAchievementManager().ShowAchievementUI();
+  } else {
     _app->GetNetworkManager().ReLaunchWithSocialAuth();
+  }
 }

@@ -13,6 +13,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmV2Controller.h"
+#include "game/inbox/InboxManager.h"
 #include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/ui/framework/UISoundManager.h"
 
@@ -30,7 +31,7 @@ void EventsSkyholmRoom::OnSetup() {
 
 void EventsSkyholmRoom::OnUnlocked() {
   _app->GetTrackingManager().TrackSkyholmRoomUnlock(roomName);
-  // later: InboxManager::MarkDirty
+  _app->GetInboxManager().MarkDirty();
   ShowTimer();
 }
 
