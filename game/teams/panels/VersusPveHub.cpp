@@ -4,6 +4,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattlePreviewManager.h"
+#include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -82,5 +83,5 @@ void VersusPveHub::UpdateConditions(const std::vector<VersusUIController::Rule>&
 }
 
 void VersusPveHub::OnInformationClicked() {
-  // later: AffinityWheelPopup::Show
+  AffinityWheelPopup::Show();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
+#include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -74,5 +75,5 @@ void VersusPvpHub::HideEnemyInfo() {
 }
 
 void VersusPvpHub::OnInformationClicked() {
-  // later: AffinityWheelPopup::Show
+  AffinityWheelPopup::Show();
 }

@@ -1,5 +1,6 @@
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/battle/results/DefeatScreenHub.h"
+#include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/battle/results/VictoryScreenHub.h"
 #include "game/campaign/MapManager.h"
 #include "game/data/records/MapPrototype.h"
@@ -63,6 +64,22 @@ TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   Tap("Train");
   AwaitScreen<HeroLibraryHub>();
   GoHome();
+}
+
+TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
+  EnterBattle("battle_1_1");
+  Win();
+  App().GetProfile().LevelUp = true;
+  Await("the new level", [] { return World::FindFirst<PlayerLevelUpPopupHub>() != nullptr; });
+  Pass(6);
+  Look("victory-level");
+  Back();
+  Await("the victory again", [] { return World::FindFirst<VictoryScreenHub>() != nullptr; });
+  Pass(2);
+  Settle();
+  EXPECT_FALSE(World::FindFirst<PlayerLevelUpPopupHub>());
+  Tap("Home");
+  Await("the hub", IsInHub);
 }
 
 struct ChapterEndTest : ResultsTest {

@@ -31,6 +31,9 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   Open();
   EXPECT_TRUE(Reads("Nobody relieved him") && Reads("better guarded"));
   Look("versus");
+  Tap("Information");
+  EXPECT_TRUE(Says("Who beats whom"));
+  Back();
   for (const std::string panel : {"Leader", "Bonds", "Synergy"}) {
     Tap(panel + "Button");
     EXPECT_FALSE(Reads("Recommended"));
