@@ -8,6 +8,7 @@
 #include "game/heroes/library/GenericHeroSelectorController.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/profile/Profile.h"
+#include "game/teams/SuperteamUI2Controller.h"
 
 static const Managed<HeroLibraryUIController> managed({.madeAnew = true,
                                                        .setUp = &HeroLibraryUIController::Setup,
@@ -31,6 +32,7 @@ bool HeroLibraryUIController::HandleEvent(const IEvent& event) {
   if (event.Is(SkyholmUIController::SkyholmUICreatedEvent)) {
     SearchString.clear();
     DamageTypeSorting = DamageType::Unset;
+    _inspected.reset();  // whichever way led home
   }
   return false;
 }
@@ -43,6 +45,11 @@ IProfile& HeroLibraryUIController::CurrentProfileInspecting() const {
 
 bool HeroLibraryUIController::IsMyProfileInspecting() const {
   return &CurrentProfileInspecting() == &_app->GetProfile();
+}
+
+void HeroLibraryUIController::ShowSuperTeamInspect(std::shared_ptr<IProfile> profile) {
+  SetProfileToInspect(std::move(profile));
+  SuperteamUI2Controller::Show();
 }
 
 // --- which

@@ -124,9 +124,9 @@ void HeroLibraryHub::SetupWithAllOwnableCharacters() {
   }
   SetShown(NotFoundText, owned.empty() && others.empty());
   NotFoundText->SetText(T("tf_search_hero_not_found"));
-  const bool isOwn = Library().IsMyProfileInspecting();
-  selector->Setup(others, owned, {this, &HeroLibraryHub::OnClick}, isOwn ? storeUpsell : nullptr,
-                  isOwn ? &HeroLibraryTutorial::Guide : nullptr);
+  const GenericHeroSelectorController::OnClick onClick(this, &HeroLibraryHub::OnClick);
+  if (!Library().IsMyProfileInspecting()) return selector->Setup(others, owned, onClick, nullptr);
+  selector->Setup(others, owned, onClick, storeUpsell, &HeroLibraryTutorial::Guide);
 }
 
 void HeroLibraryHub::OnClick(const Card::HeroPickerOnClickData& data) {

@@ -9,6 +9,7 @@
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
+#include "game/heroes/levels/LevelUpPanelVH.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/profile/Profile.h"
@@ -84,7 +85,10 @@ void UIHeroProfileHub::OnExit(int32_t direction) {
 }
 
 void UIHeroProfileHub::OnBackClicked() {
-  if (!_lockUI) App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  if (_lockUI) return;
+  const Ref<LevelUpPanelVH> panel = Owner().GetInTree<LevelUpPanelVH>();
+  if (panel && panel->IsOpen()) return panel->OnCloseButton();
+  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
 }
 
 void UIHeroProfileHub::SetupParts() {

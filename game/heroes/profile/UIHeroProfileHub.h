@@ -7,7 +7,6 @@
 class CharacterInstance;
 class HeroProfilePart;
 class Label;
-class LevelUpPanelVH;
 class Sprite;
 class UIButton;
 class UITopBarHub;

@@ -1,6 +1,11 @@
+#include "engine/toolkit/TextInput.h"
+#include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
-#include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/library/HeroLibraryHub.h"
+#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
+#include "game/profile/RemoteProfile.h"
+#include "json/Parser.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -114,6 +119,78 @@ TEST_F(HeroPageTest, SomebodyJoinsFromTheLibrary) {
                EXPECT_TRUE(Says("Vesh") && Settle());
                Look("heroes-joined");
              }});
+}
+
+TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
+  Tap("Heroes");
+  const auto names = [] {
+    std::vector<std::string> names;
+    for (const auto& card : World::FindAll<HeroPickerItemController>()) names.push_back(card->GetCharacterPrototypeID());
+    return names;
+  };
+  using Names = std::vector<std::string>;
+  Tap("Filter/Strikers");
+  EXPECT_EQ(names(), (Names{"vesh", "ivorin", "runa", "ashka"})) << "who can be unlocked, then the strongest";
+  const auto search = [&](const char* text) {
+    const Ref<TextInput> input = World::FindFirst<TextInput>();
+    input->SetValue(text);
+    input->Submit();
+    Settle();
+  };
+  search("of the GATE");
+  EXPECT_EQ(names(), Names{"brannoch"}) << "also by what they are called, and in all classes";
+  Tap("View/Heroes/brannoch");
+  Back();
+  EXPECT_TRUE(Settle());
+  EXPECT_EQ(names(), Names{"brannoch"});
+  search("nobody");
+  EXPECT_TRUE(names().empty());
+  Look("heroes-nobody");
+  GoHome();
+  Tap("Heroes");
+  EXPECT_EQ(names().size(), 12);
+}
+
+TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
+  const Json::Value reply = Json::Parser::Parse(R"({"ProfileData": {"Name": "Marlow"}, "CharacterData": {"OwnedCharacters": [
+      {"ID": "m1", "ProtoID": "runa", "Rank": 6, "Level": 52}, {"ID": "m2", "ProtoID": "odrun", "Rank": 2, "Level": 12}]}})");
+  const auto marlow = std::make_shared<RemoteProfile>(App().GetEventManager(), Player().Services().design);
+  marlow->Load(reply, "marlow");
+  HeroLibraryHub::Show(marlow);
+  ASSERT_TRUE(Settle());
+  Look("guest-library");
+  Tap("View/Heroes/runa");
+  Look("guest-hero");
+  EXPECT_TRUE(Reads("Marlow") && Reads("Lv 52"));
+  EXPECT_TRUE(Screen::Named("Rank").empty() && Screen::Named("Level/Open").empty());
+  GoHome();
+  Tap("Heroes");
+  EXPECT_FALSE(Reads("Marlow"));
+  GoHome();
+  App().GetHeroLibraryUIController().ShowSuperTeamInspect(marlow);
+  EXPECT_TRUE(Says("Marlow") && Settle());
+  GoHome();
+  EXPECT_TRUE(App().GetHeroLibraryUIController().IsMyProfileInspecting());
+}
+
+struct NewcomersHeroTest : HeroPageTest {
+  NewcomersHeroTest() : HeroPageTest("{}", "new") {}
+};
+
+TEST_F(NewcomersHeroTest, IsToldWhereShardsAre) {
+  Tap("Heroes");
+  Look("newcomer-library");
+  Tap("vesh/Find");
+  EXPECT_TRUE(World::FindFirst<FindFrameHub>());
+  Back();
+  Tap("View/Heroes/brannoch");
+  Look("newcomer-hero");
+  Tap("Level/Open");
+  Look("newcomer-learn");
+  Back();
+  Tap("Ways/Find");
+  EXPECT_TRUE(World::FindFirst<FindFrameHub>());
+  GoHome();
 }
 
 struct LegendTest : HeroPageTest {
