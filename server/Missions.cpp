@@ -69,6 +69,17 @@ class Mission {
            (IsDaily() && began < StartOfDay(_player.Now()));
   }
 
+  // The harder missions of a day come when the easier ones have been collected.
+  bool IsTierOpen() const {
+    if (!IsDaily()) return true;
+    for (const auto& [id, held] : _player.User()["MissionData"].Members()) {
+      const Json::Value other = _player.Design().Record("Mission", id);
+      if (other["category"].View() == "Daily" && other["tier"].AsInt() < _design["tier"].AsInt())
+        return false;
+    }
+    return true;
+  }
+
   bool IsForThisPlayer() const {
     const int32_t level = _player.Level(), highest = _design["maxPlayerLevel"].AsInt();
     if (level < _design["minPlayerLevel"].AsInt() || (highest > 0 && level > highest)) return false;
@@ -87,7 +98,7 @@ class Mission {
       const std::optional<BattlePlace> place = FindBattle(_player.Design(), battle);
       return place && IsBattleOpen(_player, *place);
     };
-    return holds("previousMission", isCollected(1)) &&
+    return IsTierOpen() && holds("previousMission", isCollected(1)) &&
            holds("completedMissionProtoID", isCollected(_design["completedMissionCount"].AsInt())) &&
            holds("ownedHeroProtoID", isOwned) && holds("unlockedBattleID", isOpen) &&
            holds("completedBattleID",

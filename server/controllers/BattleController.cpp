@@ -104,8 +104,13 @@ Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32
     MarkAsWon(call.player, place.battle, stars);
   }
   LiveEvents::SetExpiry(call.player, place);
-  const Json::Value details =
-      Json::Value::Object({{"BattleID", place.battle}, {"MapID", place.map}, {"CampaignID", place.campaign}});
+  const Json::Value campaign = call.content.Record("Campaign", place.campaign);
+  const Json::Value details = Json::Value::Object({{"BattleID", place.battle},
+                                                   {"MapID", place.map},
+                                                   {"CampaignID", place.campaign},
+                                                   {"CampaignType", campaign["Type"]},
+                                                   {"Mode", place.heroic ? "Heroic" : "Normal"},
+                                                   {"Stars", std::to_string(stars)}});
   call.player.Did({"BattleWon", details, times});
   return rewards;
 }

@@ -120,6 +120,7 @@ Json::Value LevelUpGearPiece(Call& call) {
   call.Pay(Json::Value::Object({{"HeroPoints", levels[level]["UpgradeCost"].AsLong()}}));
   for (const Json::Value material : levels[level]["Recipe"].Elements()) call.player.Take(material);
   hero["Gear"].SetItem(piece, level + 1);
+  call.player.Did({"GearImproved", Json::Value::Object({{"HeroID", hero["ProtoID"]}})});
   return Done();
 }
 
@@ -168,6 +169,7 @@ Json::Value UpgradeMove(Call& call) {
   hero.SetItem("AscendedTalentPoints",
                hero["AscendedTalentPoints"].AsInt() - step["AscendedPointsCost"].AsInt());
   reached.SetItem(track, level);
+  call.player.Did({"MoveImproved", Json::Value::Object({{"HeroID", hero["ProtoID"]}})});
   return Done();
 }
 

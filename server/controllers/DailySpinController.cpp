@@ -9,6 +9,7 @@ Json::Value GetDailySpinInfo(Call& call) {
 
 Json::Value SpinRewards(Call& call) {
   call.Pay(DailySpin::Price(call.content, call.player, call.now));
+  call.player.Did({"WheelSpun", Json::Value::Object()});
   return DailySpin::Spin(call.content, call.player, call.now);
 }
 

@@ -1,6 +1,5 @@
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/missions/MissionsItemHub.h"
-#include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -28,7 +27,7 @@ class MissionsHubTest : public HubTest {
 };
 
 TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
-  Tap("Missions");
+  Tap("Board");
   Look("missions-explanation", {{1280, 720}});
   Tap("Frame/Continue");
   Look("missions-today");
@@ -38,24 +37,30 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   EXPECT_TRUE(
       Until([] { return IsInRoom() && Hub()->GetActiveRoom()->roomName == MapSkyholmRoom::RoomName; }));
   Back();
-  Settle();
   EXPECT_TRUE(Says("A day's work"));
+
   Tap("Tabs/Story");
   Look("missions-story", {{1280, 720}});
+  EXPECT_EQ(Listed(), Names{"mission_story_1_a"}) << "the story is told one step at a time";
+  Tap("mission_story_1_a/Title");
+  Tap("Frame/Buttons/Go");
+  EXPECT_TRUE(Says("Right back")) << "the next battle on the road";
+  Back();
+  EXPECT_TRUE(Says("The first promise")) << "the tab is the same";
   Tap("Tabs/Achievements");
   Look("missions-achievements", {{1280, 720}});
   EXPECT_EQ(GoHome(), 1);
 }
 
-struct MissionsWaitTest : MissionsHubTest {
-  MissionsWaitTest() : MissionsHubTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 8})") {}
+struct RichMissionsHubTest : MissionsHubTest {
+  RichMissionsHubTest() : MissionsHubTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 8})") {}
 };
 
-TEST_F(MissionsWaitTest, WhatIsDonePaysOnce) {
+TEST_F(RichMissionsHubTest, WhatIsDonePaysOnce) {
   Open();
+  EXPECT_EQ(Listed().at(0), "mission_company") << "it opens on what can be collected";
   Look("missions-collect");
   Back();
-  Settle();
   Cross({.open =
              [&] {
                Open();
@@ -63,7 +68,12 @@ TEST_F(MissionsWaitTest, WhatIsDonePaysOnce) {
              },
          .button = "mission_company/Action",
          .action = "CollectMission",
-         .done = [&] { KeepPicture("missions-collected"); }});
+         .done =
+             [&] {
+               KeepPicture("missions-collected");
+               Tap("CollectButton");
+               EXPECT_EQ(Listed().at(0), "mission_company_2");
+             }});
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace {
 constexpr const char* changes = R"({"data/ProtoDB": {
   "LootTable": {"purse": {"RollCount": 1, "itemsAndWeights": [{"item": "proto_currency_pvp", "weight": 1, "amount": 5}]}},
   "Mission": {
-    "t_daily": {"isEnabled": 1, "category": "Daily", "duration": 24, "rewardsLootTableProtoID": "purse",
+    "t_daily": {"isEnabled": 1, "category": "Daily", "tier": -2, "duration": 24, "rewardsLootTableProtoID": "purse",
                 "playerXPReward": 3, "goals": [{"count": 2, "eventID": "BattleWon"}]},
     "t_first": {"isEnabled": 1, "duration": -1, "goals": [{"count": 3, "eventID": "HeroOwned"}]},
     "t_second": {"isEnabled": 1, "duration": -1, "previousMission": "t_first", "goals": [
@@ -18,6 +18,10 @@ constexpr const char* changes = R"({"data/ProtoDB": {
         {"count": 1, "eventID": "BattleWon", "condition1": "BattleID", "condition1Value": "battle_1_2"}]},
     "t_hurry": {"isEnabled": 1, "duration": 1, "cooldown": 2, "completedBattleID": "battle_1_1",
                 "goals": [{"count": 1, "eventID": "HeroRankUp"}]},
+    "u_easy": {"isEnabled": 1, "category": "Daily", "tier": -2, "duration": 24, "goals": [
+        {"count": 1, "eventID": "BattleWon", "condition1": "Stars", "condition1Value": "3", "condition2": "Mode",
+         "condition2Value": "Normal", "condition3": "CampaignType", "condition3Value": "Normal"}]},
+    "u_hard": {"isEnabled": 1, "category": "Daily", "tier": -1, "duration": 24, "goals": [{"count": 1, "eventID": "HeroRankUp"}]},
     "t_off": {"isEnabled": 0}, "t_grand": {"isEnabled": 1, "minPlayerLevel": 50},
     "t_past": {"isEnabled": 1, "endDate": 1000}, "t_alone": {"isEnabled": 1, "ownedHeroProtoID": "burr"}}}})";
 
@@ -100,6 +104,18 @@ TEST_F(MissionsTest, TimeEndsThemButNotWhatWasEarned) {
   Collect("t_daily");
   EXPECT_EQ(Held("PvP"), 5);
   EXPECT_EQ(Missions(), "daily 0/2, first done, hurry 0/1, ") << "and today's is still to be done";
+}
+
+TEST_F(MissionsTest, TheHarderOnesOfADayFollowTheEasierOnes) {
+  const auto has = [&](const char* id) { return missions.GetMissionByProtoID(id) != nullptr; };
+  EXPECT_TRUE(has("u_easy") && !has("u_hard"));
+  for (int i = 0; i < 2; ++i) Win("battle_1_1");
+  Collect("t_daily");
+  EXPECT_FALSE(has("u_hard")) << "not before all are collected";
+  Collect("u_easy");
+  EXPECT_TRUE(has("u_hard"));
+  Later(day);
+  EXPECT_TRUE(has("u_easy") && !has("u_hard"));
 }
 
 }  // namespace

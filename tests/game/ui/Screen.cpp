@@ -180,6 +180,7 @@ void CheckPictures(Lines& flaws) {
     flaws.push_back("a sprite is missing: " + sprite->Owner().Path() + " \"" + sprite->SpriteName() + "\"");
   }
   for (const Ref<TextureWidget>& picture : Visible<TextureWidget>()) {
+    if (!Overlap(PlaceOf(*picture), WholeScreen())) continue;  // it is loaded once it can be seen
     const auto standsOnIt = [&](const Ref<UI3DObject>& figure) { return figure->renderTarget == picture; };
     if (picture->MainTexture() || std::ranges::any_of(World::FindAll<UI3DObject>(), standsOnIt)) continue;
     flaws.push_back("a texture is missing: " + picture->Owner().Path());
