@@ -9,6 +9,7 @@
 #include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/UICamera.h"
 #include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
 
 namespace {
@@ -125,6 +126,7 @@ std::string Letters(const std::string& text) {
 
 bool SpillsOverItsGround(const Bounds& letters, const Label& label) {
   for (Ref<Object> above = label.Owner().Parent(); above && !above->Get<Panel>(); above = above->Parent()) {
+    if (above->Get<BadgeBehaviour>()) return false;  // its disc grows with the count
     const Ref<Sprite> sprite = above->Get<Sprite>();
     if (!sprite || !sprite->On() || sprite->SpriteName().empty()) continue;
     const Bounds ground = PlaceOf(*sprite);
