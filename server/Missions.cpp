@@ -125,7 +125,9 @@ class Mission {
   void Enter(std::string_view state, int64_t time) {
     Held().SetItem("state", state);
     Held().SetItem("stateChangeTimestamp", time);
-    _player.Alert(_id, state == "Active" ? "Activated" : state);
+    if (state != "Active") return _player.Alert(_id, state);
+    if (_design["category"].View() != "Achievement")
+      _player.Alert(_id, "Activated");  // those are no news yet
   }
 
   void End() {

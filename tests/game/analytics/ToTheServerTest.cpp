@@ -88,14 +88,14 @@ TEST_F(TrackingTest, TheProfileTellsOfItsChanges) {
   EXPECT_EQ(Heard(), "FTUE_step_complete(FTUE,Hint,)=0[ftue] hard_currency_acquired(INV,deduct,)=3[inv]");
 
   profile.MissionManager().HandleAlertJson(Json::Parser::Parse(R"([
-      {"missionProtoID": "mission_story_1", "alertCode": "Activated"},
+      {"missionProtoID": "mission_story_1_a", "alertCode": "Activated"},
       {"missionProtoID": "not_held", "alertCode": "Activated"},
-      {"missionProtoID": "mission_story_1", "alertCode": "Collectable"},
+      {"missionProtoID": "mission_story_1_a", "alertCode": "Collectable"},
       {"missionProtoID": "not_held", "alertCode": "Failed"}])"));
-  EXPECT_EQ(
-      Heard(),
-      "quest_start(economy,mission_story_1,)=0[mission] quest_completed(economy,mission_story_1,)=0[mission] "
-      "quest_failed(economy,not_held,)=0[mission]");
+  EXPECT_EQ(Heard(),
+            "quest_start(economy,mission_story_1_a,)=0[mission] "
+            "quest_completed(economy,mission_story_1_a,)=0[mission] "
+            "quest_failed(economy,not_held,)=0[mission]");
 }
 
 TEST_F(HubTest, WhatThePlayerDidWhileTheServerWasGoneArrivesLater) {
