@@ -82,8 +82,8 @@ bool LevelUpWidgetVH::HandleEvent(const IEvent& event) {
     UpdateCurrencyButton();
   } else if (event.Is(HeroEvents::LevelUp)) {
     CelebrateInTheRoom();
-  } else if (const std::string* reason = event.Read(HeroEvents::LevelUpTransactionFailed)) {
-    Helpers::QueueBasicPopup(T("hero_level_refused_title"), *reason, T("tf_okay"));
+  } else if (event.Is(HeroEvents::LevelUpTransactionFailed)) {
+    Helpers::QueueBasicPopup(T("hero_level_refused_title"), T("hero_level_refused"), T("tf_okay"));
   } else if (event.Is(HeroEvents::UpdateShoppingCart) || event.Is(HeroEvents::RankUpUpdated)) {
     UpdateProgressBar();
     UpdateCurrencyButton();

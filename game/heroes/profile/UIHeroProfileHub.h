@@ -21,6 +21,8 @@ class UIHeroProfileHub final : public BaseRoomUIController, public IEventListene
   // By the hero's own id, not that of the prototype. In the view of a team the arrows lead through that team.
   static void Show(const std::string& characterId, bool justUnlocked, bool superTeamView);
 
+  void ShowAgain() { Show(_characterId, false, _superTeamView); }  // with other looks
+
   void OnNextHeroClicked() { ShowNeighbor(1); }
   void OnPrevHeroClicked() { ShowNeighbor(-1); }
   void OnPowerScroreClicked();

@@ -45,7 +45,7 @@ void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
   JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption, shardsIconPlaceholder,
               currencyIcon, backGround, fancyThingOnFrame, costs, rankUpButton, becomeALegendButton, buyButton,
               findButton, infosButton, waysToShards);
-  JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX);
+  JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX, lastStarVFX);
   type.Operation("OnRankUpClicked", &HeroRankUpHub::OnRankUpClicked);
   type.Operation("OnBecomeALegendClicked", &HeroRankUpHub::OnBecomeALegendClicked);
   type.Operation("OnBuyShards", &HeroRankUpHub::OnBuyShards);
@@ -195,6 +195,13 @@ Routine HeroRankUpHub::ShowStats(float wait) {
   overlayScrim->SetActive(true);
   co_await Seconds(wait);
   overlayScrim->SetActive(false);
-  HeroRankUpStatsHUB::ShowPopup(_characterProtoID);
+  const Action<> onClosed(this, &HeroRankUpHub::OnStatsClosed);
+  HeroRankUpStatsHUB::ShowPopup(_characterProtoID, onClosed);
+}
+
+void HeroRankUpHub::OnStatsClosed() {
   _rankUpInProgress = false;
+  if (!Ranks().IsAlmostALegend(*HeroOf(_characterProtoID))) return;
+  if (const Ref<Sprite> last = stars->StarOf(Ranks().GetRankHeroLimit()))
+    WidgetEffect::Play(lastStarVFX, last->Owner(), *last, WidgetEffect::Position::InFront);
 }

@@ -38,6 +38,7 @@ class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
   void OnBecomedALegend();
   void LaunchStarsVFX();
   Routine ShowStats(float wait);
+  void OnStatsClosed();
 
   Ref<RankStars> stars;
   Ref<Label> shardCountLabel, currencyCountLabel, rankDesciption;
@@ -50,7 +51,7 @@ class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
   Ref<BadgeBehaviour> rankUpBadge;
   Ref<Object> overlayScrim;
   SpriteId heroSprite, legendSprite;
-  AssetId starVFX, legendaryStarVFX;
+  AssetId starVFX, legendaryStarVFX, lastStarVFX;  // the last one is the star that makes a legend possible
 
   std::string _characterProtoID;
   bool _becomedALegendClicked = false, _rankUpInProgress = false;

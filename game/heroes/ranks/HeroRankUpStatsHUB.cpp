@@ -29,10 +29,10 @@ void HeroRankUpStatsHUB::Describe(Type<HeroRankUpStatsHUB>& type) {
   JSON_FIELDS(HeroRankUpStatsHUB, heroName, powerBeforeRU, powerAfterRU, stars, rows);
 }
 
-void HeroRankUpStatsHUB::ShowPopup(const std::string& characterProtoID) {
+void HeroRankUpStatsHUB::ShowPopup(const std::string& characterProtoID, Action<> onClosed) {
   const int32_t rank = HeroOf(characterProtoID)->Rank();
   App().GetPopupManager().QueuePopup(UIKey, std::make_shared<HeroRankUpStatsPopupData>(characterProtoID, rank),
-                                     UILayerEnums::DefaultPopupLayer, PopupImportance::Unimportant);
+                                     UILayerEnums::DefaultPopupLayer, PopupImportance::Unimportant, std::move(onClosed));
   if (rank == App().GetHeroRankUpController().GetRankHeroLimit()) LegendaryHeroHUB::ShowPopup(characterProtoID);
 }
 

@@ -12,7 +12,7 @@ class HeroRankUpStatsHUB final : public PopupBehaviour {
   static constexpr const char* UIKey = "hero.profileV2.rankup.stats";
   static void Describe(Type<HeroRankUpStatsHUB>& type);
 
-  static void ShowPopup(const std::string& characterProtoID);
+  static void ShowPopup(const std::string& characterProtoID, Action<> onClosed);
   void Setup(const PopupData& data, bool permanent) override;
 
  private:

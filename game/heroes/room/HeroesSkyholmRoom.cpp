@@ -80,7 +80,10 @@ Routine HeroesSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   _node = ambientCharacterSpawnNodes.at(0).Node;
   _heroStartRotation = _node->Owner().LocalRotation();
   hero ? SpawnHero(*hero) : _spawner->SpawnDefault(_node);
-  if (profileEffect) profileEffect->Setup(hero ? hero->ProtoID() : "");
+  if (profileEffect) {
+    profileEffect->Owner().SetActive(true);
+    profileEffect->Setup(hero ? hero->ProtoID() : "");
+  }
   if (bgDropQuad) bgDropQuad->SetActive(true);
   _heroReturnCountdown = 0;
   _rotationSetup = true;
@@ -91,6 +94,7 @@ void HeroesSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>& nextRoom) {
   _staging.Stop();
   HoldInput(false);
   if (bgDropQuad) bgDropQuad->SetActive(false);
+  if (profileEffect) profileEffect->Owner().SetActive(false);
   if (!_node) return;
   _rotationSetup = false;
   _node->Owner().SetLocalRotation(_heroStartRotation);
@@ -160,7 +164,7 @@ void HeroesSkyholmRoom::Act(AnimationAction action) {
 }
 
 void HeroesSkyholmRoom::TapHero() {
-  if (const Ref<CharacterAnimationController> figure = Figure()) figure->ForceAction("HeroProfileTap");
+  if (const Ref<CharacterAnimationController> figure = Figure()) figure->anim->Play("HeroProfileTap");
 }
 
 // --- effects

@@ -1,4 +1,5 @@
 #include "engine/toolkit/TextInput.h"
+#include "game/combat/view/CharacterAnimationController.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/library/HeroLibraryHub.h"
@@ -46,6 +47,31 @@ TEST_F(HeroPageTest, FromTheHubToAHeroAndBack) {
   Tap("Previous");
   EXPECT_TRUE(Reads("Brannoch"));
   EXPECT_EQ(GoHome(), 2) << "the neighbors are no screens of their own";
+}
+
+TEST_F(HeroPageTest, TheHeroTurnsUnderAFingerAndBack) {
+  Open("brannoch");
+  const Ref<Object> stand = Object::Find("Spot1");
+  const Quat front = stand->LocalRotation();
+  const auto turned = [&] { return Angle(front, stand->LocalRotation()); };
+  const Vec2 hero(640, 360);
+  Input::Add({InputEvent::Kind::FingerDown, 0, hero});
+  for (int step = 1; step <= 20; ++step) {
+    Step(0.02f);
+    Input::Add({InputEvent::Kind::FingerMove, 0, hero + Vec2(10.0f * static_cast<float>(step), 0)});
+  }
+  Step(0.02f);
+  EXPECT_GT(turned(), 40);
+  Input::Add({InputEvent::Kind::FingerUp, 0, hero + Vec2(200, 0)});
+  Pass(2.5f);
+  EXPECT_GT(turned(), 40);
+  Pass(1.5f);
+  EXPECT_LT(turned(), 1);
+  const Ref<Animator> figure = stand->GetInTree<Animator>();
+  const int32_t rest = figure->Current().id;
+  Input::Tap(hero);
+  Pass(0.2f);
+  EXPECT_NE(figure->Current().id, rest) << "a greeting";
 }
 
 TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
@@ -142,6 +168,12 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
   Tap("View/Heroes/brannoch");
   Back();
   EXPECT_TRUE(Settle());
+  EXPECT_EQ(names(), Names{"brannoch"});
+  World::FindFirst<TextInput>()->SetValue("run");
+  Tap("View/Heroes/brannoch");
+  Back();
+  EXPECT_TRUE(Settle());
+  EXPECT_EQ(World::FindFirst<TextInput>()->Value(), "run") << "typed, and not searched yet";
   EXPECT_EQ(names(), Names{"brannoch"});
   search("nobody");
   EXPECT_TRUE(names().empty());
