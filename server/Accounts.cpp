@@ -115,8 +115,7 @@ Json::Value Accounts::Inspect(const std::string& account) {
       {{"ProfileData",
         Json::Value::Object({{"Name", data["Name"]}, {"Level", data["Level"]}, {"Currencies", points}})},
        {"CharacterData", user["CharacterData"]},
-       {"SuperteamData", user["SuperteamData"]},
-       {"PvPMatchData", Json::Value::Object({{"rank", 0}})}});
+       {"SuperteamData", user["SuperteamData"]}});
 }
 
 Json::Value Accounts::Ranking() {

@@ -10,23 +10,27 @@ bool HasExpired(const Json::Value& message, int64_t now) {
 
 void Deliver(Call& call) {
   const Player& player = call.player;
-  const Json::Value sent = player.Hidden("LettersSent");
   for (const auto& [id, letter] : player.Design().Table("Letters").Members()) {
-    if (sent.Has(id) || player.Level() < letter["level"].AsInt()) continue;
-    const int64_t days = letter["days"].AsLong();
-    const Json::Value message = Json::Factory::Clone(letter["message"]);
-    message.SetItem("id", id);
-    message.SetItem("timestamp", player.Now());
-    message.SetItem("expirationDate", days > 0 ? player.Now() + days * secondsPerDay : 0);
-    message.SetItem("seen", false);
-    player.Hidden("Inbox").SetItem(id, message);
-    sent.SetItem(id, true);
+    if (player.Level() >= letter["level"].AsInt())
+      Inbox::Send(player, id, letter["message"], letter["days"].AsLong());
   }
 }
 
 const Feature feature({.name = "Inbox", .catchUp = Deliver});
 
 }  // namespace
+
+void Inbox::Send(const Player& player, std::string_view id, const Json::Value& message, int64_t days) {
+  const Json::Value sent = player.Hidden("LettersSent");
+  if (sent.Has(id)) return;
+  sent.SetItem(id, true);
+  const Json::Value copy = Json::Factory::Clone(message);
+  copy.SetItem("id", id);
+  copy.SetItem("timestamp", player.Now());
+  copy.SetItem("expirationDate", days > 0 ? player.Now() + days * secondsPerDay : 0);
+  copy.SetItem("seen", false);
+  player.Hidden("Inbox").SetItem(id, copy);
+}
 
 Json::Value Inbox::Messages(const Player& player, int32_t limit) {
   const Json::Value all = player.Hidden("Inbox"), shown = Json::Value::Object();

@@ -14,6 +14,9 @@ struct Inbox {
     MessageNotClaimable = 5
   };
 
+  // One that has not been sent under this id before. It is kept for so many days, or for good.
+  static void Send(const Player& player, std::string_view id, const Json::Value& message, int64_t days);
+
   // By id, the newest first, without those that have expired. A limit below 1 is none.
   static Json::Value Messages(const Player& player, int32_t limit);
   static Code Claim(Player& player, std::string_view id);

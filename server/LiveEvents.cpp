@@ -83,7 +83,8 @@ const Feature feature({.name = "LiveEvents", .catchUp = TakeBackExpiredProgress}
 }  // namespace
 
 bool LiveEvents::IsOn(const Player& player, std::string_view campaign, std::string_view mapSet) {
-  if (player.Design().Record("Campaign", campaign)["Type"].View() != "LiveEvent") return true;
+  const std::string type = player.Design().Record("Campaign", campaign)["Type"].Text();
+  if (type != "LiveEvent" && type != "PvP") return true;
   return std::ranges::any_of(RunningSchedules(player, campaign, mapSet), &Standing::isOn);
 }
 

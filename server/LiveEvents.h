@@ -4,7 +4,8 @@
 
 // Campaigns that open and close by a schedule, and whose progress is taken back from time to time.
 struct LiveEvents {
-  // With "" for the chapter, any of them will do. A campaign that is no live event is always on.
+  // With "" for the chapter, any of them will do. A campaign that is neither a live event nor a
+  // tournament is always on.
   static bool IsOn(const Player& player, std::string_view campaign, std::string_view mapSet = "");
 
   // After a victory: until when the map keeps it.

@@ -47,6 +47,28 @@ bool IsSameThing(const Json::Value& reward, const Json::Value& other) {
          reward["Rank"].AsInt() == other["Rank"].AsInt();
 }
 
+Json::Value NewHero(const Content& content, const std::string& id, std::string_view prototype, int32_t rank,
+                    int64_t now) {
+  const Json::Value ranks = content.Table("HeroStats")[prototype], gear = Json::Value::Object();
+  const int32_t level = rank < ranks.Size() ? ranks[rank]["MinLevel"].AsInt() : 1;
+  for (const Json::Value piece : content.Table("CharacterGear")[prototype].Elements())
+    gear.SetItem(piece.View(), 1);
+  return Json::Value::Object({{"ID", id},
+                              {"ProtoID", prototype},
+                              {"PrestigeCount", 0},
+                              {"Rank", rank},
+                              {"XP", 0},
+                              {"Level", std::max(level, 1)},
+                              {"Gear", gear},
+                              {"GearLevel", 1},
+                              {"AscendedTalentPoints", 0},
+                              {"SkinName", ""},
+                              {"LastUpdated", now},
+                              {"LastBattle", 0},
+                              {"MoveUpgrades", Json::Value::Array()},
+                              {"TrainedAbilities", Json::Value::Array()}});
+}
+
 Player::Player(std::string id, Json::Value state, const Content& content, int64_t now)
     : _id(std::move(id)), _state(std::move(state)), _content(content), _now(now) {}
 
@@ -76,6 +98,19 @@ int32_t Player::MaxHeroLevel(const Json::Value& hero) const {
   const int32_t rank = hero["Rank"].AsInt();
   const int32_t ofRank = rank < ranks.Size() ? ranks[rank]["MaxLevel"].AsInt() : 0;
   return std::min(ofRank, LevelRow(_content, Level())[HeroLevelCap].AsInt());
+}
+
+Player::Team Player::TeamAt(int64_t index) const {
+  for (const Json::Value team : User()["SuperteamData"]["Teams"].Elements()) {
+    if (team["Index"].AsLong() != index) continue;
+    const Json::Value heroes = Json::Value::Array();
+    for (const Json::Value id : team["Heroes"].Elements()) {
+      if (const Json::Value owned = Hero(id.View()); !owned.IsNull()) heroes.Append(owned);
+    }
+    if (heroes.IsEmpty()) throw Refusal("This team has no heroes");
+    return {team["Heroes"], heroes};
+  }
+  throw Refusal("There is no such team");
 }
 
 // --- wallet
@@ -208,32 +243,16 @@ void Player::Take(const Json::Value& item) {
 
 void Player::GrantHero(std::string_view prototype, int32_t rank) {
   const Json::Value ranks = _content.Table("HeroStats")[prototype];
-  const auto row = [&ranks](int32_t of) { return of < ranks.Size() ? ranks[of] : Json::Value(); };
   // Who has the hero already gets the shards that would have unlocked it.
   if (!HeroOfKind(prototype).IsNull()) {
-    return Count(User()["InventoryData"]["Shards"], row(0)["RankUpItem"].View(),
-                 row(0)["RankUpItemQty"].AsLong());
+    const Json::Value unlocked = ranks.IsEmpty() ? Json::Value() : ranks[0];
+    return Count(User()["InventoryData"]["Shards"], unlocked["RankUpItem"].View(),
+                 unlocked["RankUpItemQty"].AsLong());
   }
   const Json::Value heroes = User()["CharacterData"]["OwnedCharacters"];
-  const Json::Value gear = Json::Value::Object();
-  for (const Json::Value piece : _content.Table("CharacterGear")[prototype].Elements())
-    gear.SetItem(piece.View(), 1);
   // Heroes of two players meet in the arena, and a battle tells them apart by this alone.
   const std::string id = _id + "-" + std::to_string(heroes.Size() + 1);
-  heroes.Append(Json::Value::Object({{"ID", id},
-                                     {"ProtoID", prototype},
-                                     {"PrestigeCount", 0},
-                                     {"Rank", rank},
-                                     {"XP", 0},
-                                     {"Level", std::max(row(rank)["MinLevel"].AsInt(), 1)},
-                                     {"Gear", gear},
-                                     {"GearLevel", 1},
-                                     {"AscendedTalentPoints", 0},
-                                     {"SkinName", ""},
-                                     {"LastUpdated", _now},
-                                     {"LastBattle", 0},
-                                     {"MoveUpgrades", Json::Value::Array()},
-                                     {"TrainedAbilities", Json::Value::Array()}}));
+  heroes.Append(NewHero(_content, id, prototype, rank, _now));
 }
 
 // XP counts within the level.

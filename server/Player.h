@@ -16,6 +16,10 @@ std::chrono::year_month_day DateOf(int64_t unixTime);
 Json::Value RewardOf(const Content& content, const Json::Value& lootEntry);
 bool IsSameThing(const Json::Value& reward, const Json::Value& other);  // in whatever amounts
 
+// A hero of that rank as a player owns it, untrained.
+Json::Value NewHero(const Content& content, const std::string& id, std::string_view prototype, int32_t rank,
+                    int64_t now);
+
 // One player's state while an action works on it.
 class Player {
  public:
@@ -43,6 +47,11 @@ class Player {
   Json::Value Hero(std::string_view id) const;
   Json::Value HeroOfKind(std::string_view prototype) const;
   int32_t MaxHeroLevel(const Json::Value& hero) const;
+  struct Team {
+    Json::Value places;  // ids, "" for nobody
+    Json::Value heroes;  // who stands there
+  };
+  Team TeamAt(int64_t index) const;  // a Refusal unless there are heroes in it
 
   // --- the wallet, settled at this moment with what has refilled
   int64_t Amount(std::string_view currency) const;

@@ -2,6 +2,7 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/app/Managed.h"
+#include "game/arena/PvpUIController.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
@@ -87,8 +88,13 @@ void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
   _app->GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
   if (battleInstance.ScriptedBattle.empty()) return;
   TrackingManager& tracking = TrackingManager::Current();
-  // later: the opponent of an arena battle, from the PvPMatchManager or the BattleLogManager
-  tracking.StartedBattle(battleInstance, _battleModel->CachedTrackingAIState, Helpers::RoundToInt(speed));
+  std::optional<TrackingManager::Opponent> opponent;
+  if (const auto match = _app->GetPvpUIController().GetMatchEntry(battleInstance.ID)) {
+    opponent = TrackingManager::Opponent{match->GetOpponentLevel(), match->GetOpponentTrophies(),
+                _app->GetPvpUIController().IsRevengeBattle(battleInstance.ID)};
+  }
+  tracking.StartedBattle(battleInstance, _battleModel->CachedTrackingAIState, Helpers::RoundToInt(speed),
+                         opponent);
   tracking.CurrencySpentForBattle(battleInstance);
 }
 

@@ -4,6 +4,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/PvPMatchManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/campaign/CampaignManager.h"
@@ -66,6 +67,7 @@ void ReadVictoryPoints(const Json::Value& reply, BattleResultData& results) {
   results.DefenderVictoryPointGain = reply["DefenderVictoryPointGain"].AsInt();
   results.AttackerCharacterBonusPointGain = reply["AttackerCharacterBonusPointGain"].AsInt();
   results.AttackerVictoryPointBonusList = Json::Converter::AsIntList(reply["AttackerVictoryPointBonusList"]);
+  results.NewLeagueName = reply["NewLeagueName"].Text();
 }
 
 void ReadSurvivors(const Json::Value& reply, BattleResultData& results) {
@@ -221,9 +223,9 @@ void OutpostManager::FinishBattle(const BattleModel& battleModel) {
   results.AttackerSuperTeamID = std::exchange(AttackSuperTeamID, -1);
   results.AttackerPowerScore = battle.GetAttackersPower();
   results.DefenderPowerScore = battle.GetDefendersPower();
-  // later: "eventId" is PvPMatchManager::CurrentEventId
-  const Json::Value body = Json::Value::Object(
-      {{"battleInstanceID", battle.ID}, {"battleResults", results.Store()}, {"eventId", ""}});
+  const Json::Value body = Json::Value::Object({{"battleInstanceID", battle.ID},
+                                                {"battleResults", results.Store()},
+                                                {"eventId", _profile.PvPMatchManager().CurrentEventId()}});
   Preferences::SetString(UnsentResultKey(), Json::Writer::Write(body, false));
   Preferences::Save();
   Upload(body);

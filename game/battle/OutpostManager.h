@@ -97,6 +97,11 @@ class OutpostManager final : public Tracked {
   bool MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount);
   void LoadBattleReplay(Id battleReplayId);
 
+  // --- for whoever starts battles of other kinds
+  bool Refuse(Id titleId, Id bodyId) const;  // false, and a pop-up that says why
+  bool CheckFunds(const std::vector<Currency>& costs, int64_t times = 1) const;
+  void OnStartRefused(const Json::Value& refusal);  // by the server, or null if the line was lost
+
   // --- who may enter a battle, and what its stage does to them (OutpostManagerConditions.cpp)
   Conditions GetBattleRequirements(Id battleProtoId) const;
   Conditions GetBattleRestrictions(Id battleProtoId) const;
@@ -137,14 +142,11 @@ class OutpostManager final : public Tracked {
  private:
   EventManager& Events() const;
   std::string T(Id textId) const;
-  bool Refuse(Id titleId, Id bodyId) const;
-  bool CheckFunds(const std::vector<Currency>& costs, int64_t times = 1) const;
   bool CheckTeam(int32_t superteamIndex) const;
   bool CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const;
 
   void SendStart(const char* action, const Json::Value& body);
   void StartBattleCallback(const Json::Value& result);
-  void OnStartRefused(const Json::Value& refusal);
   void Upload(const Json::Value& body);
   void FinishBattleCallback(Id battleId, const Json::Value& result);
   std::string UnsentResultKey() const;

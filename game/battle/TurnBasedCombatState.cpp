@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/PvPMatchManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/CombatSummaryState.h"
@@ -79,10 +80,9 @@ void TurnBasedCombatState::ShowFloaters() const {
 }
 
 void TurnBasedCombatState::StartBattle(BattleInstance& battle) const {
-  // later: an arena battle has the conditions of PvPMatchManager::CurrentEventId
   const auto conditions =
       App().GetProgressionDataManager().BattleSpecialConditionsData().GetBattleSpecialConditions(
-          battle.IsPVP ? "" : battle.ScriptedBattle);
+          battle.IsPVP ? App().GetProfile().PvPMatchManager().CurrentEventId() : battle.ScriptedBattle);
   BattleManager::MoveIds attackerMoves, defenderMoves;
   if (conditions) {
     attackerMoves.assign(conditions->AttackerMoves.begin(), conditions->AttackerMoves.end());

@@ -94,7 +94,6 @@ bool SkyholmState::IsReadyForAlliances() {
 void SkyholmState::OpenPvP(const URLHandler::Arguments& arguments) {
   const Ref<SkyholmRoom> room = GetRoom(arenaRoom);
   if (!room) return;
-  // later: the display state of the arena's room decides, in place of IsActivated
   if (room->IsActivated()) return SkyholmDoor::Open("arena", arguments);
   const LocalizationManager& texts = App().GetLocalizationManager();
   const std::string level = std::to_string(room->PlayerLevelRequirement());

@@ -1,6 +1,7 @@
 #include "game/teams/VersusHeroList.h"
 
 #include "game/app/OstrelApp.h"
+#include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
@@ -38,8 +39,7 @@ SuperteamInstance::Characters CandidatesFor(const std::string& battleId) {
 }
 
 // later: a hero whom the AllianceMissionController's current mission requires comes first among those with a
-// buff, later: and right after them; a bonus hero of the BonusPvPCharacterScheduleManager first among the
-// owned
+// later: buff, and right after them
 Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const std::string& battleId) {
   Profile& player = App().GetProfile();
   const HeroRankUpController& ranks = App().GetHeroRankUpController();
@@ -54,6 +54,7 @@ Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const std::string&
                   App().GetVersusUIController().CharacterMeetsRequirements(*hero, battleId),
                   hasBuff,
                   player.CharacterManager().OwnsCharacter(id),
+                  App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(battleId, id),
                   hasBuff && !hasDebuff,
                   hasBuff == hasDebuff};
   return offer;
@@ -68,7 +69,6 @@ bool SortCharacter(const Offer& x, const Offer& y) {
 
 void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
                               const Action<const std::string&>& onPicked) {
-  // later: BonusPvPCharacterScheduleManager::GetBonusPvPCharacterSchedules, while that feature is active
   const std::string& battleId = battle.scriptedBattleID;
   std::vector<Offer> offers;
   for (const auto& hero : CandidatesFor(battleId)) offers.push_back(OfferOf(hero, battleId));

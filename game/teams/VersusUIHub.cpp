@@ -6,6 +6,7 @@
 #include "engine/toolkit/Tween.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/PvpUIController.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -170,9 +171,8 @@ bool VersusUIHub::HandleEvent(const IEvent& event) {
 
 // --- the other side
 
-// later: PvpUIController::GetBattleInstanceById, which knows the matches and the battle log
 std::shared_ptr<BattleInstance> VersusUIHub::PvpBattle() const {
-  return _params.IsPvp() ? Player().OutpostManager().GetBattleInstanceById(_params.pvpBattleInstanceID)
+  return _params.IsPvp() ? App().GetPvpUIController().GetBattleInstanceById(_params.pvpBattleInstanceID)
                          : nullptr;
 }
 
@@ -182,16 +182,16 @@ void VersusUIHub::SetupSidePanel() {
   PlayerName->SetText(isPvp ? Player().ProfileData().Name : "");
   SetShown(PveHub, !isPvp);
   SetShown(PvpHub, isPvp);
-  // later: the modifiers also when the BonusPvPCharacterScheduleManager has bonus heroes for the battle
-  SetShown(infoBar->GetToggleButton(InfoPanelType::Modifiers), hasConditions);
+  SetShown(infoBar->GetToggleButton(InfoPanelType::Modifiers),
+           hasConditions || VersusModifiersInfoHub::HasBonusHeroes(_params.scriptedBattleID));
   SetShown(infoBar->GetToggleButton(InfoPanelType::SpecialInfo), hasConditions && isPvp);
   infoBar->onOpened = {this, &VersusUIHub::OnInfoPanelOpened};
   infoBar->onClosed = {this, &VersusUIHub::OnInfoPanelsClosed};
 
   const Action<int32_t> report(this, &VersusUIHub::SetRecommendedPowerScore);
   if (!isPvp) return PveHub->Setup(_params, report);
-  // later: the trophies and the rewards of PvpUIController::GetMatchEntry
-  if (const auto battle = PvpBattle()) PvpHub->Setup(_params, {.battle = battle}, report);
+  if (const auto match = App().GetPvpUIController().GetMatchEntry(_params.pvpBattleInstanceID))
+    PvpHub->Setup(_params, *match, report);
 }
 
 void VersusUIHub::SetRecommendedPowerScore(int32_t score) {
@@ -321,10 +321,9 @@ void VersusUIHub::OnFightClicked() {
   Player().SuperteamManager().UpdateSuperteams();
   _superTeamUpdated = true;
   if (!IsTeamReady()) return;
-  // later: PvpUIController::StartPvpBattle in place of the false
-  SetFightStarted(_params.IsPvp() ? false
-                                  : Player().OutpostManager().StartPvEFight(_params.scriptedBattleID,
-                                                                            _params.superteamIndex));
+  SetFightStarted(_params.IsPvp()
+                      ? App().GetPvpUIController().StartPvpBattle(_params.superteamIndex, _params.pvpBattleInstanceID)
+                      : Player().OutpostManager().StartPvEFight(_params.scriptedBattleID, _params.superteamIndex));
 }
 
 // Says why not.

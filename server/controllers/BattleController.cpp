@@ -1,5 +1,6 @@
 // A battle of the campaigns, from its start to what it earns. The fight itself is played by the client; that
 // it may take place, what it costs and what comes of it is decided here.
+#include "server/Arena.h"
 #include "server/Attempts.h"
 #include "server/BattleConditions.h"
 #include "server/Controller.h"
@@ -20,22 +21,6 @@ BattlePlace OpenPlaceOf(const Call& call, const std::string& battle) {
 
 // --- the start
 
-Json::Value TeamAt(const Call& call, int64_t index) {
-  for (const Json::Value team : call.player.User()["SuperteamData"]["Teams"].Elements()) {
-    if (team["Index"].AsLong() == index) return team;
-  }
-  throw Refusal("There is no such team");
-}
-
-Json::Value HeroesOf(const Call& call, const Json::Value& team) {
-  const Json::Value heroes = Json::Value::Array();
-  for (const Json::Value id : team["Heroes"].Elements()) {
-    if (const Json::Value owned = call.player.Hero(id.View()); !owned.IsNull()) heroes.Append(owned);
-  }
-  if (heroes.IsEmpty()) throw Refusal("This team has no heroes");
-  return heroes;
-}
-
 Json::Value WavesOf(const Json::Value& record) {
   const Json::Value waves = Json::Value::Array();
   for (const Json::Value encounter : record["Encounters"].Elements()) {
@@ -52,9 +37,8 @@ Json::Value StartPvEBattle(Call& call) {
   const Json::Value record = BattleRecord(call.content, scripted);
   const BattlePlace place = OpenPlaceOf(call, scripted);
   Attempts::Require(call.player, place, 1);
-  const Json::Value team = TeamAt(call, call.body["superteamIndex"].Number(0, 1000));
-  const Json::Value heroes = HeroesOf(call, team);
-  RequireConditions(call.player, scripted, heroes);
+  const Player::Team team = call.player.TeamAt(call.body["superteamIndex"].Number(0, 1000));
+  RequireConditions(call.player, scripted, team.heroes);
   const Json::Value price = call.player.PriceOf(record["Cost"].View());
   call.Pay(price);
 
@@ -66,8 +50,8 @@ Json::Value StartPvEBattle(Call& call) {
        {"MapId", place.map},
        {"NodeId", place.node},
        {"Room", record["Room"].Text()},
-       {"AttackerCharacters", heroes},
-       {"AttackerSuperteam", Json::Value::Object({{"Heroes", team["Heroes"]}})},
+       {"AttackerCharacters", team.heroes},
+       {"AttackerSuperteam", Json::Value::Object({{"Heroes", team.places}})},
        {"DefenderCharacterData", record["EncounterCharacters"]},
        {"DefenderSuperteam", Json::Value::Object({{"Heroes", record["DefendingSuperteam"]["Heroes"]}})},
        {"Encounters", WavesOf(record)},
@@ -127,6 +111,14 @@ Json::Value Verdict(const BattlePlace& place, bool won, const Json::Value& rewar
                               {"MapId", place.map}});
 }
 
+// later: the battles of the survival mode, which have no such place
+Json::Value FinishOnMap(Call& call, const Json::Value& battle, bool won, int32_t stars) {
+  const std::optional<BattlePlace> place = FindBattle(call.content, battle["ScriptedBattle"].View());
+  if (!place) throw Refusal("This battle is not being fought");
+  Attempts::Use(call.player, *place, 1);
+  return Verdict(*place, won, won ? Win(call, *place, stars, 1) : Json::Value::Array());
+}
+
 // Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing
 // more.
 Json::Value FinishBattle(Call& call) {
@@ -134,16 +126,14 @@ Json::Value FinishBattle(Call& call) {
   const Json::Value last = call.player.Hidden("LastBattle");
   if (!id.empty() && last["Verdict"]["battleID"].View() == id) return last["Verdict"];
   const Json::Value battle = call.player.EndBattle(id);
-  // later: the battles of the arena and of the survival mode, which have no such place
-  const std::optional<BattlePlace> place = FindBattle(call.content, battle["ScriptedBattle"].View());
-  if (!place) throw Refusal("This battle is not being fought");
+  if (battle.IsNull()) throw Refusal("This battle is not being fought");
   Escrow::Consume(call.player, id);
-  Attempts::Use(call.player, *place, 1);
 
   const Input results = call.body["battleResults"];
   const bool won = results["conquered"].Flag();
   const int32_t stars = std::max(mostStars - results["deathNumber"].Or(0).Int(), 1);
-  const Json::Value verdict = Verdict(*place, won, won ? Win(call, *place, stars, 1) : Json::Value::Array());
+  const Json::Value verdict = battle["IsPVP"].AsBoolean() ? Arena::Finish(call, battle, won, stars)
+                                                          : FinishOnMap(call, battle, won, stars);
   verdict.SetItem("battleID", id);
   for (const char* power : {"AttackerPowerScore", "DefenderPowerScore"})
     verdict.SetItem(power, results[power].Or(0).Int());

@@ -141,7 +141,6 @@ const Controller controller("UserController",
                              {"CustomerService", CustomerService, Refuses::InResult, Reply::Plain},
                              {"ResetProfile", ResetProfile, Refuses::AsFailure, Reply::Login},
                              {"InspectProfile", InspectProfile, Refuses::InResult, Reply::Plain},
-                             {"InspectPvPProfile", InspectProfile, Refuses::InResult, Reply::Plain},
                              {"NoMoreRateMe", NoMoreRateMe, Refuses::AsFailure},
                              {"SetTosAcceptanceTs", SetTosAcceptanceTs, Refuses::AsFailure},
                              {"UpdateGDPRData", UpdateGDPRData, Refuses::AsFailure}});

@@ -20,3 +20,12 @@ void PvPEventDataPrototype::OnSetup(const Json::Value& data, const ProtoDBManage
 std::string PvPEventDataPrototype::ArenaTypeAsString() const {
   return arenaType == ArenaType::Custom ? arenaCustomType : std::string(Json::NameOf(arenaType));
 }
+
+std::shared_ptr<const PvPEventDataPrototype> PvPEventDataPrototype::Make(std::string_view id,
+                                                                         const Json::Value& record,
+                                                                         const ProtoDBManager& protoDB) {
+  const auto event = std::make_shared<PvPEventDataPrototype>(ReadData<PvPEventDataPrototype>(record));
+  event->ProtoID = id;
+  event->OnSetup(record, protoDB);
+  return event;
+}

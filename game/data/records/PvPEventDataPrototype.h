@@ -22,6 +22,10 @@ class PvPEventDataPrototype : public Prototype {
 
   std::string ArenaTypeAsString() const;
 
+  // One as the server describes it.
+  static std::shared_ptr<const PvPEventDataPrototype> Make(std::string_view id, const Json::Value& record,
+                                                           const ProtoDBManager& protoDB);
+
   static void Describe(Type<PvPEventDataPrototype>& type);
 
  private:

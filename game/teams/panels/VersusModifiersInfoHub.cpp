@@ -2,6 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/profile/Profile.h"
@@ -25,14 +26,19 @@ void VersusModifiersInfoHub::Describe(Type<VersusModifiersInfoHub>& type) {
   JSON_FIELDS(VersusModifiersInfoHub, rows);
 }
 
+bool VersusModifiersInfoHub::HasBonusHeroes(const std::string& battleId) {
+  return !App().GetBonusPvPCharacterScheduleManager().GetBonusCharactersOf(battleId).empty();
+}
+
 bool VersusModifiersInfoHub::UpdateModifiers(const Slots& team, const std::string& battleId) {
   const OutpostManager& outpost = App().GetProfile().OutpostManager();
   std::vector<VersusRows::Entry> entries;
   for (const auto& hero : HeroesIn(team)) {
     for (const StatusEffectSnapshot& effect : outpost.GetModifiersAffectingCharacter(*hero, battleId))
       entries.push_back({ArrowOf(effect.Tag), T(std::string(effect.Description)), hero.get()});
-    // later: a buff with the text of the trophy bonus, for a bonus hero of the
-    // BonusPvPCharacterScheduleManager
+    if (App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(battleId, hero->ProtoID()))
+      entries.push_back(
+          {ArrowOf(StatusEffectTagType::Buff), T("tf_pvp_trophy_bonus_description"), hero.get()});
   }
   rows->Show(entries);
   return !entries.empty();

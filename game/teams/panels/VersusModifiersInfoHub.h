@@ -10,6 +10,8 @@ class VersusModifiersInfoHub final : public Component {
  public:
   static void Describe(Type<VersusModifiersInfoHub>& type);
 
+  static bool HasBonusHeroes(const std::string& battleId);  // who bring more trophies there
+
   bool UpdateModifiers(const TeamScreens::Slots& team,
                        const std::string& battleId);  // whether it does anything
 

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/data/records/Reward.h"
 
-class BattleInstance;
+class IPvpMatchEntry;
 class Label;
 class VersusTeamLeaderInfoHub;
 class Widget;
@@ -15,24 +14,14 @@ class VersusPvpHub final : public Component {
  public:
   static void Describe(Type<VersusPvpHub>& type);
 
-  // later: an IPvpMatchEntry in its place
-  struct Match {
-    std::shared_ptr<const BattleInstance> battle;
-    int32_t opponentTrophies = 0;
-    std::vector<Reward> rewards = {};
-    std::string victoryPointRange = "";
-  };
-
   // The callback hears the power of the defenders.
-  void Setup(const VersusScreenParams& params, const Match& match,
+  void Setup(const VersusScreenParams& params, const IPvpMatchEntry& match,
              const Action<int32_t>& setRecommendedScore);
   void ShowEnemyInfo();
   void HideEnemyInfo();
   void OnInformationClicked();
 
  private:
-  void ShowRewards(const Match& match);
-
   Ref<Label> PlayerName, EnemyTeamPower, EnemyTrophiesCount, TrophiesRewardCount, pvpCurrencyRewardCount;
   std::vector<Ref<Widget>> EnemyPositions;
   Ref<Object> MainPvpScreen;

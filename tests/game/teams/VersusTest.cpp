@@ -1,5 +1,4 @@
-#include "game/battle/OutpostManager.h"
-#include "game/combat/sim/BattleInstance.h"
+#include "game/arena/PvPMatchManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -136,20 +135,21 @@ TEST_F(VersusTest, AHeroIsUnlockedInTheListAndJoins) {
 }
 
 TEST_F(VersusTest, AnOpponentOfTheArenaIsShown) {
-  const Json::Value record = Json::Parser::Parse(R"({
+  const Json::Value record = Json::Parser::Parse(R"({"matches": [{"opponentTrophies": 340, "rewards": [
+    {"ID": "proto_currency_victorypoints", "Type": "Currency", "Amount": 20},
+    {"ID": "proto_currency_pvp", "Type": "Currency", "Amount": 5}], "battleInstance": {
     "ID": "b&1", "IsPVP": true, "ScriptedBattle": "battle_arena", "DefenderUserName": "Marlow",
     "DefenderCharacterData": [{"ID": "d1", "ProtoID": "runa", "Rank": 4, "Level": 40},
                               {"ID": "d2", "ProtoID": "vesh", "Rank": 6, "Level": 60},
                               {"ID": "d3", "ProtoID": "odrun", "Rank": 6, "Level": 60}],
-    "DefenderSuperteam": {"Heroes": ["d1", "d2", "d3"]}})");
-  const auto ai = CharacterControllerType::AICharacterController;
-  Player().OutpostManager().AddNewBattleInstance(
-      std::make_shared<BattleInstance>(record, Player().Services().design, ai, ai));
+    "DefenderSuperteam": {"Heroes": ["d1", "d2", "d3"]}}}]})");
+  Player().PvPMatchManager().Load(record);
   VersusUIHub::Show({.isBattle = true,
                      .pvpBattleInstanceID = "b&1",
-                     .scriptedBattleID = "pvpevent_arena",
+                     .scriptedBattleID = "proto_pvpeventdata_default_weekly_tournament",
                      .campaignType = CampaignType::PvP});
   EXPECT_TRUE(Says("Marlow") && Settle());
+  EXPECT_TRUE(Reads("340") && Reads("+20") && Reads("+5"));
   EXPECT_TRUE(Screen::Named("Team/Power").at(0)->Get<Label>()->Text().find("[FF0000]") != std::string::npos);
   Look("versus-arena");
   Tap("Pvp/Enemy1");

@@ -8,6 +8,7 @@
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LocalizationManager.h"
@@ -288,14 +289,16 @@ void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType 
   Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
 }
 
-// later: the arrows of a hero whom the AllianceMissionController's current mission requires, and Up for the
-// later: bonus heroes of the BonusPvPCharacterScheduleManager; both need the kind of the campaign
+// later: the arrows of a hero whom the AllianceMissionController's current mission requires, by the kind of the
+// later: campaign
 void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
                                                           const std::string& scriptedBattleID) {
   using enum HeroPickerArrowType;
   bool hasBuff = false, hasDebuff = false;
   App().GetProfile().OutpostManager().CharacterHasStageModifier(character, scriptedBattleID, hasBuff,
                                                                 hasDebuff);
+  hasBuff |=
+      App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(scriptedBattleID, character.ProtoID());
   if (hasBuff || hasDebuff) setModifierArrow(true, !hasDebuff ? Up : !hasBuff ? Down : UpAndDown);
 }
 

@@ -1,0 +1,71 @@
+#include "game/arena/BattleLogManager.h"
+
+#include "game/arena/PvPMatchManager.h"
+#include "game/battle/OutpostManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/profile/ProfilePart.h"
+
+namespace {
+
+const ProfilePart<BattleLogManager> part(
+    {.make = [](Profile& profile) { return std::make_unique<BattleLogManager>(profile); },
+     .load =
+         [](BattleLogManager& log, Profile&, const Json::Value& user) {
+           if (!user["BattleLog"].IsNull()) log.Load(user["BattleLog"]);
+         }});
+
+}  // namespace
+
+BattleLogManager& Profile::BattleLogManager() {
+  return part.Of(*this);
+}
+
+std::string BattleLogEntry::CreateVpRangeStringFromMatchData() const {
+  const auto points = std::ranges::find(rewards, Currency::VictoryPointsProto, &Reward::ID);
+  const int64_t amount = points == rewards.end() ? 0 : points->Amount;
+  return VictoryPointRange(amount, amount);
+}
+
+void BattleLogManager::Load(const Json::Value& log) {
+  _battleLogEntries.clear();
+  for (const Json::Value& record : log.Elements()) {
+    const auto entry = std::make_shared<BattleLogEntry>();
+    entry->time = record["Time"].AsLong();
+    entry->rewards = Json::Converter::AsObjectList<Reward>(record["Rewards"], &Reward::FromJson);
+    entry->revengeWon = record["RevengeWon"].AsBoolean();
+    entry->revengeAttempted = record["RevengeAttempted"].AsBoolean();
+    entry->defeated = record["Defeated"].AsBoolean();
+    entry->revengeBattleInstance = std::make_shared<BattleInstance>(
+        record["RevengeBattleInstance"], _profile.Services().design,
+        CharacterControllerType::PlayerCharacterController, CharacterControllerType::AICharacterControllerV2);
+    entry->opponentName = record["OpponentName"].Text();
+    entry->opponentLevel = record["OpponentLevel"].AsInt();
+    entry->opponentTrophies = record["OpponentTrophies"].AsInt();
+    entry->rank = record["Rank"].AsInt();
+    _battleLogEntries.push_back(entry);
+  }
+}
+
+BattleLogManager::Entry BattleLogManager::GetBattleLogEntryByBattleId(
+    std::string_view battleInstanceId) const {
+  const auto found = std::ranges::find_if(_battleLogEntries, [&](const Entry& entry) {
+    return entry->revengeBattleInstance->ID == battleInstanceId;
+  });
+  return found == _battleLogEntries.end() ? nullptr : *found;
+}
+
+bool BattleLogManager::StartRevenge(int32_t superteamIndex, const std::string& battleInstanceId) {
+  const Entry entry = GetBattleLogEntryByBattleId(battleInstanceId);
+  const auto design = entry ? _profile.Services().design.protoDB.GetPrototype<ScriptedBattlePrototype>(
+                                  entry->revengeBattleInstance->ScriptedBattle)
+                            : nullptr;
+  if (!design) {
+    return _profile.OutpostManager().Refuse("tf_dont_met_battle_conditions_title",
+                                            "tf_dont_met_battle_conditions_body");
+  }
+  return _profile.PvPMatchManager().StartBattle("BattleLogController", "StartRevenge",
+                                                *entry->revengeBattleInstance, superteamIndex,
+                                                Helpers::GetRevengeCostId(*design));
+}

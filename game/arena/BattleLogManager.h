@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+#include "game/arena/IPvpMatchEntry.h"
+#include "json/Value.h"
+
+class Profile;
+
+// An attack on the player's team, by somebody who can be paid back once.
+struct BattleLogEntry final : IPvpMatchEntry {
+  int64_t time = 0;
+  std::vector<Reward> rewards;  // the trophies that it has brought the player, or cost him
+  bool revengeWon = false;
+  bool revengeAttempted = false;
+  bool defeated = false;  // the player's team has lost
+  std::shared_ptr<BattleInstance> revengeBattleInstance;
+  std::string opponentName;
+  int32_t opponentLevel = 0;
+  int32_t opponentTrophies = 0;
+  int32_t rank = 0;
+
+  std::string GetOpponentName() const override { return opponentName; }
+  int32_t GetOpponentLevel() const override { return opponentLevel; }
+  const std::vector<Reward>& GetRewards() const override { return rewards; }
+  std::shared_ptr<BattleInstance> GetBattleInstance() const override { return revengeBattleInstance; }
+  int32_t GetOpponentTrophies() const override { return opponentTrophies; }
+  std::string CreateVpRangeStringFromMatchData() const override;
+};
+
+// What others have done to the player in the arena.
+class BattleLogManager final : public Tracked {
+ public:
+  using Entry = std::shared_ptr<const BattleLogEntry>;
+
+  explicit BattleLogManager(Profile& profile) : _profile(profile) {}
+  void Load(const Json::Value& log);  // in place of what it knew
+
+  const std::vector<Entry>& GetEntries() const { return _battleLogEntries; }
+  Entry GetBattleLogEntryByBattleId(std::string_view battleInstanceId) const;  // null if there is none
+  // False, and nothing is sent, if the player was told why not.
+  bool StartRevenge(int32_t superteamIndex, const std::string& battleInstanceId);
+
+ private:
+  Profile& _profile;
+  std::vector<Entry> _battleLogEntries;
+};

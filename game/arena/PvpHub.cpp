@@ -1,0 +1,390 @@
+#include "game/arena/PvpHub.h"
+
+#include "engine/objects/World.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/arena/PvpInfoPopupHub.h"
+#include "game/arena/PvpLogsElementHub.h"
+#include "game/arena/PvpMatchesElementHub.h"
+#include "game/arena/PvpRewardsElementHub.h"
+#include "game/arena/PvpTopElementHub.h"
+#include "game/arena/PvpUIController.h"
+#include "game/battle/results/RewardsV2UIController.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/PvPEventDataPrototype.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/TabRow.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Converter.h"
+#include "json/Text.h"
+
+static const Json::Registered<PvpHub> registered;
+
+namespace {
+
+constexpr std::string_view heard[] = {PvPMatchManager::UpdateListMatchesName.name,
+                                      PvPMatchManager::ShowPvPInfoCardEvent.name,
+                                      PvPMatchManager::UpdateBattleLog.name};
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return App().GetLocalizationManager().T(id, values);
+}
+
+PvPMatchManager& Manager() {
+  return App().GetProfile().PvPMatchManager();
+}
+
+PvpUIController& Arena() {
+  return App().GetPvpUIController();
+}
+
+std::string PictureOf(const std::string& eventId) {
+  const auto battle = Helpers::GetFirstScriptedBattleProtoFromPvpEventId(eventId);
+  const auto arena = battle ? App().GetProtoDB().GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
+  return arena ? arena->ScreenshotAsset : AssetId();
+}
+
+std::optional<ScheduledEvent> OccurrenceOf(const std::string& eventId) {
+  const auto event = App().GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId);
+  if (!event) return std::nullopt;
+  return App().GetCampaignManager().ScheduleManager().GetScheduledEventForCampaignId(
+      ServerTime::Now, event->campaignId, CampaignType::PvP, CampaignSubType::PvP);
+}
+
+// Of the rolling leaderboard, by the server's clock.
+std::optional<int64_t> CurrentCycle() {
+  const auto& boards = App().GetProgressionDataManager().RollingLeaderboardData().GetEntries();
+  if (boards.empty() || boards.front().CycleLength <= 0) return std::nullopt;
+  return (App().GetNetworkManager().CurrentServerTimeUtc() - boards.front().StartDate) / boards.front().CycleLength;
+}
+
+}  // namespace
+
+void PvpHub::Describe(Type<PvpHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(PvpHub, backdrop, tabs, pvpElementGrid, matchesTemplate, logTemplate, topTemplate, rewardTemplate,
+              scrollView, refreshButton, collectButton, storeButton);
+  JSON_FIELDS(PvpHub, yourRankContainer, yourRankNumber, yourRankIcon, rewardTimeLeft, winStreakLabel, winStreak,
+              norevenge, hint, winStreakBar, winStreakReward);
+  type.Operation("InformationButtonClicked", &PvpHub::InformationButtonClicked);
+  type.Operation("OnStoreClicked", &PvpHub::OnStoreClicked);
+  type.Operation("RefreshMatches", &PvpHub::RefreshMatches);
+  type.Operation("CollectAllMatchesWon", &PvpHub::CollectAllMatchesWon);
+}
+
+void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
+  TrackingManager::Current().TrackUINavigationEntered("game", "pvp");
+  App().GetURLHandler().HandleURL("ui://show?uikey=skyholm.pvp&uirollback=safe&uitransition=FadeOutInViaBlack"
+                                  "&uilayer=StorePopupLayer&tabType=" +
+                                  std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
+}
+
+// --- coming and going
+
+void PvpHub::OnEnter(int32_t, const std::any& param) {
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  const Json::Value* args = Parameter::Read<Json::Value>(param);
+  _args = args && args->IsObject() ? *args : Json::Value::Object();
+  _pvpEventId = _args["pvpId"].IsEmpty() ? PvPMatchManager::DefaultEvent : _args["pvpId"].Text();
+
+  const std::string picture = PictureOf(_pvpEventId);
+  SetShown(backdrop, !picture.empty());
+  backdrop->SetTextureName(picture);
+  tabs->Setup(static_cast<int32_t>(tabs->buttons.size()), {this, [this](int32_t tab) {
+                SelectTab(std::string(Json::NameOf(static_cast<PvpTabType>(tab))));
+              }});
+  ShowPartsOf(PvpTabType::Logs);  // the least, until something is known
+  if (Manager().EventData()) return Begin();
+  Manager().GetUserPvpDataFromServer({this, [this](const Json::Value&) { Begin(); }});
+}
+
+void PvpHub::Begin() {
+  PvPMatchManager& manager = Manager();
+  if (!manager.HasLoadedData() || manager.CurrentEventId() != _pvpEventId ||
+      !App().GetProfile().ProfileData().HasSeen(PvPMatchManager::PvpFlagFirstTime)) {
+    manager.SetEventId(_pvpEventId);
+  }
+  _schedule = OccurrenceOf(_pvpEventId);
+  _isReady = true;
+  ShowTopBar();
+  manager.GetMatchData();
+  SelectTab(_args["tabType"].IsEmpty() ? "Matches" : _args["tabType"].Text());
+}
+
+void PvpHub::ShowTopBar() {
+  std::vector<std::string> currencies = {Currency::VictoryPoints, Currency::Tempus, Currency::PvP};
+  if (Helpers::UseNewPvpCost()) {
+    for (const Currency& cost : App().GetProfile().GetStartBattleCost(true)) currencies.push_back(cost.Type);
+  } else {
+    currencies.emplace_back(Currency::Stamina);
+  }
+  _topBar = UITopBarHub::Show({.name = T("tf_mappvp_topbar_title_" + Manager().GetArenaType(_pvpEventId)),
+                               .currencies = currencies,
+                               .onBack = {this, &PvpHub::OnBack}});
+}
+
+void PvpHub::OnExit(int32_t) {
+  if (!OstrelApp::Instance()) return;
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  if (_topBar) _topBar->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  ClearElements();
+}
+
+// later: to the "event.selection.menu", also if the player has not come from there
+void PvpHub::OnBack() {
+  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+}
+
+bool PvpHub::HandleEvent(const IEvent& event) {
+  if (event.Is(PvPMatchManager::ShowPvPInfoCardEvent)) {
+    PvpInfoPopupHub::Show();
+  } else if (event.Is(PvPMatchManager::UpdateBattleLog)) {
+    if (_currentTab == PvpTabType::Logs) SetupLogs();
+  } else if (const Json::Value* reply = event.Read(PvPMatchManager::UpdateListMatchesName)) {
+    if (_topBar) _topBar->ForceUpdateCurrencyViews(Currency::VictoryPoints);
+    SetupCurrentTab();
+    if (!Arena().GetMatchesList().empty()) ShowRewards(*reply);
+  }
+  return false;
+}
+
+void PvpHub::OnFrame() {
+  if (!_isReady) return;
+  if (!_schedule || _schedule->GetTimeUntilEnd(ServerTime::Now) <= 0) return SayThatItIsOver();
+  if (rewardTimeLeft->On()) {
+    rewardTimeLeft->SetText(T("arena_time_left", {{"time", PvpUIController::GetLeaderboardTimeLeft(App())}}));
+  }
+  const std::optional<int64_t> cycle = CurrentCycle();
+  if (std::exchange(_cycle, cycle).value_or(cycle.value_or(0)) == cycle.value_or(0)) return;
+  Manager().GetTop100();
+  RefreshRewards();
+}
+
+void PvpHub::SayThatItIsOver() {
+  _isReady = false;
+  Helpers::QueueBasicPopup(T("tf_pvp_event_over_title"), T("tf_pvp_event_over_description"), "",
+                           {this, &PvpHub::OnBack});
+}
+
+// --- tabs
+
+void PvpHub::SelectTab(const std::string& tabType) {
+  if (tabType.empty() || !_isReady) return;
+  const std::optional<int32_t> known = EnumTableOf(PvpTabType()).Find(tabType);
+  if (!known) LoggingManager::LogWarning("The arena has no tab " + tabType);
+  _currentTab = static_cast<PvpTabType>(known.value_or(0));
+  _args.SetItem("tabType", Json::NameOf(_currentTab));
+  tabs->Select(static_cast<int32_t>(_currentTab));
+
+  switch (_currentTab) {
+    case PvpTabType::Matches:
+      RefreshRewards();
+      return SetupMatches();
+    case PvpTabType::Logs:
+      return Manager().GetBattleLog();
+    case PvpTabType::Top:
+      return Manager().GetTop100();
+    case PvpTabType::Rewards:
+      return RefreshRewards();
+  }
+}
+
+void PvpHub::SetupCurrentTab() {
+  switch (_currentTab) {
+    case PvpTabType::Matches:
+      return SetupMatches();
+    case PvpTabType::Logs:
+      return SetupLogs();
+    case PvpTabType::Top:
+      return SetupLeaderboardRanks();
+    case PvpTabType::Rewards:
+      return SetupRewards();
+  }
+}
+
+void PvpHub::ShowPartsOf(PvpTabType tab) {
+  const bool isMatches = tab == PvpTabType::Matches, isRewards = tab == PvpTabType::Rewards;
+  SetShown(yourRankContainer, tab == PvpTabType::Top);
+  for (const Ref<Component>& part :
+       std::initializer_list<Ref<Component>>{refreshButton, winStreak, winStreakLabel, winStreakBar, winStreakReward})
+    SetShown(part, isMatches);
+  SetShown(collectButton, false);
+  SetShown(storeButton, isRewards);
+  SetShown(rewardTimeLeft, isRewards);
+  SetShown(norevenge, false);
+  hint->SetText(T("arena_hint_" + std::string(Json::NameOf(tab))));
+}
+
+void PvpHub::ClearElements() {
+  _filling.Stop();
+  FrameworkHelpers::ClearChildrenUnderRootObject(pvpElementGrid->Owner());
+}
+
+template <class Row, class Record>
+void PvpHub::AddRow(const Ref<Row>& rowTemplate, const Record& record) {
+  const Ref<Object> copy = Object::Copy(rowTemplate->Owner(), &pvpElementGrid->Owner());
+  copy->SetActive(true);
+  copy->template Get<Row>()->Setup(record);
+}
+
+void PvpHub::Arrange() {
+  pvpElementGrid->Reposition();
+  scrollView->ResetPosition();
+}
+
+// --- opponents
+
+void PvpHub::SetupMatches() {
+  ShowPartsOf(PvpTabType::Matches);
+  const std::vector<PvPMatchManager::Entry> matches = Arena().GetMatchesList();
+  ClearElements();
+  for (const PvPMatchManager::Entry& match : matches) AddRow(matchesTemplate, match);
+  Arrange();
+
+  const auto won = static_cast<int32_t>(std::ranges::count_if(matches, &PvPMatchManager::PvPMatchEntry::cleared));
+  SetupStreak(won, static_cast<int32_t>(matches.size()));
+  if (Arena().GetFirstCompletionReward()) {
+    SetupStreakReward();
+  } else if (!matches.empty() && !_hasAskedForRewards) {
+    RefreshRewards();
+  }
+}
+
+void PvpHub::SetupStreak(int32_t won, int32_t total) {
+  const bool isAllWon = total > 0 && won == total;
+  winStreakLabel->SetText(T("tf_pvp_winstreak_label"));
+  winStreak->SetText(T("tf_pvp_winstreak", {{"win", std::to_string(won)}, {"total", std::to_string(total)}}));
+  winStreakBar->SetValue(total > 0 ? static_cast<float>(won) / static_cast<float>(total) : 0);
+  SetShown(winStreakBar, !isAllWon);
+  SetShown(collectButton, isAllWon);
+  SetShown(refreshButton, !isAllWon && total > 0);
+  if (isAllWon) return;
+  refreshButton->UpdateCurrency(Arena().GetRefreshCost(), T("tf_pvp_refresh"), "", "",
+                                {.showInvalidClickMessage = false, .currencyPrompt = true});
+  refreshButton->Owner().Get<UIButton>()->onClick.Set({this, &PvpHub::AskBeforeRefresh});
+}
+
+// What the layout lets the button do comes after the question, and after the price.
+void PvpHub::AskBeforeRefresh() {
+  const auto goOn = [this](PopupBehaviour& popup) {
+    popup.Close();
+    refreshButton->ClickHandler();
+  };
+  Helpers::QueueConfirmPopup(T("tf_pvp_loosestreak_title"), T("tf_pvp_loosestreak_des"), {this, goOn},
+                             T("tf_continue"), &PopupManager::ClosePopup, T("tf_cancel"), false, true,
+                             PopupImportance::Action);
+}
+
+void PvpHub::SetupStreakReward() {
+  const Reward reward = Arena().GetFirstCompletionReward().value();
+  if (std::exchange(_completionRewardId, reward.ID) == reward.ID) return;
+  FrameworkHelpers::ClearChildrenUnderRootObject(winStreakReward->Owner());
+  Helpers::CreateItemUIElementForReward(App(), reward, winStreakReward, winStreakReward,
+                                        Helpers::ElementFragmentSize::_52, true, true);
+}
+
+void PvpHub::RefreshMatches() {
+  Manager().GetNewMatchData(true);
+}
+
+void PvpHub::CollectAllMatchesWon() {
+  if (collectButton->On()) Manager().GetNewMatchData(false);
+}
+
+void PvpHub::ShowRewards(const Json::Value& reply) {
+  const auto rewards = Json::Converter::AsObjectList<Reward>(reply["rewards"], &Reward::FromJson);
+  if (rewards.empty()) return;
+  for (const Reward& reward : rewards) {
+    TrackingManager::Current().AddHero(reward.ID, "pvp_battles_cleared", static_cast<int32_t>(reward.Amount));
+  }
+  RewardsV2UIController::ShowFromRewards(rewards, RewardsFlowType::Mission,
+                                         "tf_pvp_collect_all_matches_rewards_title",
+                                         "tf_pvp_collect_all_matches_rewards_header",
+                                         {this, &PvpHub::RefreshRewards});
+}
+
+void PvpHub::RefreshRewards() {
+  _hasAskedForRewards = true;
+  Manager().GetRewards();
+}
+
+// --- the other tabs
+
+void PvpHub::SetupLogs() {
+  ShowPartsOf(PvpTabType::Logs);
+  ClearElements();
+  const std::vector<BattleLogManager::Entry>& log = Arena().GetLogsList();
+  for (auto attack = log.rbegin(); attack != log.rend(); ++attack) AddRow(logTemplate, *attack);
+  SetShown(norevenge, log.empty());
+  Arrange();
+}
+
+void PvpHub::SetupLeaderboardRanks() {
+  ShowPartsOf(PvpTabType::Top);
+  const int32_t rank = Arena().GetCurrentLeaderboardRank();
+  yourRankNumber->SetText(std::to_string(rank));
+  PvpUIController::ShowRankIcon(*yourRankIcon, rank);
+  ClearElements();
+  _filling = Start(InstantiateTop100());
+}
+
+// A hundred rows at once would hold up the frame.
+Routine PvpHub::InstantiateTop100() {
+  constexpr size_t batch = 10;
+  const std::vector<PvPMatchManager::LeaderboardRank> places = Arena().GetTopList();
+  for (size_t i = 0; i < places.size() && _currentTab == PvpTabType::Top; ++i) {
+    AddRow(topTemplate, places[i]);
+    if (i % batch != 0) continue;
+    Arrange();
+    co_await NextFrame();
+    co_await NextFrame();
+  }
+  Arrange();
+}
+
+// The player's league is in sight.
+void PvpHub::SetupRewards() {
+  ShowPartsOf(PvpTabType::Rewards);
+  ClearElements();
+  const std::vector<PvPMatchManager::PvpRewards> leagues = Arena().GetRewardList();
+  for (const PvPMatchManager::PvpRewards& league : leagues) AddRow(rewardTemplate, league);
+  Arrange();
+  const auto above = static_cast<float>(std::ssize(leagues) - Arena().GetCurrentLeaderboardLeague());
+  if (above >= 5) scrollView->SetDragAmount(0, above / static_cast<float>(leagues.size()), false);
+}
+
+void PvpHub::InformationButtonClicked() {
+  PvpInfoPopupHub::Show();
+}
+
+void PvpHub::OnStoreClicked() {
+  SkyholmDoor::Open("store", {{"tab", {"Social"}}});
+}

@@ -1,0 +1,33 @@
+#include "game/arena/PvpInfoPopupHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/arena/PvPMatchManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/profile/Profile.h"
+
+static const Json::Registered<PvpInfoPopupHub> registered;
+
+void PvpInfoPopupHub::Describe(Type<PvpInfoPopupHub>& type) {
+  type.Base<InfoPopupHub>();
+  JSON_FIELDS(PvpInfoPopupHub, arenaTypeText);
+}
+
+void PvpInfoPopupHub::Show() {
+  OstrelApp::Instance()->GetURLHandler().HandleURL(
+      "ui://show?uikey=PvPInfoPopup&uirollback=safe&uiflags=Overlay+PreferBundled&uitransition=None&uilayer=DefaultPopupLayer");
+}
+
+void PvpInfoPopupHub::OnEnter(int32_t direction, const std::any& param) {
+  InfoPopupHub::OnEnter(direction, param);
+  const OstrelApp& app = *OstrelApp::Instance();
+  arenaTypeText->SetText(
+      app.GetLocalizationManager().T("tf_pvp_info_page1_" + app.GetProfile().PvPMatchManager().GetArenaType()));
+}
+
+// later: FTUEManager::TriggerEvent "PvpInspectPlayer", with a highlight on the first opponent's card
+void PvpInfoPopupHub::OnExit(int32_t direction) {
+  InfoPopupHub::OnExit(direction);
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app) app->GetProfile().ProfileData().TryMarkAsSeen(PvPMatchManager::PvpFlagFirstTime);
+}

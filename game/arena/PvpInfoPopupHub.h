@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/ui/framework/popups/InfoPopupHub.h"
+
+class Label;
+
+// The rules of the arena. Who is new to a tournament is shown them.
+class PvpInfoPopupHub final : public InfoPopupHub {
+ public:
+  static constexpr const char* UIKey = "PvPInfoPopup";
+  static void Describe(Type<PvpInfoPopupHub>& type);
+
+  static void Show();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+
+ private:
+  Ref<Label> arenaTypeText;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "server/Controller.h"
+
+// The standings of one cycle of an arena's event: trophies, ranks and leagues of its players and of the
+// server's rivals. And who can be fought: every player, with the first team that has heroes in it.
+class ArenaBoard {
+ public:
+  struct Place {
+    int64_t score = 0;
+    int32_t rank = 0;    // from 1
+    int32_t league = 0;  // in the order of the event's ladder
+  };
+
+  // The cycle that is running, or an earlier one.
+  ArenaBoard(const Call& call, std::string event, std::optional<int64_t> cycle = {});
+
+  static int64_t CycleAt(const Content& content, int64_t now);
+  int64_t Cycle() const { return _cycle; }
+  int64_t End() const;
+
+  // --- standings. An id may be a rival's, whose trophies are his own affair.
+  void Join(std::string_view id) const;  // with the trophies that the event starts with
+  void Add(std::string_view id, int64_t trophies) const;
+  int64_t ScoreOf(std::string_view id) const;
+  Place PlaceOf(std::string_view id) const;
+  Json::Value Top(int32_t most) const;  // [{rank, score, data}]
+  Json::Value Ladder() const;
+
+  // --- players, as Rivals::Card shows them
+  Json::Value CardOf(std::string_view id) const;  // null for an unknown one
+  // Real players first, of that strength or near it.
+  std::vector<Json::Value> Opponents(int64_t strength, int32_t count) const;
+
+ private:
+  int64_t ScoreOfRival(int32_t number) const;
+  int32_t LeagueOf(int64_t score, int32_t rank) const;
+
+  const Content& _content;
+  Database& _database;
+  const std::string _event, _player;
+  const int64_t _now;
+  const int64_t _cycle;
+};
