@@ -4,8 +4,10 @@
 #include "game/app/OstrelApp.h"
 #include "game/arena/PvPNodeManager.h"
 #include "game/arena/PvpHub.h"
+#include "game/data/records/PvPEventDataPrototype.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
+#include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -14,13 +16,14 @@ namespace {
 
 const Json::Registered<MapTerminalSkyholmRoom> registered;
 
-// "vorsk://...?pvpId=...&tabType=Top"
+// "event" is the schedule of a tournament; without it the weekly one opens.
 const SkyholmDoor door("arena", [](const URLHandler::Arguments& query) {
-  const std::string event = URLHandler::FirstValue(query, "pvpId");
-  const std::optional<int32_t> tab =
-      EnumTableOf(PvpHub::PvpTabType()).Find(URLHandler::FirstValue(query, "tabType"));
-  PvpHub::Show(event.empty() ? PvPMatchManager::DefaultEvent : event,
-               static_cast<PvpHub::PvpTabType>(tab.value_or(0)));
+  const std::string schedule = URLHandler::FirstValue(query, "event");
+  PvPMatchManager& arena = OstrelApp::Instance()->GetProfile().PvPMatchManager();
+  arena.GetUserPvpDataFromServer({&arena, [&arena, schedule](const Json::Value&) {
+                                    const auto event = arena.GetEventDataForScheduleID(schedule);
+                                    PvpHub::Show(event ? event->ProtoID : PvPMatchManager::DefaultEvent);
+                                  }});
 });
 
 }  // namespace
@@ -50,8 +53,7 @@ void MapTerminalSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
 void MapTerminalSkyholmRoom::DoClick() {
   const Ref<SkyholmState> hub = SkyholmState::Current();
   if (!hub) return;
-  if (_app->GetProfile().PvPNodeManager().GetArenaDisplayState() == ArenaState::Active)
-    _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Teleporter");
-  // later: the "event.selection.menu" of eventType and eventSubType, once there is one
-  hub->OpenPvP();
+  if (_app->GetProfile().PvPNodeManager().GetArenaDisplayState() != ArenaState::Active) return hub->OpenPvP();
+  _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Teleporter");
+  EventSelectionMenuUIController::Show(eventType, eventSubType);
 }

@@ -4,13 +4,11 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/arena/PvPMatchManager.h"
 #include "game/campaign/EventSeenTracking.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
-#include "game/data/records/PvPEventDataPrototype.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
@@ -109,16 +107,9 @@ void SkyholmUIController::OnPvPTop100Click() {
   const Ref<SkyholmState> hub = SkyholmState::Current();
   if (!hub || !_app) return;
   _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Teleporter");
-  const auto open = [this, hub](const Json::Value&) {
-    const PvPMatchManager::Event event =
-        _firstEventScheduleInfo ? _app->GetProfile().PvPMatchManager().GetEventDataForScheduleID(
-                                      _firstEventScheduleInfo->OwningScheduleId)
-                                : nullptr;
-    hub->OpenPvP({{"pvpId", event ? event->ProtoID : PvPMatchManager::DefaultEvent}});
-    if (_firstEventScheduleInfo)
-      EventSeenTracking::MarkEventSeen(_app->GetOptionsManager(), *_firstEventScheduleInfo);
-  };
-  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, open});
+  if (!_firstEventScheduleInfo) return hub->OpenPvP();
+  hub->OpenPvP({{"event", _firstEventScheduleInfo->OwningScheduleId}});
+  EventSeenTracking::MarkEventSeen(_app->GetOptionsManager(), *_firstEventScheduleInfo);
 }
 
 void SkyholmUIController::OnChatClick() {

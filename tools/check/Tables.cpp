@@ -6,6 +6,12 @@
 
 namespace {
 
+const NameList stages("battle or tournament", [](const ContentReading& content) {
+  NameList::List names = content.Records("ScriptedBattle").MemberNames();
+  std::ranges::move(content.Records("PvPEventData").MemberNames(), std::back_inserter(names));
+  return names;
+});
+
 // `keys` says what the names of its members are the ids of.
 template <class Table>
 typename Table::Shape ReadTable(ContentReading& content, const char* name, const char* keys = nullptr) {
@@ -23,7 +29,7 @@ void CheckProgression(ContentReading& content) {
   ReadTable<CharacterViewData>(content, "CharacterView", "Character");
   ReadTable<FindDataTable>(content, "FindTableData");
   ReadTable<BattleShardData>(content, "BattleShardData", "ScriptedBattle");
-  ReadTable<BattleSpecialConditionsData>(content, "BattleSpecialConditions", "ScriptedBattle");
+  ReadTable<BattleSpecialConditionsData>(content, "BattleSpecialConditions", "battle or tournament");
   ReadTable<UnlockableObjectsData>(content, "UnlockableObjects");
   ReadTable<StatusEffectDetailsData>(content, "StatusEffectDetails");
   ReadTable<BondData>(content, "Bonds");

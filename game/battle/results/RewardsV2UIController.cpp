@@ -5,6 +5,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/PVPRewardScreenHub.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/results/DefeatScreenHub.h"
 #include "game/battle/results/VictoryScreenHub.h"
@@ -40,12 +41,14 @@ void RewardsV2UIController::Describe(Type<RewardsV2UIController>& type) {
   type.Operation("OnPlayAgain", &RewardsV2UIController::OnPlayAgain);
 }
 
-// later: "rewards.ui.pvp" for a battle of the arena, and "rewards.ui.survival" for one of the survival mode
+// later: "rewards.ui.survival" for a battle of the survival mode
 void RewardsV2UIController::ShowFromBattleResults(const std::shared_ptr<BattleResultData>& results) {
   const auto data = std::make_shared<RewardsFlowData>(
       RewardsFlowData{.rewards = results->Rewards, .battleResults = results});
-  App().GetUIManager().Show(results->Conquered ? VictoryScreenHub::UIKey : DefeatScreenHub::UIKey, data, 0,
-                            UILayerEnums::BattleRewardsLayer);
+  const char* screen = results->IsPVP       ? PVPRewardScreenHub::UIKey
+                       : results->Conquered ? VictoryScreenHub::UIKey
+                                            : DefeatScreenHub::UIKey;
+  App().GetUIManager().Show(screen, data, 0, UILayerEnums::BattleRewardsLayer);
 }
 
 void RewardsV2UIController::ShowFromRewards(std::vector<Reward> rewards, RewardsFlowType flowType,
@@ -72,10 +75,10 @@ void RewardsV2UIController::OnEnter(int32_t, const std::any& param) {
                                                              : MapIsAvailable() ? "result_map"
                                                                                 : "tf_close"));
   backToMap->isClickEnabled = WaysOut::AreOpen();
-  SetupButton(*playAgainButton, Results().ScriptedBattleID, "tf_play_again");
-  SetShown(playAgainButton, MapIsAvailable() && !Results().IsPVP && Cutscene().empty());
+  if (playAgainButton) SetupButton(*playAgainButton, Results().ScriptedBattleID, "tf_play_again");
+  SetShown(playAgainButton, MapIsAvailable() && Cutscene().empty());
   SetupFromBattle();
-  buttonGrid->Reposition();
+  if (buttonGrid) buttonGrid->Reposition();
   ShowTopBar();
 }
 
@@ -105,7 +108,6 @@ void RewardsV2UIController::SetupButton(BattleButton& button, const std::string&
 // --- the ways on
 
 void RewardsV2UIController::OnPlayAgain() {
-  // later: for a battle of the arena, its instance and the PvPMatchManager's current event
   if (TakePress()) VersusUIHub::Show(VersusUIHub::GenerateParams(Results().ScriptedBattleID));
 }
 

@@ -48,7 +48,7 @@ class RewardsV2UIController : public UIElement {
 
   Ref<Label> titleLabel;
   Ref<UITopBarHub> topBar;
-  Ref<BattleButton> playAgainButton;
+  Ref<BattleButton> playAgainButton;  // may be left out, with its grid
   Ref<UIButton> backToMap, upgradeButton;
   Ref<Arrangement> buttonGrid;
 

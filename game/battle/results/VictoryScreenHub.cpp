@@ -63,7 +63,7 @@ void VictoryScreenHub::SetupFromBattle() {
   const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
   locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
                                : "");
-  // later: RateMeUIHub::flagForShow "showRateMeChapterComplete" if a chapter opens, "showRateMePvPVictory"
+  // later: RateMeUIHub::flagForShow "showRateMeChapterComplete" if a chapter opens
   if (MapIsAvailable()) {
     SetupNextBattle();
     SetupChapterEnd();

@@ -4,16 +4,19 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/PvPMatchManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/missions/events/EventCardHubV2.h"
+#include "game/profile/Profile.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -36,6 +39,16 @@ const SkyholmDoor door("events", [](const URLHandler::Arguments& query) {
   EventSelectionMenuUIController::Show(CampaignType::LiveEvent,
                                        Json::Converter::AsEnum<CampaignSubType>(subType));
 });
+
+// Of the tournaments the server says which there are.
+Schedules::ScheduleIds ValidSchedules(CampaignType type) {
+  if (type != CampaignType::PvP) return std::nullopt;
+  std::set<std::string> ids;
+  const auto& tournaments = OstrelApp::Instance()->GetProfile().PvPMatchManager().EventData();
+  for (const PvPMatchManager::Event& event : tournaments.value_or(std::vector<PvPMatchManager::Event>()))
+    ids.insert(event->scheduleId);
+  return ids;
+}
 
 }  // namespace
 
@@ -67,9 +80,11 @@ void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
   _urlHandle = _app->GetURLHandler().AddURLConfig(
       "vorsk", "liveEvent", {this, &EventSelectionMenuUIController::LiveEventURLHandlerCallback});
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
-  // later: for the arena, PvPMatchManager::GetUserPvpDataFromServer first: only the schedules that it names
-  // are later: shown, and the end of each is told by "pvp_tournament_ending_soon" of the local notifications
-  RefreshCards(query["eventScheduleId"].Text());
+  const std::string focus = query["eventScheduleId"].Text();
+  if (_type != CampaignType::PvP) return RefreshCards(focus);
+  // later: the end of each tournament is told by "pvp_tournament_ending_soon" of the local notifications
+  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer(
+      {this, [this, focus](const Json::Value&) { RefreshCards(focus); }});
 }
 
 void EventSelectionMenuUIController::OnExit(int32_t) {
@@ -103,8 +118,8 @@ void EventSelectionMenuUIController::LiveEventURLHandlerCallback(const std::stri
 // --- the cards
 
 void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEventScheduleId) {
-  const Schedules::Events events =
-      _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(ServerTime::Now, _type, _subType);
+  const Schedules::Events events = _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(
+      ServerTime::Now, _type, _subType, ValidSchedules(_type));
   if (!_topBarHub) SetupTopBar(events);
   SetShown(noEventsLabel, events.empty());
 

@@ -14,30 +14,55 @@ struct PvpTest : FightTest {
   }
   void EnterArena() {
     TapOnRoom("MapTerminalRoom");
+    Tap("schedule_arena/PvP");
     ASSERT_TRUE(Until([] { return Arena().MatchData() && !Arena().MatchData()->matchList.empty(); }));
     ASSERT_TRUE(Settle());
     if (!Screen::Named("Frame/First").empty()) Tap("Frame/Close");
+  }
+  void Fight() {
+    Tap("Costbutton");
+    AwaitBattle();
   }
 };
 
 TEST_F(PvpTest, ANewcomerReadsTheRulesAndLooksAround) {
   TapOnRoom("MapTerminalRoom");
+  EXPECT_TRUE(Settle());
+  Look("arena-tournaments");
+  Tap("schedule_arena/PvP");
   EXPECT_TRUE(Says("The rules") && Settle());
   Look("arena-rules");
   Tap("Frame/Second");
-  EXPECT_TRUE(Reads("stand guard") || Reads("first team"));
+  EXPECT_TRUE(Reads("defend you"));
   Tap("Frame/Close");
-  EXPECT_EQ(Screen::Named("Match").size(), 5);
+  EXPECT_EQ(Screen::Named("Rows/Match").size(), 5);
   Look("arena");
   Tap("Tabs/Logs");
   EXPECT_TRUE(Reads("Nobody has attacked you"));
   Look("arena-attacks");
   Tap("Tabs/Top");
-  EXPECT_TRUE(Until([] { return Screen::Named("Top").size() > 100; }) && Settle());
-  EXPECT_EQ(Screen::Named("Top").size(), 101) << "with the tab itself";
+  EXPECT_TRUE(Until([] { return Screen::Named("Rows/Top").size() == 100; }) && Settle());
   Look("arena-top");
   Tap("Tabs/Rewards");
   Look("arena-leagues");
+  GoHome();
+}
+
+TEST_F(PvpTest, AVictoryBringsTrophiesAndLeadsBackToTheArena) {
+  EnterArena();
+  Tap("Rows/Match/Victory/Fight");
+  EXPECT_TRUE(Reads("Recommended") || Reads("For a victory"));
+  Look("arena-versus");
+  Fight();
+  Win();
+  EXPECT_TRUE(Says("Victory") && Until([] { return !Screen::Named("Back/Arena").empty(); }));
+  EXPECT_TRUE(Settle());
+  Look("arena-result");
+  Tap("Back/Arena");
+  EXPECT_TRUE(Says("Beaten") && Settle());
+  EXPECT_TRUE(Reads("1 of 5 beaten"));
+  EXPECT_GT(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::VictoryPoints), 0);
+  Look("arena-beaten", {{1280, 720}});
   GoHome();
 }
 

@@ -185,6 +185,7 @@ void CheckPictures(Lines& flaws) {
     if (!Overlap(PlaceOf(*picture), WholeScreen())) continue;  // it is loaded once it can be seen
     const auto standsOnIt = [&](const Ref<UI3DObject>& figure) { return figure->renderTarget == picture; };
     if (picture->MainTexture() || std::ranges::any_of(World::FindAll<UI3DObject>(), standsOnIt)) continue;
+    if (!Overlap(PlaceOf(*picture), WholeScreen())) continue;  // it is loaded when it comes into sight
     flaws.push_back("a texture is missing: " + picture->Owner().Path());
   }
 }

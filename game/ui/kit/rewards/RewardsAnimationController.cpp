@@ -14,24 +14,19 @@ const Json::Registered<RewardsAnimationController> registered;
 
 constexpr float step = 0.2f, starTime = 0.3f, currencyTime = 0.25f;
 
-Tween& Scale(Widget& widget, float to, float seconds) {
+}  // namespace
+
+Tween& RewardsAnimationController::Scale(Widget& widget, float to, float seconds) {
   return TweenScale::Begin(widget.Owner(), seconds, Vec3(to));
 }
 
-void Fade(Widget& widget, float to, float seconds) {
+void RewardsAnimationController::Fade(Widget& widget, float to, float seconds) {
   TweenAlpha::Begin(widget.Owner(), seconds, to);
 }
 
-void Move(Widget& widget, Vec3 to, float seconds) {
+void RewardsAnimationController::Move(Widget& widget, Vec3 to, float seconds) {
   TweenPosition::Begin(widget.Owner(), seconds, to);
 }
-
-void Echo(Label& title) {
-  Scale(title, 2, step);
-  Fade(title, 0, step);
-}
-
-}  // namespace
 
 void RewardsAnimationController::Describe(Type<RewardsAnimationController>& type) {
   type.Base<Component>();
@@ -156,10 +151,26 @@ void RewardsAnimationController::LaunchGlowStarVFX(const std::string& effect, Wi
   UISoundManager::Play("Star");
 }
 
-Routine RewardsAnimationController::BringOnBody() {
+void RewardsAnimationController::LiftTitle() {
   TitleContainer->Owner().SetLocalScale(Vec3(2));
   Move(*TitleContainer, TitleContainterEndPosition, step);
   Scale(*TitleContainer, 0.8f, 0.4f);
+}
+
+Routine RewardsAnimationController::SettleTitle() {
+  const auto echo = [](Label& title) {
+    Scale(title, 2, step);
+    Fade(title, 0, step);
+  };
+  Fade(*TitleBackground, 1, step);
+  Scale(*TitleContainer, 1, step);
+  echo(*SecondTitle);
+  co_await Seconds(0.1f);
+  echo(*ThirdTitle);
+}
+
+Routine RewardsAnimationController::BringOnBody() {
+  LiftTitle();
   Scale(*StarContainer, 0.3f, step);
   Fade(*StarContainer, 0, 0.15f);
   Fade(*Body, 1, 0.5f);
@@ -167,9 +178,5 @@ Routine RewardsAnimationController::BringOnBody() {
   co_await Seconds(step);
 
   Move(*Body, BodyEndPosition, 0.15f);
-  Fade(*TitleBackground, 1, step);
-  Scale(*TitleContainer, 1, step);
-  Echo(*SecondTitle);
-  co_await Seconds(0.1f);
-  Echo(*ThirdTitle);
+  co_await SettleTitle();
 }

@@ -7,11 +7,12 @@
 class Grid;
 class Label;
 class ScrollView;
+class Tween;
 class Widget;
 
 // The entrance of a screen of rewards: the title strikes, the stars that are switched on arrive one by one,
 // then the title makes room for the body and its rewards. Until then, title and body are hidden.
-class RewardsAnimationController final : public Component, public IUIStates {
+class RewardsAnimationController : public Component, public IUIStates {
  public:
   static void Describe(Type<RewardsAnimationController>& type);
 
@@ -20,6 +21,24 @@ class RewardsAnimationController final : public Component, public IUIStates {
   static void LaunchGlowStarVFX(const std::string& effect, Widget& star);
 
   void OnCreated() override;
+
+ protected:
+  // Tweens that begin where the widget is.
+  static Tween& Scale(Widget& widget, float to, float seconds);
+  static void Fade(Widget& widget, float to, float seconds);
+  static void Move(Widget& widget, Vec3 to, float seconds);
+
+  void SetTheStage();
+  Routine StrikeTitle();
+  Routine BringOnStars();
+  void LiftTitle();       // to its place above the body
+  Routine SettleTitle();  // with its echoes
+
+  AssetId vfxStarPrefab;
+  Vec3 BodyEndPosition{0, -28, 0}, TitleContainterEndPosition{0, 262, 0};
+  Ref<Widget> TitleContainer, TitleBackground, StarContainer, Body;
+  Ref<Label> Title, SecondTitle, ThirdTitle;  // the other two are its echoes
+  std::vector<Ref<Widget>> Stars;
 
  private:
   using Elements = std::vector<Ref<IUIStates>>;
@@ -30,16 +49,8 @@ class RewardsAnimationController final : public Component, public IUIStates {
   void ShowFinalState();
 
   Routine AnimationVictory(Action<> callback);
-  void SetTheStage();
-  Routine StrikeTitle();
-  Routine BringOnStars();
   Routine BringOnBody();
 
-  AssetId vfxStarPrefab;
-  Vec3 BodyEndPosition{0, -28, 0}, TitleContainterEndPosition{0, 262, 0};
-  Ref<Widget> TitleContainer, TitleBackground, StarContainer, Body;
-  Ref<Label> Title, SecondTitle, ThirdTitle;  // the other two are its echoes
-  std::vector<Ref<Widget>> Stars;
   Ref<Grid> currencyGrid;      // what lies here comes one after the other
   Ref<ScrollView> scrollList;  // and the rest of this at once
 };
