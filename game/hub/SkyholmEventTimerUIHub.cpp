@@ -6,12 +6,14 @@
 #include "game/campaign/EventUtils.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/missions/MissionsUC.h"
 
 namespace {
 
 const Json::Registered<SkyholmEventTimerUIHub> registered;
 
-constexpr std::string_view heard[] = {EventScheduleManager::LiveEventBecameVisibleMessage.name,
+constexpr std::string_view heard[] = {MissionsUC::DailyMissionTimerEventName.name,  // every second
+                                      EventScheduleManager::LiveEventBecameVisibleMessage.name,
                                       EventScheduleManager::LiveEventScheduleActivatedMessage.name,
                                       EventScheduleManager::LiveEventScheduleDeactivatedMessage.name,
                                       EventScheduleManager::LiveEventOpenedMessage.name,
@@ -28,21 +30,12 @@ void SkyholmEventTimerUIHub::OnEnter(int32_t, const std::any& param) {
   _subType = Parameter::Require<CampaignSubType>(param);
   _app = OstrelApp::Instance();
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
-  Start(Tick());
+  SetTime();
 }
 
 void SkyholmEventTimerUIHub::OnExit(int32_t) {
-  StopAllRoutines();
   if (!_app) return;
   for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
-}
-
-// later: MissionsUC's "DailyMissionsTimerUpdate" in its place
-Routine SkyholmEventTimerUIHub::Tick() {
-  while (true) {
-    SetTime();
-    co_await Seconds(1);
-  }
 }
 
 bool SkyholmEventTimerUIHub::HandleEvent(const IEvent&) {

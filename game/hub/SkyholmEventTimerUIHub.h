@@ -24,8 +24,6 @@ class SkyholmEventTimerUIHub final : public UIElement, public IEventListener {
   bool HandleEvent(const IEvent& event) override;
 
  private:
-  Routine Tick();
-
   Ref<OstrelApp> _app;
   CampaignSubType _subType = CampaignSubType::None;
 };

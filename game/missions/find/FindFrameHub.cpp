@@ -10,6 +10,7 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/heroes/profile/HeroProfileBioHub.h"
 #include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindBattleElementHub.h"
 #include "game/missions/find/FindHeaders.h"
@@ -63,7 +64,8 @@ FindFrameHubParam FindFrameHubParam::FromQuery(const Json::Value& query) {
 void FindFrameHub::Describe(Type<FindFrameHub>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(FindFrameHub, scrollView, grid, elementTemplate, shardHub, materialHub, unavailableLabel,
-              ShowLockedButton, HideLockedButton);
+              ShowLockedButton, HideLockedButton, bioButton);
+  type.Operation("OnBioClicked", &FindFrameHub::OnBioClicked);
   type.Operation("OnHideLockedBattlesClicked", &FindFrameHub::OnHideLockedBattlesClicked);
 }
 
@@ -84,6 +86,8 @@ void FindFrameHub::OnEnter(int32_t, const std::any& param) {
   ShowTopBar();
   shardHub->Setup(_param);
   materialHub->Setup(_param);
+  bioButton->SetActive(!_param.findCharId.empty() &&
+                       !App().GetProfile().CharacterManager().OwnsCharacter(_param.findCharId));
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
 
   auto entry = App().GetFindDataManager().Find(_param.findId, _param.findRank, _param.findAmount);
@@ -104,6 +108,10 @@ void FindFrameHub::OnBack() {
   FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Find Hub", PanelId,
                                        FlowHelpers::Transition::FadeOutInViaBlack)
       ->Commit();
+}
+
+void FindFrameHub::OnBioClicked() {
+  HeroProfileBioHub::Show(_param.findCharId);
 }
 
 void FindFrameHub::ShowTopBar() {

@@ -42,6 +42,7 @@ class FindFrameHub final : public UIElement, public IEventListener {
   const FindFrameHubParam& Param() const { return _param; }
   void UpdateFindData(int32_t index);  // which card to come back to
   void OnHideLockedBattlesClicked();
+  void OnBioClicked();
 
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
@@ -65,7 +66,8 @@ class FindFrameHub final : public UIElement, public IEventListener {
   Ref<FindMaterialHub> materialHub;
   Ref<Label> unavailableLabel;
   Ref<Object> ShowLockedButton, HideLockedButton;
-  // later: abilitiesHub and bioButton, of a hero whom the player does not own yet
+  Ref<Object> bioButton;  // for a hero whom the player does not own yet
+  // later: abilitiesHub, a HeroAbilitiesHub, beside it
 
   FindFrameHubParam _param;
   Json::Value _jsonParams;

@@ -48,6 +48,11 @@ TEST_F(FindTest, ABattleIsSweptFromItsCard) {
          .button = "battle_2_1/Sweep",
          .action = "AutoResolveBattle",
          .done = [&] { KeepPicture("find-swept"); }});
+  Open({.findType = "Shard", .findId = "shard_ysolde", .findAmount = 10, .findCharId = "ysolde"});
+  Look("find-stranger", {{1280, 720}});
+  Tap("Side/Story");
+  EXPECT_TRUE(Says("Dame Ysolde"));
+  Back();
   Open({.findType = "Material", .findId = "material_cloth", .findRank = 7, .findAmount = 4});
   Look("find-nowhere", {{1280, 720}});
 }

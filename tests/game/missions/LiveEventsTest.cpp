@@ -1,4 +1,6 @@
 #include "game/campaign/CampaignManager.h"
+#include "game/campaign/EventServerMessageHandler.h"
+#include "game/inbox/messages/ServerMessageManager.h"
 #include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
@@ -51,6 +53,18 @@ TEST_F(LiveEventsTest, AtAnyDateThereIsAnEventOfEachKind) {
       EXPECT_FALSE(Schedules().GetScheduledEvents(time, CampaignType::LiveEvent, kind).empty())
           << Json::NameOf(kind) << " " << time;
   }
+}
+
+TEST_F(LiveEventsTest, AnnouncementsAreKeptInTheirOrder) {
+  App().GetServerMessageManager().HandleMessages(Json::Parser::Parse(R"([
+      {"Id": "1", "Type": "EventStart", "ExtraData": {"Title": "Open", "Time": 5000000000}},
+      {"Id": "2", "Type": "EventTeaser"}, {"Id": "3", "Type": "EventEnd", "ExtraData": {"Link": "vorsk://skyholm"}}])"));
+  const std::vector<EventMessage>& messages = App().GetEventServerMessageHandler().GetMessageList();
+  ASSERT_EQ(messages.size(), 3u);
+  EXPECT_EQ(messages[0].title, "Open");
+  EXPECT_EQ(messages[0].endTime, 5000000000);
+  EXPECT_EQ(messages[1].type, "EventTeaser");
+  EXPECT_EQ(messages[2].link, "vorsk://skyholm");
 }
 
 TEST_F(LiveEventsTest, TheMenuSurvivesCrossings) {

@@ -1,4 +1,5 @@
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/missions/MissionAlertUIController.h"
 #include "game/missions/MissionsItemHub.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
@@ -41,7 +42,7 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
 
   Tap("Tabs/Story");
   Look("missions-story", {{1280, 720}});
-  EXPECT_EQ(Listed(), Names{"mission_story_1_a"}) << "the story is told one step at a time";
+  EXPECT_EQ(Listed(), (Names{"mission_story_1_a", "mission_story_1"})) << "the next step, and the chapter";
   Tap("mission_story_1_a/Title");
   Tap("Frame/Buttons/Go");
   EXPECT_TRUE(Says("Right back")) << "the next battle on the road";
@@ -74,6 +75,35 @@ TEST_F(RichMissionsHubTest, WhatIsDonePaysOnce) {
                Tap("CollectButton");
                EXPECT_EQ(Listed().at(0), "mission_company_2");
              }});
+}
+
+TEST_F(MissionsHubTest, ABannerSaysTheMostPressingNews) {
+  using enum MissionManager::MissionAlertStatus;
+  const std::string daily = "mission_daily_battles", story = "mission_story_1_a";
+  const struct {
+    MissionAlertUIController::Alerts alerts;
+    const char *title, *name;
+  } cases[] = {{{{daily, Activated}}, "A new mission", "A day's work"},
+               {{{story, Collectable}}, "Mission accomplished", "The first promise"},
+               {{{daily, Activated}, {story, Activated}}, "2 new missions", ""},
+               {{{daily, Activated}, {story, Collectable}}, "News from the board: 2 missions", ""},
+               {{{"not_held", FailureWarning}}, "Mission accomplished", ""}};
+  for (const auto& [alerts, title, name] : cases) {
+    const auto data = MissionAlertUIController::BuildMissionAlertDataFromAlerts(alerts);
+    EXPECT_EQ(data->title, title);
+    EXPECT_EQ(data->missionName, name);
+  }
+  const auto hurry = MissionAlertUIController::BuildMissionAlertDataFromAlerts(
+      {{daily, FailureWarning}, {story, Activated}});
+  EXPECT_TRUE(hurry->title.starts_with("Only ")) << hurry->title;
+
+  MissionAlertUIController::Show({{story, Collectable}}, {});
+  EXPECT_TRUE(Says("The first promise"));
+  Pass(1);
+  Look("missions-alert", {{1280, 720}});
+  MissionAlertUIController::Show({{daily, Activated}}, {});
+  EXPECT_TRUE(Until([&] { return !LabelThatSays("The first promise"); })) << "it goes by itself";
+  EXPECT_FALSE(LabelThatSays("A day's work"));
 }
 
 }  // namespace

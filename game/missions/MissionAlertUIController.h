@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/missions/MissionManager.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+class Label;
+class Widget;
+
+// What the banner says of a batch of alerts.
+struct MissionAlertData : IPopupData {
+  std::string title;        // ready to show
+  std::string missionName;  // "" if it is about several
+  std::string missionCategory;
+};
+
+// A banner that tells of new, finished and expiring missions in one line, and goes by itself.
+class MissionAlertUIController final : public PopupBehaviour {
+ public:
+  using Alerts = std::vector<MissionManager::MissionAlert>;
+
+  static constexpr const char* UIKey = "missionAlertPopup";
+  static void Describe(Type<MissionAlertUIController>& type);
+
+  // While one is up, others are not shown.
+  static void Show(const Alerts& alerts, Action<> onClosed);
+  static std::shared_ptr<MissionAlertData> BuildMissionAlertDataFromAlerts(const Alerts& alerts);
+
+  void OnClick();    // fades out
+  void OnConfirm();  // leads to the missions
+
+  void Setup(const PopupData& data, bool permanent) override;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using PopupBehaviour::OnExit;
+  void OnExit(int32_t direction) override;
+
+ private:
+  Routine Live();
+
+  static bool IsShowingAlerts;
+
+  float autoDismissTime = 5, tweenTime = 0.75f;
+  Vec3 tweenInOrigin = Vec3(0);
+  Ref<Widget> containerObject;
+  Ref<Label> titleLabel, missionNameLabel, missionLabel;
+
+  bool _isFading = false;
+};
