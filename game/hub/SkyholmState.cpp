@@ -15,6 +15,7 @@
 #include "game/inbox/messages/GenericServerMessageHandler.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/SkyholmInfo.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -29,7 +30,8 @@ constexpr float musicFade = 3;
 
 constexpr std::string_view heard[] = {
     Profile::TransactionSuccessfulEventName.name, LoginRewardManager::LoginRewardProfileDataUpdatedEvent.name,
-    SkyholmUIController::SkyholmUICreatedEvent.name, SkyholmUIController::SkyholmUIRemovedEvent.name};
+    SkyholmUIController::SkyholmUICreatedEvent.name, SkyholmUIController::SkyholmUIRemovedEvent.name,
+    SkyholmInfo::Received.name};
 
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "game/profile/EscrowManager.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/SkyholmInfo.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -81,6 +82,7 @@ bool SkyholmState::HandleEvent(const IEvent& event) {
   if (event.Is(Profile::TransactionSuccessfulEventName)) ShowMissionAlerts();
   if (event.Is(LoginRewardManager::LoginRewardProfileDataUpdatedEvent)) AutoShowLoginBonuses();
   if (event.Is(SkyholmUIController::SkyholmUICreatedEvent)) OnSkyholmUICreated();
+  if (event.Is(SkyholmInfo::Received)) OnReturnToSkyholmShowNewAlliance();
   if (event.Is(SkyholmUIController::SkyholmUIRemovedEvent))
     _skyholmUIPresent = _calledLoginRewardsShow = false;
   return false;

@@ -11,6 +11,7 @@
 #include "game/missions/MissionManager.h"
 #include "game/profile/EscrowManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/SkyholmInfo.h"
 #include "game/profile/RemoteProfile.h"
 
 namespace {
@@ -123,8 +124,8 @@ void Profile::OnGetSkyholmInfo(const Json::Value& result) {
   if (!result["success"].AsBoolean()) {
     return LoggingManager::LogError("Unable to Get SkyholmInfo: " + result["error"].Text());
   }
-  // later: "badging" to the AllianceMissionController, when "InAlliance", and to the AllianceController
   _services.escrow.StoreRefundables(result["escrowRefundables"]);
+  _events.TriggerEvent(SkyholmInfo::Received, result);
 }
 
 void Profile::GetDailySpinRewards(const CostManager::Cost& cost, OnReply success, OnError failure) {

@@ -1,5 +1,6 @@
+#include "server/Alliances.h"
 #include "server/ChatRooms.h"
-#include "server/Controller.h"
+#include "server/Feature.h"
 
 namespace {
 
@@ -7,15 +8,18 @@ constexpr int64_t messagesOnJoining = 50;
 constexpr int64_t mostMessages = 200;  // in one reply
 constexpr size_t mostChannels = 32;    // of one player
 
+// Of an alliance only its members hear anything. The client knows this text.
 std::string ChannelOf(const Call& call) {
   const std::string channel = call.body["channelId"].Text();
   if (channel.empty()) throw Refusal("A channel needs a name");
+  if (Alliances::IsChannel(channel) && Alliances(call).Mine().alliance != channel)
+    throw Refusal("Not in Alliance");
   return channel;
 }
 
 std::string JoinedChannelOf(const Call& call) {
   const std::string channel = ChannelOf(call);
-  if (std::ranges::count(call.chat.JoinedBy(call.player), channel) == 0)
+  if (!Alliances::IsChannel(channel) && std::ranges::count(call.chat.JoinedBy(call.player), channel) == 0)
     throw Refusal("You have not joined this channel");
   return channel;
 }
@@ -51,17 +55,24 @@ Json::Value Subscribe(Call& call) {
                               {"Result", call.chat.Since(channel, 0, messagesOnJoining)}});
 }
 
+// Also an alliance's, by who is no longer in it.
 Json::Value Unsubscribe(Call& call) {
-  const std::string channel = ChannelOf(call);
+  const std::string channel = call.body["channelId"].Text();
   Leave(call, channel);
   return Json::Value::Object({{"channel", channel}});
 }
 
 // Whoever could join a channel may read it without.
-// later: only its members may read and join the channel of an alliance
 Json::Value Poll(Call& call) {
   return call.chat.Since(ChannelOf(call), call.body["lastSeenIndex"].Number(0, INT64_MAX),
                          call.body["numToReturn"].Number(0, mostMessages));
+}
+
+Json::Value PollWithRanks(Call& call) {
+  const Json::Value news = Poll(call);
+  const std::string channel = ChannelOf(call);
+  if (Alliances::IsChannel(channel)) news.SetItem("memberList", Alliances(call).Ranks(channel));
+  return news;
 }
 
 Json::Value Send(Call& call) {
@@ -84,14 +95,47 @@ Json::Value RequestRealtime(Call& call) {
   return call.chat.Invite(JoinedChannelOf(call), call.player);
 }
 
+// --- what the player has chosen
+
+Json::Value Settings(const Player&) {
+  const Json::Value chat = Json::Value::Object(
+      {{"MutedUsers", Json::Value::Object()}, {"Language", "English"}, {"ChatEnableForQA", true}});
+  return Json::Value::Object({{"Chat", chat}});
+}
+
+Json::Value SetChatLanguage(Call& call) {
+  const std::string language = call.body["chatLanguage"].Text();
+  if (!call.content.Table("LocalizedTextToLanguageMapping").Has(language))
+    throw Refusal("There is no chat in this language");
+  call.player.User()["Chat"].SetItem("Language", language);
+  return Done();
+}
+
+Json::Value Mute(Call& call) {
+  constexpr int32_t mostMuted = 500;
+  const Json::Value muted = call.player.User()["Chat"]["MutedUsers"];
+  if (muted.Size() >= mostMuted) throw Refusal("You have muted too many players");
+  muted.SetItem(call.body["mutedUserID"].Text(), "");
+  return Done();
+}
+
+Json::Value Unmute(Call& call) {
+  call.player.User()["Chat"]["MutedUsers"].Remove(call.body["mutedUserID"].Text());
+  return Done();
+}
+
+const Feature feature({.name = "Chat", .initial = Settings});
 const Controller controller("ChatController",
                             {{"Subscribe", Subscribe, Refuses::AsFailure, Reply::Plain},
                              {"Unsubscribe", Unsubscribe, Refuses::AsFailure, Reply::Plain},
                              {"Poll", Poll, Refuses::InResult, Reply::Plain},
-                             {"PollWithRanks", Poll, Refuses::InResult, Reply::Plain},
+                             {"PollWithRanks", PollWithRanks, Refuses::InResult, Reply::Plain},
                              {"Send", Send, Refuses::AsFailure, Reply::Plain},
                              {"List", List, Refuses::AsFailure, Reply::Plain},
                              {"Subscriptions", Subscriptions, Refuses::AsFailure, Reply::Plain},
-                             {"RequestRealtime", RequestRealtime, Refuses::AsFailure, Reply::Plain}});
+                             {"RequestRealtime", RequestRealtime, Refuses::AsFailure, Reply::Plain},
+                             {"SetChatLanguage", SetChatLanguage, Refuses::AsFailure},
+                             {"Mute", Mute, Refuses::AsFailure},
+                             {"Unmute", Unmute, Refuses::AsFailure}});
 
 }  // namespace

@@ -1,13 +1,28 @@
-#include "server/Controller.h"
+#include "server/Alliances.h"
 #include "server/DailySpin.h"
 #include "server/Escrow.h"
 #include "server/Inbox.h"
 
 namespace {
 
+Json::Value Badging(const Call& call) {
+  Alliances alliances(call);
+  alliances.CatchUp();
+  const Alliances::Place place = alliances.Mine();
+  const Json::Value badging =
+      Json::Value::Object({{"InAlliance", !place.alliance.empty()},
+                           {"AllianceId", place.alliance},
+                           {"JustJoinedAlliance", alliances.HasNews(Alliances::Joined)},
+                           {"JustRejectedByAlliance", alliances.HasNews(Alliances::Rejected)}});
+  const bool mayAnswer = place.rank >= Alliances::Officer;
+  badging.SetItem("numRequests",
+                  mayAnswer ? static_cast<int32_t>(alliances.Requests(place.alliance).size()) : 0);
+  return badging;
+}
+
 Json::Value OnReturnToSkyholm(Call& call) {
   return Json::Value::Object({{"success", true},
-                              {"badging", Json::Value::Object({{"InAlliance", false}, {"numRequests", 0}})},
+                              {"badging", Badging(call)},
                               {"dailySpin", DailySpin::Info(call.content, call.player, call.now)},
                               {"messages", Inbox::Messages(call.player, call.body["limit"].Or(0).Int(-1))},
                               {"escrowRefundables", Escrow::Refundable(call.player)}});

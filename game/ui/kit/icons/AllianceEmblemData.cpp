@@ -21,6 +21,16 @@ AllianceEmblemData::AllianceEmblemData(const Json::Value& emblem)
   }
 }
 
+Json::Value AllianceEmblemData::ConvertToJson() const {
+  const Json::Value icons = Json::Value::Array(), colors = Json::Value::Array();
+  for (const auto& [type, part] : _data) {
+    icons.Append(part.emblemImage);
+    colors.Append(Json::Value::Object(
+        {{"R", part.emblemColor.r}, {"G", part.emblemColor.g}, {"B", part.emblemColor.b}}));
+  }
+  return Json::Value::Object({{"isPredefined", isPredefined}, {"icons", icons}, {"colors", colors}});
+}
+
 AllianceEmblemData::AllianceSingleEmblemData AllianceEmblemData::Part(AllianceEmblemIconType type,
                                                                       const std::string& what) const {
   if (const auto part = _data.find(type); part != _data.end()) return part->second;

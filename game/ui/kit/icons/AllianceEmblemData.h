@@ -6,11 +6,11 @@
 JSON_ENUM(AllianceEmblemIconType, Symbol, Shield, Mantle);
 
 // The arms of an alliance: up to three parts, each a picture and a color.
-// later: ConvertToJson
 class AllianceEmblemData {
  public:
   AllianceEmblemData() = default;
   explicit AllianceEmblemData(const Json::Value& emblem);
+  Json::Value ConvertToJson() const;
 
   bool isPredefined = false;
 

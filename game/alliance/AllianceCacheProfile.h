@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/alliance/AllianceRecords.h"
+#include "game/cellar/Event.h"
+
+// What the game knows of the player's own alliance between two answers of the server. Every return to the hub
+// brings it up to date.
+class AllianceCacheProfile : public Tracked {
+ public:
+  static constexpr EventName<> AllianceIDCacheProfileUpdatedEvent{"AllianceIDCacheProfileUpdated"};
+  static constexpr EventName<> IsAllianceCacheProfileUpdatedEvent{"IsAllianceCacheProfileUpdated"};
+  static constexpr EventName<> JustJoinedAllianceCacheProfileUpdatedEvent{
+      "JustJoinedAllianceCacheProfileUpdated"};
+  static constexpr EventName<> JustRejectedByAllianceCacheProfileUpdatedEvent{
+      "JustRejectedByAllianceCacheProfileUpdated"};
+  static constexpr EventName<int32_t> UpdateAllianceRequestValue{"UpdateAllianceRequestValue"};
+
+  bool IsInAlliance() const { return _isInAlliance; }
+  const std::string& AllianceID() const { return _allianceID; }
+  // The player has not been told yet.
+  bool JustJoinedAlliance() const { return _justJoined; }
+  bool JustRejectedByAlliance() const { return _justRejected; }
+  int32_t NumRequests() const { return _numRequests; }  // that the player may answer
+  const std::optional<AllianceUserData>& UserData() const { return _userData; }
+
+  void UpdateData(const Json::Value& badging);  // of the hub's answer
+  void UpdateData(AllianceUserData data);
+  void UpdateRequests(const Json::Value& reply);  // if it says how many
+  void UpdateRequests(int32_t count);
+  void JustJoinedAllianceFlagSeen();
+  void JustRejectedByAllianceFlagSeen();
+
+ private:
+  bool _isInAlliance = false, _justJoined = false, _justRejected = false;
+  std::string _allianceID;
+  int32_t _numRequests = 0;
+  std::optional<AllianceUserData> _userData;
+};

@@ -1,0 +1,239 @@
+#include "game/alliance/AllianceController.h"
+
+#include "engine/device/Device.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/profile/Profile.h"
+#include "game/profile/SkyholmInfo.h"
+
+static const Managed<AllianceController> managed({.madeAnew = true, .setUp = &AllianceController::Setup});
+
+AllianceController& OstrelApp::GetAllianceController() const {
+  return managed.Of(*this);
+}
+
+using namespace AllianceScreens;
+
+namespace {
+
+constexpr const char* memberController = "AllianceMemberController";
+constexpr const char* allianceController = "AllianceInfoController";
+
+bool Succeeded(const Json::Value& reply) {
+  return reply["success"].AsBoolean();
+}
+
+Json::Value Change(const std::string& allianceId, const char* setting, const Json::Value& value) {
+  return Json::Value::Object({{"id", allianceId}, {"allianceInfo", Json::Value::Object({{setting, value}})}});
+}
+
+// How a text of the alliance is changed, and what is said when it may not stand like that.
+struct TextChange {
+  const char *member, *refusal, *title, *explanation;
+  EventName<std::string> changed;
+};
+constexpr TextChange textChanges[] = {
+    {"description", AllianceServerMessage::INVALID_ALLIANCE_DESCRIPTION, "tf_invalid_alliance_desc_title",
+     "tf_invalid_alliance_desc_desc", AllianceController::OnAllianceDescriptionChanged},
+    {"notice", AllianceServerMessage::INVALID_ALLIANCE_NOTICE, "tf_invalid_alliance_notice_title",
+     "tf_invalid_alliance_notice_desc", AllianceController::OnAllianceNoticeChanged}};
+
+}  // namespace
+
+void AllianceController::Setup(OstrelApp& app) {
+  _app = &app;
+  app.GetEventManager().AddListener(this, SkyholmInfo::Received);
+}
+
+bool AllianceController::HandleEvent(const IEvent& event) {
+  if (const Json::Value* info = event.Read(SkyholmInfo::Received)) {
+    _allianceCacheProfile.UpdateRequests((*info)["badging"]);
+    _allianceCacheProfile.UpdateData((*info)["badging"]);
+  }
+  return false;
+}
+
+void AllianceController::ShowError(const Json::Value& reply) {
+  RequestFailed(reply["error"].Text());
+}
+
+void AllianceController::Send(const char* controller, const char* action, const Json::Value& body,
+                              OnReply success, OnReply failure) {
+  _app->GetProfile().SendProfileTransaction(controller, action, body, std::move(success), std::move(failure),
+                                            true);
+}
+
+// --- members
+
+void AllianceController::GetMembershipInfo(const std::string& allianceId) {
+  const auto replied = [this](const Json::Value& reply) {
+    if (!Succeeded(reply)) return ShowError(reply);
+    std::vector<AllianceMemberData> members;
+    for (const Json::Value member : reply["result"].Elements()) members.emplace_back(member);
+    _app->GetEventManager().QueueEvent(OnReturnMembershipInfo, std::move(members));
+  };
+  Send(memberController, "GetMemberList", Json::Value::Object({{"allianceId", allianceId}}), {this, replied});
+}
+
+void AllianceController::GetUserData(const std::string& userId, OnReply callback) {
+  const auto replied = [this, callback](const Json::Value& reply) {
+    const bool isMine = reply["result"]["UserId"].View() == _app->GetProfile().GetID();
+    if (Succeeded(reply) && isMine)
+      _allianceCacheProfile.UpdateData(AllianceUserData(reply["result"]));
+    callback(reply);
+  };
+  Send(memberController, "GetUserData", Json::Value::Object({{"userId", userId}}), {this, replied}, callback);
+}
+
+void AllianceController::LeaveAlliance(const std::string& allianceId) {
+  const auto left = [this](const Json::Value&) { _app->GetEventManager().QueueEvent(OnLeaveAlliance); };
+  Send(memberController, "LeaveAlliance", Json::Value::Object({{"allianceId", allianceId}}), {this, left});
+}
+
+void AllianceController::ChangeMember(const char* action, EventName<std::string> changed,
+                                      const std::string& allianceId, const std::string& memberId) {
+  const auto replied = [this, changed, memberId](const Json::Value& reply) {
+    if (!Succeeded(reply)) return ShowError(reply);
+    _app->GetEventManager().QueueEvent(changed, memberId);
+  };
+  Send(memberController, action,
+       Json::Value::Object({{"allianceId", allianceId}, {"memberId", memberId}}), {this, replied});
+}
+
+void AllianceController::TransferLeadership(const std::string& allianceId, const std::string& memberId) {
+  ChangeMember("TransferLeadership", OnTransferMembership, allianceId, memberId);
+}
+
+void AllianceController::PromoteMember(const std::string& allianceId, const std::string& memberId) {
+  ChangeMember("PromoteMember", OnPromoteMember, allianceId, memberId);
+}
+
+void AllianceController::DemoteMember(const std::string& allianceId, const std::string& memberId) {
+  ChangeMember("DemoteMember", OnDemoteMember, allianceId, memberId);
+}
+
+void AllianceController::RemoveMember(const std::string& allianceId, const std::string& memberId) {
+  ChangeMember("RemoveMember", OnRemoveMember, allianceId, memberId);
+}
+
+// --- the alliance
+
+void AllianceController::GetUserAllianceInfo(const std::string& userId) {
+  const auto replied = [this](const Json::Value& reply) {
+    if (!Succeeded(reply)) return RequestFailed("tf_no_user_profile");
+    if (!reply["allianceInfo"].IsEmpty())
+      _app->GetEventManager().QueueEvent(OnGetUserAllianceInfo, AllianceInfoData(reply["allianceInfo"]));
+  };
+  Send(allianceController, "GetAllianceInfoByUser", Json::Value::Object({{"userId", userId}}),
+       {this, replied});
+}
+
+void AllianceController::GetAllianceInfo(const std::string& allianceId) {
+  const auto replied = [this](const Json::Value& reply) {
+    _app->GetEventManager().QueueEvent(OnAllianceInfoSuccessAction, AllianceInfoData(reply));
+  };
+  Send(allianceController, "GetAllianceInfoByID", Json::Value::Object({{"allianceId", allianceId}}),
+       {this, replied});
+}
+
+void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const std::string& name,
+                                        const std::string& description, bool isPrivate) {
+  const auto replied = [this](const Json::Value& reply) {
+    EventManager& events = _app->GetEventManager();
+    if (!reply["error"].IsEmpty()) {
+      events.TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
+      return;
+    }
+    const AllianceUserData user(reply["userData"]);
+    _allianceCacheProfile.UpdateData(user);
+    TrackingManager::Current().TrackAllianceCreate();
+    events.TriggerEvent(AllianceCreatedEventName, user);
+  };
+  // Whoever waits for an answer gets one.
+  const auto failed = [this](const Json::Value& reply) {
+    _app->GetEventManager().TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
+  };
+  Send(allianceController, "CreateAlliance",
+       Json::Value::Object({{"name", name},
+                            {"description", description},
+                            {"isPrivate", isPrivate},
+                            {"emblem", emblem.ConvertToJson()},
+                            {"language", Device::Language()}}),
+       {this, replied}, {this, failed});
+}
+
+void AllianceController::DeleteAlliance(const std::string& allianceId) {
+  const auto left = [this](const Json::Value&) { _app->GetEventManager().QueueEvent(OnLeaveAlliance); };
+  const auto replied = [this, left](const Json::Value&) {
+    GetUserData(_app->GetProfile().GetID(), {this, left});
+  };
+  Send(allianceController, "DeleteAlliance", Json::Value::Object({{"id", allianceId}}), {this, replied});
+}
+
+// A text that may not stand as it is comes back as it may.
+void AllianceController::ChangeText(const char* member, const std::string& text,
+                                    const std::string& allianceId) {
+  const TextChange& change = *std::ranges::find(textChanges, std::string_view(member), &TextChange::member);
+  const auto replied = [this, &change, text](const Json::Value& reply) {
+    const std::string error = reply["error"].Text();
+    std::string holds = text;
+    if (!Succeeded(reply) && error == change.refusal) {
+      holds = reply["hashed"].Text();
+      Notice(change.title, T(change.explanation));
+    } else if (!Succeeded(reply)) {
+      if (error.empty()) holds.clear();
+      if (!error.empty()) Notice("tf_alliance_error_title", Localized(error));
+    }
+    _app->GetEventManager().QueueEvent(change.changed, holds);
+  };
+  const Json::Value body = Change(allianceId, member, text);
+  body.SetItem("language", Device::Language());
+  Send(allianceController, "UpdateAllianceInfo", body, {this, replied});
+}
+
+void AllianceController::ChangeAllianceDescription(const std::string& description,
+                                                   const std::string& allianceId) {
+  ChangeText("description", description, allianceId);
+}
+
+void AllianceController::ChangeAllianceNotice(const std::string& notice, const std::string& allianceId) {
+  ChangeText("notice", notice, allianceId);
+}
+
+void AllianceController::ChangeAlliancePrivacy(bool isPrivate, const std::string& allianceId) {
+  const auto replied = [this, isPrivate](const Json::Value& reply) {
+    if (!Succeeded(reply)) ShowError(reply);
+    _app->GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, Succeeded(reply) == isPrivate);
+  };
+  Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "isPrivate", isPrivate), {this, replied});
+}
+
+void AllianceController::ChangeAllianceEmblem(const AllianceEmblemData& emblem,
+                                              const std::string& allianceId) {
+  const std::string image = emblem.GetEmblemImage(AllianceEmblemIconType::Symbol);
+  const auto replied = [this, image](const Json::Value& reply) {
+    if (!Succeeded(reply)) return ShowError(reply);
+    _app->GetEventManager().QueueEvent(OnAllianceEmblemUpdated, image);
+  };
+  Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "emblem", emblem.ConvertToJson()),
+       {this, replied});
+}
+
+void AllianceController::GetAllianceHubInfo() {
+  const auto replied = [this](const Json::Value& reply) {
+    if (!Succeeded(reply)) return ShowError(reply);
+    _app->GetEventManager().QueueEvent(OnGetAllianceHubInfo, reply);
+  };
+  Send(allianceController, "GetAllianceHubInfo", {}, {this, replied});
+}
+
+void AllianceController::SetJustJoinedAllianceFlag() {
+  const auto seen = [this](const Json::Value&) { _allianceCacheProfile.JustJoinedAllianceFlagSeen(); };
+  Send(allianceController, "SetJustJoinedAllianceSeenFlag", {}, {this, seen}, {});
+}
+
+void AllianceController::SetJustRejectedbyAllianceFlag() {
+  const auto seen = [this](const Json::Value&) { _allianceCacheProfile.JustRejectedByAllianceFlagSeen(); };
+  Send(allianceController, "SetJustRejectedAllianceSeenFlag", {}, {this, seen}, {});
+}

@@ -1,0 +1,61 @@
+// How the hub leads to alliances, and what it has to tell about them.
+#include <set>
+
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceHub.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/NotInAllianceHub.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Helpers.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/hub/SkyholmReturnPopup.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
+
+using namespace AllianceScreens;
+
+namespace {
+
+using Tab = BaseAllianceHUB::AllianceTabType;
+
+void FindAnAlliance() {
+  NotInAllianceHub::Show(Tab::Join);
+}
+
+void OpenAlliance(const URLHandler::Arguments&) {
+  App().GetAllianceController().GetUserData(App().GetProfile().GetID(), [](const Json::Value& reply) {
+    if (!reply["success"].AsBoolean()) return RequestFailed(reply["error"].Text());
+    reply["result"]["InAlliance"].AsBoolean() ? AllianceHub::Show(Tab::Alliance) : FindAnAlliance();
+  });
+}
+
+// One at a time, and each until the player has said that it was seen.
+void Tell(const char* title, const char* text, void (AllianceController::*seen)()) {
+  static std::set<std::string> shown;
+  if (!shown.insert(title).second) return;
+  const auto confirmed = [seen](PopupBehaviour& popup) {
+    (App().GetAllianceController().*seen)();
+    popup.Close();
+  };
+  Helpers::QueueConfirmPopup(T(title), T(text), confirmed, T("tf_okay"), {}, "", false, false,
+                             PopupImportance::Normal, [title] { shown.erase(title); },
+                             SkyholmState::PopupSequence);
+}
+
+bool TellNews() {
+  const AllianceCacheProfile& alliance = App().GetAllianceController().GetAllianceCacheProfile();
+  if (alliance.JustJoinedAlliance()) {
+    Tell("tf_alliance_justjoined_title", "tf_alliance_justjoined_description",
+         &AllianceController::SetJustJoinedAllianceFlag);
+  }
+  if (alliance.JustRejectedByAlliance()) {
+    Tell("tf_alliance_justdenied_title", "tf_alliance_justdenied_description",
+         &AllianceController::SetJustRejectedbyAllianceFlag);
+  }
+  return alliance.JustJoinedAlliance() || alliance.JustRejectedByAlliance();
+}
+
+const SkyholmDoor alliance("alliance", &OpenAlliance);
+const SkyholmReturnPopup news(SkyholmReturnPopup::AllianceNews, &TellNews);
+
+}  // namespace

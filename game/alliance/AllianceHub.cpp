@@ -1,0 +1,54 @@
+#include "game/alliance/AllianceHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/app/OstrelApp.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+
+static const Json::Registered<AllianceHub> registered;
+
+using AllianceScreens::App;
+
+void AllianceHub::Describe(Type<AllianceHub>& type) {
+  type.Base<BaseAllianceHUB>();
+  JSON_FIELDS(AllianceHub, requestsTab, requestBadge);
+}
+
+void AllianceHub::Show(AllianceTabType tab) {
+  BaseAllianceHUB::Show(UIKey, "StorePopupLayer", "alliance", tab);
+}
+
+std::span<const BaseAllianceHUB::Tab> AllianceHub::Tabs() const {
+  static constexpr Tab all[] = {{AllianceTabType::Alliance, "AllianceInfoUI"},
+                                {AllianceTabType::Members, "AllianceMemberUI"},
+                                {AllianceTabType::Requests, "AllianceRequestUI"}};
+  return all;
+}
+
+void AllianceHub::OnEnter(int32_t direction, const std::any& param) {
+  BaseAllianceHUB::OnEnter(direction, param);
+  requestsTab->SetActive(false);
+  requestBadge->Setup();
+  App().GetEventManager().AddListener(this, AllianceController::OnGetAllianceHubInfo);
+  App().GetAllianceController().GetAllianceHubInfo();
+}
+
+void AllianceHub::OnExit(int32_t direction) {
+  if (!OstrelApp::Instance()) return;
+  App().GetEventManager().DetachListener(this, AllianceController::OnGetAllianceHubInfo);
+  requestBadge->Teardown();
+  BaseAllianceHUB::OnExit(direction);
+}
+
+bool AllianceHub::HandleEvent(const IEvent& event) {
+  if (const Json::Value* info = event.Read(AllianceController::OnGetAllianceHubInfo)) OnHubInfo(*info);
+  return BaseAllianceHUB::HandleEvent(event);
+}
+
+void AllianceHub::OnHubInfo(const Json::Value& info) {
+  const bool mayAnswer = info["canAcceptMembership"].AsBoolean();
+  requestsTab->SetActive(mayAnswer);
+  requestsTab->Parent()->Get<Grid>()->Reposition();
+  if (mayAnswer) App().GetAllianceController().GetAllianceCacheProfile().UpdateRequests(info);
+}

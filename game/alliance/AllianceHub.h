@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/alliance/BaseAllianceHUB.h"
+
+class BadgeBehaviour;
+
+// The player's own alliance: what it is, who is in it, and who asks to join.
+class AllianceHub final : public BaseAllianceHUB {
+ public:
+  static constexpr const char* UIKey = "skyholm.alliance";
+  static void Describe(Type<AllianceHub>& type);
+  static void Show(AllianceTabType tab);
+
+  using BaseAllianceHUB::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  std::span<const Tab> Tabs() const override;
+  void OnHubInfo(const Json::Value& info);
+
+  Ref<Object> requestsTab;
+  Ref<BadgeBehaviour> requestBadge;
+};

@@ -1,0 +1,159 @@
+#include "game/alliance/AllianceJoinController.h"
+
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/profile/Profile.h"
+
+static const Managed<AllianceJoinController> managed(
+    {.setUp = &AllianceJoinController::Setup, .tearDown = &AllianceJoinController::Teardown});
+
+AllianceJoinController& OstrelApp::GetAllianceJoinController() const {
+  return managed.Of(*this);
+}
+
+using namespace AllianceScreens;
+
+namespace {
+
+constexpr const char* controller = "AllianceJoinController";
+
+AllianceJoinController::Entries EntriesOf(const Json::Value& list) {
+  AllianceJoinController::Entries entries;
+  for (const Json::Value entry : list.Elements())
+    entries.push_back(std::make_shared<AllianceSearchData>(entry));
+  return entries;
+}
+
+// Where the player has tapped to take a request back.
+const char* OriginOf(const AllianceSearchData& entry) {
+  if (entry.analyticPending) return "pending_request";
+  return entry.analyticOrigin.find("Search") != std::string::npos ? "search_results" : "suggested_request";
+}
+
+}  // namespace
+
+void AllianceJoinController::Setup(OstrelApp& app) {
+  _app = &app;
+  waiting = false;
+}
+
+void AllianceJoinController::Teardown() {
+  _app = nullptr;
+  searchList.clear();
+  recommendedList.clear();
+}
+
+AllianceJoinController::Entry AllianceJoinController::GetAllianceInfo(std::string_view allianceId) const {
+  for (const Entries* list : {&searchList, &recommendedList}) {
+    for (const Entry& entry : *list) {
+      if (entry->allianceInfo.id == allianceId) return entry;
+    }
+  }
+  return nullptr;
+}
+
+void AllianceJoinController::Send(const char* action, const Json::Value& body, const OnReply& success) {
+  const auto replied = [success](const Json::Value& reply) {
+    reply["success"].AsBoolean() ? success(reply) : RequestFailed(reply["error"].Text());
+  };
+  const auto failed = [](const Json::Value& reply) { RequestFailed(reply["error"].Text()); };
+  _app->GetProfile().SendProfileTransaction(controller, action, body, {this, replied}, {this, failed}, true);
+}
+
+// --- for who looks for an alliance
+
+void AllianceJoinController::GetRecommendations(int32_t recommendations) {
+  if (std::exchange(waiting, true)) return;
+  const auto replied = [this](const Json::Value& reply) {
+    waiting = false;
+    if (!reply["success"].AsBoolean()) return RequestFailed(reply["error"].Text());
+    recommendedList = EntriesOf(reply["recommendations"]);
+    const Entries pending = EntriesOf(reply["request"]);
+    _app->GetEventManager().QueueEvent(OnGetRecommendations, recommendedList);
+    _app->GetEventManager().QueueEvent(OnGetRequestData, pending.empty() ? nullptr : pending.front());
+  };
+  const auto failed = [this](const Json::Value& reply) {
+    waiting = false;
+    RequestFailed(reply["error"].Text());
+  };
+  _app->GetProfile().SendProfileTransaction(
+      controller, "GetRecommendations",
+      Json::Value::Object({{"recommendations", recommendations}, {"randomization", true}}), {this, replied},
+      {this, failed}, true);
+}
+
+void AllianceJoinController::Search(const std::string& searchString) {
+  const auto found = [this](const Json::Value& reply) {
+    searchList = EntriesOf(reply["result"]);
+    _app->GetEventManager().QueueEvent(OnSearchCallback, searchList);
+  };
+  Send("Search", Json::Value::Object({{"searchString", searchString}}), {this, found});
+}
+
+void AllianceJoinController::MakeRequest(const std::string& allianceId) {
+  const auto asked = [this, allianceId](const Json::Value&) {
+    const Entry entry = GetAllianceInfo(allianceId);
+    _app->GetEventManager().QueueEvent(OnMakeRequest, entry);
+    TrackingManager::Current().TrackAllianceJoin();
+    if (entry) TrackingManager::Current().TrackAllianceJoinOrigin(entry->analyticOrigin);
+  };
+  Send("MakeRequest", Json::Value::Object({{"allianceId", allianceId}}), {this, asked});
+}
+
+void AllianceJoinController::CancelRequest(const std::string& allianceId) {
+  const auto withdrawn = [this, allianceId](const Json::Value&) {
+    _app->GetEventManager().QueueEvent(OnCancelRequest);
+    _app->GetAllianceController().SetJustRejectedbyAllianceFlag();
+    if (const Entry entry = GetAllianceInfo(allianceId))
+      TrackingManager::Current().TrackAllianceCancelJoinOrigin(OriginOf(*entry));
+    TrackingManager::Current().TrackAllianceCancelJoin();
+  };
+  Send("CancelRequest", Json::Value::Object({{"allianceId", allianceId}}), {this, withdrawn});
+}
+
+// --- for officers
+
+void AllianceJoinController::GetRequestList(const std::string& allianceId) {
+  const auto replied = [this](const Json::Value& reply) {
+    std::vector<AllianceUserData> users;
+    for (const Json::Value user : reply["result"].Elements()) users.emplace_back(user);
+    _app->GetEventManager().QueueEvent(OnRequestListSuccessAction, std::move(users));
+  };
+  _app->GetProfile().SendProfileTransaction(controller, "GetRequestList",
+                                            Json::Value::Object({{"allianceId", allianceId}}),
+                                            {this, replied}, {}, true);
+}
+
+void AllianceJoinController::Answer(const char* action, const std::string& userId,
+                                    const std::string& allianceId, const OnReply& replied) {
+  _app->GetProfile().SendProfileTransaction(
+      controller, action, Json::Value::Object({{"allianceId", allianceId}, {"userId", userId}}), replied,
+      replied, true);
+}
+
+void AllianceJoinController::AcceptRequest(const std::string& userId, const std::string& allianceId,
+                                           int32_t currentMemberCount) {
+  const auto replied = [this, userId, currentMemberCount](const Json::Value& reply) {
+    EventManager& events = _app->GetEventManager();
+    if (!reply["success"].AsBoolean()) {
+      events.QueueEvent(OnAcceptRequestFailureAction, Localized(reply["error"].Text()));
+      return;
+    }
+    events.QueueEvent(OnAcceptRequestSuccessAction, userId);
+    TrackingManager::Current().TrackAddAllianceMember(
+        _app->GetAllianceController().GetAllianceCacheProfile().AllianceID(), userId, currentMemberCount + 1);
+    TrackingManager::Current().TrackAllianceAcceptJoinRequest();
+  };
+  Answer("AcceptRequest", userId, allianceId, {this, replied});
+}
+
+void AllianceJoinController::RejectRequest(const std::string& userId, const std::string& allianceId) {
+  const auto replied = [this, userId](const Json::Value& reply) {
+    const bool done = reply["success"].AsBoolean();
+    _app->GetEventManager().QueueEvent(done ? OnRejectRequestSuccessAction : OnRejectRequestFailureAction,
+                                       done ? userId : Localized(reply["error"].Text()));
+  };
+  Answer("RejectRequest", userId, allianceId, {this, replied});
+}

@@ -1,0 +1,82 @@
+#include "game/alliance/AllianceScreens.h"
+
+#include "engine/content/Resources.h"
+#include "engine/device/Culture.h"
+#include "engine/objects/Layout.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/TextInput.h"
+#include "game/alliance/AllianceRecords.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/Files.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "json/Text.h"
+
+namespace AllianceScreens {
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string T(const std::string& id, const LocalizationManager::Values& values) {
+  return App().GetLocalizationManager().T(id, values);
+}
+
+std::string Localized(const std::string& error) {
+  return error.find("tf_") == error.npos ? error : T(error);
+}
+
+void Notice(const char* title, const std::string& body, const char* button) {
+  Helpers::QueueBasicPopup(T(title), body, *button ? T(button) : "");
+}
+
+// A line that was lost has been told about already.
+void RequestFailed(const std::string& error) {
+  if (!error.empty()) Notice("tf_request_failed", Localized(error), "");
+}
+
+void Confirm(const char* title, const std::string& body, Confirmed confirmed) {
+  Helpers::QueueConfirmPopup(T(title), body, std::move(confirmed), T("tf_continue"),
+                             &PopupManager::ClosePopup, T("tf_cancel"), false, true, PopupImportance::Action);
+}
+
+std::string Shortened(const std::string& text, int32_t longest) {
+  constexpr std::string_view dots = "...";
+  const auto begins = [](char c) { return (static_cast<uint8_t>(c) & 0xC0) != 0x80; };
+  if (std::ranges::count_if(text, begins) <= longest) return text;
+  size_t end = 0;
+  for (int32_t letters = 0; end < text.size(); ++end) {
+    if (begins(text[end]) && ++letters > longest - std::ssize(dots)) break;
+  }
+  return text.substr(0, end).append(dots);
+}
+
+void ShowCount(Label& label, const std::string& text, int32_t limit) {
+  label.SetText(std::to_string(Json::Utf16Length(text)) + "/" + std::to_string(limit));
+}
+
+std::string MembersText(int32_t count) {
+  const int32_t most = App().GetAllianceConfigManager().allianceMaximumMembers;
+  return std::to_string(count) + "/" + std::to_string(most) + " " + T("tf_members");
+}
+
+void ShowPlayer(const AllianceUserData& user, Widget& hero, Label& name, Label& level) {
+  name.SetText(user.name);
+  level.SetText(T("tf_herolevel_levelbar", {{"value", Culture::Format(user.level)}}));
+  if (user.character) HeroPickerItemController::Place(Files::heroPrefab_70, hero, *user.character);
+}
+
+void SetEditable(TextInput& input, bool editable) {
+  input.Owner().Get<BoxCollider>()->SetEnabled(editable);
+}
+
+Ref<Object> AddRow(const char* layout, const Ref<Component>& list) {
+  const Ref<Template> row = Resources::Load<Template>("Prefabs/UI/Alliance/" + std::string(layout));
+  return FrameworkUIHelpers::InstantiateUIPrefabObject(row->Root(), list);
+}
+
+}  // namespace AllianceScreens

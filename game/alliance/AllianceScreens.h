@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+
+class Label;
+class OstrelApp;
+class TextInput;
+class Widget;
+struct AllianceUserData;
+
+// What the screens of alliances have in common.
+namespace AllianceScreens {
+
+OstrelApp& App();
+std::string T(const std::string& id, const LocalizationManager::Values& values = {});
+std::string Localized(const std::string& error);  // an id of a text, or a text as it stands
+
+// Texts are ids. Without a button text only the X closes it.
+void Notice(const char* title, const std::string& body, const char* button = "tf_continue");
+void RequestFailed(const std::string& error);
+using Confirmed = Action<PopupBehaviour&>;  // closes the pop-up
+void Confirm(const char* title, const std::string& body, Confirmed confirmed);
+
+std::string Shortened(const std::string& text, int32_t longest);  // "A long na..."
+// "12/30", for as much as has been typed.
+void ShowCount(Label& label, const std::string& text, int32_t limit);
+std::string MembersText(int32_t count);  // "12/30 members"
+void ShowPlayer(const AllianceUserData& user, Widget& hero, Label& name, Label& level);
+void SetEditable(TextInput& input, bool editable);
+
+// A copy of a layout below Prefabs/UI/Alliance, as the last one of a list.
+Ref<Object> AddRow(const char* layout, const Ref<Component>& list);
+template <class T>
+Ref<T> AddRow(const char* layout, const Ref<Component>& list) {
+  return AddRow(layout, list)->Get<T>();
+}
+
+}  // namespace AllianceScreens

@@ -1,0 +1,132 @@
+#include "game/alliance/BaseAllianceHUB.h"
+
+#include "engine/content/Resources.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/World.h"
+#include "engine/toolkit/Widget.h"
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/TabRow.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Converter.h"
+
+using namespace AllianceScreens;
+
+// --- views
+
+void BaseAllianceHUB::AllianceViewElement::Listen(std::initializer_list<std::string_view> events) {
+  for (const std::string_view event : events) {
+    _heard.emplace_back(event);
+    App().GetEventManager().AddListener(this, event);
+  }
+}
+
+void BaseAllianceHUB::AllianceViewElement::Teardown() {
+  for (const std::string& event : std::exchange(_heard, {})) App().GetEventManager().DetachListener(this, event);
+}
+
+// --- the screen
+
+void BaseAllianceHUB::Describe(Type<BaseAllianceHUB>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(BaseAllianceHUB, tabs, tabParent);
+}
+
+void BaseAllianceHUB::Show(const char* uiKey, const char* layer, const char* trackedAs, AllianceTabType tab) {
+  TrackingManager::Current().TrackUINavigationEntered("game", trackedAs);
+  App().GetURLHandler().HandleURL(std::string("ui://show?uikey=") + uiKey +
+                                  "&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=" + layer +
+                                  "&tabType=" + std::string(Json::NameOf(tab)));
+}
+
+void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
+  _args = Parameter::Require<Json::Value>(param);
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  App().GetEventManager().AddListener(this, SelectTabEventName);
+
+  AllianceController& alliances = App().GetAllianceController();
+  if (alliances.GetAllianceCacheProfile().JustJoinedAlliance()) alliances.SetJustJoinedAllianceFlag();
+  if (alliances.GetAllianceCacheProfile().JustRejectedByAlliance()) alliances.SetJustRejectedbyAllianceFlag();
+
+  tabs->Setup(static_cast<int32_t>(Tabs().size()), {this, [this](int32_t index) {
+                                                      App().GetEventManager().TriggerEvent(
+                                                          SelectTabEventName, Tabs()[index].type);
+                                                    }});
+  _topBarHub = UITopBarHub::Show({.name = T(GetTopBarName()),
+                                  .includeNativeShare = true,
+                                  .currencies = {Currency::HeroPoints, Currency::Alliance},
+                                  .onBack = {this, &BaseAllianceHUB::OnBack}});
+  const auto asked = Json::Converter::AsEnum(_args["tabType"], AllianceTabType::None);
+  const bool isHere = std::ranges::find(Tabs(), asked, &Tab::type) != Tabs().end();
+  App().GetEventManager().TriggerEvent(SelectTabEventName, isHere ? asked : Tabs().front().type);
+  Introduce();
+}
+
+void BaseAllianceHUB::OnExit(int32_t) {
+  if (!OstrelApp::Instance()) return;
+  TearDownView();
+  App().GetEventManager().DetachListener(this, SelectTabEventName);
+  if (_topBarHub) _topBarHub->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+}
+
+void BaseAllianceHUB::OnBack() {
+  if (std::exchange(_isLeaving, true)) return;
+  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + PanelId +
+                                  "&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}
+
+bool BaseAllianceHUB::HandleEvent(const IEvent& event) {
+  if (const AllianceTabType* tab = event.Read(SelectTabEventName)) SelectTab(*tab);
+  return false;
+}
+
+// Whoever has finished the first hour is told once what alliances are.
+void BaseAllianceHUB::Introduce() {
+  ProfileData& player = App().GetProfile().ProfileData();
+  if (!App().GetGlobalConfig().enableFTUE || !player.HasSeen("ZelbruntSwapEndFTUE")) return;
+  if (player.TryMarkAsSeen("AllianceSocialFTUE"))
+    Notice("tf_alliance_social_ftue_title", T("tf_alliance_social_ftue_desc"), "tf_okay");
+}
+
+// --- tabs
+
+Json::Value BaseAllianceHUB::DataFor(AllianceTabType) const {
+  const auto& user = App().GetAllianceController().GetAllianceCacheProfile().UserData();
+  return user ? user->ConvertToJson() : Json::Value::Object();
+}
+
+void BaseAllianceHUB::SelectTab(AllianceTabType tab) {
+  const auto chosen = std::ranges::find(Tabs(), tab, &Tab::type);
+  if (chosen == Tabs().end() || tab == _currentTab) return;
+  _args.SetItem("tabType", Json::NameOf(tab));
+  tabs->Select(static_cast<int32_t>(chosen - Tabs().begin()));
+  BuildView(*chosen);
+}
+
+void BaseAllianceHUB::BuildView(const Tab& tab) {
+  constexpr int32_t room = 1000;  // for the panels of a view
+  TearDownView();
+  const Ref<Template> layout = Resources::Load<Template>("Prefabs/UI/Alliance/" + std::string(tab.layout));
+  const Ref<Object> view = FrameworkUIHelpers::InstantiateUIPrefabObject(layout->Root(), tabParent);
+  const int32_t depth = FrameworkUIHelpers::GetWidgetDepth(tabParent->Owner()) + 1;
+  UILayer::OffsetDepth(*view, depth, depth + room - 1);
+  _currentUI = view->Get<AllianceViewElement>();
+  _currentTab = tab.type;
+  _currentUI->Setup(DataFor(tab.type));
+}
+
+void BaseAllianceHUB::TearDownView() {
+  _currentTab = AllianceTabType::None;
+  if (!_currentUI) return;
+  _currentUI->Teardown();
+  Object::Destroy(Ref<Object>(&_currentUI->Owner()));
+  _currentUI = nullptr;
+}

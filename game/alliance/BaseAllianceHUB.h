@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/ui/framework/UIElement.h"
+#include "json/Enum.h"
+#include "json/Value.h"
+
+class TabRow;
+class UITopBarHub;
+class Widget;
+
+// A screen of alliances: a row of tabs, and below it the view of the one that is chosen. Its parameter
+// remembers the tab, and whatever else must last while the screen sleeps.
+class BaseAllianceHUB : public UIElement, public IEventListener {
+ public:
+  JSON_MEMBER_ENUM(AllianceTabType, Alliance, Members, Store, Requests, Create, Join, Missions, Leaderboard,
+                   None);
+  static constexpr EventName<AllianceTabType> SelectTabEventName{"SelectTab"};
+  static void Describe(Type<BaseAllianceHUB>& type);
+
+  // What stands in a tab, made anew each time the tab is chosen.
+  class AllianceViewElement : public Component, public IEventListener {
+   public:
+    static void Describe(Type<AllianceViewElement>& type) { type.Base<Component>(); }
+    virtual void Setup(const Json::Value& data) = 0;
+    virtual void Teardown();
+    bool HandleEvent(const IEvent&) override { return false; }
+
+   protected:
+    void Listen(std::initializer_list<std::string_view> events);  // until the teardown
+
+   private:
+    std::vector<std::string> _heard;
+  };
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ protected:
+  struct Tab {
+    AllianceTabType type;
+    const char* layout;  // below Prefabs/UI/Alliance
+  };
+  static void Show(const char* uiKey, const char* layer, const char* trackedAs, AllianceTabType tab);
+
+  virtual std::span<const Tab> Tabs() const = 0;
+  virtual Json::Value DataFor(AllianceTabType tab) const;  // of its view; the player's own record
+  virtual const char* GetTopBarName() const { return "tf_alliance_topbar_title"; }
+
+  const Json::Value& Args() const { return _args; }
+  Ref<TabRow> tabs;
+
+ private:
+  void SelectTab(AllianceTabType tab);
+  void BuildView(const Tab& tab);
+  void TearDownView();
+  void Introduce();
+
+  Ref<Widget> tabParent;
+  Ref<AllianceViewElement> _currentUI;
+  AllianceTabType _currentTab = AllianceTabType::None;
+  Json::Value _args;
+  Ref<UITopBarHub> _topBarHub;
+  bool _isLeaving = false;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/alliance/AllianceRecords.h"
+#include "game/alliance/BaseAllianceHUB.h"
+
+// For who has no alliance yet: finding one, founding one, and what it is good for.
+class NotInAllianceHub final : public BaseAllianceHUB {
+ public:
+  static constexpr const char* UIKey = "skyholm.notInAlliance";
+  // What the player is filling in, as far as it has got.
+  static constexpr EventName<std::string> UpdateAllianceNameEventName{"UpdateAllianceName"};
+  static constexpr EventName<std::string> UpdateAllianceDescriptionEventName{"UpdateAllianceDescription"};
+  static constexpr EventName<bool> UpdateAlliancePrivacyEventName{"UpdateAlliancePrivacy"};
+  static constexpr EventName<AllianceEmblemData> UpdateAllianceEmblemEventName{"UpdateAllianceEmblem"};
+  static void Describe(Type<NotInAllianceHub>& type);
+  static void Show(AllianceTabType tab);
+
+  using BaseAllianceHUB::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  std::span<const Tab> Tabs() const override;
+  Json::Value DataFor(AllianceTabType tab) const override;
+
+  AllianceInfoData _currentAllianceData;
+};

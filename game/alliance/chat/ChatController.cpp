@@ -1,0 +1,196 @@
+#include "game/alliance/chat/ChatController.h"
+
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/chat/ChatManager.h"
+#include "game/app/Managed.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/ui/framework/UIAnimationUtils.h"
+#include "json/Converter.h"
+
+static const Managed<ChatController> managed(
+    {.setUp = &ChatController::Setup, .tearDown = &ChatController::Teardown});
+
+ChatController& OstrelApp::GetChatController() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+constexpr int32_t messagesOnJoining = 100;
+constexpr std::string_view heard[] = {ChatController::AllianceMissionReceivedRanksEvent.name,
+                                      AllianceController::OnGetAllianceHubInfo.name,
+                                      AllianceCacheProfile::AllianceIDCacheProfileUpdatedEvent.name};
+
+}  // namespace
+
+std::string ChatGroup::GetChatChannelID(const std::string& groupId, const std::string& language,
+                                        int32_t roomNumber) {
+  return groupId + "_" + language + "_" + std::to_string(roomNumber);
+}
+
+void ChatController::Setup(OstrelApp& app) {
+  _app = &app;
+  _service = std::make_unique<ProfileChatService>(app.GetProfile());
+  _chatChannels.Setup(app.GetNimbralNet(), *_service);
+  for (const std::string_view event : heard) app.GetEventManager().AddListener(this, event);
+}
+
+void ChatController::Teardown() {
+  _chatChannels.Teardown();
+  _userRanks.clear();
+  _allianceChannel.clear();
+  if (_app) {
+    for (const std::string_view event : heard) _app->GetEventManager().DetachListener(this, event);
+  }
+  _app = nullptr;
+}
+
+ChatManager& ChatController::Settings() const {
+  return _app->GetProfile().ChatManager();
+}
+
+// --- groups
+
+std::optional<ChatGroup> ChatController::TryGetChatGroup(const std::string& groupId) const {
+  if (groupId == ChatGroup::Alliance) {
+    const AllianceCacheProfile& alliance = _app->GetAllianceController().GetAllianceCacheProfile();
+    if (!alliance.IsInAlliance() || alliance.AllianceID().empty()) return std::nullopt;
+    return ChatGroup{.channelId = alliance.AllianceID(), .groupId = groupId};
+  }
+  const auto room = _rooms.find(groupId);
+  ChatGroup group{.groupId = groupId,
+                  .locale = Settings().ChatLanguage(),
+                  .roomNumber = room == _rooms.end() ? 0 : room->second};
+  group.channelId = ChatGroup::GetChatChannelID(groupId, group.locale, group.roomNumber);
+  return group;
+}
+
+void ChatController::SetRoom(const std::string& groupId, int32_t roomNumber) {
+  _rooms[groupId] = roomNumber;
+}
+
+bool ChatController::HandleEvent(const IEvent& event) {
+  if (const Json::Value* members = event.Read(AllianceMissionReceivedRanksEvent)) ReadRanks(*members);
+  if (const Json::Value* info = event.Read(AllianceController::OnGetAllianceHubInfo))
+    ReadRanks((*info)["memberList"]);
+  if (event.Is(AllianceCacheProfile::AllianceIDCacheProfileUpdatedEvent)) LeaveOldAlliance();
+  return false;
+}
+
+void ChatController::LeaveOldAlliance() {
+  const std::optional<ChatGroup> now = TryGetChatGroup(ChatGroup::Alliance);
+  if (_allianceChannel.empty() || (now && now->channelId == _allianceChannel)) return;
+  _userRanks.clear();
+  _chatChannels.Unsubscribe(std::exchange(_allianceChannel, ""), {}, {});
+}
+
+void ChatController::ReadRanks(const Json::Value& memberList) {
+  for (const Json::Value member : memberList.Elements()) {
+    _userRanks[member["id"].Text()] =
+        static_cast<int32_t>(Json::Converter::AsEnum<AllianceRank>(member["rank"]));
+  }
+}
+
+std::string ChatController::GetChatRankColor(const std::string& userID, bool inAlliance) const {
+  constexpr const char *own = "[1EFF00]", *others = "[0070DD]", *unknown = "[808080]";
+  if (userID == _app->GetProfile().GetID()) return own;
+  if (!inAlliance) return others;
+  const auto rank = _userRanks.find(userID);
+  return rank == _userRanks.end() ? unknown : UIAnimationUtils::AllianceRankToColor.at(rank->second);
+}
+
+// --- talking
+
+void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChannelListener>& listener) {
+  EventManager& events = _app->GetEventManager();
+  const auto joined = [this, &events, groupId = group.groupId](int64_t lastSeenIndex) {
+    events.TriggerEvent(ChatJoinedChannelEvent, groupId);
+    events.TriggerEvent(ChatPollSuccessEvent, lastSeenIndex);
+  };
+  if (group.groupId == ChatGroup::Alliance) _allianceChannel = group.channelId;
+
+  if (_chatChannels.TryGetChannel(group.channelId)) {
+    _chatChannels.RemoveChatListener(group.channelId, listener.Get());
+    _chatChannels.AddChatListener(group.channelId, listener);
+    _chatChannels.FillChatChannelBuffer(group.channelId);
+    const auto polled = [this, joined](const Json::Value& memberList, int64_t lastSeenIndex) {
+      ReadRanks(memberList);
+      joined(lastSeenIndex);
+    };
+    return _chatChannels.PollWithRanks(group.channelId, 0, messagesOnJoining, {this, polled},
+                                       {this, &ChatController::ReportPollFailure});
+  }
+  const auto opened = [joined](const std::string&, int64_t lastSeenIndex) { joined(lastSeenIndex); };
+  const auto failed = [&events](const Json::Value& error) {
+    events.TriggerEvent(ChatJoinedChannelFailureEvent, error);
+  };
+  _chatChannels.OpenChat(group.channelId, listener, {this, opened}, {this, failed});
+}
+
+void ChatController::RemoveChannelListener(const ChatGroup& group, IChatChannelListener* listener) {
+  _chatChannels.RemoveChatListener(group.channelId, listener);
+}
+
+void ChatController::ReportPollFailure(const Json::Value& error) {
+  _app->GetEventManager().TriggerEvent(ChatPollFailureEvent, error["error"].Text());
+}
+
+void ChatController::Poll(const ChatGroup& group, int64_t lastSeenIndex, int32_t maxMessagesToReturn) {
+  const auto polled = [this](int64_t newest) {
+    _app->GetEventManager().TriggerEvent(ChatPollSuccessEvent, newest);
+  };
+  _chatChannels.Poll(group.channelId, lastSeenIndex, maxMessagesToReturn, {this, polled},
+                     {this, &ChatController::ReportPollFailure});
+}
+
+void ChatController::SendMessage(const ChatGroup& group, const std::string& message,
+                                 const std::string& language, int64_t lastSeenIndex) {
+  const auto sent = [this](int64_t newest) {
+    _app->GetEventManager().TriggerEvent(ChatMessageSentEvent, newest);
+  };
+  const auto failed = [this](const Json::Value& error) {
+    _app->GetEventManager().TriggerEvent(ChatMessageSendFailureEvent, error["error"].Text());
+  };
+  _chatChannels.Send(group.channelId, message, language, lastSeenIndex, {this, sent}, {this, failed});
+}
+
+// Each language has its own rooms. Those of the old one are left behind.
+void ChatController::SetLanguage(const std::string& language, Action<const Json::Value&> onSuccess,
+                                 Action<const Json::Value&> onError) {
+  const auto changed = [this, onSuccess](const Json::Value& result) {
+    _rooms.clear();
+    onSuccess(result);
+    _app->GetEventManager().TriggerEvent(LocaleChangedEvent);
+  };
+  Settings().SetChatLanguage(language, {this, changed}, onError);
+}
+
+// --- the switches of this device
+
+bool ChatController::EnableChat() const {
+  return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatKey, true);
+}
+
+void ChatController::SetEnableChat(bool enable) {
+  if (!_app) return;
+  _app->GetOptionsManager().SetBool(OptionsManager::ChatKey, enable);
+  _app->GetEventManager().TriggerEvent(EnableChatEvent);
+}
+
+bool ChatController::EnableFeedChat() const {
+  return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatFeedKey, true);
+}
+
+void ChatController::SetEnableFeedChat(bool enable) {
+  if (!_app) return;
+  _app->GetOptionsManager().SetBool(OptionsManager::ChatFeedKey, enable);
+  _app->GetEventManager().TriggerEvent(EnableChatFeedEvent);
+}
+
+bool ChatController::EnableCombatFeedChat() const {
+  return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatCombatFeedKey, true);
+}
+
+void ChatController::SetEnableCombatFeedChat(bool enable) {
+  if (_app) _app->GetOptionsManager().SetBool(OptionsManager::ChatCombatFeedKey, enable);
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "game/alliance/chat/ProfileChatService.h"
+#include "game/cellar/Event.h"
+#include "game/net/session/ChatChannelManager.h"
+
+class ChatManager;
+class OptionsManager;
+class OstrelApp;
+
+// A place to talk: everybody's, the arena's, or the alliance's own.
+struct ChatGroup {
+  static constexpr const char* Global = "Global";
+  static constexpr const char* PvP = "PvP";
+  static constexpr const char* Alliance = "Alliance";
+
+  std::string channelId;
+  std::string groupId;
+  std::string locale = "";  // the language spoken there; "" in an alliance
+  int32_t roomNumber = 0;
+
+  static std::string GetChatChannelID(const std::string& groupId, const std::string& language,
+                                      int32_t roomNumber);
+};
+
+// The chat for all screens: it knows the player's groups and the ranks of those who speak there. What the
+// server answers comes as events, and messages to the listeners of a channel.
+class ChatController : public Tracked, public IEventListener {
+ public:
+  static constexpr EventName<> LocaleChangedEvent{"LocaleChanged"};
+  static constexpr EventName<> EnableChatFeedEvent{"EnableChatFeed"};
+  static constexpr EventName<> EnableChatEvent{"EnableChat"};
+  static constexpr EventName<Json::Value> AllianceMissionReceivedRanksEvent{"AllianceMissionReceivedRanks"};
+  // With the newest index, or with what the server says.
+  static constexpr EventName<int64_t> ChatMessageSentEvent{"ChatMessageSentEvent"};
+  static constexpr EventName<std::string> ChatMessageSendFailureEvent{"ChatMessageSendFailureEvent"};
+  static constexpr EventName<int64_t> ChatPollSuccessEvent{"ChatPollSuccessEvent"};
+  static constexpr EventName<std::string> ChatPollFailureEvent{"ChatPollFailureEvent"};
+  // With the group's id, or the error.
+  static constexpr EventName<std::string> ChatJoinedChannelEvent{"ChatJoinedChannelEvent"};
+  static constexpr EventName<Json::Value> ChatJoinedChannelFailureEvent{"ChatJoinedChannelFailureEvent"};
+  // The player has been found not to be in the alliance any more.
+  static constexpr EventName<> ChatAllianceErrorEvent{"ChatAllianceErrorEvent"};
+
+  void Setup(OstrelApp& app);
+  void Teardown();
+  bool HandleEvent(const IEvent& event) override;
+
+  // None for the alliance's while the player is in no alliance.
+  std::optional<ChatGroup> TryGetChatGroup(const std::string& groupId) const;
+  void SetRoom(const std::string& groupId, int32_t roomNumber);
+
+  // The listener hears of every message from then on, and at once of those that are known. Joining twice is
+  // the same as once.
+  void JoinChatGroup(const ChatGroup& group, const Ref<IChatChannelListener>& listener);
+  void RemoveChannelListener(const ChatGroup& group, IChatChannelListener* listener);
+  void Poll(const ChatGroup& group, int64_t lastSeenIndex, int32_t maxMessagesToReturn);
+  void SendMessage(const ChatGroup& group, const std::string& message, const std::string& language,
+                   int64_t lastSeenIndex);
+  void SetLanguage(const std::string& language, Action<const Json::Value&> onSuccess,
+                   Action<const Json::Value&> onError);
+
+  std::string GetChatRankColor(const std::string& userID, bool inAlliance) const;  // a tag for labels
+  ::ChatChannelManager& ChatChannelManager() { return _chatChannels; }
+
+  // --- the switches of this device
+  bool EnableChat() const;
+  void SetEnableChat(bool enable);
+  bool EnableFeedChat() const;
+  void SetEnableFeedChat(bool enable);
+  bool EnableCombatFeedChat() const;
+  void SetEnableCombatFeedChat(bool enable);
+
+ private:
+  ChatManager& Settings() const;
+  void ReadRanks(const Json::Value& memberList);
+  void LeaveOldAlliance();
+  void ReportPollFailure(const Json::Value& error);
+
+  Ref<OstrelApp> _app;
+  std::unique_ptr<ProfileChatService> _service;
+  ::ChatChannelManager _chatChannels;
+  std::string _allianceChannel;               // that has been joined
+  std::map<std::string, int32_t> _rooms;      // by group
+  std::map<std::string, int32_t> _userRanks;  // members of the alliance, by AllianceRank
+};

@@ -1,0 +1,204 @@
+#include "game/alliance/chat/ChatHub.h"
+
+#include "engine/base/Clock.h"
+#include "engine/device/Device.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/TextInput.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/ChatConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/widgets/TabRow.h"
+#include "json/Text.h"
+
+static const Json::Registered<ChatHub> registered;
+
+using namespace AllianceScreens;
+
+namespace {
+
+constexpr std::string_view heard[] = {ChatController::ChatMessageSentEvent.name,
+                                      ChatController::ChatMessageSendFailureEvent.name,
+                                      ChatController::ChatPollSuccessEvent.name,
+                                      ChatController::ChatPollFailureEvent.name,
+                                      ChatController::ChatJoinedChannelFailureEvent.name};
+constexpr std::array<const char*, 3> groups = {ChatGroup::Global, ChatGroup::PvP, ChatGroup::Alliance};
+
+ChatController& Chat() {
+  return App().GetChatController();
+}
+
+const ChatSettings& Config() {
+  return App().GetChatConfigManager().Settings();
+}
+
+}  // namespace
+
+void ChatHub::Describe(Type<ChatHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(ChatHub, chatScrollView, chatTable, tabs, currentRoomLabel, emptyLabel, roomSelector, chatInput,
+              roomInput);
+  type.Operation("OnChatSubmit", &ChatHub::OnChatSubmit);
+  type.Operation("OnChatRoomChanged", &ChatHub::OnChatRoomChanged);
+}
+
+void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
+  _onBack = std::move(onBack);
+  chatInput->characterLimit = Config().ChatHubLineCharacterCount;
+  chatInput->SetDefaultText(T("tf_chat_hub_input_label"));
+  chatTable->order = ChildOrder::Custom;
+  chatTable->before = [](const Object& a, const Object& b) {
+    return a.Get<ChatLineHub>()->MessageIndex() > b.Get<ChatLineHub>()->MessageIndex();
+  };
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  tabs->Setup(static_cast<int32_t>(groups.size()),
+              {this, [this](int32_t index) { ShowGroup(groups.at(static_cast<size_t>(index))); }});
+  ShowGroup(startingGroupID);
+}
+
+void ChatHub::Teardown() {
+  Leave();
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+}
+
+// --- groups
+
+std::optional<ChatGroup> ChatHub::Group() const {
+  return Chat().TryGetChatGroup(_currentGroupID);
+}
+
+void ChatHub::ShowGroup(const std::string& groupID) {
+  if (groupID == _currentGroupID) return;
+  _currentGroupID = groupID;
+  tabs->Select(static_cast<int32_t>(std::ranges::find(groups, groupID) - groups.begin()));
+  roomSelector->SetActive(groupID != ChatGroup::Alliance);
+  Join();
+}
+
+void ChatHub::Join() {
+  Leave();
+  ClearLines();
+  const std::optional<ChatGroup> group = Group();
+  SetEditable(*chatInput, group.has_value());
+  emptyLabel->SetText(T(group ? "chat_empty" : "chat_no_alliance"));
+  if (!group) return;
+  currentRoomLabel->SetText(T("chat_room", {{"room", std::to_string(group->roomNumber)}}));
+  _joinedChannel = group->channelId;
+  _timeLeft = Chat().ChatChannelManager().ChatRoomRefreshTime();
+  Chat().JoinChatGroup(*group, this);
+}
+
+void ChatHub::Leave() {
+  if (!_joinedChannel.empty())
+    Chat().RemoveChannelListener({.channelId = std::exchange(_joinedChannel, "")}, this);
+}
+
+void ChatHub::OnChatRoomChanged() {
+  const auto number = Json::ParseInteger(roomInput->Value(), INT32_MIN, INT32_MAX);
+  if (!number) return;
+  roomInput->SetValue("");
+  roomInput->SetSelected(false);
+  const auto room = static_cast<int32_t>(*number);
+  const auto range = App().GetChatConfigManager().TryGetRoomNumberRanges(_currentGroupID).value_or(
+      ChatConfigManager::Rooms());
+  if (room < range.lowest || room > range.highest) {
+    return Notice("tf_chat_error_title",
+                  T("tf_chat_error_invalid_room_number_desc", {{"lowest", std::to_string(range.lowest)},
+                                                               {"highest", std::to_string(range.highest)}}),
+                  "tf_okay");
+  }
+  const std::optional<ChatGroup> group = Group();
+  if (!group || group->roomNumber == room) return;
+  Chat().SetRoom(_currentGroupID, room);
+  Join();
+}
+
+// --- lines
+
+void ChatHub::ClearLines() {
+  for (const Ref<ChatLineHub>& line : std::exchange(_chatLines, {}))
+    Object::Destroy(Ref<Object>(&line->Owner()));
+  _nextLine = 0;
+  _lastSeenIndex = 0;
+  SetShown(emptyLabel, true);
+}
+
+void ChatHub::AddChatLine(const ChatMessage& message) {
+  const auto most = static_cast<size_t>(std::max(Config().ChatHubMaxLines, 1));
+  if (_chatLines.size() < most) _chatLines.push_back(AddRow<ChatLineHub>("ChatLineUI", chatTable));
+  _chatLines.at(_nextLine)->Setup(message);
+  _nextLine = (_nextLine + 1) % most;
+}
+
+void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,
+                                int32_t newMessageCount) {
+  const auto isThere = [this](int64_t index) {
+    return std::ranges::any_of(_chatLines, [&](const auto& line) { return line->MessageIndex() == index; });
+  };
+  for (int32_t i = newMessageIndex; i < newMessageIndex + newMessageCount; ++i) {
+    ChatMessage message = messages.at(static_cast<size_t>(i));
+    if (isThere(message.index)) continue;
+    message.color = Chat().GetChatRankColor(message.userID, _currentGroupID == ChatGroup::Alliance);
+    _lastSeenIndex = std::max(_lastSeenIndex, message.index);
+    AddChatLine(message);
+  }
+  SetShown(emptyLabel, _chatLines.empty());
+  chatTable->Reposition();
+  chatScrollView->ResetPosition();
+}
+
+void ChatHub::OnFrame() {
+  for (const Ref<ChatLineHub>& line : _chatLines) line->UpdateChatTimestamp();
+  _timeLeft -= Clock::UnscaledFrameTime();
+  if (_timeLeft >= 0) return;
+  _timeLeft = 4 * Chat().ChatChannelManager().ChatRoomRefreshTime();  // if nobody answers
+  if (const std::optional<ChatGroup> group = Group())
+    Chat().Poll(*group, _lastSeenIndex, Config().ChatHubRefreshMessageAmount);
+}
+
+// --- talking
+
+// What was typed stays until the server has it.
+void ChatHub::OnChatSubmit() {
+  const std::optional<ChatGroup> group = Group();
+  const std::string text = chatInput->Value();
+  if (!group || Json::Trim(text).empty() || std::exchange(_isSending, true)) return;
+  Chat().SendMessage(*group, text, Device::Language(), _lastSeenIndex);
+  UISoundManager::Play(Config().ChatSendSound);
+}
+
+bool ChatHub::HandleEvent(const IEvent& event) {
+  if (event.Is(ChatController::ChatMessageSentEvent) && std::exchange(_isSending, false)) {
+    chatInput->SetValue("");
+    chatInput->SetSelected(false);
+  }
+  if (const std::string* error = event.Read(ChatController::ChatMessageSendFailureEvent)) {
+    _isSending = false;
+    RequestFailed(*error);
+  }
+  if (const std::string* error = event.Read(ChatController::ChatPollFailureEvent)) HandlePollFailure(*error);
+  if (const Json::Value* error = event.Read(ChatController::ChatJoinedChannelFailureEvent))
+    HandlePollFailure((*error)["error"].Text());
+  _timeLeft = Chat().ChatChannelManager().ChatRoomRefreshTime();
+  return false;
+}
+
+void ChatHub::HandlePollFailure(const std::string& error) {
+  if (_errored) return;
+  if (error.find("Not in Alliance") != error.npos) {
+    _errored = true;
+    App().GetEventManager().QueueEvent(ChatController::ChatAllianceErrorEvent);
+    SkyholmState::ReturnToSkyholmUI();
+  } else if (error.find("ChatService is Down") != error.npos) {
+    _errored = true;
+    const auto close = [onBack = _onBack](PopupBehaviour& popup) {
+      popup.Close();
+      onBack();
+    };
+    Helpers::QueueConfirmPopup(T("tf_chat_server_disabled_title"), T("tf_chat_server_disabled_body"), close,
+                               T("tf_chat_server_disabled_okay"), {}, "", false, false);
+  }
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/alliance/chat/ChatController.h"
+#include "game/alliance/chat/ChatLineHub.h"
+
+class ScrollView;
+class TabRow;
+class Table;
+class TextInput;
+
+// The chat: three groups, one of which is shown, the newest message first.
+class ChatHub final : public Component, public IChatChannelListener, public IEventListener {
+ public:
+  static void Describe(Type<ChatHub>& type);
+
+  void Setup(const std::string& startingGroupID, Action<> onBack);
+  void Teardown();
+  const std::string& CurrentGroup() const { return _currentGroupID; }
+
+  void OnChatSubmit();
+  void OnChatRoomChanged();
+
+  bool ListenerExists() const override { return !Gone(); }
+  void OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,
+                         int32_t newMessageCount) override;
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+
+ private:
+  std::optional<ChatGroup> Group() const;
+  void ShowGroup(const std::string& groupID);
+  void Join();
+  void Leave();
+  void ClearLines();
+  void AddChatLine(const ChatMessage& message);
+  void HandlePollFailure(const std::string& error);
+
+  Ref<ScrollView> chatScrollView;
+  Ref<Table> chatTable;
+  Ref<TabRow> tabs;
+  Ref<Label> currentRoomLabel, emptyLabel;
+  Ref<Object> roomSelector;
+  Ref<TextInput> chatInput, roomInput;
+
+  std::vector<Ref<ChatLineHub>> _chatLines;  // a ring, once it is full
+  size_t _nextLine = 0;
+  std::string _currentGroupID, _joinedChannel;
+  int64_t _lastSeenIndex = 0;
+  float _timeLeft = 0;  // to the next poll
+  Action<> _onBack;
+  bool _errored = false;  // the player has been told
+  bool _isSending = false;
+};

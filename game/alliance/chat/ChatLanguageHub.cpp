@@ -1,0 +1,56 @@
+#include "game/alliance/chat/ChatLanguageHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatController.h"
+#include "game/alliance/chat/ChatManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/data/config/ChatConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIButton.h"
+#include "json/Text.h"
+
+static const Json::Registered<ChatLanguageHub> registered;
+
+using namespace AllianceScreens;
+
+void ChatLanguageHub::Describe(Type<ChatLanguageHub>& type) {
+  type.Base<PopupBehaviour>();
+  JSON_FIELDS(ChatLanguageHub, LanguageTemplate, LanguageGrid);
+  type.Operation("Close", &ChatLanguageHub::Close);
+}
+
+void ChatLanguageHub::Show(PopupImportance importance, Action<> onClose) {
+  App().GetPopupManager().QueuePopup(UIKey, nullptr, UILayerEnums::DefaultScreenOverlayLayer, importance,
+                                     std::move(onClose), false, SkyholmState::PopupSequence);
+}
+
+// The first stands for whatever the device speaks, and "Chinese" for two that have rows of their own.
+void ChatLanguageHub::Setup(const PopupData&, bool) {
+  const std::vector<std::string> languages = App().GetLocalizationManager().GetSupportedLanguage();
+  const std::string& now = App().GetProfile().ChatManager().ChatLanguage();
+  for (size_t i = 1; i < languages.size(); ++i) {
+    if (languages[i] != "Chinese") AddLanguage(languages[i], languages[i] == now);
+  }
+  LanguageGrid->Reposition();
+}
+
+void ChatLanguageHub::AddLanguage(const std::string& language, bool isChosen) {
+  const Ref<Object> row = Object::Copy(*LanguageTemplate, &LanguageGrid->Owner());
+  row->SetActive(true);
+  row->ResetLocalPlace();
+  row->GetInTree<Label>()->SetText(T(Json::AsciiLower(language)));
+  if (const auto flag = App().GetChatConfigManager().TryGetLocaleFlag(language))
+    row->FindChild("Flag")->Get<Sprite>()->SetSpriteName(*flag);
+  const Ref<UIButton> button = row->GetInTree<UIButton>();
+  button->onClick.Set({this, [this, language] { OnClick(language); }});
+  if (isChosen) button->SetSpriteName("container_settings_box_highlight");
+}
+
+void ChatLanguageHub::OnClick(const std::string& language) {
+  App().GetChatController().SetLanguage(language, {this, [this](const Json::Value&) { Close(); }}, {});
+}

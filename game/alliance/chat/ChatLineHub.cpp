@@ -1,0 +1,46 @@
+#include "game/alliance/chat/ChatLineHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/data/config/ChatConfigManager.h"
+
+static const Json::Registered<ChatLineHub> registered;
+
+using namespace AllianceScreens;
+
+namespace {
+
+// Taking out a code may leave another one behind.
+std::string Plain(std::string text) {
+  for (std::string stripped; (stripped = TextBlock::StripMarkup(text)) != text;) text = stripped;
+  return text;
+}
+
+}  // namespace
+
+std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t messageLength) {
+  return message.color + Plain(message.username) + ":[-] " + Plain(Shortened(message.message, messageLength));
+}
+
+void ChatLineHub::Describe(Type<ChatLineHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(ChatLineHub, fullMessageLabel, timestampLabel);
+}
+
+void ChatLineHub::Setup(const ChatMessage& message) {
+  _message = message;
+  _lastTimeDiff = -1;
+  fullMessageLabel->SetText(ChatLineUtil::BuildChatLine(
+      message, App().GetChatConfigManager().Settings().ChatHubLineCharacterCount));
+  UpdateChatTimestamp();
+}
+
+void ChatLineHub::UpdateChatTimestamp() {
+  constexpr int64_t justNow = 15;
+  const int64_t age = std::max<int64_t>(ServerTime::Now - _message.timestamp, 0);
+  if (std::exchange(_lastTimeDiff, age) == age) return;
+  timestampLabel->SetText(TimeHelpers::FormatTimeAgoShort(App().GetLocalizationManager(), age, justNow));
+}

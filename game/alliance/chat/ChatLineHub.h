@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/net/session/ChatMessage.h"
+
+class Label;
+
+struct ChatLineUtil {
+  // Who has said what, ready for a label. Nothing in it but the sender's color steers the label.
+  static std::string BuildChatLine(const ChatMessage& message, int32_t messageLength);
+};
+
+// A message, and how long ago it was said.
+class ChatLineHub final : public Component {
+ public:
+  static void Describe(Type<ChatLineHub>& type);
+
+  void Setup(const ChatMessage& message);
+  int64_t MessageIndex() const { return _message.index; }
+  void UpdateChatTimestamp();
+
+ private:
+  Ref<Label> fullMessageLabel, timestampLabel;
+  ChatMessage _message;
+  int64_t _lastTimeDiff = -1;
+};

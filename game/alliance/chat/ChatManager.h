@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/profile/Profile.h"
+#include "json/OrderedMap.h"
+
+// What the server keeps about the player's chat.
+class ChatManager {
+ public:
+  static constexpr const char* ChatControllerServer = "ChatController";
+
+  explicit ChatManager(Profile& profile) : _profile(profile) {}
+  void Load(const Json::Value& data);
+  void Teardown() { _mutedUsers.clear(); }
+
+  const Json::OrderedMap<std::string>& MutedUsers() const { return _mutedUsers; }
+  const std::string& ChatLanguage() const { return _chatLanguage; }
+  bool IsChatProfileEnable() const { return _isChatProfileEnable; }  // for this account
+
+  // The answer brings the player's new settings with it.
+  void SetChatLanguage(const std::string& chatLanguage, Profile::OnReply onSuccess, Profile::OnReply onError);
+  void MuteUser(const std::string& userID, Profile::OnReply onSuccess, Profile::OnReply onError);
+  void UnmuteUser(const std::string& userID, Profile::OnReply onSuccess, Profile::OnReply onError);
+
+ private:
+  Profile& _profile;
+  Json::OrderedMap<std::string> _mutedUsers;
+  std::string _chatLanguage;
+  bool _isChatProfileEnable = false;
+};

@@ -1,0 +1,55 @@
+#include "game/alliance/chat/ChatPopup.h"
+
+#include "engine/objects/References.h"
+#include "engine/objects/World.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatHub.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+static const Json::Registered<ChatPopup> registered;
+static const SkyholmDoor door("chat", [](const URLHandler::Arguments&) {
+  const ChatController& chat = AllianceScreens::App().GetChatController();
+  ChatPopup::Show(chat.TryGetChatGroup(ChatGroup::Alliance) ? ChatGroup::Alliance : ChatGroup::Global);
+});
+
+using namespace AllianceScreens;
+
+void ChatPopup::Describe(Type<ChatPopup>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(ChatPopup, chatHub);
+}
+
+void ChatPopup::Show(const std::string& groupID) {
+  TrackingManager::Current().TrackUINavigationEntered("game", "chat");
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=chat.popup&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=StorePopupLayer"
+      "&groupID=" +
+      groupID);
+}
+
+void ChatPopup::OnEnter(int32_t, const std::any& param) {
+  _param = param;
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  _topBarHub =
+      UITopBarHub::Show({.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
+  chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
+}
+
+// It wakes on the group that was shown last.
+void ChatPopup::OnExit(int32_t) {
+  if (!OstrelApp::Instance()) return;
+  Parameter::Require<Json::Value>(_param).SetItem("groupID", chatHub->CurrentGroup());
+  chatHub->Teardown();
+  if (_topBarHub) _topBarHub->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+}
+
+void ChatPopup::OnBack() {
+  if (std::exchange(_isLeaving, true)) return;
+  App().GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=chat.popup&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}

@@ -1,0 +1,123 @@
+#include "game/alliance/chat/ChatTickerHub.h"
+
+#include "engine/base/Clock.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatLineHub.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/data/config/ChatConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "json/Text.h"
+
+static const Json::Registered<ChatTickerHub> registered;
+
+using AllianceScreens::App;
+
+namespace {
+
+constexpr float fade = 0.4f;
+
+ChatController& Chat() {
+  return App().GetChatController();
+}
+
+const ChatSettings& Config() {
+  return App().GetChatConfigManager().Settings();
+}
+
+}  // namespace
+
+void ChatTickerHub::Describe(Type<ChatTickerHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(ChatTickerHub, chatLineContainer, chatLineBuffer);
+}
+
+void ChatTickerHub::Setup(const std::string& groupId) {
+  const std::optional<ChatGroup> group = Chat().TryGetChatGroup(groupId);
+  if (_groupId == groupId && group && group->channelId == _chatGroup.channelId) return;
+  Teardown();
+  chatLineContainer->Owner().SetActive(false);
+  if (!group) return;
+  _groupId = groupId;
+  _chatGroup = *group;
+  _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
+  App().GetEventManager().AddListener(this, ChatController::ChatPollFailureEvent);
+  SetVisible(Config().ChatEnabled && Config().ChatFeedEnabled, false);
+  Chat().JoinChatGroup(_chatGroup, this);
+}
+
+void ChatTickerHub::Teardown() {
+  if (std::exchange(_groupId, "").empty() || !OstrelApp::Instance()) return;
+  Chat().RemoveChannelListener(_chatGroup, this);
+  App().GetEventManager().DetachListener(this, ChatController::ChatPollFailureEvent);
+  _messageBuffer.clear();
+  _position = 0;
+  _displayTimer = 0;
+}
+
+void ChatTickerHub::SetVisible(bool visible, bool force) {
+  if (force) return chatLineContainer->SetAlpha(visible);
+  TweenAlpha::Begin(chatLineContainer->Owner(), fade, visible);
+}
+
+void ChatTickerHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,
+                                      int32_t newMessageCount) {
+  const bool isFirst = _messageBuffer.empty();
+  for (int32_t i = newMessageIndex; i < newMessageIndex + newMessageCount; ++i) {
+    ChatMessage message = messages.at(static_cast<size_t>(i));
+    if (!_messageBuffer.empty() && message.index <= _messageBuffer.back().index) continue;
+    message.color = Chat().GetChatRankColor(message.userID, _groupId == ChatGroup::Alliance);
+    _messageBuffer.push_back(std::move(message));
+  }
+  if (isFirst) _position = FirstPosition();
+}
+
+// Where it was left, if that is one of the last ten; else the first of those.
+size_t ChatTickerHub::FirstPosition() const {
+  constexpr size_t most = 10;
+  const size_t first = _messageBuffer.size() > most ? _messageBuffer.size() - most : 0;
+  const int64_t stored =
+      Json::ParseInteger(App().GetOptionsManager().GetStringSlow(StoredIndexKey(), "0"), 0, INT64_MAX)
+          .value_or(0);
+  const auto left = std::ranges::find(_messageBuffer, stored, &ChatMessage::index);
+  return std::max(first, left == _messageBuffer.end()
+                             ? first
+                             : static_cast<size_t>(left - _messageBuffer.begin()));
+}
+
+void ChatTickerHub::OnFrame() {
+  if (_groupId.empty()) return;
+  _displayTimer -= Clock::UnscaledFrameTime();
+  if (_displayTimer <= 0 && _position < _messageBuffer.size()) {
+    _displayTimer = Config().ChatTickerDisplayTime;
+    ShowNextLine();
+  }
+  _refreshTimer -= Clock::UnscaledFrameTime();
+  if (_refreshTimer > 0) return;
+  _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
+  Chat().Poll(_chatGroup, _messageBuffer.empty() ? 0 : _messageBuffer.back().index,
+              Config().ChatHubRefreshMessageAmount);
+}
+
+void ChatTickerHub::ShowNextLine() {
+  const ChatMessage& message = _messageBuffer[_position++];
+  App().GetOptionsManager().SetStringSlow(StoredIndexKey(), std::to_string(message.index));
+  chatLineContainer->Owner().SetActive(true);
+  const size_t next = (_currentChatLine + 1) % chatLineBuffer.size();
+  chatLineBuffer[next]->SetText(
+      ChatLineUtil::BuildChatLine(message, Config().ChatTickerLineCharacterCount));
+  TweenAlpha::Begin(chatLineBuffer[_currentChatLine]->Owner(), fade, 0);
+  TweenAlpha::Begin(chatLineBuffer[next]->Owner(), fade, 1);
+  _currentChatLine = next;
+}
+
+bool ChatTickerHub::HandleEvent(const IEvent& event) {
+  const std::string* error = event.Read(ChatController::ChatPollFailureEvent);
+  if (!error || error->find("Not in Alliance") == error->npos) return false;
+  Teardown();
+  App().GetEventManager().QueueEvent(ChatController::ChatAllianceErrorEvent);
+  SkyholmState::ReturnToSkyholmUI();
+  return false;
+}

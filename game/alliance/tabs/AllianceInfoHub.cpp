@@ -1,0 +1,199 @@
+#include "game/alliance/tabs/AllianceInfoHub.h"
+
+#include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/Toggle.h"
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceEmblemPickerPopupHub.h"
+#include "game/alliance/AllianceHub.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/NotInAllianceHub.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+
+static const Json::Registered<AllianceInfoHub> registered;
+
+using namespace AllianceScreens;
+
+namespace {
+
+AllianceController& Alliances() {
+  return App().GetAllianceController();
+}
+
+}  // namespace
+
+void AllianceInfoHub::Describe(Type<AllianceInfoHub>& type) {
+  type.Base<AllianceViewElement>();
+  JSON_FIELDS(AllianceInfoHub, EditEmblemButton, NoticeForOwners, DescriptionForOwners, SaveDescription,
+              SaveNotice, EmblemTexture, AllianceDescriptionInputText, AllianceNoticeInputText,
+              AlliancePrivacy, AllianceDescriptionCharacterLimit, AllianceNoticeCharacterLimit, OwnerUserName,
+              AllianceMembersCount, AllianceName, PrivacyTextForMembers);
+  type.Operation("OnChangePrivacy", &AllianceInfoHub::OnChangePrivacy);
+  type.Operation("OnChangeDescription", &AllianceInfoHub::OnChangeDescription);
+  type.Operation("OnChangeNotice", &AllianceInfoHub::OnChangeNotice);
+  type.Operation("OnSaveDescription", &AllianceInfoHub::OnSaveDescription);
+  type.Operation("OnSaveNotice", &AllianceInfoHub::OnSaveNotice);
+  type.Operation("OnEmblemPickerClick", &AllianceInfoHub::OnEmblemPickerClick);
+  type.Operation("OnGoToMissionClicked", &AllianceInfoHub::OnGoToMissionClicked);
+  type.Operation("OnLeaveAllianceClicked", &AllianceInfoHub::OnLeaveAllianceClicked);
+}
+
+void AllianceInfoHub::Setup(const Json::Value& data) {
+  OnGetAllianceInfo({});
+  Listen({AllianceController::OnAllianceInfoSuccessAction.name, AllianceController::OnReturnMembershipInfo.name,
+          AllianceController::OnLeaveAlliance.name, AllianceController::OnAllianceDescriptionChanged.name,
+          AllianceController::OnAllianceNoticeChanged.name, AllianceController::OnAlliancePrivacyUpdated.name,
+          AllianceController::OnAllianceEmblemUpdated.name});
+  Alliances().GetAllianceInfo(data["AllianceId"].Text());
+}
+
+bool AllianceInfoHub::HandleEvent(const IEvent& event) {
+  if (const auto* info = event.Read(AllianceController::OnAllianceInfoSuccessAction)) OnGetAllianceInfo(*info);
+  if (const auto* members = event.Read(AllianceController::OnReturnMembershipInfo))
+    OnGetMemberShipCallBack(members->size());
+  if (event.Is(AllianceController::OnLeaveAlliance)) OnLeaveAllianceCallBack();
+  if (const auto* text = event.Read(AllianceController::OnAllianceDescriptionChanged)) {
+    currentAllianceInfo.description = *text;
+    AllianceDescriptionInputText->SetValue(*text);
+    OnChangeDescription();
+  }
+  if (const auto* text = event.Read(AllianceController::OnAllianceNoticeChanged)) {
+    currentAllianceInfo.notice = *text;
+    AllianceNoticeInputText->SetValue(*text);
+    OnChangeNotice();
+  }
+  if (const bool* isPrivate = event.Read(AllianceController::OnAlliancePrivacyUpdated)) {
+    currentAllianceInfo.isPrivate = *isPrivate;
+    ShowPrivacy();
+  }
+  if (const auto* emblem = event.Read(AllianceController::OnAllianceEmblemUpdated))
+    EmblemTexture->SetTextureName(*emblem);
+  return false;
+}
+
+void AllianceInfoHub::OnGetAllianceInfo(const AllianceInfoData& info) {
+  const AllianceConfigManager& config = App().GetAllianceConfigManager();
+  currentAllianceInfo = info;
+  isOwner = !info.ownerId.empty() && info.ownerId == App().GetProfile().GetID();
+  AllianceName->SetText(info.name);
+  AllianceMembersCount->SetText(info.id.empty() ? "" : MembersText(info.numMembers));
+  OwnerUserName->SetText(info.ownerUserName.empty()
+                             ? ""
+                             : T("tf_alliance_led_by", {{"name", info.ownerUserName}}));
+  EmblemTexture->SetTextureName(info.GetEmblemImage(AllianceEmblemIconType::Symbol));
+
+  for (const Ref<TextInput>& input : {AllianceDescriptionInputText, AllianceNoticeInputText}) {
+    input->SetDefaultText(isOwner ? T("tf_tap_to_edit") : "");
+    SetEditable(*input, isOwner);
+  }
+  AllianceDescriptionInputText->characterLimit = config.allianceDescriptionCharacterLimit;
+  AllianceDescriptionInputText->SetValue(info.description);
+  AllianceNoticeInputText->characterLimit = config.allianceNoticeCharacterLimit;
+  AllianceNoticeInputText->SetValue(info.notice);
+  OnChangeDescription();
+  OnChangeNotice();
+  for (const Ref<Object>& part : {EditEmblemButton, DescriptionForOwners, NoticeForOwners})
+    part->SetActive(isOwner);
+  SetShown(AlliancePrivacy, isOwner);
+  SetShown(PrivacyTextForMembers, !isOwner && !info.id.empty());
+  ShowPrivacy();
+}
+
+// --- what the leader can change
+
+void AllianceInfoHub::ShowPrivacy() {
+  AlliancePrivacy->SetValue(currentAllianceInfo.isPrivate);
+  PrivacyTextForMembers->SetText(
+      T(currentAllianceInfo.isPrivate ? "tf_private_alliance" : "tf_public_alliance"));
+}
+
+void AllianceInfoHub::OnChangePrivacy() {
+  if (isOwner && AlliancePrivacy->Value() != currentAllianceInfo.isPrivate)
+    Alliances().ChangeAlliancePrivacy(AlliancePrivacy->Value(), currentAllianceInfo.id);
+}
+
+void AllianceInfoHub::OnChangeDescription() {
+  const std::string text = AllianceDescriptionInputText->Value();
+  ShowCount(*AllianceDescriptionCharacterLimit, text,
+            App().GetAllianceConfigManager().allianceDescriptionCharacterLimit);
+  SaveDescription->SetActive(text != currentAllianceInfo.description);
+}
+
+void AllianceInfoHub::OnChangeNotice() {
+  const std::string text = AllianceNoticeInputText->Value();
+  ShowCount(*AllianceNoticeCharacterLimit, text, App().GetAllianceConfigManager().allianceNoticeCharacterLimit);
+  SaveNotice->SetActive(text != currentAllianceInfo.notice);
+}
+
+void AllianceInfoHub::OnSaveDescription() {
+  if (isOwner)
+    Alliances().ChangeAllianceDescription(AllianceDescriptionInputText->Value(), currentAllianceInfo.id);
+}
+
+void AllianceInfoHub::OnSaveNotice() {
+  if (isOwner) Alliances().ChangeAllianceNotice(AllianceNoticeInputText->Value(), currentAllianceInfo.id);
+}
+
+void AllianceInfoHub::OnEmblemPickerClick() {
+  AllianceEmblemPickerPopupHub::Show(currentAllianceInfo.GetEmblemImage(AllianceEmblemIconType::Symbol),
+                                     {this, &AllianceInfoHub::SetEmblem});
+}
+
+void AllianceInfoHub::SetEmblem(const std::string& emblemName) {
+  AllianceEmblemData emblem;
+  emblem.SetEmblemImage(AllianceEmblemIconType::Symbol, emblemName);
+  currentAllianceInfo.emblem = emblem;
+  Alliances().ChangeAllianceEmblem(emblem, currentAllianceInfo.id);
+}
+
+// --- missions, and the way out
+
+void AllianceInfoHub::OnGoToMissionClicked() {
+  SkyholmDoor::Open("allianceMissions");
+}
+
+void AllianceInfoHub::OnLeaveAllianceClicked() {
+  if (currentAllianceInfo.id.empty()) return;
+  Confirm("tf_confirm_leave_alliance_title",
+          T("tf_confirm_leave_alliance_desc", {{"allianceName", currentAllianceInfo.name}}),
+          {this, [this](PopupBehaviour& popup) {
+             popup.Close();
+             OnLeaveAlliance();
+           }});
+}
+
+void AllianceInfoHub::OnLeaveAlliance() {
+  if (!isOwner) return Alliances().LeaveAlliance(currentAllianceInfo.id);
+  getMembershipInfo = true;
+  Alliances().GetMembershipInfo(currentAllianceInfo.id);
+}
+
+// An owner must be the last one, or not be the owner any more.
+void AllianceInfoHub::OnGetMemberShipCallBack(size_t members) {
+  if (!std::exchange(getMembershipInfo, false)) return;
+  if (members > 1) {
+    Helpers::QueueConfirmPopup(T("tf_leave_alliance_pass_leadership_title"),
+                               T("tf_leave_alliance_pass_leadership_desc"), &PopupManager::ClosePopup,
+                               T("tf_continue"), {}, "", false, false, PopupImportance::Action);
+    return;
+  }
+  Confirm("tf_confirm_disbandalliance_title", T("tf_confirm_disbandalliance_desc"),
+          [id = currentAllianceInfo.id](PopupBehaviour& popup) {
+            popup.Close();
+            Alliances().DeleteAlliance(id);
+          });
+}
+
+void AllianceInfoHub::OnLeaveAllianceCallBack() {
+  TrackingManager::Current().TrackDisbandAlliance(currentAllianceInfo.id);
+  Alliances().GetAllianceCacheProfile().UpdateData(Json::Value());
+  NotInAllianceHub::Show(BaseAllianceHUB::AllianceTabType::Join);
+  App().GetUIManager().KillLastUI(AllianceHub::UIKey);
+}

@@ -1,0 +1,129 @@
+#include "game/alliance/tabs/AllianceJoinHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/TextInput.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "json/Text.h"
+
+static const Json::Registered<AllianceJoinHub> registered;
+static const Json::Registered<AllianceJoinEntryHub> registeredEntry;
+
+using namespace AllianceScreens;
+
+// --- an alliance
+
+void AllianceJoinEntryHub::Describe(::Type<AllianceJoinEntryHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(AllianceJoinEntryHub, allianceName, description, leaderInfo, allianceEmblem, joinButton,
+              cancelButton);
+  type.Operation("OnButton", &AllianceJoinEntryHub::OnButton);
+}
+
+void AllianceJoinEntryHub::Setup(AllianceJoinController::Entry data, const std::string& requestAllianceId,
+                                 const std::string& analyticOrigin) {
+  const AllianceConfigManager& config = App().GetAllianceConfigManager();
+  _searchData = std::move(data);
+  const AllianceInfoData& alliance = _searchData->allianceInfo;
+  const std::string size =
+      std::to_string(_searchData->numMembers) + "/" + std::to_string(config.allianceMaximumMembers);
+  allianceName->SetText(alliance.name + " (" + size + ")" +
+                        (alliance.isPrivate ? " - " + T("tf_private") : ""));
+  const AllianceUserData& leader = _searchData->leaderInfo;
+  leaderInfo->SetText(Shortened(leader.name, config.allianceLeaderJoinDisplayLength) + ", " +
+                      T("tf_level_short") + std::to_string(leader.level));
+  description->SetText(alliance.description);
+  if (alliance.emblem) Helpers::CreateEmblemUIElement(*allianceEmblem, *alliance.emblem);
+
+  _type = alliance.id == requestAllianceId ? Type::Cancel : Type::Join;
+  joinButton->SetActive(_type == Type::Join);
+  cancelButton->SetActive(_type == Type::Cancel);
+  _analyticOrigin = analyticOrigin;
+  if (!analyticOrigin.empty()) _searchData->analyticOrigin = analyticOrigin;
+}
+
+void AllianceJoinEntryHub::OnButton() {
+  const std::string id = _searchData->allianceInfo.id;
+  _searchData->analyticPending = _analyticOrigin.empty();
+  _type == Type::Join ? App().GetAllianceJoinController().MakeRequest(id)
+                      : App().GetAllianceJoinController().CancelRequest(id);
+}
+
+// --- the tab
+
+void AllianceJoinHub::Describe(Type<AllianceJoinHub>& type) {
+  type.Base<AllianceViewElement>();
+  JSON_FIELDS(AllianceJoinHub, scrollView, elementGrid, resultsLabel, noResultsLabel, suggestedLabel,
+              pendingLabel, searchInput);
+  type.Operation("OnSearch", &AllianceJoinHub::OnSearch);
+  type.Operation("OnRefreshList", &AllianceJoinHub::OnRefreshList);
+  type.Operation("InfoButton", &AllianceJoinHub::InfoButton);
+}
+
+void AllianceJoinHub::Setup(const Json::Value&) {
+  searchInput->SetDefaultText(T("tf_search_alliance"));
+  _found = App().GetAllianceJoinController().GetSearchList();
+  RefreshListEntries();
+  Listen({AllianceJoinController::OnSearchCallback.name, AllianceJoinController::OnGetRecommendations.name,
+          AllianceJoinController::OnGetRequestData.name, AllianceJoinController::OnMakeRequest.name,
+          AllianceJoinController::OnCancelRequest.name});
+  OnRefreshList();
+}
+
+void AllianceJoinHub::OnRefreshList() {
+  App().GetAllianceJoinController().GetRecommendations(
+      App().GetAllianceConfigManager().allianceJoinRecommendations);
+}
+
+void AllianceJoinHub::OnSearch() {
+  constexpr int32_t shortest = 3;
+  const std::string text = searchInput->Value();
+  if (Json::Utf16Length(text) < shortest)
+    return Notice("tf_invalid_search_entry_title", T("tf_invalid_search_entry_description"), "");
+  App().GetAllianceJoinController().Search(text);
+}
+
+void AllianceJoinHub::InfoButton() {
+  Notice("tf_alliance_join_info_title", T("tf_alliance_join_info_desc"), "");
+}
+
+bool AllianceJoinHub::HandleEvent(const IEvent& event) {
+  if (const Entries* found = event.Read(AllianceJoinController::OnSearchCallback)) {
+    _found = *found;
+    _hasSearched = true;
+  }
+  if (const Entries* list = event.Read(AllianceJoinController::OnGetRecommendations)) _recommended = *list;
+  if (const Entry* request = event.Read(AllianceJoinController::OnGetRequestData)) _request = *request;
+  if (const Entry* request = event.Read(AllianceJoinController::OnMakeRequest)) _request = *request;
+  if (event.Is(AllianceJoinController::OnCancelRequest)) _request = nullptr;
+  RefreshListEntries();
+  return false;
+}
+
+// First whom the player has asked, then what was found, then what is suggested.
+void AllianceJoinHub::RefreshListEntries() {
+  for (const Ref<AllianceJoinEntryHub>& row : elementGrid->Owner().GetAllInTree<AllianceJoinEntryHub>())
+    Object::Destroy(Ref<Object>(&row->Owner()));
+  AddSection(pendingLabel, _request ? Entries{_request} : Entries(), "");
+  AddSection(resultsLabel, _found, "Search_");
+  SetShown(noResultsLabel, _hasSearched && _found.empty());
+  AddSection(suggestedLabel, _recommended, "Suggested_");
+  elementGrid->Reposition();
+  scrollView->ResetPosition();
+}
+
+void AllianceJoinHub::AddSection(const Ref<Label>& header, const Entries& entries,
+                                 const std::string& origin) {
+  const int32_t last = elementGrid->Owner().ChildCount() - 1;
+  header->Owner().SetIndex(last);
+  SetShown(header, !entries.empty());
+  if (header == resultsLabel) noResultsLabel->Owner().SetIndex(last);
+  for (size_t i = 0; i < entries.size(); ++i) {
+    AddRow<AllianceJoinEntryHub>("AllianceJoinEntryUI", elementGrid)
+        ->Setup(entries[i], _request ? _request->allianceInfo.id : "",
+                origin.empty() ? "" : origin + std::to_string(i));
+  }
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/alliance/AllianceRecords.h"
+#include "game/alliance/BaseAllianceHUB.h"
+
+class Grid;
+class Label;
+class ScrollView;
+
+// A player who asks to join.
+class AllianceRequestEntryHub final : public Component {
+ public:
+  static constexpr EventName<std::string> AcceptRequest{"AcceptRequest"};
+  static constexpr EventName<std::string> IgnoreRequest{"IgnoreRequest"};
+  static void Describe(Type<AllianceRequestEntryHub>& type);
+
+  void Setup(const AllianceUserData& user);
+  const std::string& GetUserId() const { return userData.userId; }
+  void OnAcceptButton();
+  void OnIgnoreButton();
+
+ private:
+  Ref<Widget> memberHeroPicker;
+  Ref<Label> memberName, memberLevel;
+  AllianceUserData userData;
+};
+
+// For officers: who asks to join the alliance.
+class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
+ public:
+  static void Describe(Type<AllianceRequestHub>& type);
+
+  void Setup(const Json::Value& data) override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void ProcessRequestList(const std::vector<AllianceUserData>& users);
+  void RemoveEntry(const std::string& userId);
+  void SetMemberCount(int32_t count);
+  void ShowEntries();
+
+  Ref<ScrollView> scrollView;
+  Ref<Grid> elementGrid;
+  Ref<Label> noRequestLabel, memberCount;
+
+  std::string _allianceId;
+  std::vector<Ref<AllianceRequestEntryHub>> requestEntryList;
+  int32_t currentMemberCount = 0;
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "server/Controller.h"
+
+// Who belongs to which alliance, in which rank, and who asks to join one. It checks no rights: the actions do.
+// Some alliances are the server's own, of made-up companies ("AllianceRivals"): they take in whoever is good enough,
+// and now and then one of their kind asks to join a player's alliance.
+class Alliances {
+ public:
+  enum Rank { Member, Officer, Leader };
+  enum News { Joined, Rejected };  // what a player has not been told yet
+
+  // Of every alliance's id, which is the name of its channel too.
+  static constexpr std::string_view prefix = "alliance_";
+  static bool IsChannel(std::string_view channel) { return channel.starts_with(prefix); }
+
+  explicit Alliances(const Call& call);
+
+  struct Place {
+    std::string alliance;  // "" for none
+    int64_t rank = Member;
+    int64_t points = 0;  // contributed so far
+    int64_t active = 0;
+  };
+  Place PlaceOf(const std::string& account);
+  Place Mine() { return PlaceOf(_me); }
+  Place MineIn(const std::string& alliance);  // a Refusal for who is not in it
+
+  // --- as the client reads them; null for what does not exist
+  Json::Value Info(const std::string& alliance);
+  Json::Value UserOf(const std::string& account);
+  Json::Value Entry(const std::string& alliance);  // in a list of alliances
+  Json::Value Ranks(const std::string& alliance);  // [{id, rank}]
+  static std::string_view NameOf(int64_t rank);
+
+  std::vector<std::string> All();
+  std::vector<std::string> Members(const std::string& alliance);  // the leader first, then by what they gave
+  std::vector<std::string> Named(const std::string& part);
+  std::vector<std::string> Recommended(int32_t count);  // that are open to anybody and not full
+  bool IsTaken(const std::string& name);
+  bool IsFull(const std::string& alliance);
+  bool IsRival(const std::string& account) { return !Rival(account).IsNull(); }
+  std::string LeaderOf(const std::string& alliance);
+
+  // --- changes
+  std::string Found(const std::string& name, const Json::Value& settings);  // led by the player who asks
+  void Change(const std::string& alliance, std::string_view setting, const Json::Value& value);
+  void Dissolve(const std::string& alliance);
+  void Join(const std::string& account, const std::string& alliance, Rank rank = Member);
+  void Leave(const std::string& account);
+  void SetRank(const std::string& account, int64_t rank);
+  void Contribute(int64_t points);  // by the player who asks
+
+  // --- requests. A player has one at most.
+  std::string AskedFor(const std::string& account);  // "" for none
+  std::vector<std::string> Requests(const std::string& alliance);
+  void Ask(const std::string& account, const std::string& alliance);
+  void Withdraw(const std::string& account);
+
+  void Tell(const std::string& account, News news);
+  bool HasNews(News news);
+  void ForgetNews(News news);
+
+  // Rivals answer the player's request, and ask to join the alliance that the player runs.
+  void CatchUp();
+
+ private:
+  Json::Value Rival(const std::string& account);
+  void AddRivals();
+  void AnswerRequest();
+  void SendWanderers();
+
+  const Call& _call;
+  const std::string _me;
+  const Json::Value _rivals;
+};

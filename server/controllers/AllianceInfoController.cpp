@@ -1,0 +1,151 @@
+#include "json/Text.h"
+#include "server/Alliances.h"
+
+namespace {
+
+constexpr size_t longestText = 1000;  // in bytes; the limits in letters are the design's
+
+Json::Value Config(const Call& call) {
+  return call.content.Table("AllianceConfig");
+}
+
+// What is left of a text when everything has gone that nobody should read: signs that steer a label, and
+// words from the list.
+std::string Cleaned(const Call& call, const std::string& text) {
+  std::string clean;
+  for (const char c : text) clean += static_cast<uint8_t>(c) < ' ' ? ' ' : c;
+  for (size_t open = 0; (open = clean.find('[', open)) != clean.npos;) {
+    const size_t close = clean.find(']', open);
+    if (close == clean.npos) break;
+    clean.erase(open, close - open + 1);
+  }
+  const size_t first = clean.find_first_not_of(' '), last = clean.find_last_not_of(' ');
+  clean = first == clean.npos ? "" : clean.substr(first, last - first + 1);
+  const std::string lower = Json::AsciiLower(clean);
+  for (const Json::Value word : call.content.Table("AllianceRivals")["ForbiddenWords"].Elements()) {
+    const std::string bad = word.Text();
+    for (size_t at = lower.find(bad); at != lower.npos; at = lower.find(bad, at + 1))
+      clean.replace(at, bad.size(), std::string(bad.size(), '*'));
+  }
+  return clean;
+}
+
+// Within the limit of the design, and clean.
+std::string TextOf(const Call& call, const Input& input, const char* limit, const char* refusal) {
+  const std::string text = input.Text(longestText), clean = Cleaned(call, text);
+  const bool fits = Json::Value(text).Size() <= Config(call)[limit].AsInt();
+  if (clean != text || !fits) throw Refusal(refusal, Json::Value::Object({{"hashed", fits ? clean : ""}}));
+  return text;
+}
+
+Json::Value EmblemOf(const Call& call, const Input& emblem) {
+  const std::string symbol = emblem["icons"].List(3).at(0).Text();
+  if (IndexOf(call.content.Table("AllianceEmblemNames"), symbol) < 0) throw Refusal("There is no such emblem");
+  return emblem.Whole(longestText);
+}
+
+std::string OwnAlliance(Alliances& alliances, const Input& id) {
+  const std::string alliance = id.Text();
+  if (alliances.MineIn(alliance).rank != Alliances::Leader) throw Refusal("tf_alliance_leader_only");
+  return alliance;
+}
+
+Json::Value GetAllianceInfoByID(Call& call) {
+  const Json::Value info = Alliances(call).Info(call.body["allianceId"].Text());
+  return info.IsNull() ? throw Refusal("tf_alliance_gone") : info;
+}
+
+Json::Value GetAllianceInfoByUser(Call& call) {
+  Alliances alliances(call);
+  const Json::Value info = alliances.Info(alliances.PlaceOf(call.body["userId"].Text()).alliance);
+  return Json::Value::Object(
+      {{"success", true}, {"allianceInfo", info.IsNull() ? Json::Value::Object() : info}});
+}
+
+Json::Value CreateAlliance(Call& call) {
+  Alliances alliances(call);
+  const Json::Value config = Config(call);
+  if (!alliances.Mine().alliance.empty()) throw Refusal("PLAYER_ALREADY_IN_AN_ALLIANCE");
+  if (!alliances.AskedFor(call.player.Id()).empty()) throw Refusal("PLAYER_HAS_REQUEST");
+  if (call.player.Level() < config["allianceCreationMinimumLevelReq"].AsInt())
+    throw Refusal("Your level is too low for this");
+  const std::string name =
+      TextOf(call, call.body["name"], "allianceNameCharacterLimit", "INVALID_ALLIANCE_NAME");
+  if (Json::Value(name).Size() < config["allianceNameCharacterMinimum"].AsInt())
+    throw Refusal("INVALID_ALLIANCE_NAME", Json::Value::Object({{"hashed", name}}));
+  if (alliances.IsTaken(name)) throw Refusal("UNAVAILABLE_ALLIANCE_NAME");
+  const std::string description = TextOf(call, call.body["description"], "allianceDescriptionCharacterLimit",
+                                         "INVALID_ALLIANCE_DESCRIPTION");
+  const Json::Value settings = Json::Value::Object({{"description", description},
+                                                    {"notice", ""},
+                                                    {"isPrivate", call.body["isPrivate"].Flag()},
+                                                    {"emblem", EmblemOf(call, call.body["emblem"])}});
+  call.player.Pay(config["allianceCreationCost"]);
+  alliances.Found(name, settings);
+  return Json::Value::Object({{"userData", alliances.UserOf(call.player.Id())}});
+}
+
+Json::Value UpdateAllianceInfo(Call& call) {
+  Alliances alliances(call);
+  const std::string alliance = OwnAlliance(alliances, call.body["id"]);
+  const Input change = call.body["allianceInfo"];
+  if (change["description"].IsGiven()) {
+    alliances.Change(alliance, "description",
+                     TextOf(call, change["description"], "allianceDescriptionCharacterLimit",
+                            "INVALID_ALLIANCE_DESCRIPTION"));
+  }
+  if (change["notice"].IsGiven()) {
+    alliances.Change(
+        alliance, "notice",
+        TextOf(call, change["notice"], "allianceNoticeCharacterLimit", "INVALID_ALLIANCE_NOTICE"));
+  }
+  if (change["isPrivate"].IsGiven())
+    alliances.Change(alliance, "isPrivate", change["isPrivate"].Flag());
+  if (change["emblem"].IsGiven()) alliances.Change(alliance, "emblem", EmblemOf(call, change["emblem"]));
+  return Done();
+}
+
+// The others must have gone, or been sent away, before.
+Json::Value DeleteAlliance(Call& call) {
+  Alliances alliances(call);
+  const std::string alliance = OwnAlliance(alliances, call.body["id"]);
+  if (alliances.Members(alliance).size() > 1) throw Refusal("tf_leave_alliance_pass_leadership_desc");
+  alliances.Dissolve(alliance);
+  return Done();
+}
+
+Json::Value GetAllianceHubInfo(Call& call) {
+  Alliances alliances(call);
+  alliances.CatchUp();
+  const Alliances::Place place = alliances.Mine();
+  if (place.alliance.empty()) throw Refusal("tf_alliance_not_yours");
+  const bool isOfficer = place.rank >= Alliances::Officer;
+  return Json::Value::Object(
+      {{"success", true},
+       {"canAcceptMembership", isOfficer},
+       {"numRequests", isOfficer ? static_cast<int32_t>(alliances.Requests(place.alliance).size()) : 0},
+       {"memberList", alliances.Ranks(place.alliance)}});
+}
+
+Json::Value SetJustJoinedAllianceSeenFlag(Call& call) {
+  Alliances(call).ForgetNews(Alliances::Joined);
+  return Done();
+}
+
+Json::Value SetJustRejectedAllianceSeenFlag(Call& call) {
+  Alliances(call).ForgetNews(Alliances::Rejected);
+  return Done();
+}
+
+const Controller controller(
+    "AllianceInfoController",
+    {{"GetAllianceInfoByID", GetAllianceInfoByID, Refuses::AsFailure, Reply::Plain},
+     {"GetAllianceInfoByUser", GetAllianceInfoByUser, Refuses::InResult, Reply::Plain},
+     {"CreateAlliance", CreateAlliance, Refuses::InResult},
+     {"UpdateAllianceInfo", UpdateAllianceInfo, Refuses::InResult, Reply::Plain},
+     {"DeleteAlliance", DeleteAlliance, Refuses::AsFailure, Reply::Plain},
+     {"GetAllianceHubInfo", GetAllianceHubInfo, Refuses::InResult, Reply::Plain},
+     {"SetJustJoinedAllianceSeenFlag", SetJustJoinedAllianceSeenFlag, Refuses::AsFailure, Reply::Plain},
+     {"SetJustRejectedAllianceSeenFlag", SetJustRejectedAllianceSeenFlag, Refuses::AsFailure, Reply::Plain}});
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "tests/game/alliance/Fixtures.h"
+
+namespace {
+
+TEST_F(AlliancesTest, AWandererFindsAPlaceAtATable) {
+  Tap("Alliance");
+  EXPECT_TRUE(Reads("Still have a place for you"));
+  Look("alliance-join");
+  Tap("Tabs/Store");
+  Look("alliance-what-for");
+  Tap("Tabs/Join");
+  Type("Search", "ab");
+  Tap("Find");
+  EXPECT_TRUE(Says("A little more, please"));
+  Back();
+  Type("Search", "thistle\\\"[FF0000]");
+  Tap("Find");
+  EXPECT_TRUE(Reads("No alliance has this in its name"));
+  Type("Search", "bell and");
+  Tap("Find");
+  EXPECT_TRUE(Reads("Bell and Thistle"));
+  Tap("Entries/Join");
+  EXPECT_TRUE(Reads("You have asked"));
+  Pass(0.5f);
+  Look("alliance-asked", {{1280, 720}});
+  Tap("Entries/Cancel");
+  EXPECT_FALSE(Reads("You have asked"));
+  Tap("Entries/Join");
+
+  GoHome();
+  Tap("Alliance");
+  EXPECT_TRUE(Reads("Isolde Thorn") && Reads("Bell and Thistle"));
+  Look("alliance-member");
+  Tap("Tabs/Members");
+  EXPECT_TRUE(Reads("Ada") && Reads("Leader"));
+  Pass(0.5f);
+  Look("alliance-members");
+  Tap("Tabs/Alliance");
+  Tap("Leave");
+  Tap("Ok");
+  EXPECT_TRUE(Reads("Still have a place for you"));
+}
+
+TEST_F(AlliancesTest, AnAllianceIsFoundedAndRun) {
+  Tap("Alliance");
+  Tap("Tabs/Create");
+  Look("alliance-create");
+  Tap("Edit");
+  Look("alliance-emblems");
+  Tap("Choose");
+  Type("Form/Name", "[FF0000]Kettle");
+  Tap("Form/Create");
+  Tap("Ok");
+  EXPECT_TRUE(Says("Not like that"));
+  Back();
+  EXPECT_TRUE(Reads("6/24"));
+  Tap("Tabs/Join");
+  Tap("Tabs/Create");
+  EXPECT_TRUE(Reads("Kettle")) << "the screen keeps what was filled in";
+  Tap("Form/Create");
+  Tap("Ok");
+  Tap("Ok");
+  EXPECT_TRUE(Reads("Led by Ada"));
+  Look("alliance-leader");
+  Type("Description", "We boil \\ \"water\" [b]well[/b]");
+  Tap("Description/Save");
+  EXPECT_TRUE(Says("Not like that"));
+  Back();
+  Tap("Tabs/Requests");
+  Look("alliance-requests");
+  Tap("Accept");
+  Tap("Tabs/Members");
+  Look("alliance-leading");
+  Tap("Promote");
+  Tap("Ok");
+  EXPECT_TRUE(Reads("Officer"));
+  Tap("Remove");
+  Tap("Ok");
+  EXPECT_TRUE(Reads("1/20"));
+}
+
+}  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/toolkit/TextInput.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+#include "tests/server/ServerTalk.h"
+
+// A player with the means to found an alliance, and others on the same server.
+class AlliancesTest : public HubTest, protected ServerTalk {
+ protected:
+  AlliancesTest() : HubTest("rich", R"({"Name": "Ada"})") {}
+  std::string ServerUrl() const override { return "http://127.0.0.1:" + std::to_string(server.Port()); }
+
+  // Somebody else, who sends requests only.
+  Session Other(const std::string& name) {
+    const Session other = LogIn("device of " + name);
+    Do(other, "UserController/RenameUser", R"("name": ")" + name + "\"");
+    return other;
+  }
+  static std::string Me() { return App().GetProfile().GetID(); }
+
+  static void Type(const std::string& input, const std::string& text) {
+    Screen::Named(input).at(0)->Get<TextInput>()->SetValue(text);
+  }
+  static bool Reads(const std::string& part) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& text) { return text.find(part) != text.npos; });
+  }
+  void Found(const std::string& name) {
+    Tap("Alliance");
+    Tap("Tabs/Create");
+    Type("Form/Name", name);
+    Tap("Form/Create");
+    Tap("Ok");
+    Tap("Ok");
+  }
+};
