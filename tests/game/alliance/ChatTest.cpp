@@ -1,0 +1,49 @@
+#include "tests/game/alliance/Fixtures.h"
+
+namespace {
+
+class AllianceChatTest : public AlliancesTest {
+ protected:
+  static std::string Channel(const std::string& id) { return R"("channelId": ")" + id + "\""; }
+  Json::Value Hear(const Session& who, const std::string& channel) {
+    return Do(who, "ChatController/Poll", Channel(channel) + R"(, "lastSeenIndex": 0, "numToReturn": 100)")["result"];
+  }
+};
+
+TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
+  const Session bo = Other("[FF0000]Bo");
+  const std::string room = "Global_English_0";
+  Tap("Chat");
+  EXPECT_TRUE(Reads("Nobody has said anything yet"));
+  Look("chat-empty");
+  const std::string typed = "a\\b \"c\" [url=x]d[/url] \xE4\xBD\xA0\xE5\xA5\xBD";
+  Type("View/Input", typed);
+  Tap("Send");
+  EXPECT_EQ(Hear(bo, room)["messages"][0]["msg"].Text(), typed);
+  EXPECT_TRUE(Reads("a\\b \"c\" d"));
+  Tap("Send");
+  EXPECT_EQ(Hear(bo, room)["messages"].Size(), 1) << "nothing is no message";
+
+  Do(bo, "ChatController/Subscribe", Channel(room));
+  Do(bo, "ChatController/Send", Channel(room) + R"(, "message": "Hello Ada", "lastSeenIndex": 0)");
+  Pass(6);
+  EXPECT_TRUE(Settle() && Reads("Bo: Hello Ada"));
+  Look("chat");
+  CoverAndComeBack();
+  Pass(6);
+  EXPECT_TRUE(Settle());
+  EXPECT_EQ(std::ranges::count(Screen::Texts(), "Bo: Hello Ada"), 1);
+
+  Type("Room/Number", "51");
+  Screen::Named("Room/Number").at(0)->Get<TextInput>()->Submit();
+  EXPECT_TRUE(Says("There is no such room"));
+  Back();
+  Type("Room/Number", "7");
+  Screen::Named("Room/Number").at(0)->Get<TextInput>()->Submit();
+  EXPECT_TRUE(Settle() && Reads("Room 7") && Reads("Nobody has said anything yet"));
+  Tap("Tabs/Alliance");
+  EXPECT_TRUE(Reads("This is where alliances talk"));
+  GoHome();
+}
+
+}  // namespace
