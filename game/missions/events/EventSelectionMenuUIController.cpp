@@ -8,13 +8,17 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmDoor.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/missions/events/EventCardHubV2.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/flow/OutsideLink.h"
@@ -82,9 +86,28 @@ void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   const std::string focus = query["eventScheduleId"].Text();
   if (_type != CampaignType::PvP) return RefreshCards(focus);
-  // later: the end of each tournament is told by "pvp_tournament_ending_soon" of the local notifications
-  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer(
-      {this, [this, focus](const Json::Value&) { RefreshCards(focus); }});
+  const auto show = [this, focus](const Json::Value&) {
+    RefreshCards(focus);
+    ScheduleTournamentEndNotification();
+  };
+  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show});
+}
+
+// The device says when a tournament is about to end, also while the game is closed.
+void EventSelectionMenuUIController::ScheduleTournamentEndNotification() {
+  const auto& settings = _app->GetGlobalConfig().notificationSettings;
+  const auto isOn = [&](const std::string& flag) {
+    return _app->GetRuntimeVarsManager().GetVar(flag).AsBoolean();
+  };
+  if (isOn(settings.loggingLocalFlagName))
+    LoggingManager::Log("Local PVPEnd notification intent made for user: " + _app->GetProfile().GetID());
+  if (!isOn(settings.featureLocalFagName)) return;
+  for (const ScheduledEvent& event : ShownEvents()) {
+    if (!event.IsEventOpen(ServerTime::Now)) continue;
+    std::string trigger = OstrelLocalNotificationQueue::NotificationPvpTournamentEndingSoon;
+    trigger.append("_").append(event.OwningScheduleId);
+    _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, event.GetTimeUntilEnd(ServerTime::Now));
+  }
 }
 
 void EventSelectionMenuUIController::OnExit(int32_t) {
@@ -117,9 +140,13 @@ void EventSelectionMenuUIController::LiveEventURLHandlerCallback(const std::stri
 
 // --- the cards
 
-void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEventScheduleId) {
-  const Schedules::Events events = _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(
+EventScheduleManager::Events EventSelectionMenuUIController::ShownEvents() const {
+  return _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(
       ServerTime::Now, _type, _subType, ValidSchedules(_type));
+}
+
+void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEventScheduleId) {
+  const Schedules::Events events = ShownEvents();
   if (!_topBarHub) SetupTopBar(events);
   SetShown(noEventsLabel, events.empty());
 

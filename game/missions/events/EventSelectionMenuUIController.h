@@ -30,6 +30,8 @@ class EventSelectionMenuUIController final : public UIElement, public IEventList
   bool HandleEvent(const IEvent& event) override;
 
  private:
+  EventScheduleManager::Events ShownEvents() const;
+  void ScheduleTournamentEndNotification();
   void RefreshCards(const std::string& focusOnEventScheduleId);
   void SetupTopBar(const EventScheduleManager::Events& events);
   void LiveEventURLHandlerCallback(const std::string& url, const URLHandler::Arguments& query,
