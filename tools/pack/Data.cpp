@@ -120,7 +120,7 @@ DataTables JoinTables(Packing& packing) {
   const std::vector<std::string> company = Json::Converter::AsStringList(rules["company"]);
   forEach("data/people", [&](const File& file) {
     const bool isHero = std::ranges::find(company, NameOf(file)) != company.end();
-    AddPerson(tables, NameOf(file), file, rules["ranks"], isHero);
+    AddPerson(tables, NameOf(file), file, rules["ranks"], rules["upgrades"], isHero);
   });
   forEach("data/passives", [&](const File& file) { AddPassives(tables, file); });
   forEach("data/chapters", [&](const File& file) { AddChapter(tables, file, rules["campaign"]); });

@@ -183,7 +183,7 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
 }  // namespace
 
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& file,
-               const Json::Value& ranks, bool isHero) {
+               const Json::Value& ranks, const Json::Value& upgrades, bool isHero) {
   const Json::Value person = file.root;
   tables.AddRecord("Character", id, CharacterOf(tables, id, person, isHero), file.name);
   if (isHero) {
@@ -201,6 +201,7 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
   for (const Json::Value written : person["moves"].Elements()) {
     const Json::Value move = MoveOf(id, written);
+    if (isHero) AddUpgrades(tables, move, id, upgrades, file.name);
     CompleteAbilities(move, tables.Table("StatusEffectDetails"));
     tables.Append("Moves", move, file.name);
   }

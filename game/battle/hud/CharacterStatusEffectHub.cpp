@@ -8,7 +8,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/choreography/CameraNodes.h"
-#include "game/heroes/HeroSkillTreeController.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 

@@ -11,7 +11,7 @@
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/heroes/HeroSkillTreeController.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 

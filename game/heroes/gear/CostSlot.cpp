@@ -18,9 +18,8 @@ void CostSlot::Describe(Type<CostSlot>& type) {
   JSON_FIELDS(CostSlot, Icon, MatCount, find);
 }
 
-// later: a tap runs beforeFinding, and then FindFrameHub::Show looks for the material
-void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material, const std::string&,
-                            const Action<>&) {
+// later: a tap leads to FindFrameHub::Show, which looks for the material
+void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material, const std::string&) {
   FrameworkHelpers::ClearChildrenUnderRootObject(Icon->Owner());
   if (const auto record = App().GetProtoDB().GetPrototype<MaterialPrototype>(material.protoId))
     Helpers::CreateMaterialItemUIElement(App(), Icon, *record, 0, material.rank,
@@ -31,9 +30,10 @@ void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material, co
 void CostSlot::ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed) {
   FrameworkHelpers::ClearChildrenUnderRootObject(Icon->Owner());
   if (const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(characterProtoID))
-    Helpers::CreateAscensionPointItemUIElement(App(), Icon, *record, needed,
-                                               Helpers::ElementFragmentSize::_95, false);
+    Helpers::CreateAscensionPointItemUIElement(App(), Icon, *record, -1, Helpers::ElementFragmentSize::_95,
+                                               false);
   ShowCount(owned, needed);
+  find->SetActive(false);  // they come with ranks and prestige
 }
 
 void CostSlot::ShowCount(int32_t owned, int32_t needed) {

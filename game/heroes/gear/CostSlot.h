@@ -12,8 +12,7 @@ class CostSlot final : public Component {
  public:
   static void Describe(Type<CostSlot>& type);
 
-  void ShowMaterial(const HeroGearController::GearMaterial& material, const std::string& characterProtoID,
-                    const Action<>& beforeFinding = {});
+  void ShowMaterial(const HeroGearController::GearMaterial& material, const std::string& characterProtoID);
   void ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed);
 
  private:

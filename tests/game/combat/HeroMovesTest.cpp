@@ -170,6 +170,52 @@ TEST_F(HeroMovesTest, BothAIsFindUseForEveryMoveThatCanBeChosen) {
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
+TEST_F(HeroMovesTest, WhatIsLearnedDoesWhatItsTextSays) {
+  const auto learned = [](const MoveModel& move, size_t common, size_t ascension) {
+    return R"("Rank": 6, "MoveUpgrades": [{"MoveId": ")" + std::string(move.Id) + R"(", "CommonLevel": )" +
+           std::to_string(common) + R"(, "AscensionLevel": )" + std::to_string(ascension) + "}]";
+  };
+  int checked = 0;
+  for (const auto& move : progression.MoveData().Moves()) {
+    if (move->CommonUpgrades.empty()) continue;
+    EXPECT_EQ(move->CommonUpgrades.size(), 4) << move->Id;
+    EXPECT_EQ(move->AscensionUpgrades.size(), 2) << move->Id;
+    const std::string hero(move->Synergy);
+    for (const bool isAscension : {false, true}) {
+      const auto& track = isAscension ? move->AscensionUpgrades : move->CommonUpgrades;
+      const std::string text = Text(track.back().MoveDescription);
+      std::smatch more;
+      if (move->ExecutionType != MoveExecutionType::Selected ||
+          !std::regex_search(text, more, std::regex("(\\d+)% harder")))
+        continue;
+      Meet({hero}, {"mire"}, R"("Rank": 6)");
+      const int32_t before = Strike(move->Id, "mire");
+      Meet({hero}, {"mire"}, isAscension ? learned(*move, 0, track.size()) : learned(*move, track.size(), 0));
+      EXPECT_NEAR(Strike(move->Id, "mire"), before * (1 + std::stof(more[1]) / 100), 3)
+          << move->Id << ": " << text;
+      ++checked;
+      const bool isSooner = text.find("a turn sooner.") != text.npos && isAscension;
+      EXPECT_EQ(Cooldown(move->Id), move->Cooldown + 1 - isSooner) << move->Id;
+    }
+  }
+  EXPECT_GT(checked, 40);
+
+  const auto& moves = progression.MoveData();
+  for (const size_t level : {0, 4}) {
+    Meet({"pell", "garrick"}, {"mire"}, learned(*moves.GetMoveById("pell_warm_soup"), level, 0));
+    LeaveWith("garrick", 1);
+    Play("pell_warm_soup", "garrick");
+    static int32_t plain = 0;
+    if (level == 0) plain = Healed("garrick");
+    EXPECT_NEAR(Healed("garrick"), plain * (level == 0 ? 1 : 1.2), 2);
+
+    Meet({"brannoch"}, {"mire"}, learned(*moves.GetMoveById("brannoch_closed_gate"), level, 0));
+    LeaveWith("brannoch", 50);
+    Play("brannoch_closed_gate", "brannoch");
+    EXPECT_NEAR(Healed("brannoch") * 100.0 / (*this)["brannoch"].MaxHealth(), level == 0 ? 0 : 3, 0.2);
+  }
+}
+
 TEST_F(HeroMovesTest, BrannochDrawsTheBlowsAndAnswersThem) {
   Meet({"brannoch", "pell"}, {"burr", "gloam"});
   EXPECT_EQ(Effects("pell"), "");

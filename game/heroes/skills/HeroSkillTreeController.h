@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json/Standard.h"
+#include "game/combat/rules/RuleObject.h"
 
 class CharacterInstance;
 class CombatantInstance;
@@ -10,15 +10,35 @@ class MoveUpgrade;
 class OstrelApp;
 
 // How far the moves of the player's heroes can be upgraded, on the common track or on that of ascension.
-// later: levels, recipes and titles for the skill tree
 class HeroSkillTreeController {
  public:
   void Setup(const OstrelApp& app) { _app = &app; }
 
+  // What is chosen on the page where moves are learned, for when the page is made anew.
+  struct Choice {
+    std::string characterId, skillId;
+    int32_t section = 0;
+  };
+  Choice lastChoice;
+
+  // Those that a player gets to see.
+  static RuleList<MoveModel> ShownMoves(const CharacterInstance& hero);
+  std::shared_ptr<const MoveModel> GetMoveModel(std::string_view protoId, std::string_view moveId) const;
+  int32_t GetCurrentSkillLevel(std::string_view protoId, const MoveModel& move, bool isAscension) const;
+  static int32_t GetMaxLevel(const MoveModel& move, bool isAscension);
+  bool IsMaxLevel(std::string_view protoId, const MoveModel& move, bool isAscension) const;
+  bool IsSkillAscended(std::string_view protoId, const MoveModel& move) const;
+
+  // Null at the end of the track.
+  const MoveUpgrade* NextUpgrade(std::string_view protoId, const MoveModel& move, bool isAscension) const;
   // All that the next upgrade asks for is there, but for its price.
   bool CanPerformMoveUpgrade(std::string_view protoId, const MoveModel& move, bool isAscension) const;
   bool CanPerformAndAffordMoveUpgrade(std::string_view protoId, const MoveModel& move,
                                       bool isAscension) const;
+  // A line for each thing that the hero lacks. Materials and points are not among them.
+  std::string GetMissingRequirements(std::string_view protoId, const MoveModel& move, bool isAscension) const;
+  // Which rank opens the move; "" for a move that any rank has.
+  static std::string GetRankRequiredOnMove(const LocalizationManager& loc, const MoveModel& move);
 
   // What a move does with so many upgrades less one; what ascension adds may stand out in gold.
   static std::string GetDescription(const LocalizationManager& loc, int32_t levelIndex,
@@ -30,8 +50,5 @@ class HeroSkillTreeController {
                                          const MoveModel& move, bool isSkillAscended);
 
  private:
-  // Null at the end of the track.
-  const MoveUpgrade* NextUpgrade(std::string_view protoId, const MoveModel& move, bool isAscension) const;
-
   const OstrelApp* _app = nullptr;
 };

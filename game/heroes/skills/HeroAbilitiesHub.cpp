@@ -1,0 +1,96 @@
+#include "game/heroes/skills/HeroAbilitiesHub.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "game/app/OstrelApp.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/heroes/HeroLibraryUIController.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
+#include "game/heroes/skills/SkillTreeHub.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/badges/BadgeContexts.h"
+#include "game/ui/kit/icons/MoveIcon.h"
+#include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
+
+static const Json::Registered<HeroAbilityElementHub> registeredElement;
+static const Json::Registered<HeroAbilitiesHub> registered;
+
+using namespace HeroScreens;
+
+void HeroAbilityElementHub::Describe(Type<HeroAbilityElementHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(HeroAbilityElementHub, icon, title, level, locked, tooltip, stars);
+  type.Operation("OnClick", &HeroAbilityElementHub::OnClickAbility);
+}
+
+void HeroAbilityElementHub::Setup(const CharacterInstance& hero, const MoveModel& move) {
+  _characterId = hero.ID();
+  _skillId = move.Id;
+  const auto levels = move.LevelsIn(hero.MoveUpgrades());
+  const bool isLocked = move.IsLockedByRank(hero.Rank());
+  icon->Show(move.Icon, !isLocked);
+  locked->SetActive(isLocked);
+  title->SetText(T(move.Name));
+  level->SetText(
+      T("tf_skilltree_leveltitle_format", {{"level", std::to_string(levels.CommonLevel + 1)},
+                                           {"maxlevel", std::to_string(move.CommonUpgrades.size() + 1)}}));
+  for (int32_t i = 0; i < std::ssize(stars); ++i)
+    stars[i]->SetActive(hero.IsAscended() && i < levels.AscensionLevel);
+
+  const auto data = std::make_shared<TooltipData>();
+  data->title = T(move.Name);
+  data->text = {
+      HeroSkillTreeController::GetPanelDescription(App().GetLocalizationManager(), hero, move, false)};
+  data->iconType = "Ability";
+  data->iconID = move.Icon;
+  tooltip->tooltipDataDelegate = [data] { return data; };
+}
+
+void HeroAbilityElementHub::OnClickAbility() {
+  if (App().GetHeroLibraryUIController().IsMyProfileInspecting()) SkillTreeHub::Show(_characterId, _skillId);
+}
+
+void HeroAbilitiesHub::Describe(Type<HeroAbilitiesHub>& type) {
+  type.Base<HeroProfilePart>();
+  JSON_FIELDS(HeroAbilitiesHub, abilitiesGrid, elementTemplate, fancyThingOnFrame, badge);
+}
+
+void HeroAbilitiesHub::Setup(const CharacterInstance& hero) {
+  _characterProtoId = hero.ProtoID();
+  Populate();
+  App().GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
+  if (Helpers::ShowHeroProfileBadges()) {
+    badge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
+  } else {
+    badge->SetEnabled(false);
+  }
+}
+
+void HeroAbilitiesHub::Teardown() {
+  badge->Teardown();
+  App().GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
+}
+
+// What a higher rank unlocks shows at once.
+bool HeroAbilitiesHub::HandleEvent(const IEvent&) {
+  Populate();
+  return false;
+}
+
+void HeroAbilitiesHub::Populate() {
+  const auto hero = HeroOf(_characterProtoId);
+  fancyThingOnFrame->SetActive(hero->IsAscended());
+  for (const auto& old : abilitiesGrid->Owner().GetAllInTree<HeroAbilityElementHub>())
+    Object::Destroy(&old->Owner());
+  for (const auto& move : HeroSkillTreeController::ShownMoves(*hero)) {
+    const Ref<Object> cell = Object::Copy(*elementTemplate, &abilitiesGrid->Owner());
+    cell->SetName(move->Id);
+    cell->SetActive(true);
+    cell->Get<HeroAbilityElementHub>()->Setup(*hero, *move);
+  }
+  abilitiesGrid->Reposition();
+}

@@ -1,0 +1,75 @@
+#include "game/heroes/skills/SkillTreeElementHub.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/app/OstrelApp.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
+#include "game/render/VFXManager.h"
+#include "game/ui/framework/UIParticleSorter.h"
+#include "game/ui/kit/icons/MoveIcon.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+static const Json::Registered<SkillTreeElementHub> registered;
+
+using namespace HeroScreens;
+
+void SkillTreeElementHub::Describe(Type<SkillTreeElementHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(SkillTreeElementHub, SkillTexture, SkillName, SkillLevel, SkillBg, LevelUpButton,
+              LegendaryButton, Locked, UpgradeAvailable, LegendAvailable, stars, SkillBgNormalName,
+              SkillBgSelectedName);
+  type.Operation("OnIconClicked", &SkillTreeElementHub::OnIconClicked);
+  type.Operation("OnLevelUpClicked", &SkillTreeElementHub::OnLevelUpClicked);
+  type.Operation("OnLegendaryClicked", &SkillTreeElementHub::OnLegendaryClicked);
+}
+
+void SkillTreeElementHub::UpdateSkill(const CharacterInstance& hero, const MoveModel& move) {
+  _skillId = move.Id;
+  const HeroSkillTreeController& logic = App().GetSkillTreeController();
+  const std::string& protoId = hero.ProtoID();
+  const bool isLocked = move.IsLockedByRank(hero.Rank());
+  const int32_t level = logic.GetCurrentSkillLevel(protoId, move, false);
+  const int32_t ascension = logic.GetCurrentSkillLevel(protoId, move, true);
+
+  SkillTexture->Show(move.Icon, !isLocked);
+  Locked->SetActive(isLocked);
+  SkillName->SetText(T(move.Name));
+  SkillLevel->SetText(
+      isLocked
+          ? "[FF8A70]" + HeroSkillTreeController::GetRankRequiredOnMove(App().GetLocalizationManager(), move)
+          : T("tf_skilltree_leveltitle_format",
+              {{"level", std::to_string(level + 1)},
+               {"maxlevel", std::to_string(HeroSkillTreeController::GetMaxLevel(move, false) + 1)}}));
+  SetShown(LevelUpButton, !isLocked && !logic.IsMaxLevel(protoId, move, false));
+  SetShown(LegendaryButton, !isLocked && !logic.IsMaxLevel(protoId, move, true));
+  UpgradeAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, false));
+  LegendAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, true));
+  for (int32_t i = 0; i < std::ssize(stars); ++i) stars[i]->SetActive(i < ascension);
+}
+
+void SkillTreeElementHub::SetSelected(const std::string& skillId, Section section) {
+  const bool isMine = skillId == _skillId;
+  SkillBg->SetSpriteName(isMine ? SkillBgSelectedName : SkillBgNormalName);
+  LevelUpButton->SetSpriteName(isMine && section == Section::LevelupButton ? "button_chosen" : "button");
+  LegendaryButton->SetSpriteName(isMine && section == Section::LegendaryButton ? "button_chosen" : "button");
+}
+
+void SkillTreeElementHub::CreateVFX(bool isAscension) {
+  const auto start = [this](VFXBase& effect) {
+    Helpers::MoveVFXToUI(effect);
+    effect.SetAttactmentPoints(nullptr, nullptr);
+    effect.StartEffect(Vec3(0), Vec3(0));
+    effect.Owner().SetParent(&SkillTexture->Owner());
+    effect.Owner().SetPosition(SkillTexture->Owner().Position());
+    auto& sorter = effect.Owner().Add<UIParticleSorter>();
+    sorter.targetToSortOn = SkillBg;
+    sorter.position = UIParticleSorter::Position::InFront;
+    sorter.continuous = true;
+  };
+  App().GetVFXManager().CreateEffect(
+      isAscension ? "VFX_UI_Upgrade_Skilltree_Legendary" : "VFX_UI_Upgrade_Skilltree", {this, start});
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/cellar/Fields.h"
+#include "json/Enum.h"
+
+class CharacterInstance;
+class Label;
+class MoveIcon;
+class MoveModel;
+class Sprite;
+class UIButton;
+
+// One move on the page where moves are learned: what it is, and the next steps on both tracks.
+class SkillTreeElementHub final : public Component {
+ public:
+  JSON_MEMBER_ENUM(SkillTreeElementSectionSelected, Icon, LevelupButton, LegendaryButton);
+  using Section = SkillTreeElementSectionSelected;
+  static void Describe(Type<SkillTreeElementHub>& type);
+
+  Action<const std::string&, Section> onSelected;  // with the move
+
+  void UpdateSkill(const CharacterInstance& hero, const MoveModel& move);
+  void SetSelected(const std::string& skillId, Section section);
+  void CreateVFX(bool isAscension);
+
+  void OnIconClicked() { onSelected(_skillId, Section::Icon); }
+  void OnLevelUpClicked() { onSelected(_skillId, Section::LevelupButton); }
+  void OnLegendaryClicked() { onSelected(_skillId, Section::LegendaryButton); }
+
+ private:
+  Ref<MoveIcon> SkillTexture;
+  Ref<Label> SkillName, SkillLevel;
+  Ref<Sprite> SkillBg;
+  Ref<UIButton> LevelUpButton, LegendaryButton;
+  Ref<Object> Locked, UpgradeAvailable, LegendAvailable;  // the shine of a step that can be taken now
+  std::vector<Ref<Object>> stars;                         // for the golden steps that were taken
+  SpriteId SkillBgNormalName, SkillBgSelectedName;
+
+  std::string _skillId;
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/heroes/skills/SkillTreeElementHub.h"
+#include "game/hub/BaseRoomUIController.h"
+
+class CostSlot;
+class CurrencyButton;
+class Grid;
+class UITopBarHub;
+
+// The page on which a hero learns: the moves on the left, and beside the hero what the chosen one does, or
+// what its next step brings and asks for.
+class SkillTreeHub final : public BaseRoomUIController {
+ public:
+  static constexpr const char* UIKey = "hero.profileV2.skilltree";
+  static void Describe(Type<SkillTreeHub>& type);
+
+  static void Show(const std::string& characterId, const std::string& skillId = "");
+
+  using BaseRoomUIController::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+
+ protected:
+  void OnBackClicked() override;
+
+ private:
+  using Section = SkillTreeElementHub::Section;
+
+  void ShowTopBar();
+  void MakeNodes();
+  void UpdateNodes();
+  void SelectSkill(const std::string& skillId, Section section);
+  void ShowLevels(const MoveModel& move);
+  void UpdateUpgradePanel(const MoveModel& move, bool isAscension);
+  void UpdateCosts(const MoveModel& move, bool isAscension);
+
+  void UpgradeSkill();
+  void OnUpgraded(const std::string& skillId, bool isAscension);
+  void FailUpgrade(const std::string& reason);
+
+  Ref<Grid> SkillGrid;
+  Ref<Object> SkillElementTemplate;
+  Ref<Label> PanelTitle, PanelDesc, LvlDesc, ExtraSectionDesc, RequirementLabel;
+  Ref<Object> LevelsSection, ExtraSectionPanelInfo;
+  std::vector<Ref<CostSlot>> costs;
+  Ref<CurrencyButton> UpgradeButton;
+  Ref<UIButton> UpgradeLegendaryButton;
+
+  std::string _characterId, _characterProtoId;
+  std::string _skillId;
+  Section _section = Section::Icon;
+  std::vector<Ref<SkillTreeElementHub>> _skillElements;
+  Ref<UITopBarHub> _topBar;
+};

@@ -1,0 +1,61 @@
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/heroes/skills/SkillTreeHub.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+class SkillsTest : public HubTest {
+ protected:
+  explicit SkillsTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3})")
+      : HubTest("rich", changes) {}
+
+  static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "ashka") {
+    return App().GetProfile().CharacterManager().GetCharacterByProtoId(name);
+  }
+  static int32_t Learned(const std::string& move) {
+    for (const auto& upgrade : Hero()->MoveUpgrades()) {
+      if (upgrade.MoveId == move) return upgrade.CommonLevel + 10 * upgrade.AscensionLevel;
+    }
+    return 0;
+  }
+  static bool Reads(const std::string& part) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& text) { return text.find(part) != text.npos; });
+  }
+  void Open() {
+    UIHeroProfileHub::Show(Hero()->ID(), false, false);
+    EXPECT_TRUE(Settle());
+    Look("abilities");
+    Tap("Abilities/ashka_red_ribbon");
+  }
+};
+
+TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
+  Open();
+  Look("skills");
+  Tap("Left/Grid/ashka_quick_step/Learn");
+  Look("skills-next");
+  const int64_t gold = App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints);
+  Tap("Right/Next/Learn");
+  EXPECT_EQ(Learned("ashka_quick_step"), 1);
+  EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - 400);
+  Tap("Right/Next/Learn");
+  EXPECT_TRUE(Until([] { return Reads("The gear must reach level 3."); }));
+  Look("skills-missing", {{1280, 720}});
+  Tap("Left/Grid/ashka_quick_step/Legend");
+  EXPECT_TRUE(Until([] { return Reads("6 stars are needed."); }));
+  Look("skills-legend", {{1280, 720}});
+}
+
+TEST_F(SkillsTest, LearningSurvivesWhatScreensGoThrough) {
+  Cross({.open =
+             [&] {
+               SkillTreeHub::Show(Hero()->ID());
+               Tap("Left/Grid/ashka_quick_step/Learn");
+             },
+         .button = "Right/Next/Learn",
+         .action = "UpgradeMove"});
+}
+
+}  // namespace
