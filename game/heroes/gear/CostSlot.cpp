@@ -7,6 +7,7 @@
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/heroes/HeroScreens.h"
+#include "game/missions/find/FindFrameHub.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 static const Json::Registered<CostSlot> registered;
@@ -18,13 +19,24 @@ void CostSlot::Describe(Type<CostSlot>& type) {
   JSON_FIELDS(CostSlot, Icon, MatCount, find);
 }
 
-// later: a tap leads to FindFrameHub::Show, which looks for the material
-void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material, const std::string&) {
+void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material,
+                            const std::string& characterProtoID) {
   FrameworkHelpers::ClearChildrenUnderRootObject(Icon->Owner());
-  if (const auto record = App().GetProtoDB().GetPrototype<MaterialPrototype>(material.protoId))
-    Helpers::CreateMaterialItemUIElement(App(), Icon, *record, 0, material.rank,
-                                         Helpers::ElementFragmentSize::_95, false, false);
   ShowCount(material.owned, material.needed);
+  const auto record = App().GetProtoDB().GetPrototype<MaterialPrototype>(material.protoId);
+  if (!record) return;
+  const Ref<ItemRewardIconHub> icon = Helpers::CreateMaterialItemUIElement(
+      App(), Icon, *record, 0, material.rank, Helpers::ElementFragmentSize::_95, false, true);
+  icon->Owner().SetName(material.protoId);
+  icon->onClick = [material, characterProtoID] {
+    FindFrameHub::Show({.findType = "Material",
+                        .findId = material.protoId,
+                        .findRank = material.rank,
+                        .findAmount = material.needed,
+                        .findCharId = characterProtoID,
+                        .findMissingAmount = material.GetMissingAmount(),
+                        .showGameItemBuyButton = !material.HasNecessaryCount()});
+  };
 }
 
 void CostSlot::ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed) {

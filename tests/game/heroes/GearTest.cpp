@@ -1,5 +1,6 @@
 #include "game/heroes/gear/HeroGearController.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -35,7 +36,13 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
   Look("gear-ready", {{1280, 720}});
   Tap("Gear/Raise");
   EXPECT_EQ(Hero()->GearLevel(), level + 1);
+
   Tap("Gear/" + Hero()->Gear().front());
+  Tap("Material1/material_metal");
+  EXPECT_TRUE(World::FindFirst<FindFrameHub>());
+  Back();
+  Reach("GearPopup/Craft");
+  GoHome();
 }
 
 TEST_F(GearTest, MakingAPieceSurvivesWhatScreensGoThrough) {
