@@ -389,6 +389,8 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
   const int32_t rank = std::max(profile["Rank"].AsInt(), 1);
   for (int32_t i = 0; i < std::min(profile["Heroes"].AsInt(), ownable.Size()); ++i) {
     if (player.HeroOfKind(ownable[i].View()).IsNull()) player.GrantHero(ownable[i].View(), rank);
+    const Json::Value hero = player.HeroOfKind(ownable[i].View());
+    if (profile.Has("HeroLevel")) hero.SetItem("Level", profile["HeroLevel"]);
   }
   Feature::Complete(player);
   WinFirstBattles(player, profile["Won"].AsInt());

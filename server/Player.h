@@ -28,8 +28,8 @@ class Player {
   Player(std::string id, Json::Value state, const Content& content, int64_t now);
 
   // A new player. The profile tells what there is besides the usual: "Level", "Currencies", "Rewards", how
-  // many "Heroes" of those that can be owned, "UnlockedRooms", "SeenFlags", "AcceptedTerms", how many battles
-  // are "Won".
+  // many "Heroes" of those that can be owned, their "Rank" and "HeroLevel", "UnlockedRooms", "SeenFlags",
+  // "AcceptedTerms", how many battles are "Won".
   static Json::Value Make(const std::string& id, const Json::Value& profile, const Content& content,
                           int64_t now);
 

@@ -2,6 +2,9 @@
 
 namespace {
 
+// For the golden steps of moves.
+constexpr int32_t pointsOfALegend = 3, pointsOfPrestige = 2;
+
 Json::Value Item(const char* type, const Json::Value& id, int64_t amount, int32_t rank = 0) {
   return Json::Value::Object({{"Type", type}, {"ID", id}, {"Amount", amount}, {"Rank", rank}});
 }
@@ -26,6 +29,10 @@ bool IsLegend(const Call& call, const Json::Value& hero) {
   return rank < looks.Size() && looks[rank]["Legendary"].AsBoolean();
 }
 
+void AddTalentPoints(const Json::Value& hero, int32_t points) {
+  hero.SetItem("AscendedTalentPoints", hero["AscendedTalentPoints"].AsInt() + points);
+}
+
 // The first rank unlocks the hero.
 Json::Value RankUp(Call& call) {
   const std::string prototype = call.body["CharacterProtoId"].Text();
@@ -44,8 +51,7 @@ Json::Value RankUp(Call& call) {
   } else {
     hero.SetItem("Rank", rank + 1);
     hero.SetItem("Level", std::max(hero["Level"].AsInt(), ranks[rank + 1]["MinLevel"].AsInt()));
-    // Every rank of a legend brings a point for the moves.
-    if (IsLegend(call, hero)) hero.SetItem("AscendedTalentPoints", hero["AscendedTalentPoints"].AsInt() + 1);
+    if (IsLegend(call, hero)) AddTalentPoints(hero, pointsOfALegend);
   }
   call.player.Did({"HeroRankUp", Json::Value::Object({{"HeroID", prototype}})});
   return Done();
@@ -64,13 +70,15 @@ Json::Value ChangeSkin(Call& call) {
 }
 
 Json::Value ActivateChangeSkin(Call& call) {
-  const std::string id = HeroOfKind(call)["ID"].Text();
+  const Json::Value hero = HeroOfKind(call);
+  const std::string id = hero["ID"].Text();
   const Json::Value skins = call.player.Hidden("Skins"), config = call.content.Table("PrestigeConfig");
   if (skins[id].AsBoolean()) return Done();
   const Json::Value currency = call.content.Record("Currency", config["skinChangeCurrencyType"].View());
   call.player.Pay(
       Json::Value::Object({{currency["typeName"].View(), config["skinChangeCurrencyAmount"].AsLong()}}));
   skins.SetItem(id, true);
+  hero.SetItem("SkinName", "LegendarySkin");  // by a name the client knows that the choice is free
   return Done();
 }
 
@@ -88,6 +96,7 @@ Json::Value Prestige(Call& call) {
   const Json::Value shard = call.content.Table("HeroStats")[hero["ProtoID"].View()][0]["RankUpItem"];
   call.player.Take(Item("Shard", shard, price["prestigeShardsAmount"].AsLong()));
   hero.SetItem("PrestigeCount", count + 1);
+  AddTalentPoints(hero, pointsOfPrestige);
   return Json::Factory::Clone(call.player.User()["CharacterData"]);
 }
 

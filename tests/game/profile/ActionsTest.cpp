@@ -23,7 +23,7 @@ constexpr const char* changes = R"({
   "data/UnlockableObjects": [{"ObjectId": "Attic", "UnlockLevel": 1, "Cost": "taxed"},
                              {"ObjectId": "Cellar", "UnlockLevel": 1, "Cost": "stones"},
                              {"ObjectId": "Tower", "UnlockLevel": 3, "Cost": ""}],
-  "data/Moves": [{"Id": "own", "Synergy": "brannoch", "AscensionUpgrades": [{"AscendedPointsCost": 1}],
+  "data/Moves": [{"Id": "own", "Synergy": "brannoch", "AscensionUpgrades": [{"AscendedPointsCost": 9}],
                   "CommonUpgrades": [{"CurrencyCosts": [{"Id": "Matter", "Amount": 7}],
                                       "MaterialCosts": [{"Id": "material_rune", "Amount": 2}]}, {}]},
                  {"Id": "foreign", "Synergy": "ashka", "CommonUpgrades": [{}]}],

@@ -1,0 +1,82 @@
+#include "game/heroes/prestige/HeroPrestigePart.h"
+
+#include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/common/Helpers.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroScreens.h"
+#include "game/heroes/prestige/HeroPrestigeUC.h"
+#include "game/heroes/prestige/PrestigeHub.h"
+#include "game/heroes/prestige/PrestigeInfoPopupHub.h"
+#include "game/heroes/prestige/PrestigePopups.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/profile/Profile.h"
+
+static const Json::Registered<HeroPrestigePart> registered;
+
+using namespace HeroScreens;
+
+namespace {
+
+constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
+                                      HeroEvents::SkinChangeActivated.name};
+
+}  // namespace
+
+void HeroPrestigePart::Describe(Type<HeroPrestigePart>& type) {
+  type.Base<HeroProfilePart>();
+  JSON_FIELDS(HeroPrestigePart, prestigeButton, changeSkinButton, changeSkinLock, prestigeLabel);
+  type.Operation("OpenPrestigeHub", &HeroPrestigePart::OpenPrestigeHub);
+  type.Operation("OnChangeSkinClicked", &HeroPrestigePart::OnChangeSkinClicked);
+}
+
+void HeroPrestigePart::Setup(const CharacterInstance& hero) {
+  _characterProtoId = hero.ProtoID();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  UpdateView();
+}
+
+void HeroPrestigePart::Teardown() {
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+}
+
+// With another look the hero arrives in the room anew.
+bool HeroPrestigePart::HandleEvent(const IEvent& event) {
+  if (event.Is(HeroEvents::SkinChangeActivated)) {
+    Owner().GetInParents<UIHeroProfileHub>()->ShowAgain();
+  } else {
+    UpdateView();
+  }
+  return false;
+}
+
+void HeroPrestigePart::UpdateView() {
+  const auto hero = HeroOf(_characterProtoId);
+  const HeroPrestigeUC& logic = App().GetHeroPrestigeController();
+  const bool isActive = Helpers::IsPrestigeActive() && hero->IsAscended();
+  const int32_t most = App().GetProgressionDataManager().PrestigeConfigData().MaxPrestigeTimes();
+  prestigeButton->SetActive(isActive);
+  prestigeLabel->SetText(T(hero->PrestigeCount() >= most ? "tf_prestige_maxed_out" : "tf_btnprestige"));
+  changeSkinButton->SetActive(isActive);
+  changeSkinLock->SetActive(!logic.CanChangeSkin(*hero));
+}
+
+// Who is not far enough reads what it is about.
+void HeroPrestigePart::OpenPrestigeHub() {
+  const auto hero = HeroOf(_characterProtoId);
+  if (App().GetHeroPrestigeController().CanCharacterPrestige(*hero)) {
+    TrackingManager::Current().TrackCharacterCheckedPrestige(*hero);
+    return PrestigeHub::Show(_characterProtoId);
+  }
+  PrestigeInfoPopupHub::Show();
+  TrackingManager::Current().TrackPrestigeFTUESeen(*hero);
+}
+
+void HeroPrestigePart::OnChangeSkinClicked() {
+  HeroPrestigeUC& logic = App().GetHeroPrestigeController();
+  if (!logic.CanChangeSkin(*HeroOf(_characterProtoId)))
+    return SkinChangeConfirmController::ShowPopup(_characterProtoId);
+  logic.ChangeSkin(_characterProtoId);
+}

@@ -1,0 +1,79 @@
+#include "game/heroes/prestige/HeroPrestigeUC.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/Helpers.h"
+#include "game/data/tables/CostManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/heroes/HeroEvents.h"
+#include "game/profile/Profile.h"
+
+static const Managed<HeroPrestigeUC> managed({.madeAnew = true, .setUp = &HeroPrestigeUC::Setup});
+
+HeroPrestigeUC& OstrelApp::GetHeroPrestigeController() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+// Of a lost line the player is told anyway.
+void SayLookRefused(const Json::Value& refusal) {
+  if (refusal.IsNull()) return;
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  Helpers::QueueBasicPopup(texts.T("skin_refused_title"), texts.T("skin_refused_text"));
+}
+
+}  // namespace
+
+std::shared_ptr<CharacterInstance> HeroPrestigeUC::HeroOf(const std::string& protoId) const {
+  return _app->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+}
+
+bool HeroPrestigeUC::CanCharacterPrestige(const CharacterInstance& hero) const {
+  const PrestigeConfigData& rules = _app->GetProgressionDataManager().PrestigeConfigData();
+  return Helpers::IsPrestigeActive() && hero.Rank() >= rules.MinRank() && hero.Level() >= rules.MinLevel() &&
+         hero.PrestigeCount() < rules.MaxPrestigeTimes();
+}
+
+bool HeroPrestigeUC::CanChangeSkin(const CharacterInstance& hero) const {
+  return Helpers::IsPrestigeActive() && (hero.PrestigeCount() > 0 || !hero.SkinName().empty());
+}
+
+std::vector<Currency> HeroPrestigeUC::SkinChangeCost() const {
+  const PrestigeConfigData& rules = _app->GetProgressionDataManager().PrestigeConfigData();
+  return {{CostManager::GetCurrencyFromCurrencyProto(rules.SkinChangeCurrencyType()),
+           rules.SkinChangeCurrencyAmount()}};
+}
+
+void HeroPrestigeUC::PrestigeHero(const std::string& characterProtoID, const std::vector<Currency>& costs,
+                                  Action<const std::string&> failure) const {
+  const auto hero = HeroOf(characterProtoID);
+  TrackingManager::Current().TrackCharacterPrestiged(*hero);
+  TrackingManager::Current().CharacterPrestige(*hero, costs);
+  const auto done = [this](const Json::Value&) {
+    _app->GetEventManager().QueueEvent(PrestigeCharactersLoaded);
+  };
+  _app->GetProfile().PrestigeHero(*hero, {this, done}, std::move(failure));
+}
+
+// A hero who has just won the right wears the other look at once, so that one sees what was paid for.
+void HeroPrestigeUC::ActivateSkinChange(const std::string& characterProtoID,
+                                        const std::vector<Currency>& costs) const {
+  const auto activated = [this, characterProtoID, costs](const Json::Value&) {
+    TrackingManager::Current().CharacterUnlockSkinChange(*HeroOf(characterProtoID), costs);
+    ChangeSkin(characterProtoID);
+  };
+  _app->GetProfile().ActivateHeroSkinChange(*HeroOf(characterProtoID), {this, activated}, &SayLookRefused);
+}
+
+void HeroPrestigeUC::ChangeSkin(const std::string& characterProtoID) const {
+  const auto hero = HeroOf(characterProtoID);
+  const std::string before = hero->SkinName();
+  hero->SetNextSkin();
+  TrackingManager::Current().TrackCharacterSkinChange(characterProtoID, before, hero->SkinName());
+  const auto changed = [this](const Json::Value&) {
+    _app->GetEventManager().QueueEvent(HeroEvents::SkinChangeActivated);
+  };
+  _app->GetProfile().PerformHeroSkinChange(*hero, {this, changed}, &SayLookRefused);
+}

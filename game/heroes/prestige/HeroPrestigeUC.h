@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/data/records/Currency.h"
+#include "json/Value.h"
+
+class CharacterInstance;
+class OstrelApp;
+
+// Lets a hero begin anew, and pays for the right to choose a hero's look.
+class HeroPrestigeUC : public Tracked {
+ public:
+  static constexpr EventName<> PrestigeCharactersLoaded{"PrestigeCharactersLoaded"};  // it is done
+
+  void Setup(OstrelApp& app) { _app = &app; }
+
+  bool CanCharacterPrestige(const CharacterInstance& hero) const;
+  bool CanChangeSkin(const CharacterInstance& hero) const;  // without paying first
+  std::vector<Currency> SkinChangeCost() const;
+
+  // The costs are what the player was shown; the server takes its own. A refusal is left to the caller.
+  void PrestigeHero(const std::string& characterProtoID, const std::vector<Currency>& costs,
+                    Action<const std::string&> failure) const;
+  void ActivateSkinChange(const std::string& characterProtoID, const std::vector<Currency>& costs) const;
+  void ChangeSkin(const std::string& characterProtoID) const;  // to the next look
+
+ private:
+  std::shared_ptr<CharacterInstance> HeroOf(const std::string& protoId) const;
+
+  Ref<OstrelApp> _app;
+};

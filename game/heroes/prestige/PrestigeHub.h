@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/data/records/Currency.h"
+#include "game/ui/framework/UIElement.h"
+
+class CharacterInstance;
+class CurrencyButton;
+class Label;
+class Sprite;
+class StatChangeRows;
+class UITopBarHub;
+class Widget;
+struct PrestigeCostData;
+
+// Where a legend begins anew: what that gives for good, and what it takes.
+class PrestigeHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "prestige.ui";
+  static void Describe(Type<PrestigeHub>& type);
+
+  static void Show(const std::string& characterProtoID);
+
+  void ShowPrestigeConfirmPopup();
+  void OnFindShards();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void UpdateInfo();
+  void DrawPrestigedStats(const CharacterInstance& hero);
+  void SetPrestigeButton(bool enabled);
+  void OnPrestigeCharactersLoaded();
+
+  Ref<Widget> heroPickerAnchor, shardsIconPlaceholder;
+  Ref<Label> characterNameLabel, characterTaglineLabel, currentPower, newPower;
+  Ref<StatChangeRows> stats;
+  Ref<Label> shardCountLabel, currencyCountLabel, prestigeDesciption;
+  Ref<Sprite> currencyIcon;
+  Ref<Object> findButton;
+  Ref<CurrencyButton> prestigeButton;
+
+  std::string _characterProtoID;
+  std::shared_ptr<const PrestigeCostData> _costData;
+  std::vector<Currency> _currencyCost;
+  Ref<UITopBarHub> _topBar;
+};

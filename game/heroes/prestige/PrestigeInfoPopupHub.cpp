@@ -1,0 +1,12 @@
+#include "game/heroes/prestige/PrestigeInfoPopupHub.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/cellar/URLHandler.h"
+
+static const Json::Registered<PrestigeInfoPopupHub> registered;
+
+void PrestigeInfoPopupHub::Show() {
+  OstrelApp::Instance()->GetURLHandler().HandleURL(
+      "ui://show?uikey=PrestigeInfoPopup&uirollback=safe&uiflags=Overlay&uitransition=None&"
+      "uilayer=DefaultPopupLayer");
+}

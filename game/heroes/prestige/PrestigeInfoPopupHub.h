@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/ui/framework/popups/InfoPopupHub.h"
+
+// Explains what it means to begin anew.
+class PrestigeInfoPopupHub final : public InfoPopupHub {
+ public:
+  static constexpr const char* UIKey = "PrestigeInfoPopup";
+  static void Describe(Type<PrestigeInfoPopupHub>& type) { type.Base<InfoPopupHub>(); }
+
+  static void Show();
+};

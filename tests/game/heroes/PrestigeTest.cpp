@@ -1,0 +1,95 @@
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/profile/Profile.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+// Everybody is a legend.
+class PrestigeTest : public HubTest {
+ protected:
+  explicit PrestigeTest(
+      const std::string& changes = R"({"Heroes": 9, "Rank": 6, "HeroLevel": 60, "Level": 40})")
+      : HubTest("rich", changes) {}
+
+  static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "brannoch") {
+    return App().GetProfile().CharacterManager().GetCharacterByProtoId(name);
+  }
+  void Open() {
+    UIHeroProfileHub::Show(Hero()->ID(), false, false);
+    EXPECT_TRUE(Settle());
+  }
+  static bool Reads(const std::string& part) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& text) { return text.find(part) != text.npos; });
+  }
+};
+
+TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
+  Open();
+  Look("prestige-page");
+  Tap("Prestige/Prestige");
+  Look("prestige");
+  const int32_t power = Hero()->GetPower();
+  Tap("Takes/Begin");
+  Look("prestige-confirm", {{1280, 720}});
+  Back();
+  EXPECT_EQ(Hero()->PrestigeCount(), 0);
+  Tap("Takes/Begin");
+  Tap("Frame/Accept");
+  EXPECT_TRUE(Until([] { return Hero()->PrestigeCount() == 1; }));
+  EXPECT_GT(Hero()->GetPower(), power);
+  Pass(8);
+  EXPECT_TRUE(Settle());
+  Look("prestige-done", {{1280, 720}});
+  GoHome();
+}
+
+struct YoungLegendTest : PrestigeTest {
+  YoungLegendTest() : PrestigeTest(R"({"Heroes": 1, "Rank": 6})") {}
+};
+
+TEST_F(YoungLegendTest, WhoIsNotFarEnoughReadsWhatItIsAbout) {
+  Open();
+  Tap("Prestige/Prestige");
+  EXPECT_TRUE(Reads("A legend of level 60"));
+  Look("prestige-info");
+}
+
+TEST_F(PrestigeTest, ALookIsPaidOnceAndThenChosen) {
+  const std::string legend = Hero()->GetModelPrefabAsset();
+  Open();
+  Tap("Prestige/Look");
+  Look("look", {{1280, 720}});
+  const int64_t before = App().GetProfile().ProfileData().GetCurrencyRaw("Tempus");
+  Tap("Frame/Accept");
+  EXPECT_TRUE(Until([&] { return Hero()->GetModelPrefabAsset() != legend; }));
+  EXPECT_TRUE(Settle());
+  EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw("Tempus"), before - 20);
+  Look("look-changed", {{1280, 720}});
+  Tap("Prestige/Look");
+  EXPECT_TRUE(Until([&] { return Hero()->GetModelPrefabAsset() == legend; }));
+  EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw("Tempus"), before - 20);
+}
+
+TEST_F(PrestigeTest, BeginningAnewSurvivesWhatScreensGoThrough) {
+  Cross({.open =
+             [&] {
+               Open();
+               Tap("Prestige/Prestige");
+               Tap("Takes/Begin");
+             },
+         .button = "Frame/Accept",
+         .action = "Prestige"});
+}
+
+TEST_F(PrestigeTest, BuyingALookSurvivesWhatScreensGoThrough) {
+  Cross({.open =
+             [&] {
+               Open();
+               Tap("Prestige/Look");
+             },
+         .button = "Frame/Accept",
+         .action = "ActivateChangeSkin"});
+}
+
+}  // namespace
