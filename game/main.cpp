@@ -15,7 +15,7 @@
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
-#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/BotRun.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/devtools/RenderingInstrumentation.h"
@@ -30,12 +30,13 @@ namespace {
 using Wall = std::chrono::steady_clock;
 
 constexpr const char* usage =
-    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--bot NAME [--shots DIR]]\n"
+    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--bot NAME [--halt] [--shots DIR]]\n"
     "       [--headless [--until hub] [--shot FILE.png]]\n"
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
     "  --open      a link to follow once the hub is there, such as vorsk://skyholm?room=store\n"
     "  --bot       has the test bot play one of its programs, such as RoadSmokeStrategy, and ends with it\n"
+    "  --halt      lets the bot's first failure end and fail every program\n"
     "  --shots     where the bot's pictures go\n"
     "  --headless  without a window; the clock runs ahead of the wall's\n"
     "  --until     ends once the hub can be played, or with an error: at a pop-up, or after two minutes\n"
@@ -65,8 +66,11 @@ Settings Read(const std::vector<std::string>& arguments) {
       settings.shot = value();
     } else if (name == "--bot") {
       settings.bot = value();
+      if (!BotRun::Knows(settings.bot)) throw std::invalid_argument("the bot has no program " + settings.bot);
+    } else if (name == "--halt") {
+      SmokeTool::AlwaysHalts = true;
     } else if (name == "--shots") {
-      settings.shots = value();
+      settings.shots = RenderingInstrumentation::ScreenshotSaveDir = value();
     } else if (name == "--until") {
       if (value() != "hub") throw std::invalid_argument("there is nothing else to wait for than \"hub\"");
       settings.untilHub = true;
@@ -173,65 +177,29 @@ bool TakePicture(const Settings& settings) {
   return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(settings.shot, false);
 }
 
-// The test bot plays. It has failed when it says so, when a trouble waits for somebody's answer, or when it
-// has stood at one command for too long.
-class BotRun {
- public:
-  explicit BotRun(const Settings& settings) : _strategy(Json::Create<ISmokeStrategy>(settings.bot)) {
-    RenderingInstrumentation::ScreenshotSaveDir = settings.shots;
-  }
-  bool IsKnown() const { return _strategy != nullptr; }
-
-  // Nothing while it goes on.
-  std::optional<int> Update() {
-    if (!_bot && _started) return Fail("it has been switched off");
-    if (!_started) Begin();
-    if (!_bot) return Wall::now() > _patience ? Fail("the application has not started") : std::nullopt;
-    if (const auto result = _bot->Result())
-      return *result == SmokeTool::SmokeResult::Success ? 0 : Fail("it failed");
-    if (std::exchange(_stepsDone, _bot->StepsDone()) != _bot->StepsDone())
-      _patience = Wall::now() + longestStep;
-    return Wall::now() > _patience ? Fail("time is up") : std::nullopt;
-  }
-
- private:
-  static constexpr std::chrono::minutes longestStep{4};
-
-  void Begin() {
-    const Ref<AppProxy> proxy = AppProxy::Instance();
-    if (!proxy || !OstrelApp::Instance()) return;
-    _bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(proxy->Owner(), *_strategy);
-    _started = true;
-  }
-
-  std::optional<int> Fail(const std::string& reason) const {
-    std::cerr << "ostrel: the bot stopped: " << reason << "; it stood at "
-              << (_bot ? _bot->Standing() : "nothing") << "\n";
-    TellWhatWaits();
-    return 1;
-  }
-
-  std::unique_ptr<ISmokeStrategy> _strategy;
-  Ref<SmokeTool> _bot;
-  bool _started = false;
-  int32_t _stepsDone = 0;
-  Wall::time_point _patience = Wall::now() + longestStep;
-};
+// Nothing while it plays.
+std::optional<int> ResultOf(BotRun& bot) {
+  const std::optional<BotRun::End> end = bot.Update();
+  if (!end) return std::nullopt;
+  if (end->succeeded) return 0;
+  std::cerr << "ostrel: the bot stopped: " << end->reason << "\n";
+  TellWhatWaits();
+  return 1;
+}
 
 int Play(const Settings& settings) {
   Touch::Listen();
   Scene::Load("StartScene");
   if (!settings.link.empty()) Input::AddLink(settings.link);
   FrameClock clock(settings.headless);
-  BotRun bot(settings);
+  std::optional<BotRun> bot;
+  if (!settings.bot.empty()) bot.emplace(settings.bot);
   const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
     Graphics::Present();
     Input::WaitWhileMinimized();
-    if (!settings.bot.empty()) {
-      if (const auto result = bot.Update()) return *result;
-    }
+    if (const auto result = bot ? ResultOf(*bot) : std::nullopt) return *result;
     if (!settings.untilHub) continue;
     if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
     const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();

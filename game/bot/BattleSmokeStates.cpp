@@ -33,7 +33,7 @@ const auto& Heroes() {
 
 // The first one of a class whose object has one of the names.
 template <class T>
-Status PressButton(std::initializer_list<std::string_view> names) {
+Status Press(std::initializer_list<std::string_view> names) {
   for (const Ref<T>& found : World::FindAll<T>()) {
     if (std::ranges::count(names, found->Owner().Name()) == 0) continue;
     const Ref<UIButton> button = found->Owner().template GetInTree<UIButton>();
@@ -56,7 +56,8 @@ bool IsThere(const std::string& partOfName) {
 // --- the map
 
 Status CampaignMapSmokeState::GoToSuperTeamScreen() {
-  const Status pressed = PressButton<BattleButton>({"FightButton"});
+  if (DismissLevelUpScreen()) return Status::InProgress;
+  const Status pressed = Press<BattleButton>({"FightButton"});
   return pressed == Status::Complete ? ForceSmokeState("SuperTeamSmokeState") : pressed;
 }
 
@@ -101,7 +102,8 @@ Status SuperTeamSmokeState::BuildSuperteamForIDs(const std::vector<std::string>&
 Status SuperTeamSmokeState::GoToBattle() {
   if (_updateSentAt && Clock::SinceStart() - *_updateSentAt < patienceForTeams) return Status::InProgress;
   _updateSentAt.reset();
-  const Status pressed = PressButton<CurrencyButton>({"Costbutton"});
+  if (DismissLevelUpScreen()) return Status::InProgress;
+  const Status pressed = Press<CurrencyButton>({"Costbutton"});
   return pressed == Status::Complete ? ForceSmokeState("WaitForBattleStartSmokeState") : pressed;
 }
 
@@ -135,7 +137,7 @@ Status BattleSmokeState::SetAutoMode(bool autoOn) {
 
 Status BattleRewardsSmokeState::ReplayBattle() {
   if (DismissLevelUpScreen()) return Status::InProgress;
-  const Status pressed = PressButton<BattleButton>({"ReplayButton", "Button3"});
+  const Status pressed = Press<BattleButton>({"ReplayButton", "Button3"});
   return pressed == Status::Complete ? ForceSmokeState("WaitForBattleStartSmokeState") : pressed;
 }
 

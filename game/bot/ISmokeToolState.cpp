@@ -6,8 +6,6 @@
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/data/records/CharacterPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/RenderingInstrumentation.h"
 #include "game/profile/Profile.h"
@@ -95,6 +93,7 @@ Status ISmokeToolState::TriggerObjectByPath(Text path, Text triggerMessage, Text
 
 Status ISmokeToolState::TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage,
                                       Text nextState) {
+  if (DismissLevelUpScreen()) return Status::InProgress;  // it comes whenever it likes
   const Json::TypeInfo* type = Json::TypeInfo::Find(objectType);
   if (!type || !type->Is(Json::TypeInfo::Of<Component>())) {
     LoggingManager::Log("Smoke Tool: Object Type does not exist: \"" + objectType + "\"");
@@ -128,10 +127,8 @@ Status ISmokeToolState::DebugGrantCurrency() {
 
 Status ISmokeToolState::DebugUnlockCharacters() {
   const Json::Value characters = Json::Value::Array();
-  for (const std::string& id : App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs()) {
-    const auto character = App().GetProtoDB().GetPrototype<CharacterPrototype>(id);
-    if (character && character->showInStore) characters.Append(id);
-  }
+  for (const std::string& id : App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs())
+    characters.Append(id);
   return Cheat("UnlockCharacters", Json::Value::Object({{"Characters", characters}}));
 }
 

@@ -14,22 +14,32 @@ struct PvPSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
 };
 
-// later: GoToHeroProfile and GoToHeroProfileForId, on the HeroLibraryHub
-struct YearbookSmokeState final : ISmokeToolState {
-  using ISmokeToolState::ISmokeToolState;
-};
-struct HeroProfileSmokeState final : ISmokeToolState {
-  using ISmokeToolState::ISmokeToolState;
-};
 // later: PurchaseEnergy, by the StoreManagerV2, and GoToRandomStoreTab, on its ButtonTabs
 struct StoreSmokeState final : ISmokeToolState {
-  using ISmokeToolState::ISmokeToolState;
-};
-// later: GoToLiveChallenge, on the EventCardHubV2 of that name
-struct HeroChallengeSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
 };
 // later: SendChat, on the ChatHub
 struct ChatSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
+};
+
+// --- those with more to do
+
+class YearbookSmokeState final : public ISmokeToolState {
+ public:
+  using ISmokeToolState::ISmokeToolState;
+  Status GoToHeroProfile() override;  // anybody's
+  Status GoToHeroProfileForId(Text characterId) override;
+};
+
+class HeroProfileSmokeState final : public ISmokeToolState {
+ public:
+  using ISmokeToolState::ISmokeToolState;
+  Status GoToHome() override;
+};
+
+class HeroChallengeSmokeState final : public ISmokeToolState {
+ public:
+  using ISmokeToolState::ISmokeToolState;
+  Status GoToLiveChallenge(Text cardName) override;
 };

@@ -5,14 +5,25 @@
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
+#include "game/inbox/LoginBonuses.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 using Status = ISmokeToolState::TransitionStatus;
 
+// Takes whatever they give.
+bool SkyholmSmokeState::TestAndDismissDailyLoginBonus() {
+  const auto bonuses = World::FindFirst<LoginBonuses>();
+  if (!bonuses) return false;
+  for (const Ref<ItemRewardIconHub>& icon : World::FindAll<ItemRewardIconHub>()) icon->onClick();
+  bonuses->OnBack();
+  return true;
+}
+
 // One at a time.
-// later: the LoginBonuses and the RateMeUIHub, before the other pop-ups
+// later: the RateMeUIHub, before the other pop-ups
 bool SkyholmSmokeState::TestAndDismissSkyholmPrompts() {
   DismissLevelUpScreen();
-  return SkipCutscene() == Status::InProgress || TestAndDismissPopup();
+  return TestAndDismissDailyLoginBonus() || SkipCutscene() == Status::InProgress || TestAndDismissPopup();
 }
 
 Status SkyholmSmokeState::GoToCampaignMap() {
@@ -55,7 +66,7 @@ Status SkyholmSmokeState::GoToHeroChallenges() {
 }
 
 Status SkyholmSmokeState::GoToUpgradeEvents() {
-  return EnterRoom("LegendaryEventsRoom", "HeroChallengeSmokeState");
+  return EnterRoom("LiveEventsRoom", "HeroChallengeSmokeState");
 }
 
 Status SkyholmSmokeState::GoToPvP() {

@@ -63,7 +63,7 @@ SmokeTool& SmokeTool::AddSmokeToolToObjectUsingStrategy(Object& host, ISmokeStra
 
 void SmokeTool::BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode) {
   _looping = execType == ExecutionType::Continuous;
-  _errorMode = errorMode;
+  _errorMode = AlwaysHalts ? ErrorHandlingMode::Halt : errorMode;
   _commandsToPerform.clear();
 }
 

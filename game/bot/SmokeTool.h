@@ -21,6 +21,8 @@ class SmokeTool final : public Component {
   // A new bot on the object, in place of the one that it has.
   static SmokeTool& AddSmokeToolToObjectUsingStrategy(Object& host, ISmokeStrategy& strategy);
 
+  static inline bool AlwaysHalts = false;  // whatever the programs say
+
   // --- a program: begin, the commands in their order, end. It starts with the next frame.
   void BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode);
   void EndAndExecute() { _readyToRun = true; }

@@ -37,7 +37,7 @@ TEST_F(ResultsTest, AVictoryIsCelebratedAndLeadsOn) {
   Pass(6);
   Look("victory");
 
-  Tap("Next");
+  Tap("NextButton");
   ASSERT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
   Back();
   ASSERT_TRUE(Until([] { return World::FindFirst<VictoryScreenHub>() != nullptr; }));
@@ -55,7 +55,7 @@ TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   Lose();
   AwaitScreen<DefeatScreenHub>();
   Look("defeat");
-  Tap("Again");
+  Tap("ReplayButton");
   ASSERT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
   Tap("Costbutton");
   AwaitBattle();
@@ -78,7 +78,7 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   Pass(2);
   Settle();
   EXPECT_FALSE(World::FindFirst<PlayerLevelUpPopupHub>());
-  Tap("Home");
+  Tap("HomeButton");
   Await("the hub", IsInHub);
 }
 
@@ -89,7 +89,7 @@ struct ChapterEndTest : ResultsTest {
 TEST_F(ChapterEndTest, TheLastBattleOfAChapterLeadsToTheNext) {
   WinOnScreen("battle_1_8");
   Look("victory-chapter");
-  Tap("Chapter");
+  Tap("NextChapterButton");
   AwaitRoom("MapRoom");
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter2_normal");
   Look("map-next-chapter");

@@ -1,0 +1,38 @@
+#include "game/bot/BotRun.h"
+
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/SmokeTool.h"
+
+namespace {
+
+constexpr std::chrono::minutes longestStep{4};
+
+}  // namespace
+
+bool BotRun::Knows(const std::string& program) {
+  return Json::Create<ISmokeStrategy>(program) != nullptr;
+}
+
+BotRun::BotRun(const std::string& program)
+    : _strategy(Json::Create<ISmokeStrategy>(program)), _patience(Wall::now() + longestStep) {}
+
+BotRun::~BotRun() = default;
+
+void BotRun::Begin() {
+  const Ref<AppProxy> proxy = AppProxy::Instance();
+  if (proxy && OstrelApp::Instance())
+    _bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(proxy->Owner(), *_strategy);
+}
+
+std::optional<BotRun::End> BotRun::Update() {
+  if (!_bot) Begin();
+  const std::string standing = _bot ? " at " + _bot->Standing() : " before there was an application";
+  if (const auto result = _bot ? _bot->Result() : std::nullopt)
+    return End{*result == SmokeTool::SmokeResult::Success, "it failed" + standing};
+  if (_bot && std::exchange(_stepsDone, _bot->StepsDone()) != _bot->StepsDone())
+    _patience = Wall::now() + longestStep;
+  if (Wall::now() > _patience) return End{false, "its time ran out" + standing};
+  return std::nullopt;
+}

@@ -1,0 +1,60 @@
+#include "game/bot/OtherSmokeStates.h"
+
+#include "engine/base/Random.h"
+#include "engine/objects/World.h"
+#include "game/heroes/library/HeroLibraryHub.h"
+#include "game/missions/events/EventCardHubV2.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+using Status = ISmokeToolState::TransitionStatus;
+
+namespace {
+
+using Card = HeroPickerItemController;
+
+// Of the heroes who belong to the player.
+std::vector<Ref<Card>> CardsInLibrary() {
+  const auto library = World::FindFirst<HeroLibraryHub>();
+  std::vector<Ref<Card>> cards;
+  if (library) cards = library->Owner().GetAllInTree<Card>();
+  std::erase_if(cards, [](const Ref<Card>& card) { return card->CharacterID().empty(); });
+  return cards;
+}
+
+}  // namespace
+
+Status YearbookSmokeState::GoToHeroProfile() {
+  const std::vector<Ref<Card>> cards = CardsInLibrary();
+  if (cards.empty()) return Status::Failed;
+  const Ref<Card> card = cards[Random::Range(0, static_cast<int32_t>(cards.size()))];
+  card->onClickAction({card->CharacterID()});
+  return ForceSmokeState("HeroProfileSmokeState");
+}
+
+Status YearbookSmokeState::GoToHeroProfileForId(Text characterId) {
+  if (!World::FindFirst<HeroLibraryHub>()) return Status::Failed;
+  const std::vector<Ref<Card>> cards = CardsInLibrary();
+  const auto card = std::ranges::find(cards, characterId,
+                                      [](const Ref<Card>& of) { return of->GetCharacterPrototypeID(); });
+  if (card != cards.end()) (*card)->onClickAction({(*card)->CharacterID()});
+  return ForceSmokeState("HeroProfileSmokeState");
+}
+
+// Over whatever pop-up there is.
+Status HeroProfileSmokeState::GoToHome() {
+  const auto topBar = World::FindFirst<UITopBarHub>();
+  if (!topBar) return Status::Failed;
+  topBar->OnHomeButtonClicked();
+  return ForceSmokeState("SkyholmSmokeState");
+}
+
+// The last one of that name whose way is open; without a name, of all.
+Status HeroChallengeSmokeState::GoToLiveChallenge(Text cardName) {
+  std::vector<Ref<EventCardHubV2>> cards = World::FindAll<EventCardHubV2>();
+  if (!cardName.empty())
+    std::erase_if(cards, [&](const Ref<EventCardHubV2>& card) { return card->Owner().Name() != cardName; });
+  const bool isUnderWay = std::any_of(cards.rbegin(), cards.rend(),
+                                      [](const Ref<EventCardHubV2>& card) { return card->ClickGoButton(); });
+  return isUnderWay ? ForceSmokeState("CampaignMapSmokeState") : Status::Failed;
+}

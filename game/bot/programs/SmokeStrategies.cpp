@@ -1,0 +1,156 @@
+// Programs that walk through the game's features. Those that never end are for long runs on a device.
+#include "game/bot/programs/BotProgram.h"
+
+namespace {
+
+void FightBattle(SmokeTool& bot) {
+  bot.GoToCampaignMap();
+  bot.GoToSuperTeamScreen();
+  bot.BuildRandomSuperteam();
+  bot.GoToBattle();
+  bot.WaitForBattleToLoad();
+  bot.SetBattleAutoMode(true);
+  bot.WaitForBattleToEnd();
+  bot.GoHome();
+}
+
+void LookAtHero(SmokeTool& bot) {
+  bot.GoToHeroesScreen();
+  bot.GoToHeroProfile();
+  bot.GoHome();
+}
+
+void BrowseStore(SmokeTool& bot) {
+  bot.GoToStore();
+  for (int i = 0; i < 4; ++i) bot.GoToRandomStoreTab();
+  bot.GoHome();
+}
+
+// An evening of somebody who plays more than nine of ten others.
+void PlayAnEvening(SmokeTool& bot) {
+  bot.WaitForSkyholmLoad();
+  bot.DebugGrantCurrency();
+  for (int i = 0; i < 2; ++i) {
+    bot.GoToMissionsScreen();
+    bot.GoHome();
+  }
+  for (int i = 0; i < 7; ++i) {
+    FightBattle(bot);
+    bot.DebugGrantCurrency();
+  }
+  for (int i = 0; i < 7; ++i) LookAtHero(bot);
+  BrowseStore(bot);
+}
+
+struct NinetiethPercentileUserSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override { PlayAnEvening(bot); }
+};
+
+struct BatteryTestSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override { PlayAnEvening(bot); }
+};
+
+struct BattleCycleSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    bot.DebugGrantCurrency();
+    FightBattle(bot);
+  }
+};
+
+struct BattleScreenshotSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    bot.DebugGrantCurrency();
+    bot.GoToCampaignMap();
+    bot.GoToSuperTeamScreen();
+    bot.BuildRandomSuperteam();
+    bot.GoToBattle();
+    bot.WaitForBattleToLoad();
+    bot.WaitForBeamIn(5);
+    bot.SaveScreenshot();
+    bot.SetBattleAutoMode(true);
+    bot.WaitForBeamIn(120);
+    bot.SaveScreenshot();
+    bot.WaitForBattleToEnd();
+    bot.GoHome();
+  }
+};
+
+struct SkyholmToBattleSmokeStrategy final : BotProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    // later: ProfileEnvironment, once the battle has loaded
+    FightBattle(bot);
+  }
+};
+
+struct SkyholmToBattleToHeroesSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    BrowseStore(bot);
+    for (int i = 0; i < 4; ++i) LookAtHero(bot);
+    bot.GoToCampaignMap();
+    bot.GoToSuperTeamScreen();
+    bot.BuildRandomSuperteam();
+    bot.GoToBattle();
+    for (const bool isLast : {false, true}) {
+      bot.WaitForBattleToLoad();
+      bot.SetBattleAutoMode(true);
+      bot.WaitForBattleToEnd();
+      isLast ? bot.GoHome() : bot.ReplayBattle();
+    }
+  }
+};
+
+struct SkyholmToHeroProfileSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    LookAtHero(bot);
+  }
+};
+
+struct HeroChallengeTestSmokeStrategy final : BotProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    bot.GoToHeroChallenges();
+    bot.GoToLiveChallenge("");  // whichever is open
+  }
+};
+
+struct UpgradeEventTestSmokeStrategy final : BotProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    bot.GoToUpgradeEvents();
+    bot.GoToLiveChallenge("");  // whichever is open
+  }
+};
+
+struct PvPTestSmokeStrategy final : BotProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    bot.GoToPvP();
+  }
+};
+
+// Shows that a failure is noticed.
+struct FailSmokeTestStrategy final : BotProgram {
+  void Program(SmokeTool& bot) override {
+    bot.WaitForSkyholmLoad();
+    bot.SetBattleAutoMode(true);
+  }
+};
+
+const Json::Registered<NinetiethPercentileUserSmokeStrategy> evening;
+const Json::Registered<BatteryTestSmokeStrategy> battery;
+const Json::Registered<BattleCycleSmokeStrategy> battleCycle;
+const Json::Registered<BattleScreenshotSmokeStrategy> battleScreenshot;
+const Json::Registered<SkyholmToBattleSmokeStrategy> toBattle;
+const Json::Registered<SkyholmToBattleToHeroesSmokeStrategy> toBattleToHeroes;
+const Json::Registered<SkyholmToHeroProfileSmokeStrategy> toHeroProfile;
+const Json::Registered<HeroChallengeTestSmokeStrategy> heroChallenge;
+const Json::Registered<UpgradeEventTestSmokeStrategy> upgradeEvent;
+const Json::Registered<PvPTestSmokeStrategy> pvp;
+const Json::Registered<FailSmokeTestStrategy> fail;
+
+}  // namespace
