@@ -84,12 +84,28 @@ void LetRivalsAttack(const Call& call, const std::string& event) {
 
 // --- the end of a cycle
 
+// Who was among the first hundred has something more to collect.
+void OfferPrize(const Call& call, const std::string& event, const ArenaBoard& board, int32_t rank) {
+  constexpr int32_t winners = 100;
+  if (rank > winners) return;
+  const Json::Value maps =
+      call.content.Record("Campaign", call.content.Record("PvPEventData", event)["campaignId"].View())["Maps"];
+  call.player.User()["Leaderboards"]["expired"].Append(
+      Json::Value::Object({{"id", event + "-" + std::to_string(board.Cycle())},
+                           {"name", maps.IsEmpty() ? "" : maps[0]["Name"].Text()},
+                           {"userRank", rank},
+                           {"count", board.Size()},
+                           {"eligible", true},
+                           {"rewards", PromiseOf(call.content, "loot_arena_hundred")}}));
+}
+
 // The reward of the league waits in the inbox.
 void CloseCycle(const Call& call, const std::string& event, const Json::Value& state) {
   const ArenaBoard board(call, event, state["Cycle"].AsLong());
   const ArenaBoard::Place place = board.PlaceOf(call.player.Id());
   const Json::Value ladder = board.Ladder();
   if (place.league >= ladder.Size()) return;
+  OfferPrize(call, event, board, place.rank);
   const Json::Value league = ladder[place.league];
   const Json::Value message = Json::Value::Object(
       {{"type", "PvPLeagueClaim"},
@@ -118,11 +134,18 @@ void CatchUp(Call& call) {
   ShowTrophies(call.player, events.Has(last) ? ArenaBoard(call, last).ScoreOf(call.player.Id()) : 0);
 }
 
+Json::Value NoStandings(const Player&) {
+  const Json::Value none =
+      Json::Value::Object({{"current", Json::Value::Array()}, {"expired", Json::Value::Array()}});
+  return Json::Value::Object({{"Leaderboards", none}});
+}
+
 const Feature feature({.name = "Arena",
                        .tables = {"CREATE TABLE IF NOT EXISTS arena_attacks (battle TEXT PRIMARY KEY, event "
                                   "TEXT, defender TEXT, time INTEGER, entry TEXT NOT NULL)",
                                   "CREATE INDEX IF NOT EXISTS arena_logs ON arena_attacks (event, defender, "
                                   "time)"},
+                       .initial = NoStandings,
                        .catchUp = CatchUp});
 
 // --- what a battle changes

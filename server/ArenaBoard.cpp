@@ -95,18 +95,22 @@ void ArenaBoard::Add(std::string_view id, int64_t trophies) const {
       {trophies, _event, _cycle, id});
 }
 
-// Most rivals come now and then, a few every day. Each gathers his trophies in his own time.
-int64_t ArenaBoard::ScoreOfRival(int32_t number) const {
+// Each rival gathers his trophies in his own time, most of them not many.
+const std::vector<int64_t>& ArenaBoard::RivalScores() const {
   constexpr double most = 1900, least = 30, hour = 3600;
-  const double zeal = Rivals::Chance(_event, _cycle, number), pace = 0.7 + Rivals::Chance("pace", number);
+  if (!_rivalScores.empty()) return _rivalScores;
   const auto length = static_cast<double>(LengthOfCycle(_content));
   const double left = std::max(static_cast<double>(End() - _now), 0.0);
   const double past = std::floor(std::max(length - left, 0.0) / hour) * hour / length;
-  return std::llround((least + most * std::pow(zeal, 2.5)) * std::pow(past, pace));
+  for (int32_t number = 0; number < Rivals::count; ++number) {
+    const double zeal = Rivals::Chance(_event, _cycle, number), pace = 0.7 + Rivals::Chance("pace", number);
+    _rivalScores.push_back(std::llround((least + most * std::pow(zeal, 2.5)) * std::pow(past, pace)));
+  }
+  return _rivalScores;
 }
 
 int64_t ArenaBoard::ScoreOf(std::string_view id) const {
-  if (const std::optional<int32_t> rival = Rivals::NumberOf(id)) return ScoreOfRival(*rival);
+  if (const std::optional<int32_t> rival = Rivals::NumberOf(id)) return RivalScores()[*rival];
   const std::optional<std::string> score = _database.One(
       "SELECT score FROM arena_scores WHERE event = ? AND cycle = ? AND player = ?", {_event, _cycle, id});
   return score ? std::stoll(*score) : 0;
@@ -121,11 +125,16 @@ ArenaBoard::Place ArenaBoard::PlaceOf(std::string_view id) const {
       {_event, _cycle, place.score, place.score, self ? "~" : id});
   place.rank = 1 + std::stoi(*before);
   for (int32_t rival = 0; rival < Rivals::count; ++rival) {
-    const int64_t score = ScoreOfRival(rival);
+    const int64_t score = RivalScores()[rival];
     place.rank += score > place.score || (score == place.score && self && rival < *self);
   }
   place.league = LeagueOf(place.score, place.rank);
   return place;
+}
+
+int32_t ArenaBoard::Size() const {
+  return Rivals::count + std::stoi(*_database.One("SELECT COUNT(*) FROM arena_scores WHERE event = ? AND cycle = ?",
+                                                  {_event, _cycle}));
 }
 
 int32_t ArenaBoard::LeagueOf(int64_t score, int32_t rank) const {
@@ -151,7 +160,7 @@ Json::Value ArenaBoard::Top(int32_t most) const {
            {_event, _cycle, int64_t{most}})) {
     rows.push_back({std::stoll(row[0]), row[1]});
   }
-  for (int32_t rival = 0; rival < Rivals::count; ++rival) rows.push_back({ScoreOfRival(rival), "", rival});
+  for (int32_t rival = 0; rival < Rivals::count; ++rival) rows.push_back({RivalScores()[rival], "", rival});
   std::ranges::stable_sort(rows, std::greater<>(), &Row::score);
   if (std::ssize(rows) > most) rows.resize(most);
 

@@ -24,6 +24,7 @@ class ArenaBoard {
   void Add(std::string_view id, int64_t trophies) const;
   int64_t ScoreOf(std::string_view id) const;
   Place PlaceOf(std::string_view id) const;
+  int32_t Size() const;                 // with the rivals
   Json::Value Top(int32_t most) const;  // [{rank, score, data}]
   Json::Value Ladder() const;
 
@@ -33,7 +34,7 @@ class ArenaBoard {
   std::vector<Json::Value> Opponents(int64_t strength, int32_t count) const;
 
  private:
-  int64_t ScoreOfRival(int32_t number) const;
+  const std::vector<int64_t>& RivalScores() const;
   int32_t LeagueOf(int64_t score, int32_t rank) const;
 
   const Content& _content;
@@ -41,4 +42,5 @@ class ArenaBoard {
   const std::string _event, _player;
   const int64_t _now;
   const int64_t _cycle;
+  mutable std::vector<int64_t> _rivalScores;  // once somebody has asked
 };

@@ -89,16 +89,15 @@ Json::Value Rivals::Card(const Content& content, int32_t number) {
 }
 
 int32_t Rivals::OfStrength(const Content& content, int64_t strength) {
-  int32_t weakest = 0, strongest = count - 1;
-  while (weakest < strongest) {
-    const int32_t middle = (weakest + strongest) / 2;
-    if (StrengthOf(content, Card(content, middle)["Characters"]) < strength) {
-      weakest = middle + 1;
-    } else {
-      strongest = middle;
-    }
-  }
-  return weakest;
+  // The server has one content, which does not change while it runs.
+  static const std::vector<int64_t> strengths = [&content] {
+    std::vector<int64_t> all;
+    for (int32_t number = 0; number < count; ++number)
+      all.push_back(StrengthOf(content, Card(content, number)["Characters"]));
+    return all;
+  }();
+  const auto found = std::ranges::find_if(strengths, [strength](int64_t one) { return one >= strength; });
+  return std::min(static_cast<int32_t>(found - strengths.begin()), count - 1);
 }
 
 int64_t StrengthOf(const Content& content, const Json::Value& heroes) {

@@ -1,6 +1,7 @@
 #include "game/arena/PvpTopElementHub.h"
 
 #include "engine/device/Culture.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
@@ -29,8 +30,9 @@ void PvpTopElementHub::Setup(const PvPMatchManager::LeaderboardRank& place) {
   leaderboardPositionText->SetText(Culture::Format(place.LeaderboardPlayerRank));
   PvpUIController::ShowRankIcon(*leaderboardPositionIcon, place.LeaderboardPlayerRank);
   if (place.CharacterLeader) {
-    Helpers::AddSimpleCharacterUItoComponent({*place.CharacterLeader}, heroPicker, place.CharacterLeaderProtoId,
-                                             false);
+    const Ref<Object> card = Helpers::AddSimpleCharacterUItoComponent({*place.CharacterLeader}, heroPicker,
+                                                                      place.CharacterLeaderProtoId, false);
+    card->Get<BoxCollider>()->SetEnabled(false);  // its place takes the taps
   }
   if (app.GetPvpUIController().GetCurrentLeaderboardRank() == place.LeaderboardPlayerRank)
     rowBg->SetSpriteName("container_selected_pvp");

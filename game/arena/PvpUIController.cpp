@@ -12,6 +12,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/heroes/HeroLibraryUIController.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
@@ -146,8 +147,8 @@ void PvpUIController::InspectPlayer(const std::string& userId) {
                                               {this, &PvpUIController::OpenProfile});
 }
 
-void PvpUIController::OpenProfile(const std::shared_ptr<IProfile>&) {
-  // later: HeroLibraryUIController::ShowSuperTeamInspect; until then no card of the arena offers it
+void PvpUIController::OpenProfile(const std::shared_ptr<IProfile>& profile) {
+  _app->GetHeroLibraryUIController().ShowSuperTeamInspect(profile);
 }
 
 // --- texts

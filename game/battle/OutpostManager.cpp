@@ -4,6 +4,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/LeaderboardManagerV2.h"
 #include "game/arena/PvPMatchManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
@@ -277,7 +278,11 @@ void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result
   ReadVerdict(result, "battleID", *results);
   results->AttackerPowerScore = result["AttackerPowerScore"].AsInt();
   results->DefenderPowerScore = result["DefenderPowerScore"].AsInt();
-  if (results->IsPVP) ReadVictoryPoints(result, *results);
+  if (results->IsPVP) {
+    ReadVictoryPoints(result, *results);
+    _profile.LeaderboardManagerV2().UpdateLeaderboardDelta(
+        Json::Value::Object({{Currency::VictoryPoints, results->AttackerVictoryPointGain}}));
+  }
   if (results->IsSurvivalMode) ReadSurvivors(result, *results);
   // later: for a survival battle SurvivalModeManager::IncrementNumNodesCleared, if it was won, and
   // RefetchData

@@ -1,6 +1,7 @@
 #include "game/inbox/InboxManager.h"
 
 #include "game/app/Managed.h"
+#include "game/arena/LeaderboardManagerV2.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/InboxMessage.h"
@@ -80,7 +81,7 @@ void InboxManager::StoreMessages(const Json::Value& result, int64_t now) {
     }
     InjectEvents(now, messages);
     InjectLoginBonuses(now, messages);
-    // later: the reward of the LeaderboardManagerV2's first collectible, as a LeaderboardClaim
+    InjectLeaderboardClaims(now, messages);
     _messages = std::move(messages);
 
     std::vector<std::string> ids;
@@ -161,17 +162,20 @@ void InboxManager::SaveMessageSeenStates(const Json::Value& states, const Action
 // --- what a message's button does
 
 bool InboxManager::MessageIsCollectible(const InboxMessage& message) const {
-  // later: a LeaderboardClaim, by LeaderboardManagerV2::CanCollect
+  if (message.Type == InboxMessageType::LeaderboardClaim)
+    return _app->GetProfile().LeaderboardManagerV2().CanCollect();
   return message.IsClaimableType() && message.HasRewards();
 }
 
 bool InboxManager::MessageHasCallToAction(const InboxMessage& message) const {
-  return message.IsClaimableType() ? message.HasRewards() : !message.TargetUri.empty();
+  return message.IsClaimableType() || message.Type == InboxMessageType::LeaderboardClaim
+             ? MessageIsCollectible(message)
+             : !message.TargetUri.empty();
 }
 
 void InboxManager::HandleMessageCallToAction(const Message& message, const OnClaimed& onComplete) {
   if (message->HasExpired(ServerTime::Now)) return onComplete(false, Code::GeneralError);
-  // later: a LeaderboardClaim, by "LeaderboardController" "ClaimReward"
+  if (message->Type == InboxMessageType::LeaderboardClaim) return ClaimLeaderboard(message, onComplete);
   if (message->IsClaimableType()) return ClaimMessage(message, onComplete);
   if (message->TargetUri.empty()) return;
   if (message->Injected) {
@@ -180,6 +184,28 @@ void InboxManager::HandleMessageCallToAction(const Message& message, const OnCla
     OutsideLink::Open(message->TargetUri);
   }
   onComplete(true, Code::Success);
+}
+
+void InboxManager::ClaimLeaderboard(const Message& message, const OnClaimed& onComplete) {
+  const LeaderboardCollectible* board = _app->GetProfile().LeaderboardManagerV2().GetCollectible();
+  if (!board) return onComplete(false, Code::GeneralError);
+  ++_transactionsInProgress;
+  const auto underWay = std::make_shared<int32_t>(1);
+  const Profile::OnReply claimed(this, [this, underWay, message, onComplete](const Json::Value&) {
+    _transactionsInProgress -= std::exchange(*underWay, 0);
+    RemoveMessage(message);
+    message->WasClaimed = true;
+    if (InjectLeaderboardClaims(ServerTime::Now, _messages))
+      _app->GetEventManager().QueueEvent(MessageDataRefreshedEvent);
+    onComplete(true, Code::Success);
+  });
+  const Profile::OnReply failed(this, [this, underWay, onComplete](const Json::Value& error) {
+    _transactionsInProgress -= std::exchange(*underWay, 0);
+    if (!error.IsNull()) onComplete(false, Code::GeneralError);
+  });
+  _app->GetProfile().SendProfileTransaction(
+      LeaderboardManagerV2::LeaderboardController, LeaderboardManagerV2::ClaimRewardAction,
+      Json::Value::Object({{"LeaderboardId", board->id}}), claimed, failed, true);
 }
 
 void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onComplete) {

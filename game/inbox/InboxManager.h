@@ -67,6 +67,7 @@ class InboxManager final : public Tracked {
   Messages Select(int64_t now, const MessageTypes& types) const;
   void RunLoadCallbacks();
   void ClaimMessage(const Message& message, const OnClaimed& onComplete);
+  void ClaimLeaderboard(const Message& message, const OnClaimed& onComplete);
   void SaveMessageSeenStates(const Json::Value& states, const Action<bool>& onComplete);
 
   // --- what the game adds (InjectedMessages.cpp)
@@ -74,6 +75,7 @@ class InboxManager final : public Tracked {
   void InjectEvents(int64_t now, Messages& messages) const;
   void AddEventInbox(int64_t now, Messages& messages, CampaignSubType subType) const;
   void InjectLoginBonuses(int64_t now, Messages& messages) const;
+  bool InjectLeaderboardClaims(int64_t now, Messages& messages) const;  // false if nothing is to be claimed
 
   OstrelApp* _app = nullptr;
   Messages _messages;

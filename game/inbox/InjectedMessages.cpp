@@ -2,6 +2,7 @@
 // next, and the login bonuses of the month. They are messages like the server's, but the device remembers
 // which of them have been read.
 #include "game/app/OstrelApp.h"
+#include "game/arena/LeaderboardManagerV2.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/EventSeenTracking.h"
 #include "game/campaign/EventUtils.h"
@@ -15,6 +16,7 @@
 #include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LoginRewardManager.h"
+#include "game/profile/Profile.h"
 
 namespace {
 
@@ -123,4 +125,28 @@ void InboxManager::InjectLoginBonuses(int64_t now, Messages& messages) const {
     upcoming.SetItem("timestamp", reset - notice);
     Inject(upcoming, messages);
   }
+}
+
+bool InboxManager::InjectLeaderboardClaims(int64_t now, Messages& messages) const {
+  const InboxSettings& settings = _app->GetGlobalConfig().inboxSettings;
+  const LeaderboardCollectible* board = _app->GetProfile().LeaderboardManagerV2().GetCollectible();
+  if (!settings.injectLeaderboardClaims || !board) return false;
+  const Fields& fields = settings.injectedLeaderboardClaimMessages;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const LocalizationManager::Values values = {
+      {"name", texts.T(board->name)},
+      {"rank", std::to_string(board->userRank)},
+      {"percentile", LeaderboardManagerV2::GetRankPercentile(board->userRank, board->count)}};
+  Inject(Json::Value::Object({{"id", "lebo-" + board->id},
+                              {"type", Json::NameOf(InboxMessageType::LeaderboardClaim)},
+                              {"subject", texts.T("tf_inbox_claim_leaderboard_subject", values)},
+                              {"header", texts.T("tf_inbox_claim_leaderboard_header", values)},
+                              {"body", texts.T("tf_inbox_claim_leaderboard_body", values)},
+                              {"from", fields.GetFrom(texts)},
+                              {"timestamp", now},
+                              {"rewards", board->rewards},
+                              {"buttonLabel", texts.T(fields.buttonLabel)},
+                              {"priority", fields.priority}}),
+         messages);
+  return true;
 }

@@ -83,6 +83,20 @@ Json::Value InspectPvPProfile(Call& call) {
        {"PvPMatchData", Json::Value::Object({{"rank", place.rank}})}});
 }
 
+// Of a finished board on which the player was among the first.
+Json::Value ClaimReward(Call& call) {
+  const std::string id = call.body["LeaderboardId"].Text();
+  const Json::Value finished = call.player.User()["Leaderboards"]["expired"];
+  for (int32_t i = 0; i < finished.Size(); ++i) {
+    if (finished[i]["id"].View() != id) continue;
+    const Json::Value rewards = finished.Remove(i)["rewards"];
+    for (const Json::Value reward : rewards.Elements()) call.player.Grant(reward);
+    return Json::Value::Object({{"rewards", rewards}});
+  }
+  throw Refusal("There is nothing to collect");
+}
+
+const Controller claims("LeaderboardController", {{"ClaimReward", ClaimReward, Refuses::AsFailure}});
 const Controller board("RollingLeaderboardController",
                        {{"GetTop100", GetTop100, Refuses::AsFailure},
                         {"GetPvPRewardsAndUpdateUserPosition", GetPvPRewardsAndUpdateUserPosition,

@@ -1,5 +1,7 @@
+#include "game/arena/BattleLogManager.h"
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvpUIController.h"
+#include "game/cellar/ServerTime.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -63,6 +65,49 @@ TEST_F(PvpTest, AVictoryBringsTrophiesAndLeadsBackToTheArena) {
   EXPECT_TRUE(Reads("1 of 5 beaten"));
   EXPECT_GT(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::VictoryPoints), 0);
   Look("arena-beaten", {{1280, 720}});
+  GoHome();
+}
+
+TEST_F(PvpTest, ADefeatIsAvenged) {
+  EnterArena();
+  const int64_t now = ServerTime::Now;
+  const auto isBeaten = [](const BattleLogManager::Entry& entry) { return entry->defeated; };
+  for (int64_t tries = 1; !std::ranges::any_of(App().GetPvpUIController().GetLogsList(), isBeaten); ++tries) {
+    ASSERT_LT(tries, 20) << "no rival ever wins";
+    server.RestartAt(now + tries * 16 * 3600);
+    Tap("Tabs/Logs");
+  }
+  Look("arena-attacked");
+  Tap("Rows/Log/Fight");
+  Fight();
+  Lose();
+  EXPECT_TRUE(Says("Defeat") && Until([] { return !Screen::Named("Back/Arena").empty(); }) && Settle());
+  Look("arena-defeat");
+  Tap("Back/Arena");
+  EXPECT_TRUE(Says("Not avenged"));
+}
+
+TEST_F(PvpTest, NothingIsPaidTwice) {
+  Cross({.open =
+             [&] {
+               EnterArena();
+               Tap("Side/Refresh");
+             },
+         .button = "Buttons/Ok",
+         .action = "GetNewMatchList"});
+}
+
+TEST_F(PvpTest, AnOpponentIsLookedAt) {
+  EnterArena();
+  Tap("Rows/Match/Hero");
+  Look("arena-card", {{1280, 720}});
+  Tap("Opponent/Inspect");
+  Look("arena-inspect", {{1280, 720}});
+  Tap("Bar/Back");
+  Tap("Tabs/Top");
+  Tap("Rows/Top/Hero");
+  Tap("Opponent/Inspect");
+  EXPECT_EQ(server.Answered("InspectPvPProfile"), 1);
   GoHome();
 }
 

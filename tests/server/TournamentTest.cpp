@@ -1,0 +1,128 @@
+// The arena: players who fight each other's teams, the server's rivals, and what a week brings.
+#include "server/Player.h"
+#include "tests/server/ChangedWorld.h"
+#include "tests/server/ServerFixture.h"
+
+namespace {
+
+constexpr int64_t monday = 1767225600 + 4 * secondsPerDay;  // of the first cycle
+
+struct GenerousWorld {
+  // Everybody is among the first of the rehearsal.
+  ChangedWorld world{
+      R"({"data/ProtoDB": {"PvPEventData": {"pvpevent_rehearsal": {"initialPoints": 5000}}}})"};
+};
+
+struct TournamentTest : GenerousWorld, ServerTest {
+  TournamentTest() : ServerTest("ready", world.Path(), monday) {}
+
+  static constexpr const char* event = R"("eventId": "proto_pvpeventdata_default_weekly_tournament")";
+  Session Join(const std::string& name) {
+    const Session session = LogIn(name);
+    Do(session, "UserController/UserInit", R"("profileName": ")" + name + '"');
+    return session;
+  }
+  Json::Value Ask(const Session& session, const std::string& action, const std::string& members = "") {
+    const Json::Value reply = Do(session, action, event + (members.empty() ? "" : ", " + members));
+    EXPECT_EQ(reply["code"].AsInt(), 200) << Write(reply);
+    return reply["result"];
+  }
+  Json::Value Offered(const Session& session) {
+    Ask(session, "PvPMatchController/GetMatchData");
+    return Ask(session, "PvPMatchController/GetNewMatchList")["matches"];
+  }
+  static Json::Value Against(const Json::Value& matches, const std::string& name) {
+    for (const Json::Value match : matches.Elements()) {
+      if (match["battleInstance"]["DefenderUserName"].View() == name) return match["battleInstance"];
+    }
+    return {};
+  }
+  Json::Value Fight(const Session& session, const std::string& action, const Json::Value& battle, bool wins) {
+    const std::string id = battle["ID"].Text();
+    const Json::Value started = Ask(session, action, R"("battleInstanceId": ")" + id +
+                                                         R"(", "superteamIndex": 0, "Cost": {"Stamina": 3})");
+    EXPECT_EQ(started["battleInstance"]["AttackerCharacters"].Size(), 3) << Write(started["error"]);
+    return Ask(session, "BattleController/FinishBattle",
+               R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": )" +
+                   (wins ? "true" : "false") + R"(, "deathNumber": 1})");
+  }
+  int64_t Trophies(const Session& session) {
+    return Ask(session, "PvPMatchController/GetMatchData")["trophyCount"].AsLong();
+  }
+};
+
+TEST_F(TournamentTest, TwoPlayersFightAndTakeRevenge) {
+  const Session ada = Join("Ada"), ben = Join("Ben");
+  const Json::Value battle = Against(Offered(ada), "Ben");
+  ASSERT_FALSE(battle.IsNull()) << "whoever plays here is an opponent";
+  Json::Value verdict = Fight(ada, "PvPMatchController/StartBattle", battle, true);
+  const int64_t favorites = verdict["AttackerCharacterBonusPointGain"].AsLong();
+  EXPECT_EQ(verdict["AttackerVictoryPointCount"].AsLong() + favorites, Trophies(ada));
+  EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong() + favorites, Trophies(ada));
+  EXPECT_EQ(verdict["AttackerVictoryPointBonusList"].Size(), 3);
+  const std::string again = R"("superteamIndex": 0, "Cost": {"Stamina": 3}, "battleInstanceId": ")";
+  EXPECT_EQ(Ask(ada, "PvPMatchController/StartBattle", again + battle["ID"].Text() + '"')["error"].Text(),
+            "This opponent has been beaten");
+
+  Json::Value log = Ask(ben, "PvPMatchController/GetBattleLogData");
+  ASSERT_EQ(log.Size(), 1);
+  EXPECT_TRUE(log[0]["Defeated"].AsBoolean());
+  EXPECT_EQ(log[0]["OpponentName"].Text(), "Ada");
+  verdict = Fight(ben, "BattleLogController/StartRevenge", log[0]["RevengeBattleInstance"], true);
+  EXPECT_LT(verdict["DefenderVictoryPointGain"].AsLong(), 0);
+  log = Ask(ben, "PvPMatchController/GetBattleLogData");
+  EXPECT_TRUE(log[0]["RevengeWon"].AsBoolean());
+  EXPECT_EQ(Ask(ada, "PvPMatchController/GetBattleLogData").Size(), 1) << "and so it goes on";
+}
+
+TEST_F(TournamentTest, RivalsOfEveryStrengthAreThereAndAttack) {
+  const Session ada = Join("Ada");
+  const Json::Value matches = Offered(ada);
+  ASSERT_EQ(matches.Size(), 5);
+  Fight(ada, "PvPMatchController/StartBattle", matches[0]["battleInstance"], false);
+  EXPECT_EQ(Trophies(ada), 0) << "who has none cannot lose any";
+  EXPECT_NE(Ask(ada, "PvPMatchController/GetMatchData")["matches"][0]["battleInstance"]["ID"].View(),
+            matches[0]["battleInstance"]["ID"].View())
+      << "another try is another battle";
+
+  const Json::Value top = Ask(ada, "RollingLeaderboardController/GetTop100");
+  EXPECT_EQ(top["top100"].Size(), 100);
+  EXPECT_EQ(top["playerRank"].AsInt(), 241);
+  for (int64_t day = 1; Ask(ada, "PvPMatchController/GetBattleLogData").IsEmpty(); ++day) {
+    ASSERT_LT(day, 20) << "nobody ever attacks";
+    server.RestartAt(monday + day * secondsPerDay);
+  }
+}
+
+TEST_F(TournamentTest, TheWeekEndsWithALetterAndANewBeginning) {
+  const Session ada = Join("Ada");
+  Fight(ada, "PvPMatchController/StartBattle", Offered(ada)[0]["battleInstance"], true);
+  ASSERT_GT(Trophies(ada), 0);
+  server.RestartAt(monday + 7 * secondsPerDay);
+  EXPECT_EQ(Trophies(ada), 0);
+  EXPECT_TRUE(Ask(ada, "PvPMatchController/GetMatchData")["matches"].IsEmpty());
+  const Json::Value letters = Do(ada, "InboxController/GetMessages")["result"];
+  EXPECT_NE(Write(letters).find("PvPLeagueClaim"), std::string::npos) << Write(letters);
+}
+
+TEST_F(TournamentTest, TheFirstHundredCollectAPrizeOnce) {
+  const Session ada = Join("Ada");
+  const std::string rehearsal = R"("eventId": "pvpevent_rehearsal")";
+  EXPECT_EQ(Do(ada, "PvPMatchController/GetMatchData", rehearsal)["result"]["rank"].AsInt(), 1);
+  server.RestartAt(monday + 7 * secondsPerDay);
+  const Json::Value user = Do(ada, "UserController/UserInit")["user"];
+  const std::string id = R"("LeaderboardId": ")" + user["Leaderboards"]["expired"][0]["id"].Text() + '"';
+  EXPECT_EQ(Do(ada, "LeaderboardController/ClaimReward", id)["result"]["rewards"].Size(), 1);
+  EXPECT_EQ(Do(ada, "LeaderboardController/ClaimReward", id)["code"].AsInt(), 409);
+}
+
+TEST_F(TournamentTest, OnlyTheDefendingTeamIsShownToOthers) {
+  const Session ada = Join("Ada"), ben = Join("Ben");
+  const Json::Value seen =
+      Ask(ada, "UserController/InspectPvPProfile", R"("OtherUserID": ")" + ben.account + '"');
+  EXPECT_EQ(seen["ProfileData"].MemberNames(), (std::vector<std::string>{"Name", "Level", "Currencies"}));
+  EXPECT_EQ(seen["CharacterData"]["OwnedCharacters"].Size(), 3);
+  EXPECT_EQ(Ask(ada, "UserController/InspectPvPProfile", R"("OtherUserID": "rival-3")")["error"].Text(), "");
+}
+
+}  // namespace
