@@ -5,7 +5,7 @@
 class SuperteamUI2Controller;
 
 // Lets a card be carried out of the list into the team: a copy of it hangs on the finger, and is gone once
-// dropped. Upwards, that is: sideways the list scrolls.
+// dropped. Upwards, that is, where the list scrolls sideways.
 class SuperteamDragDropHero final : public DragItem {
  public:
   static void Describe(Type<SuperteamDragDropHero>& type) { type.Base<DragItem>(); }

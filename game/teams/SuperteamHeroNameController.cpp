@@ -49,7 +49,7 @@ void SuperteamHeroNameController::SetCharacter(const std::string& characterID, i
   SetShown(damageTypeSprite, hero != nullptr);
   SetShown(Shadow, hero != nullptr);
   SetShown(filledStatsContainer, hero != nullptr);
-  SetShown(emptyStatsContainer, !hero);
+  SetShown(emptyStatsContainer, !hero && App().GetHeroLibraryUIController().IsMyProfileInspecting());
   SetShown(statsScoreLabel, hero != nullptr);
   heroNameLabel->SetTint(hero ? filledColor : emptyColor);
   heroNameLabel->SetText(T(hero ? hero->GetName() : "tf_empty_caps"));

@@ -1,11 +1,15 @@
 #include "game/teams/SuperteamUI2Controller.h"
 
 #include "engine/device/Culture.h"
+#include "engine/toolkit/Sprite.h"
+#include "game/alliance/AllianceController.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
@@ -65,7 +69,8 @@ void SuperteamUI2Controller::Describe(Type<SuperteamUI2Controller>& type) {
   type.Base<BaseRoomUIController>();
   JSON_FIELDS(SuperteamUI2Controller, heroNames, bondButtons, teamButtons, heroList, teamPowerLabel,
               buttonLeft, buttonRight, statsPanel, HeroesButton);
-  JSON_FIELDS(SuperteamUI2Controller, PlayerInspect, PlayerName, PlayerLevel, TrophiesCount, renameSign);
+  JSON_FIELDS(SuperteamUI2Controller, PlayerInspect, PlayerName, PlayerLevel, TrophiesCount, AllianceName,
+              AllianceIcon, LeagueIcon, renameSign);
   type.Operation("OnLeftClicked", &SuperteamUI2Controller::OnLeftClicked);
   type.Operation("OnRightClicked", &SuperteamUI2Controller::OnRightClicked);
   type.Operation("OnTeamNameClicked", &SuperteamUI2Controller::OnTeamNameClicked);
@@ -99,6 +104,7 @@ void SuperteamUI2Controller::OnEnter(int32_t, const std::any& param) {
   if (!_room) return;
   _room->SpawnDefault();
   Shown().SuperteamManager().UpdateLocalCopy();
+  App().GetEventManager().AddListener(this, AllianceController::OnGetUserAllianceInfo);
   SetShown(heroList, IsMine());
   renameSign->SetActive(IsMine());
   PlayerInspect->SetActive(!IsMine());
@@ -116,7 +122,6 @@ void SuperteamUI2Controller::SetupTopBar() {
   _topBar->OnHomePreFunction = [] { ShowMineAgain(); };
 }
 
-// later: the league, by PvPMatchManager's rank; the alliance, by AllianceController::GetUserAllianceInfo
 void SuperteamUI2Controller::ShowInspectedPlayer() {
   const ProfileData& player = Shown().ProfileData();
   PlayerName->SetText(TextBlock::StripMarkup(player.Name));
@@ -124,6 +129,21 @@ void SuperteamUI2Controller::ShowInspectedPlayer() {
   PlayerLevel->SetText(
       player.Level > 0 ? T("tf_herolevel_levelbar", {{"value", Culture::Format(player.Level)}}) : "");
   TrophiesCount->SetText(Culture::Format(player.GetCurrencyRaw(Currency::VictoryPoints)));
+  const auto trophies =
+      static_cast<int32_t>(std::min<int64_t>(player.GetCurrencyRaw(Currency::VictoryPoints), INT32_MAX));
+  const auto league = App().GetProgressionDataManager().ArenaLadderData().GetLadderEntry(trophies, 0);
+  SetShown(LeagueIcon, league != nullptr);
+  if (league) LeagueIcon->SetSpriteName(league->Icon);
+  AllianceName->SetText("");
+  if (!Shown().GetID().empty()) App().GetAllianceController().GetUserAllianceInfo(Shown().GetID());
+}
+
+bool SuperteamUI2Controller::HandleEvent(const IEvent& event) {
+  const AllianceInfoData* alliance = event.Read(AllianceController::OnGetUserAllianceInfo);
+  if (!alliance || IsMine()) return false;
+  AllianceName->SetText(alliance->name);
+  if (alliance->emblem) Helpers::CreateEmblemUIElement(*AllianceIcon, *alliance->emblem);
+  return false;
 }
 
 void SuperteamUI2Controller::Setup(const std::any& param) {
@@ -161,6 +181,7 @@ void SuperteamUI2Controller::OnExit(int32_t direction) {
   RunExitTasks();
   if (_topBar) _topBar->Remove();
   if (!OstrelApp::Instance()) return;
+  App().GetEventManager().DetachListener(this, AllianceController::OnGetUserAllianceInfo);
   BaseRoomUIController::OnExit(direction);
   TrackingManager::Current().SuperteamUIControllerDeActive();
   if (IsMine() && Player().Ready) Player().SuperteamManager().UpdateSuperteams();
@@ -194,6 +215,10 @@ void SuperteamUI2Controller::SwitchTeam(int32_t index) {
 void SuperteamUI2Controller::UpdateSuperTeam() {
   teamButtons->Select(_params.superteamIndex);
   if (IsMine()) heroList->Refresh();
+  // A list that has nothing to scroll leaves every direction to the cards.
+  const auto pickedUp = heroList->CanScroll() ? DragRestriction::Vertical : DragRestriction::None;
+  for (const auto& card : heroList->ShownCards())
+    card->Owner().Get<SuperteamDragDropHero>()->restriction = pickedUp;
   UpdateSuperteamDisplay();
 }
 

@@ -6,17 +6,18 @@
 
 class HeroList;
 class IProfile;
-class MoveIcon;
+class Sprite;
 class SuperteamHeroNameController;
 class SuperteamSkyholmRoom;
 class TabRow;
 class UIButton;
 class UITopBarHub;
+class Widget;
 
 // Where the player puts the teams together: the team stands in its room, the other heroes wait below. They
 // join and leave by a tap, and can be carried to a place. Somebody else's teams are only looked at. It
 // changes the SuperteamManager's copy of the teams, which goes to the server when the screen is left.
-class SuperteamUI2Controller final : public BaseRoomUIController {
+class SuperteamUI2Controller final : public BaseRoomUIController, public IEventListener {
  public:
   static constexpr const char* UIKey = "zozerev.superteam";
   static void Describe(Type<SuperteamUI2Controller>& type);
@@ -46,6 +47,7 @@ class SuperteamUI2Controller final : public BaseRoomUIController {
   void OnExit(int32_t direction) override;
   void OnBackClicked() override;
   void OnFrame() override;
+  bool HandleEvent(const IEvent& event) override;  // which alliance the other player is in
 
  private:
   IProfile& Shown() const;
@@ -78,7 +80,9 @@ class SuperteamUI2Controller final : public BaseRoomUIController {
   Ref<Label> teamPowerLabel;
   Ref<Object> buttonLeft, buttonRight, statsPanel, HeroesButton;
   Ref<Object> PlayerInspect, renameSign;
-  Ref<Label> PlayerName, PlayerLevel, TrophiesCount;
+  Ref<Label> PlayerName, PlayerLevel, TrophiesCount, AllianceName;
+  Ref<Widget> AllianceIcon;
+  Ref<Sprite> LeagueIcon;
 
   SuperteamScreenParams _params;
   Ref<SuperteamSkyholmRoom> _room;

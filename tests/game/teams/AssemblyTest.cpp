@@ -50,6 +50,7 @@ class AssemblyTest : public TeamsTest {
           {InputEvent::Kind::FingerMove, 0, from + (target - from) * (static_cast<float>(step) / steps)});
     }
     Pass(0.02f);
+    KeepPicture("teams-carried-" + to);
     Input::Add({InputEvent::Kind::FingerUp, 0, target});
     EXPECT_TRUE(Settle());
   }
