@@ -128,14 +128,19 @@ void MapLiveEventFrameUIController::OnFrame() {
   LeaveClosedEvent();
 }
 
+bool MapLiveEventFrameUIController::IsOpen() const {
+  return _app->GetCampaignManager().ScheduleManager().IsCampaignWithMapActive(*_param->campaign,
+                                                                              _param->mapId, ServerTime::Now);
+}
+
 void MapLiveEventFrameUIController::ShowEventTime() {
   const int64_t left = _app->GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
       *_param->campaign, _param->mapId, ServerTime::Now);
   if (std::exchange(_prevTimeRemaining, left) == left) return;
   const LocalizationManager& texts = _app->GetLocalizationManager();
-  eventTimeLabel->SetText(left <= 0 ? ""
-                                    : texts.T("tf_map_frame_liveevent_time",
-                                              {{"time", TimeHelpers::FormatTimeRemaining(texts, left)}}));
+  const char* text = IsOpen() ? "tf_map_frame_liveevent_time" : "tf_event_status_closed";
+  eventTimeLabel->SetText(
+      left <= 0 ? "" : texts.T(text, {{"time", TimeHelpers::FormatTimeRemaining(texts, left)}}));
 }
 
 void MapLiveEventFrameUIController::ShowCountdown() {
@@ -151,9 +156,7 @@ void MapLiveEventFrameUIController::ShowCountdown() {
 
 // Also for who comes back from its last battle.
 void MapLiveEventFrameUIController::LeaveClosedEvent() {
-  const bool isOpen = _app->GetCampaignManager().ScheduleManager().IsCampaignWithMapActive(
-      *_param->campaign, _param->mapId, ServerTime::Now);
-  if (isOpen || std::exchange(_hasEnded, true)) return;
+  if (IsOpen() || std::exchange(_hasEnded, true)) return;
   const LocalizationManager& texts = _app->GetLocalizationManager();
   Helpers::QueueBasicPopup(texts.T("map_event_over_title"), texts.T("map_event_over_text"),
                            texts.T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});

@@ -29,6 +29,7 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
   void AskForCounters();
   void ShowCounters();
   void UpdateRefreshButton();
+  bool IsOpen() const;
   void ShowEventTime();
   void ShowCountdown();
   void LeaveClosedEvent();

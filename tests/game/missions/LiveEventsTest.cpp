@@ -3,7 +3,7 @@
 #include "game/inbox/messages/ServerMessageManager.h"
 #include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/profile/Profile.h"
-#include "tests/game/hub/Fixtures.h"
+#include "tests/game/battle/Fixtures.h"
 
 namespace {
 
@@ -71,21 +71,64 @@ TEST_F(LiveEventsTest, TheMenuSurvivesCrossings) {
   Cross({.open = [&] { Tap("Events"); }, .button = "schedule_tollbridge/Go"});
 }
 
-struct LateTest : LiveEventsTest {
-  LateTest() : LiveEventsTest(evening + 6 * 3600 - 30) {}
+// A minute before the fair closes.
+class ClosingTimeTest : public FightTest {
+ protected:
+  ClosingTimeTest() : FightTest("rich", R"({"Level": 20, "Heroes": 9, "Rank": 3})") {
+    server.RestartAt(closing - 60);
+    ServeAt(server.Port());
+  }
+  void GoToTheFair() {
+    EventSelectionMenuUIController::Show(CampaignType::LiveEvent, CampaignSubType::CharacterEvent);
+    Settle();
+    Tap("schedule_lanternfair/Go");
+    EXPECT_TRUE(Says("First lantern"));
+  }
+  void CloseTheFair() {
+    server.RestartAt(closing + 5);
+    App().GetProfile().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+    Settle();
+  }
+  void ExpectToBeLedAway() {
+    EXPECT_TRUE(Says("The event is over"));
+    Tap("Buttons/Action");
+    EXPECT_FALSE(LabelThatSays("First lantern"));
+  }
+
+  static constexpr int64_t closing = evening + 6 * 3600;
 };
 
-TEST_F(LateTest, WhoIsOnTheMapWhenTheEventEndsIsToldAndLedAway) {
-  EventSelectionMenuUIController::Show(CampaignType::LiveEvent, CampaignSubType::CharacterEvent);
-  Settle();
-  Tap("schedule_lanternfair/Go");
-  EXPECT_TRUE(Says("First lantern"));
-  server.RestartAt(evening + 6 * 3600 + 5);
-  App().GetProfile().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
-  EXPECT_TRUE(Says("The event is over"));
+TEST_F(ClosingTimeTest, WhoIsOnTheMapIsToldAndLedAway) {
+  GoToTheFair();
+  CloseTheFair();
   Look("events-over", {{1280, 720}});
-  Tap("Buttons/Action");
-  EXPECT_TRUE(Until([] { return !Screen::Named("schedule_lanternfair").empty(); }));
+  ExpectToBeLedAway();
+}
+
+TEST_F(ClosingTimeTest, WhoIsAboutToFightIsToldSo) {
+  GoToTheFair();
+  Tap("FightButton");
+  CloseTheFair();
+  Tap("Costbutton");
+  EXPECT_TRUE(Says("This battle cannot be fought at the moment."));
+  Back();
+  Back();
+  ExpectToBeLedAway();
+}
+
+TEST_F(ClosingTimeTest, WhoIsFightingKeepsTheVictory) {
+  GoToTheFair();
+  Tap("FightButton");
+  Tap("Costbutton");
+  AwaitBattle();
+  CloseTheFair();
+  Win();
+  EXPECT_TRUE(Model().BattleResults()->Conquered);
+  EXPECT_FALSE(Model().BattleResults()->Rewards.empty());
+  Settle();
+  Look("events-won-late", {{1280, 720}});
+  Tap("Map");
+  EXPECT_TRUE(Says("Welcome home")) << "the map is closed, and a new day has begun";
 }
 
 }  // namespace
