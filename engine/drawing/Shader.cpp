@@ -74,10 +74,11 @@ void Bend(inout vec3 place, inout vec3 facing) {
 #else
 void Bend(inout vec3 place, inout vec3 facing) {}
 #endif
-// Normals follow the cofactors of the place, which exist below a flat scale too.
+// Normals follow the cofactors of the place, which exist below a flat scale too; a mirror turns these inward.
 vec3 NormalToWorld(vec3 facing) {
   mat3 m = mat3(ObjectToWorld);
-  return mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1])) * facing;
+  vec3 across = cross(m[1], m[2]);
+  return mat3(across, cross(m[2], m[0]), cross(m[0], m[1])) * (dot(across, m[0]) < 0.0 ? -facing : facing);
 }
 void Place() {
   vec3 place = position, facing = normal;

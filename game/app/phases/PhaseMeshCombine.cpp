@@ -1,16 +1,34 @@
 #include "game/app/OstrelApp.h"
+#include "game/render/scenery/MeshCombiner.h"
 
 namespace {
 
-// Merges the static meshes of the scene, a few in each frame.
+// Merges the still meshes of the scene, a few in each frame.
 class PhaseMeshCombine final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
-    hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Combining Meshes...");
-    // later: MeshCombiner::Combine, a step a frame, with its progress as a status; only then it has finished
+    Tell(hostApp, "Combining Meshes...");
+    _combining = MeshCombiner::Combine(
+        MeshCombiner::OnlyStaticMeshes | MeshCombiner::DestroyOldMeshes | MeshCombiner::CombineNearObjects,
+        "StaticGeo");
   }
-  void Teardown(BaseApp&) override {}
-  PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+  void Teardown(BaseApp&) override { _combining = {}; }
+  PhaseResponse Update(BaseApp& hostApp) override {
+    if (!_combining.Step()) {
+      Tell(hostApp, "Meshes Combined");
+      return PhaseResponse::Finished;
+    }
+    if (const std::optional<float> progress = _combining.Yielded())
+      Tell(hostApp, "Combining Meshes... " + std::to_string(FloorToInt(*progress * 100)) + "%");
+    return PhaseResponse::Normal;
+  }
+
+ private:
+  static void Tell(BaseApp& hostApp, const std::string& status) {
+    hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, status);
+  }
+
+  Routine _combining;
 };
 const Json::Registered<PhaseMeshCombine> registered;
 

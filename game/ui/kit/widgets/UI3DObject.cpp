@@ -4,7 +4,7 @@
 #include "engine/toolkit/TextureWidget.h"
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
-#include "game/cellar/LoggingManager.h"
+#include "game/render/MarketCardManager.h"
 
 static const Json::Registered<UI3DObject> registered;
 
@@ -18,7 +18,7 @@ void UI3DObject::Describe(Type<UI3DObject>& type) {
 }
 
 void UI3DObject::ReloadObject(const std::string& newObjectPrefab) {
-  Object::Destroy(_figure);
+  DestroyCard();
   Hide();
   if (!newObjectPrefab.empty()) objectPrefab.assign(newObjectPrefab);
   const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -32,20 +32,23 @@ void UI3DObject::ReloadObject(const std::string& newObjectPrefab) {
 
 void UI3DObject::OnObjectLoaded(AssetHandle<Template> handle) {
   _objectHandle = std::move(handle);
-  if (const Ref<Template> model = _objectHandle.Asset()) {
-    _figure = Object::Copy(model->Root(), Vec3(0), FromEuler(objectRotation), &renderTarget->Owner());
-    _figure->SetLayerOfTree(Owner().Layer());
-    _figure->SetLocalScale(Vec3(static_cast<float>(renderTarget->Height()) * 0.8f * 0.5f));
-  } else {
-    LoggingManager::LogError("Unable to load object in market card");
-  }
+  _card = MarketCardManager::Instance()->Aquire(_objectHandle.Asset(), FromEuler(objectRotation),
+                                                &renderTarget->Owner());
+  if (const Ref<Object> figure = TargetSceneObject())
+    figure->SetLocalScale(Vec3(static_cast<float>(renderTarget->Height()) * 0.8f * 0.5f));
   _isLoading = false;
   _isLoaded = true;
   onLoaded.Run();
 }
 
+Ref<Object> UI3DObject::TargetSceneObject() const {
+  return _card ? _card->TargetObject() : nullptr;
+}
+
 void UI3DObject::DestroyCard() {
-  Object::Destroy(_figure);
+  const Ref<MarketCardManager> cards = MarketCardManager::DirectInstance();
+  if (_card && cards) cards->Release(*_card);
+  _card = nullptr;
   _objectHandle = {};
 }
 

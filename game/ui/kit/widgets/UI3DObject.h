@@ -5,6 +5,7 @@
 #include "game/assets/AssetHandle.h"
 #include "game/cellar/Fields.h"
 
+class MarketCard;
 class Template;
 class TextureWidget;
 
@@ -24,7 +25,7 @@ class UI3DObject final : public Widget {
 
   bool IsLoading() const { return _isLoading; }
   bool IsLoaded() const { return _isLoaded; }
-  Ref<Object> TargetSceneObject() const { return _figure; }
+  Ref<Object> TargetSceneObject() const;
 
   void OnDestroyed() override;
 
@@ -32,8 +33,7 @@ class UI3DObject final : public Widget {
   void OnObjectLoaded(AssetHandle<Template> handle);
   void Hide();
 
-  // later: Card, the MarketCard that MarketCardManager::Aquire makes the figure with, and Release takes back
-  Ref<Object> _figure;
+  Ref<MarketCard> _card;
   AssetHandle<Template> _objectHandle;
   int32_t _request = 0;  // what was asked for before the last one is not shown
   bool _isLoading = false, _isLoaded = false;

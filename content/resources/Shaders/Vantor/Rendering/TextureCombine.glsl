@@ -7,6 +7,8 @@
 #pragma property _Color2 #FFFFFFFF
 #pragma cull None
 #pragma depth Always Off
+#pragma vertex
+#pragma include FullScreen
 #pragma fragment
 uniform sampler2D _Texture0;
 uniform sampler2D _Texture1;

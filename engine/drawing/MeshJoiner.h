@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/drawing/Mesh.h"
+
+// Makes one mesh of parts of others, each as it looks at its place. What only some of them have is plain for
+// the others.
+class MeshJoiner {
+ public:
+  void Add(const Mesh& mesh, int32_t part, const Mat4& place);
+  size_t VertexCount() const { return _positions.size(); }
+  std::unique_ptr<Mesh> Take();  // and begins anew
+
+ private:
+  std::vector<Vec3> _positions, _normals;
+  std::vector<Color32> _colors;
+  std::vector<Vec2> _uvs, _uvs2;
+  std::vector<uint32_t> _triangles;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/drawing/Camera.h"
+#include "engine/toolkit/Font.h"
+
+// A line of text with a glow that breathes, on a flat mesh that takes the text's shape. It is painted anew
+// only when the text changes.
+class GlowTextEffect final : public Component {
+ public:
+  static void Describe(Type<GlowTextEffect>& type);
+
+  Ref<Font> font;
+  int32_t fontSize = 72;
+  float characterSize = 1;  // the height of a line, in units of the scene
+  Color textColor, glowColor{0, 0, 1, 1};
+  int32_t blurPasses = 4, blurRadius = 4;
+  int32_t textureSize = 1024;
+  Ref<Material> glowMaterial;  // without one, the usual
+
+  const std::string& Text() const { return text; }
+  void SetText(std::string newText);
+
+  void OnSwitchedOn() override { _needsRebuild = true; }
+  void OnLateFrame() override;
+
+ private:
+  Vec2 PaintText(const RenderTexture& onto) const;  // its size in the picture, as parts of the whole
+
+  std::string text;
+  bool _needsRebuild = true;
+  std::optional<RenderTexture> _textRT, _blurTextRT;
+};

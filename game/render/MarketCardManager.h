@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+class Template;
+
+// A figure that a widget shows. It goes when its card is released.
+class MarketCard : public Tracked {
+ public:
+  Ref<Object> TargetObject() const { return _targetObject; }
+  Quat TargetObjectRotation() const {
+    return _targetObject ? _targetObject->LocalRotation() : Quat(1, 0, 0, 0);
+  }
+  void SetTargetObjectRotation(Quat rotation) {
+    if (_targetObject) _targetObject->SetLocalRotation(rotation);
+  }
+
+ private:
+  friend class MarketCardManager;
+  Ref<Object> _targetObject;
+};
+
+// Places figures among widgets, standing at ease, and keeps their cards for the next ones.
+class MarketCardManager final : public Component {
+ public:
+  static void Describe(Type<MarketCardManager>& type);
+  static Ref<MarketCardManager> Instance();        // made when it is first needed; it goes with its scene
+  static Ref<MarketCardManager> DirectInstance();  // null when there is none yet
+
+  // Without a parent, below the manager. A figure that is missing is an error in the log and an empty card.
+  Ref<MarketCard> Aquire(const Ref<Template>& figure, Quat rotation, Ref<Object> parent = nullptr);
+  void Release(MarketCard& card);
+
+ private:
+  std::vector<std::unique_ptr<MarketCard>> _marketCards;
+  std::vector<Ref<MarketCard>> _free;
+};

@@ -1,0 +1,30 @@
+#include "game/render/RenderUtils.h"
+
+void RenderUtils::GaussianBlur(const RenderTexture& input, const RenderTexture& output, int32_t blurPasses,
+                               float blurIterationFactor) {
+  const auto part = [&](int32_t length) {
+    return std::max(1, TruncateToInt(static_cast<float>(length) * blurIterationFactor));
+  };
+  const int32_t width = part(input.Width()), height = part(input.Height());
+  const RenderTexture::Borrowed blurred = RenderTexture::Borrow(width, height, input.Format());
+  const RenderTexture::Borrowed across = RenderTexture::Borrow(width, height, input.Format());
+  const Material blur(Shader::Find("Vantor/Rendering/Gaussian Blur Horizontal Vertical"));
+  FullScreen::Copy(input, blurred.get());
+  for (int32_t pass = 0; pass < blurPasses; ++pass) {
+    FullScreen::Draw(*blurred, across.get(), blur, 0);
+    FullScreen::Draw(*across, blurred.get(), blur, 1);
+  }
+  FullScreen::Copy(*blurred, &output);
+}
+
+std::unique_ptr<Texture> TextureBuilderEngine::BuildTexture(
+    const CombinedTextureDescriptor& descriptor) const {
+  Material material(Shader::Find("Vantor/Rendering/TextureCombine"));
+  for (size_t i = 0; i < descriptor.textures.size(); ++i) {
+    const Ref<Texture>& texture = descriptor.textures[i];
+    material.SetTexture("_Texture" + std::to_string(i), texture ? texture : Texture::Plain("clear"));
+    material.SetColor("_Color" + std::to_string(i), descriptor.colors[i]);
+  }
+  FullScreen::Draw(*Texture::Plain("clear"), &_renderBuffer, material);
+  return std::make_unique<Texture>(_renderBuffer.ReadImage(), _mipmappingEnabled);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/drawing/Renderer.h"
+
+// Has a line drawn around its object's meshes while a camera sees them. A part tagged "DontOutline" is left
+// out.
+class OutlineSlot final : public Component, public DrawWatcher {
+ public:
+  static void Describe(Type<OutlineSlot>& type);
+
+  Color outlineColor;
+
+  const std::vector<Ref<Renderer>>& Renderers() const { return _renderers; }
+
+  void OnCreated() override;
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
+  void OnSeen() override;
+  void OnUnseen() override { OnSwitchedOff(); }
+
+ private:
+  std::vector<Ref<Renderer>> _renderers;
+};
