@@ -97,7 +97,7 @@ bool SuperteamUI2Controller::IsMine() const {
 
 // --- coming and going
 
-void SuperteamUI2Controller::OnEnter(int32_t, const std::any& param) {
+void SuperteamUI2Controller::OnEnter(int32_t, const std::any&) {
   SetRoom(SuperteamSkyholmRoom::RoomName, nullptr);
   _room = GetSkyholmRoom<SuperteamSkyholmRoom>();
   SetupTopBar();
@@ -109,7 +109,7 @@ void SuperteamUI2Controller::OnEnter(int32_t, const std::any& param) {
   renameSign->SetActive(IsMine());
   PlayerInspect->SetActive(!IsMine());
   if (!IsMine()) ShowInspectedPlayer();
-  Setup(param);
+  Setup();
 }
 
 void SuperteamUI2Controller::SetupTopBar() {
@@ -146,16 +146,10 @@ bool SuperteamUI2Controller::HandleEvent(const IEvent& event) {
   return false;
 }
 
-void SuperteamUI2Controller::Setup(const std::any& param) {
-  const auto* given = Parameter::If<std::shared_ptr<SuperteamScreenParams>>(param);
-  if (given && *given) {
-    _params = **given;
-  } else if (IsMine()) {
-    _params.superteamIndex = Player().SuperteamManager().GetLastUsedOrFirstValidSuperteam(
-        Player().CharacterManager().OwnedCharacters());
-  } else {
-    _params.superteamIndex = App().GetHeroLibraryUIController().CurrentTeamInspecting;
-  }
+void SuperteamUI2Controller::Setup() {
+  _superteamIndex = IsMine() ? Player().SuperteamManager().GetLastUsedOrFirstValidSuperteam(
+                                   Player().CharacterManager().OwnedCharacters())
+                             : App().GetHeroLibraryUIController().CurrentTeamInspecting;
   const int32_t total = Shown().SuperteamManager().TeamsTotal();
   teamButtons->Setup(IsMine() || total > 1 ? total : 0, {this, &SuperteamUI2Controller::OnTeamClicked});
   for (int32_t i = 0; i < std::ssize(bondButtons); ++i)
@@ -165,7 +159,7 @@ void SuperteamUI2Controller::Setup(const std::any& param) {
   buttonRight->SetActive(total > 1);
   statsPanel->SetActive(_statsVisible);
 
-  _params.superteamIndex = NormalizeSuperteamIndex(Shown(), _params.superteamIndex);
+  _superteamIndex = NormalizeSuperteamIndex(Shown(), _superteamIndex);
   PopulatePickerGrid();
   UpdateSuperTeam();
 }
@@ -178,6 +172,7 @@ void SuperteamUI2Controller::OnBackClicked() {
 }
 
 void SuperteamUI2Controller::OnExit(int32_t direction) {
+  _textEntryWrapper.reset();
   RunExitTasks();
   if (_topBar) _topBar->Remove();
   if (!OstrelApp::Instance()) return;
@@ -199,21 +194,21 @@ void SuperteamUI2Controller::OnFrame() {
 // --- which team
 
 void SuperteamUI2Controller::OnTeamClicked(int32_t teamNum) {
-  if (teamNum >= Shown().SuperteamManager().TeamsTotal() || teamNum == _params.superteamIndex) return;
+  if (teamNum >= Shown().SuperteamManager().TeamsTotal() || teamNum == _superteamIndex) return;
   SwitchTeam(teamNum);
 }
 
 void SuperteamUI2Controller::SwitchTeam(int32_t index) {
   if (std::ranges::any_of(exitTasks, &Action<>::operator bool)) return;
-  _params.superteamIndex = NormalizeSuperteamIndex(Shown(), index);
-  App().GetHeroLibraryUIController().CurrentTeamInspecting = _params.superteamIndex;
+  _textEntryWrapper.reset();  // what is being typed is the other team's name
+  _superteamIndex = NormalizeSuperteamIndex(Shown(), index);
+  App().GetHeroLibraryUIController().CurrentTeamInspecting = _superteamIndex;
   UpdateSuperTeam();
-  App().GetEventManager().TriggerEvent(VersusUIController::UpdateCurrentSuperteamIndexEvent,
-                                       _params.superteamIndex);
+  App().GetEventManager().TriggerEvent(VersusUIController::UpdateCurrentSuperteamIndexEvent, _superteamIndex);
 }
 
 void SuperteamUI2Controller::UpdateSuperTeam() {
-  teamButtons->Select(_params.superteamIndex);
+  teamButtons->Select(_superteamIndex);
   if (IsMine()) heroList->Refresh();
   // A list that has nothing to scroll leaves every direction to the cards.
   const auto pickedUp = heroList->CanScroll() ? DragRestriction::Vertical : DragRestriction::None;
@@ -228,7 +223,7 @@ void SuperteamUI2Controller::PopulatePickerGrid() {
   if (!IsMine()) return;
   heroList->isTaken = {this, [this](const HeroPickerItemController& card) {
                          return Player().SuperteamManager().IsCharacterInSuperteam(card.CharacterID(),
-                                                                                   _params.superteamIndex);
+                                                                                   _superteamIndex);
                        }};
   SuperteamInstance::Characters heroes = Player().CharacterManager().OwnedCharacters();
   std::erase_if(heroes, [](const auto& hero) { return !hero->IsUnlocked(); });
@@ -250,12 +245,12 @@ void SuperteamUI2Controller::PopulatePickerGrid() {
 // --- the places of the team
 
 void SuperteamUI2Controller::UpdateSuperteamDisplay() {
-  const auto team = Shown().SuperteamManager().GetSuperteamInstanceByIndex(_params.superteamIndex);
+  const auto team = Shown().SuperteamManager().GetSuperteamInstanceByIndex(_superteamIndex);
   UpdateTeamPower();
   UpdateBondButtons();
   if (team) _room->SpawnSuperteam(*team);
 
-  const Slots slots = SlotsOf(Shown(), _params.superteamIndex);
+  const Slots slots = SlotsOf(Shown(), _superteamIndex);
   for (int32_t slot = 0; slot < std::ssize(heroNames); ++slot) {
     heroNames[slot]->SetCharacter(slots.at(slot) ? slots[slot]->ID() : "", slot,
                                   {this, &SuperteamUI2Controller::OnRemoveHeroFromSuperTeam},
@@ -266,12 +261,12 @@ void SuperteamUI2Controller::UpdateSuperteamDisplay() {
 void SuperteamUI2Controller::UpdateTeamPower() {
   if (_textEntryWrapper) return;  // a name is being typed there
   teamPowerLabel->SetText(
-      T("tf_versus_exp", {{"1", TextBlock::StripMarkup(NameOf(Shown(), _params.superteamIndex))},
-                          {"2", Culture::Format(PowerOf(SlotsOf(Shown(), _params.superteamIndex)))}}));
+      T("tf_versus_exp", {{"1", TextBlock::StripMarkup(NameOf(Shown(), _superteamIndex))},
+                          {"2", Culture::Format(PowerOf(SlotsOf(Shown(), _superteamIndex)))}}));
 }
 
 void SuperteamUI2Controller::UpdateBondButtons() {
-  const auto pairs = App().GetBondManager().GetPairs(SlotsOf(Shown(), _params.superteamIndex));
+  const auto pairs = App().GetBondManager().GetPairs(SlotsOf(Shown(), _superteamIndex));
   for (size_t i = 0; i < std::min(pairs.size(), bondButtons.size()); ++i) {
     const std::optional<Bond>& bond = pairs[i].bond;
     bondButtons[i]->Owner().GetInTree<MoveIcon>()->Show(IconOf(bond), bond && bond->IsActive);
@@ -287,10 +282,9 @@ bool SuperteamUI2Controller::MayEditByTap() {
 void SuperteamUI2Controller::OnAddHeroToSuperTeam(const std::string& characterID) {
   if (!MayEditByTap()) return;
   RunExitTasks();
-  const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _params.superteamIndex));
-  if (slot < 0 || Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex))
-    return;
-  AddHero(_params.superteamIndex, slot, characterID);
+  const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _superteamIndex));
+  if (slot < 0 || Player().SuperteamManager().IsCharacterInSuperteam(characterID, _superteamIndex)) return;
+  AddHero(_superteamIndex, slot, characterID);
   OnTeamEdited();
 }
 
@@ -298,8 +292,8 @@ void SuperteamUI2Controller::OnRemoveHeroFromSuperTeam(const std::string& charac
   if (!IsMine()) return OpenHero(characterID);
   if (!MayEditByTap()) return;
   RunExitTasks();
-  if (!Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
-  RemoveHero(_params.superteamIndex, characterID);
+  if (!Player().SuperteamManager().IsCharacterInSuperteam(characterID, _superteamIndex)) return;
+  RemoveHero(_superteamIndex, characterID);
   OnTeamEdited();
 }
 
@@ -314,16 +308,16 @@ void SuperteamUI2Controller::RunExitTasks() {
 void SuperteamUI2Controller::OnDropHeroOn(const std::string& characterID, const Ref<Object>& surface) {
   if (!IsMine()) return;
   RunExitTasks();
-  const auto team = Player().SuperteamManager().GetSuperteamInstanceByIndex(_params.superteamIndex);
+  const auto team = Player().SuperteamManager().GetSuperteamInstanceByIndex(_superteamIndex);
   if (!team || characterID.empty()) return;
   const auto target = std::ranges::find_if(
       heroNames, [&](const auto& card) { return surface && &card->DragTarget()->Owner() == surface; });
   const auto slot = static_cast<int32_t>(target - heroNames.begin());
   const int32_t place = team->GetIndexForCharacter(characterID);
   if (target != heroNames.end() && slot != place) {
-    AddHero(_params.superteamIndex, slot, characterID);
+    AddHero(_superteamIndex, slot, characterID);
   } else if (place >= 0) {
-    RemoveHero(_params.superteamIndex, characterID);
+    RemoveHero(_superteamIndex, characterID);
   } else {
     return;
   }
@@ -345,17 +339,17 @@ void SuperteamUI2Controller::OnTeamNameClicked() {
 
 void SuperteamUI2Controller::OnSuperteamRename(const std::string& newName) {
   const std::string name = FirstLetters(newName, App().GetGlobalConfig().maxProfileNameLength);
-  if (!name.empty()) Player().SuperteamManager().ChangeSuperteamName(_params.superteamIndex, name);
+  if (!name.empty()) Player().SuperteamManager().ChangeSuperteamName(_superteamIndex, name);
 }
 
 // --- what else there is to see
 
 void SuperteamUI2Controller::OnBondClicked(int32_t index) {
-  BondPopupHub::Show(_params.superteamIndex, index);
+  BondPopupHub::Show(_superteamIndex, index);
 }
 
 void SuperteamUI2Controller::OnTeamSynergyClicked() {
-  TeamSynergyPopupHub::Show(_params.superteamIndex);
+  TeamSynergyPopupHub::Show(_superteamIndex);
 }
 
 void SuperteamUI2Controller::OnStatsClick() {
@@ -369,7 +363,7 @@ void SuperteamUI2Controller::OnHeroesClicked() {
 
 // From a hero of the team the arrows lead through the team.
 void SuperteamUI2Controller::OpenHero(const std::string& characterID) {
-  const bool inTeam = Shown().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex);
-  App().GetHeroLibraryUIController().CurrentTeamInspecting = _params.superteamIndex;
+  const bool inTeam = Shown().SuperteamManager().IsCharacterInSuperteam(characterID, _superteamIndex);
+  App().GetHeroLibraryUIController().CurrentTeamInspecting = _superteamIndex;
   UIHeroProfileHub::Show(characterID, false, inTeam);
 }

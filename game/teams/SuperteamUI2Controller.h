@@ -22,18 +22,11 @@ class SuperteamUI2Controller final : public BaseRoomUIController, public IEventL
   static constexpr const char* UIKey = "zozerev.superteam";
   static void Describe(Type<SuperteamUI2Controller>& type);
 
-  // What it may be opened with, as a shared pointer. Without, it shows the team used last.
-  struct SuperteamScreenParams {
-    int32_t superteamIndex = 0;
-    bool isBattle = false;
-    std::string scriptedBattleID;
-  };
-
   static void Show();
 
   void OnTeamClicked(int32_t teamNum);
-  void OnLeftClicked() { SwitchTeam(_params.superteamIndex - 1); }
-  void OnRightClicked() { SwitchTeam(_params.superteamIndex + 1); }
+  void OnLeftClicked() { SwitchTeam(_superteamIndex - 1); }
+  void OnRightClicked() { SwitchTeam(_superteamIndex + 1); }
   void OnTeamNameClicked();
   void OnAddHeroToSuperTeam(const std::string& characterID);  // into the first free place
   void OnRemoveHeroFromSuperTeam(const std::string& characterID);
@@ -52,7 +45,7 @@ class SuperteamUI2Controller final : public BaseRoomUIController, public IEventL
  private:
   IProfile& Shown() const;
   bool IsMine() const;
-  void Setup(const std::any& param);
+  void Setup();
   void SetupTopBar();
   void ShowInspectedPlayer();
 
@@ -84,7 +77,7 @@ class SuperteamUI2Controller final : public BaseRoomUIController, public IEventL
   Ref<Widget> AllianceIcon;
   Ref<Sprite> LeagueIcon;
 
-  SuperteamScreenParams _params;
+  int32_t _superteamIndex = 0;
   Ref<SuperteamSkyholmRoom> _room;
   Ref<UITopBarHub> _topBar;
   std::optional<TextEntryWrapper> _textEntryWrapper;

@@ -52,20 +52,23 @@ std::string UsualKindOf(const Json::Value& move) {
 
 std::string KindOf(const Learning& learning, Track track, int32_t step) {
   const bool isChosen = learning.move["ExecutionType"].View() == "Selected";
-  const bool rests =
-      track == Track::Ascension && step == 2 && isChosen && learning.move["Cooldown"].AsInt() > 2;
-  return rests ? "rest" : learning.usualKind;
+  if (track == Track::Ascension && step == 2 && isChosen && learning.move["Cooldown"].AsInt() > 2)
+    return "rest";
+  if (track == Track::Common && step == 3 && isChosen)
+    return learning.usualKind == "harder" ? "sharper" : "sooner";
+  return learning.usualKind;
 }
 
 void Improve(const Learning& learning, const std::string& kind, int32_t amount, const Json::Value& reached) {
-  const char* type = kind == "harder" ? "DamageCombatAbility" : "HealCombatAbility";
-  if (kind == "harder" || kind == "kinder") {
+  const char* type = kind == "kinder" ? "HealCombatAbility" : "DamageCombatAbility";
+  const bool isSharper = kind == "sharper";
+  if (kind == "harder" || kind == "kinder" || isSharper) {
     return ForEachAbility(learning.move, type, [&](const Json::Value& ability) {
       Append(ability, "Modifiers",
              Json::Value::Object({{"Type", "StatModifier"},
-                                  {"Stat", ability["StatModifier"]},
+                                  {"Stat", isSharper ? "CriticalChance" : ability["StatModifier"]},
                                   {"StatValue", amount},
-                                  {"ScoringType", "Percent"},
+                                  {"ScoringType", isSharper ? "Flat" : "Percent"},
                                   {"Requirements", reached}}));
     });
   }
@@ -77,14 +80,16 @@ void Improve(const Learning& learning, const std::string& kind, int32_t amount, 
                                        {"AbilityType", learning.move["AbilityType"]},
                                        {"Requirements", reached}}));
   }
-  const Json::Value ability = Json::Value::Object({{"Type", "AddShieldAbility"},
-                                                   {"TargetType", "TargetSelf"},
-                                                   {"AlwaysHit", true},
-                                                   {"StatValue", amount},
-                                                   {"Requirements", reached}});
-  if (kind == "mends") {
-    ability.SetItem("Type", "HealCombatAbility");
-    ability.SetItem("StatModifier", "HP");
+  const Json::Value ability =
+      Json::Value::Object({{"TargetType", "TargetSelf"}, {"AlwaysHit", true}, {"Requirements", reached}});
+  if (kind == "sooner") {
+    ability.SetItem("Type", "ModifyTurnMeterAbility");
+    ability.SetItem("Operation", "Addition");
+    ability.SetItem("Percentage", amount);
+  } else {
+    ability.SetItem("Type", kind == "mends" ? "HealCombatAbility" : "AddShieldAbility");
+    if (kind == "mends") ability.SetItem("StatModifier", "HP");
+    ability.SetItem("StatValue", amount);
   }
   Append(learning.move, "Abilities", ability);
 }

@@ -147,6 +147,7 @@ void PrestigeHub::UpdateInfo() {
 }
 
 void PrestigeHub::OnFindShards() {
+  if (!_costData) return;
   FindFrameHub::Show({.findType = "Shard",
                       .findId = HeroOf(_characterProtoID)->GetShardPrototype()->ProtoID,
                       .findAmount = _costData->CharacterShards,

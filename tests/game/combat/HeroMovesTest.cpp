@@ -207,12 +207,21 @@ TEST_F(HeroMovesTest, WhatIsLearnedDoesWhatItsTextSays) {
     Play("pell_warm_soup", "garrick");
     static int32_t plain = 0;
     if (level == 0) plain = Healed("garrick");
-    EXPECT_NEAR(Healed("garrick"), plain * (level == 0 ? 1 : 1.2), 2);
+    EXPECT_NEAR(Healed("garrick"), plain * (level == 0 ? 1 : 1.15), 2);
 
     Meet({"brannoch"}, {"mire"}, learned(*moves.GetMoveById("brannoch_closed_gate"), level, 0));
     LeaveWith("brannoch", 50);
     Play("brannoch_closed_gate", "brannoch");
-    EXPECT_NEAR(Healed("brannoch") * 100.0 / (*this)["brannoch"].MaxHealth(), level == 0 ? 0 : 3, 0.2);
+    EXPECT_NEAR(Healed("brannoch") * 100.0 / (*this)["brannoch"].MaxHealth(), level == 0 ? 0 : 2, 0.2);
+    EXPECT_EQ(Hurried("brannoch"), level == 0 ? 0 : 8);
+
+    Meet({"brannoch"}, {"mire"}, learned(*moves.GetMoveById("brannoch_knock"), level, 0));
+    Rig(12);  // the usual chance is 8
+    EXPECT_EQ(BattleTest::Use("brannoch", "brannoch_knock", "mire")
+                  ->abilityHistoryList[0]
+                  .executionList[0]
+                  .executionResult,
+              level == 0 ? AbilityExecutionResultType::Hit : AbilityExecutionResultType::CriticalHit);
   }
 }
 

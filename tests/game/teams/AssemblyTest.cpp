@@ -114,11 +114,16 @@ TEST_F(AssemblyTest, ATeamIsNamed) {
   Input::Press(Key::Enter);
   EXPECT_TRUE(Settle());
   EXPECT_TRUE(Reads("The Company of t") && !Reads("The Company of th"));
+  Tap("Anchor (Center)/Name");
+  Input::Add({.kind = InputEvent::Kind::Text, .text = "The Wilds"});
+  Pass(0.2f);
+  Tap("Tabs/team2");
+  EXPECT_TRUE(Reads("Team 2"));
   GoHome();
   Player().SuperteamManager().Reset();
   LoadThePlayerAnew();
   Player().SuperteamManager().UpdateLocalCopy();
-  EXPECT_EQ(TeamScreens::NameOf(Player(), 0), "The Company of t");
+  EXPECT_EQ(TeamScreens::NameOf(Player(), 0), "The Wilds") << "typed until another team was chosen";
 }
 
 TEST_F(AssemblyTest, WhatJoinsThemIsTold) {
