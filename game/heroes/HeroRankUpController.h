@@ -27,12 +27,13 @@ class HeroRankUpController {
   std::string GetCurrencySpriteName(std::string_view characterProtoID, IProfile& profile) const;
 
   // --- legends
-  int32_t GetRankHeroLimit() const;                                // the last rank of a mere hero
-  bool IsAlmostALegend(const CharacterInstance& hero) const;       // one rank below that
-  bool IsJustALegend(const CharacterInstance& hero) const;         // one rank above it
+  int32_t GetRankHeroLimit() const;                           // the last rank of a mere hero
+  bool IsAlmostALegend(const CharacterInstance& hero) const;  // one rank below that
+  bool IsJustALegend(const CharacterInstance& hero) const;    // one rank above it
   std::string GetAscendedCharacterPortrait(std::string_view characterProtoID) const;
   std::string GetAscendedCharacterModelPrefabAsset(std::string_view characterProtoID) const;
-  std::string GetLegendaryDescription(std::string_view characterProtoID, IProfile& profile) const;  // ready to show
+  std::string GetLegendaryDescription(std::string_view characterProtoID,
+                                      IProfile& profile) const;  // ready to show
 
   // --- what a rank is worth, with the hero's present level and gear
   static constexpr std::array RankedStats{HeroStat::Strength, HeroStat::Agility, HeroStat::Stamina,

@@ -44,11 +44,12 @@ void HeroScreens::ShowClass(const CharacterInstance& hero, const Ref<Sprite>& si
 }
 
 void HeroScreens::OpenOverlay(const char* uiKey, const std::string& protoId) {
-  App().GetURLHandler().HandleURL("ui://show?uikey=" + std::string(uiKey) +
-                                  "&uirollback=safe&uiflags=Overlay&uilayer=DefaultPopoverLayer&characterProtoID=" +
-                                  protoId);
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=" + std::string(uiKey) +
+      "&uirollback=safe&uiflags=Overlay&uilayer=DefaultPopoverLayer&characterProtoID=" + protoId);
 }
 
 void HeroScreens::CloseOverlay(const char* uiKey) {
-  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + std::string(uiKey) + "&n=1&uirollback=destructive");
+  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + std::string(uiKey) +
+                                  "&n=1&uirollback=destructive");
 }

@@ -8,8 +8,8 @@
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/profile/HeroStatsUC.h"
 #include "game/heroes/profile/StatChangeRows.h"
-#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/tweens/TweenValue.h"
 
@@ -47,8 +47,8 @@ std::string HeroLevelUpStatsHUB::ShowPopup(const std::string& characterProtoID, 
     data->stats.push_back({T(stat->Name), numbers.GetBaseStatValueForLevel(*stat, *hero, prevLevel),
                            numbers.GetBaseStatValueForLevel(*stat, *hero, nextLevel)});
   }
-  return App().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultPopupLayer, PopupImportance::Normal,
-                                            std::move(onClosed));
+  return App().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultPopupLayer,
+                                            PopupImportance::Normal, std::move(onClosed));
 }
 
 void HeroLevelUpStatsHUB::Setup(const PopupData& data, bool) {
@@ -59,7 +59,9 @@ void HeroLevelUpStatsHUB::Setup(const PopupData& data, bool) {
 Routine HeroLevelUpStatsHUB::Fill(Data data) {
   constexpr float beat = 0.5f;
   constexpr int32_t heard = 5;
-  const auto level = [](int32_t value) { return T("tf_herolevel_levelbar", {{"value", std::to_string(value)}}); };
+  const auto level = [](int32_t value) {
+    return T("tf_herolevel_levelbar", {{"value", std::to_string(value)}});
+  };
   heroName->SetText(data->heroName);
   prevLevel->SetText(level(data->prevLevel));
   nextLevel->SetText(level(data->nextLevel));

@@ -41,7 +41,7 @@ class HeroLevelUpUC final : public Tracked, public IEventListener {
   void UpdateXpItemShoppingCartCount(Id item, int32_t quantityToApply);
   void ResetShoppingCart();
   bool IsShoppingCartEmpty() const;
-  void SetSelected(Id item);  // "" for none
+  void SetSelected(Id item);      // "" for none
   Selection AutoSelect(Id hero);  // in place of what was in it
 
   // --- what would become of the hero
@@ -51,7 +51,7 @@ class HeroLevelUpUC final : public Tracked, public IEventListener {
   };
   Potential GetPotential(Id hero) const;
   int64_t AppliedXP(Id hero) const;
-  int64_t XPToMaxLevel(Id hero) const;  // that the cart still leaves room for
+  int64_t XPToMaxLevel(Id hero) const;                    // that the cart still leaves room for
   int32_t GetQuantityToMaxLevel(Id hero, Id item) const;  // those in the cart included
   bool IsWastingHalfXpItem(Id hero, Id item) const;
 

@@ -53,7 +53,8 @@ void LevelUpApplyVH::Setup(const PopupData& data, bool) {
   headerLabel->SetText(T("tf_herolevel_apply_header"));
   cannotApplyLabel->SetText(T("tf_cant_apply_all", {{"wastedXp", std::to_string(_wasted)}}));
   const auto record = App().GetProtoDB().GetPrototype<XPItemPrototype>(_item);
-  Helpers::CreateXPItemUIElement(App(), xpItemPlaceholder, *record, 0, Helpers::ElementFragmentSize::_95, false);
+  Helpers::CreateXPItemUIElement(App(), xpItemPlaceholder, *record, 0, Helpers::ElementFragmentSize::_95,
+                                 false);
   cart.SetSelected(_item);
   xpSlider->SetNumberOfSteps(_most);
   Choose(_most);

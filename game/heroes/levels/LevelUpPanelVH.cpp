@@ -61,7 +61,8 @@ void LevelUpPanelVH::Teardown() {
 
 bool LevelUpPanelVH::HandleEvent(const IEvent& event) {
   if (event.Is(HeroEvents::LevelUpButton)) {
-    if (_isOpen && Cart().CanAffordShoppingCart(_characterProtoId)) Cart().ApplyXPToCharacter(_characterProtoId);
+    if (_isOpen && Cart().CanAffordShoppingCart(_characterProtoId))
+      Cart().ApplyXPToCharacter(_characterProtoId);
     SetScreenState(!_isOpen);
   } else if (event.Is(HeroEvents::RemovedToShoppingCart)) {
     OfferAutoSelect(false);
@@ -104,7 +105,8 @@ void LevelUpPanelVH::SortFor(DamageType type) {
 
 void LevelUpPanelVH::OfferAutoSelect(bool clears) {
   _clearAutoSelect = clears;
-  autoSelectLabel->SetText(T(clears ? "tf_herolevel_clear_autoselect_button" : "tf_herolevel_autoselect_button"));
+  autoSelectLabel->SetText(
+      T(clears ? "tf_herolevel_clear_autoselect_button" : "tf_herolevel_autoselect_button"));
 }
 
 void LevelUpPanelVH::AutoSelect() {
@@ -115,7 +117,8 @@ void LevelUpPanelVH::AutoSelect() {
 void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
   const std::string title = T("tf_herolevel_maxlevel"), go = T("tf_continue");
   if (Cart().XPToMaxLevel(_characterProtoId) <= 0) {
-    Helpers::QueueConfirmPopup(title, T("tf_cant_apply_any"), &PopupManager::ClosePopup, go, {}, "", false, false);
+    Helpers::QueueConfirmPopup(title, T("tf_cant_apply_any"), &PopupManager::ClosePopup, go, {}, "", false,
+                               false);
     return;
   }
   const HeroLevelUpUC::XpItemData& line = Cart().LineOf(item);
@@ -149,11 +152,11 @@ void LevelUpPanelVH::PointAtFirstPage() {
   params->highlight = &page->GetIcon()->Owner().Add<UIHighlight>();
   params->highlight->highlightName = "XPItemIconButton";
   params->size = Vec2(200);
-  params->clickCallback = {this, [this] {
-                             OnXpItemClick(firstPage);
-                             App().GetEventManager().TriggerEvent(
-                                 ImportantFTUEUIController::CloseImportantFTUEPopup);
-                           }};
+  params->clickCallback = {
+      this, [this] {
+        OnXpItemClick(firstPage);
+        App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
+      }};
   App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
                                             std::string(UIHighlightController::UIKey), params);
 }

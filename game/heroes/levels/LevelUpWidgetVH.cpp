@@ -13,9 +13,9 @@
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
-#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -28,11 +28,14 @@ using namespace HeroScreens;
 namespace {
 
 constexpr float fullBarTime = 0.6f;
-constexpr std::string_view heard[] = {
-    HeroEvents::LevelUpToggle.name,         HeroEvents::LevelUpApplyXP.name,
-    HeroEvents::UpdateShoppingCart.name,    HeroEvents::AddedToShoppingCart.name,
-    HeroEvents::RemovedToShoppingCart.name, HeroEvents::LevelUp.name,
-    HeroEvents::LevelUpTransactionFailed.name, HeroEvents::RankUpUpdated.name};
+constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name,
+                                      HeroEvents::LevelUpApplyXP.name,
+                                      HeroEvents::UpdateShoppingCart.name,
+                                      HeroEvents::AddedToShoppingCart.name,
+                                      HeroEvents::RemovedToShoppingCart.name,
+                                      HeroEvents::LevelUp.name,
+                                      HeroEvents::LevelUpTransactionFailed.name,
+                                      HeroEvents::RankUpUpdated.name};
 
 HeroLevelUpUC& Cart() {
   return App().GetHeroLevelUpController();
@@ -47,9 +50,9 @@ float PartOf(int64_t xp, int64_t needed) {
 
 void LevelUpWidgetVH::Describe(Type<LevelUpWidgetVH>& type) {
   type.Base<HeroProfilePart>();
-  JSON_FIELDS(LevelUpWidgetVH, levelLabel, xpLabel, levelDeltaLabel, xpDeltaLabel, currentProgress, previewProgress,
-              openButton, actualLevelUpCurrencyButton, badge, backGround, buttonGlow, heroSprite, legendSprite,
-              levelUpVFX);
+  JSON_FIELDS(LevelUpWidgetVH, levelLabel, xpLabel, levelDeltaLabel, xpDeltaLabel, currentProgress,
+              previewProgress, openButton, actualLevelUpCurrencyButton, badge, backGround, buttonGlow,
+              heroSprite, legendSprite, levelUpVFX);
   type.Operation("OnButtonPress", &LevelUpWidgetVH::OnButtonPress);
 }
 
@@ -145,13 +148,15 @@ void LevelUpWidgetVH::ShowLevel(int32_t level) {
 }
 
 void LevelUpWidgetVH::SetXPLabel(int64_t current, int64_t max, bool isTop) {
-  xpLabel->SetText(isTop ? T("tf_fusion_max_level_banner") : std::to_string(current) + "/" + std::to_string(max));
+  xpLabel->SetText(isTop ? T("tf_fusion_max_level_banner")
+                         : std::to_string(current) + "/" + std::to_string(max));
 }
 
 void LevelUpWidgetVH::UpdateProgressBar() {
   const auto hero = HeroOf(_characterProtoId);
   const HeroLevelUpUC::Potential potential = Cart().GetPotential(_characterProtoId);
-  const int64_t applied = Cart().AppliedXP(_characterProtoId), needed = hero->GetXPToPassLevel(potential.level);
+  const int64_t applied = Cart().AppliedXP(_characterProtoId),
+                needed = hero->GetXPToPassLevel(potential.level);
   const bool isTop = Cart().XPToMaxLevel(_characterProtoId) <= 0;
   ShowLevel(potential.level);
   SetXPLabel(potential.xp, needed, isTop);
@@ -173,7 +178,8 @@ Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
   int64_t xp = change.prevXpAmount;
   while (true) {
     const bool isLast = level >= change.currentLevel;
-    const int64_t needed = Cart().MaxXpForLevel(_characterProtoId, level), end = isLast ? change.currentXpAmount : needed;
+    const int64_t needed = Cart().MaxXpForLevel(_characterProtoId, level),
+                  end = isLast ? change.currentXpAmount : needed;
     const float begin = PartOf(xp, needed), duration = fullBarTime * std::max(1 - begin, 0.01f);
     ShowLevel(level);
     for (float time = 0; time <= duration; time += Clock::FrameTime()) {

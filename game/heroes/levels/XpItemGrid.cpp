@@ -25,8 +25,8 @@ Ref<ItemRewardIconHub> XpItemGrid::IconOf(const std::string& item) const {
 Ref<ItemRewardIconHub> XpItemGrid::Create(const std::string& item) {
   const auto record = App().GetProtoDB().GetPrototype<XPItemPrototype>(item);
   if (!record) return nullptr;
-  const Ref<ItemRewardIconHub> icon = Helpers::CreateXPItemUIElement(App(), grid, *record, 1,
-                                                                     Helpers::ElementFragmentSize::_95, false, false);
+  const Ref<ItemRewardIconHub> icon = Helpers::CreateXPItemUIElement(
+      App(), grid, *record, 1, Helpers::ElementFragmentSize::_95, false, false);
   icon->Owner().SetName(item);
   icon->onClick = {this, [this, item] { onTapped(item); }};
   Helpers::AddDragable(icon->Owner());

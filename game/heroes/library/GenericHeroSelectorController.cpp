@@ -28,7 +28,8 @@ constexpr std::string_view firstLearner = "proto_orvalis_b";
 template <class Key>
 void SortBy(GenericHeroSelectorController::Heroes& heroes, Key keyOf,
             bool (*comesBefore)(const CharacterInstance&, const CharacterInstance&)) {
-  std::vector<std::pair<std::invoke_result_t<Key, const CharacterInstance&>, std::shared_ptr<CharacterInstance>>>
+  std::vector<
+      std::pair<std::invoke_result_t<Key, const CharacterInstance&>, std::shared_ptr<CharacterInstance>>>
       keyed;
   for (const auto& hero : heroes) keyed.emplace_back(keyOf(*hero), hero);
   std::ranges::stable_sort(keyed, [&](const auto& one, const auto& other) {
@@ -84,10 +85,12 @@ void GenericHeroSelectorController::Setup(Heroes characters, Heroes ownedChars, 
   std::ranges::reverse(characters);
   SortByPower(ownedChars);
   if (IsFirstLearnersTurn())
-    std::ranges::stable_partition(ownedChars, [](const auto& hero) { return hero->ProtoID() == firstLearner; });
+    std::ranges::stable_partition(ownedChars,
+                                  [](const auto& hero) { return hero->ProtoID() == firstLearner; });
   SortByShardCount(strangers);
 
-  for (const Heroes& more : {ownedChars, strangers}) characters.insert(characters.end(), more.begin(), more.end());
+  for (const Heroes& more : {ownedChars, strangers})
+    characters.insert(characters.end(), more.begin(), more.end());
   _filling = Start(Fill(std::move(characters), std::move(onReady)));
 }
 

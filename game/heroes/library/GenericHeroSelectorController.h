@@ -23,8 +23,8 @@ class GenericHeroSelectorController final : public Component {
 
   // In place of what it held. The first item, which may be null, keeps its place before all cards. onReady
   // gets them once all are there, unless the list is set up again before.
-  void Setup(Heroes characters, Heroes ownedChars, OnClick onClickAction, const Ref<Object>& optionalFirstItem,
-             OnReady onReady = {});
+  void Setup(Heroes characters, Heroes ownedChars, OnClick onClickAction,
+             const Ref<Object>& optionalFirstItem, OnReady onReady = {});
 
   void OnFrame() override { FitColumns(); }
 

@@ -77,8 +77,8 @@ void HeroLibraryHub::ShowTopBar() {
   const std::string title = Library().IsMyProfileInspecting()
                                 ? T("tf_goheroprofile")
                                 : T("tf_goheroprofile_inspect", {{"name", Shown().ProfileData().Name}});
-  _topBar =
-      UITopBarHub::Show({.name = title, .includeNativeShare = true, .onBack = {this, &HeroLibraryHub::OnBack}});
+  _topBar = UITopBarHub::Show(
+      {.name = title, .includeNativeShare = true, .onBack = {this, &HeroLibraryHub::OnBack}});
 }
 
 bool HeroLibraryHub::HandleEvent(const IEvent& event) {

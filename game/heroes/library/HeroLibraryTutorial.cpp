@@ -41,16 +41,17 @@ Ref<Card> CardOf(const Cards& cards, std::string_view protoId) {
 }
 
 void GuideFirstUnlock(const Cards& cards) {
-  const auto ready = std::ranges::find_if(cards, [](const Ref<Card>& card) { return card->IsReadyToUnlock(); });
+  const auto ready =
+      std::ranges::find_if(cards, [](const Ref<Card>& card) { return card->IsReadyToUnlock(); });
   if (ready == cards.end()) return;
   const Ref<Card> card = *ready;
-  PointAt(*card, "FTUE_ClickFirstHeroUnlockButton", {card.Get(), [card] {
-                                                       card->OnTapToUnlockClicked();
-                                                       App().GetEventManager().TriggerEvent(
-                                                           ImportantFTUEUIController::CloseImportantFTUEPopup);
-                                                     }});
-  ImportantFTUEUIController::Show(T("ftue_popupwindow_unlock_corvanth"), PivotPoint::Top, UILayerEnums::BloopLayer,
-                                  false);
+  PointAt(*card, "FTUE_ClickFirstHeroUnlockButton",
+          {card.Get(), [card] {
+             card->OnTapToUnlockClicked();
+             App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
+           }});
+  ImportantFTUEUIController::Show(T("ftue_popupwindow_unlock_corvanth"), PivotPoint::Top,
+                                  UILayerEnums::BloopLayer, false);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ class HeroProfileBioHub final : public UIElement {
   void OnBack() override;
 
  private:
-  Ref<Label> characterName, characterSubname, affiliationsTitle, affiliations, relationshipsTitle, relationships,
-      powersTitle, powers, bioBody;
+  Ref<Label> characterName, characterSubname, affiliationsTitle, affiliations, relationshipsTitle,
+      relationships, powersTitle, powers, bioBody;
   Ref<SmartUITexture> portrait;
 };

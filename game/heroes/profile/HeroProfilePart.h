@@ -15,7 +15,8 @@ class HeroProfilePart : public Component {
 
   Viewer viewer = Viewer::Everybody;
 
-  virtual void Setup(const CharacterInstance& hero) = 0;  // look it up again by its id: every load makes it anew
+  virtual void Setup(
+      const CharacterInstance& hero) = 0;  // look it up again by its id: every load makes it anew
   virtual void Teardown() {}
   virtual void UpdateLegendaryBackGround() {}  // the hero has become a legend
 };

@@ -22,9 +22,11 @@ float AsShown(const StatPrototype& stat, float value) {
 
 std::vector<HeroStatsUC::Stat> HeroStatsUC::GetStatPrototypes() const {
   std::vector<Stat> stats;
-  for (const HeroStat stat : {HeroStat::Strength, HeroStat::Agility, HeroStat::Stamina, HeroStat::Intelligence,
-                              HeroStat::HP, HeroStat::Speed, HeroStat::CriticalChance, HeroStat::CriticalDamage}) {
-    if (const Stat record = CombatUtils::GetPrototypeFromHeroStat(_app->GetProtoDB(), stat)) stats.push_back(record);
+  for (const HeroStat stat :
+       {HeroStat::Strength, HeroStat::Agility, HeroStat::Stamina, HeroStat::Intelligence, HeroStat::HP,
+        HeroStat::Speed, HeroStat::CriticalChance, HeroStat::CriticalDamage}) {
+    if (const Stat record = CombatUtils::GetPrototypeFromHeroStat(_app->GetProtoDB(), stat))
+      stats.push_back(record);
   }
   return stats;
 }

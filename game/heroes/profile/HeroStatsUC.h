@@ -17,7 +17,8 @@ class HeroStatsUC {
   // Critical damage counts in percent. Whole numbers are rounded before they are compared.
   float GetBaseStatValue(const StatPrototype& stat, const CharacterInstance& hero) const;
   float GetGearStatValue(const StatPrototype& stat, const CharacterInstance& hero) const;
-  float GetBaseStatValueForLevel(const StatPrototype& stat, const CharacterInstance& hero, int32_t level) const;
+  float GetBaseStatValueForLevel(const StatPrototype& stat, const CharacterInstance& hero,
+                                 int32_t level) const;
   static bool IsPercent(const StatPrototype& stat);
 
  private:

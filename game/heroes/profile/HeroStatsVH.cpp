@@ -32,9 +32,10 @@ void HeroStatsVH::OnEnter(int32_t, const std::any& param) {
     const char* unit = HeroStatsUC::IsPercent(*stat) ? " %" : "";
     const Ref<Object> row = Object::Copy(*statDescTemplate, &statTable->Owner());
     FrameworkUIHelpers::SetText(row, "Name", T(stat->Name));
-    FrameworkUIHelpers::SetText(row, "Value", Culture::Format(numbers.GetBaseStatValue(*stat, *hero), "N0") + unit);
-    FrameworkUIHelpers::SetText(row, "Gear",
-                                "(+" + Culture::Format(numbers.GetGearStatValue(*stat, *hero), "N0") + unit + ")");
+    FrameworkUIHelpers::SetText(row, "Value",
+                                Culture::Format(numbers.GetBaseStatValue(*stat, *hero), "N0") + unit);
+    FrameworkUIHelpers::SetText(
+        row, "Gear", "(+" + Culture::Format(numbers.GetGearStatValue(*stat, *hero), "N0") + unit + ")");
     FrameworkUIHelpers::SetText(row, "Text", T(stat->Description));
     row->Get<Sprite>()->SetEnabled(row->Index() % 2 == 0);
     row->SetActive(true);

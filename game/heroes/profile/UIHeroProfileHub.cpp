@@ -23,13 +23,18 @@ using namespace HeroScreens;
 
 namespace {
 
-constexpr std::string_view heard[] = {
-    HeroEvents::LevelUpToggle.name,       HeroEvents::GearStatusUpdated.name,
-    HeroEvents::LevelUpApplyXP.name,      HeroEvents::RankUpUpdated.name,
-    HeroEvents::BecomedALegend.name,      HeroEvents::LevelUp.name,
-    HeroEvents::RankUpBecomeALegend.name, HeroEvents::StatWindowShownAfterLevelUp.name,
-    HeroEvents::Prestige.name,            HeroEvents::RankUpBecomeALegendDone.name,
-    HeroEvents::PrestigeFinished.name,    HeroEvents::SkinChangeActivated.name};
+constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name,
+                                      HeroEvents::GearStatusUpdated.name,
+                                      HeroEvents::LevelUpApplyXP.name,
+                                      HeroEvents::RankUpUpdated.name,
+                                      HeroEvents::BecomedALegend.name,
+                                      HeroEvents::LevelUp.name,
+                                      HeroEvents::RankUpBecomeALegend.name,
+                                      HeroEvents::StatWindowShownAfterLevelUp.name,
+                                      HeroEvents::Prestige.name,
+                                      HeroEvents::RankUpBecomeALegendDone.name,
+                                      HeroEvents::PrestigeFinished.name,
+                                      HeroEvents::SkinChangeActivated.name};
 
 }  // namespace
 
@@ -48,8 +53,9 @@ void UIHeroProfileHub::Describe(Type<UIHeroProfileHub>& type) {
 void UIHeroProfileHub::Show(const std::string& characterId, bool justUnlocked, bool superTeamView) {
   App().GetURLHandler().HandleURL(
       std::string("ui://show?uikey=hero.profileV2&uirollback=safe&uitransition=") +
-      (justUnlocked ? "None" : "FadeOutInViaBlack") + "&uilayer=DefaultScreenLayer&characterID=" + characterId +
-      "&justUnlocked=" + (justUnlocked ? "True" : "False") + "&superTeamView=" + (superTeamView ? "True" : "False"));
+      (justUnlocked ? "None" : "FadeOutInViaBlack") + "&uilayer=DefaultScreenLayer&characterID=" +
+      characterId + "&justUnlocked=" + (justUnlocked ? "True" : "False") +
+      "&superTeamView=" + (superTeamView ? "True" : "False"));
 }
 
 // --- coming and going
@@ -127,8 +133,9 @@ void UIHeroProfileHub::UpdatePowerScore() {
 
 void UIHeroProfileHub::SetupTopBar() {
   if (_topBar) _topBar->Remove();
-  UITopBarHub::UITopBarParams params{
-      .name = T("tf_hero_profile"), .includeNativeShare = true, .onBack = {this, &UIHeroProfileHub::OnBackClicked}};
+  UITopBarHub::UITopBarParams params{.name = T("tf_hero_profile"),
+                                     .includeNativeShare = true,
+                                     .onBack = {this, &UIHeroProfileHub::OnBackClicked}};
   if (App().GetHeroLibraryUIController().IsMyProfileInspecting()) {
     params.currencies = {Currency::HeroPoints};
     if (_character->Rank() >= App().GetGlobalConfig().maximumHeroicRank)
@@ -155,7 +162,8 @@ bool UIHeroProfileHub::HandleEvent(const IEvent& event) {
     BlockInput();
   } else if (event.Is(HeroEvents::RankUpBecomeALegend) || event.Is(HeroEvents::LevelUp)) {
     BlockInput();
-  } else if (event.Is(HeroEvents::RankUpBecomeALegendDone) || event.Is(HeroEvents::StatWindowShownAfterLevelUp)) {
+  } else if (event.Is(HeroEvents::RankUpBecomeALegendDone) ||
+             event.Is(HeroEvents::StatWindowShownAfterLevelUp)) {
     overlayScrim->SetActive(false);
     OnGrown();
   } else if (event.Is(HeroEvents::PrestigeFinished)) {

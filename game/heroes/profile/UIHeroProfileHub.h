@@ -11,8 +11,8 @@ class Sprite;
 class UIButton;
 class UITopBarHub;
 
-// A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can be
-// done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
+// A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can
+// be done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
 class UIHeroProfileHub final : public BaseRoomUIController, public IEventListener {
  public:
   static constexpr const char* UIKey = "hero.profileV2";

@@ -42,10 +42,11 @@ std::string HeldOf(int64_t held, int64_t needed) {
 
 void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
   type.Base<HeroProfilePart>();
-  JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption, shardsIconPlaceholder,
-              currencyIcon, backGround, fancyThingOnFrame, costs, rankUpButton, becomeALegendButton, buyButton,
-              findButton, infosButton, waysToShards);
-  JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX, lastStarVFX);
+  JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption,
+              shardsIconPlaceholder, currencyIcon, backGround, fancyThingOnFrame, costs, rankUpButton,
+              becomeALegendButton, buyButton, findButton, infosButton, waysToShards);
+  JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX,
+              lastStarVFX);
   type.Operation("OnRankUpClicked", &HeroRankUpHub::OnRankUpClicked);
   type.Operation("OnBecomeALegendClicked", &HeroRankUpHub::OnBecomeALegendClicked);
   type.Operation("OnBuyShards", &HeroRankUpHub::OnBuyShards);
@@ -109,8 +110,8 @@ void HeroRankUpHub::ShowShards() {
                                   Ranks().GetMaximumShards(_characterProtoID, Shown())));
   FrameworkHelpers::ClearChildrenUnderRootObject(shardsIconPlaceholder->Owner());
   if (const auto shard = HeroOf(_characterProtoID)->GetShardPrototype())
-    Helpers::CreateShardItemUIElement(App(), shardsIconPlaceholder, *shard, 0, Helpers::ElementFragmentSize::_52,
-                                      false);
+    Helpers::CreateShardItemUIElement(App(), shardsIconPlaceholder, *shard, 0,
+                                      Helpers::ElementFragmentSize::_52, false);
 }
 
 void HeroRankUpHub::ShowCost() {

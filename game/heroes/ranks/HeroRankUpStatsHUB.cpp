@@ -31,9 +31,11 @@ void HeroRankUpStatsHUB::Describe(Type<HeroRankUpStatsHUB>& type) {
 
 void HeroRankUpStatsHUB::ShowPopup(const std::string& characterProtoID, Action<> onClosed) {
   const int32_t rank = HeroOf(characterProtoID)->Rank();
-  App().GetPopupManager().QueuePopup(UIKey, std::make_shared<HeroRankUpStatsPopupData>(characterProtoID, rank),
-                                     UILayerEnums::DefaultPopupLayer, PopupImportance::Unimportant, std::move(onClosed));
-  if (rank == App().GetHeroRankUpController().GetRankHeroLimit()) LegendaryHeroHUB::ShowPopup(characterProtoID);
+  App().GetPopupManager().QueuePopup(
+      UIKey, std::make_shared<HeroRankUpStatsPopupData>(characterProtoID, rank),
+      UILayerEnums::DefaultPopupLayer, PopupImportance::Unimportant, std::move(onClosed));
+  if (rank == App().GetHeroRankUpController().GetRankHeroLimit())
+    LegendaryHeroHUB::ShowPopup(characterProtoID);
 }
 
 void HeroRankUpStatsHUB::Setup(const PopupData& data, bool) {

@@ -6,7 +6,8 @@ class Label;
 class RankStars;
 class SmartUITexture;
 
-// Explains the step into legend to whoever stands before it: what it takes, and whom it would make of the hero.
+// Explains the step into legend to whoever stands before it: what it takes, and whom it would make of the
+// hero.
 class LegendaryHeroHUB final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "hero.profileV2.rankup.legend.description";

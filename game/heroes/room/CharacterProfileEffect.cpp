@@ -8,7 +8,8 @@ static const Json::Registered<CharacterProfileEffect> registered;
 
 void CharacterProfileEffect::Describe(Type<CharacterProfileEffect>& type) {
   type.Base<Component>();
-  JSON_FIELDS(CharacterProfileEffect, vfxHeroPrefabs, vfxLegendaryPrefabs, heroGroundBase, legendaryGroundBase);
+  JSON_FIELDS(CharacterProfileEffect, vfxHeroPrefabs, vfxLegendaryPrefabs, heroGroundBase,
+              legendaryGroundBase);
 }
 
 void CharacterProfileEffect::Setup(const std::string& characterProtoID) {
@@ -18,7 +19,8 @@ void CharacterProfileEffect::Setup(const std::string& characterProtoID) {
 }
 
 void CharacterProfileEffect::Teardown() {
-  if (OstrelApp::Instance()) HeroScreens::App().GetEventManager().DetachListener(this, HeroEvents::BecomedALegend);
+  if (OstrelApp::Instance())
+    HeroScreens::App().GetEventManager().DetachListener(this, HeroEvents::BecomedALegend);
 }
 
 bool CharacterProfileEffect::HandleEvent(const IEvent&) {

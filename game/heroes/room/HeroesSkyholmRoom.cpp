@@ -45,7 +45,8 @@ void HeroesSkyholmRoomParams::FromJsonObject(const Json::Value& json) {
 }
 
 std::shared_ptr<CharacterInstance> HeroesSkyholmRoomParams::CharacterInstance() const {
-  return characterID.empty() ? nullptr : HeroScreens::Shown().CharacterManager().GetCharacterById(characterID);
+  return characterID.empty() ? nullptr
+                             : HeroScreens::Shown().CharacterManager().GetCharacterById(characterID);
 }
 
 // --- coming and going
@@ -116,9 +117,9 @@ void HeroesSkyholmRoom::SpawnHero(const CharacterInstance& hero) {
   _cameraShouldBeTweened = true;
   HoldInput(true);
   _spawner->Spawn(_app->GetAssetManager(), hero, _node, {this, [this](const Ref<Object>& figure) {
-                                                            TweenCamera();
-                                                            if (figure) Act(AnimationAction::IdleHeroic);
-                                                          }});
+                                                           TweenCamera();
+                                                           if (figure) Act(AnimationAction::IdleHeroic);
+                                                         }});
 }
 
 void HeroesSkyholmRoom::DespawnCharacter() {
@@ -135,8 +136,11 @@ void HeroesSkyholmRoom::HoldInput(bool hold) {
 void HeroesSkyholmRoom::TweenCamera() {
   if (!std::exchange(_cameraShouldBeTweened, false)) return;
   const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
-  const auto zoom = camera ? As<CombatCameraZoomStrategy>(camera->GetStrategy(CombatCamera::Key::Zoom)) : nullptr;
-  const Ref<CombatCameraNode> view = _size == 3 ? mediumHeroCameraNode : _size == 2 ? largeHeroCameraNode : cameraNode;
+  const auto zoom =
+      camera ? As<CombatCameraZoomStrategy>(camera->GetStrategy(CombatCamera::Key::Zoom)) : nullptr;
+  const Ref<CombatCameraNode> view = _size == 3   ? mediumHeroCameraNode
+                                     : _size == 2 ? largeHeroCameraNode
+                                                  : cameraNode;
   if (!zoom || !view) return HoldInput(false);
   const Vec3 offset = AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
   zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->fov, cameraTime,
@@ -154,8 +158,8 @@ void HeroesSkyholmRoom::OnFrame() {
   if (_heroReturnCountdown > 0) {
     _heroReturnCountdown -= Clock::FrameTime();
   } else if (_rotationSetup && _node && _node->Owner().LocalRotation() != _heroStartRotation) {
-    _node->Owner().SetLocalRotation(
-        RotateTowards(_node->Owner().LocalRotation(), _heroStartRotation, Clock::FrameTime() * heroReturnSpeed));
+    _node->Owner().SetLocalRotation(RotateTowards(_node->Owner().LocalRotation(), _heroStartRotation,
+                                                  Clock::FrameTime() * heroReturnSpeed));
   }
 }
 
@@ -186,7 +190,8 @@ void HeroesSkyholmRoom::PlayFXOnBone(const std::string& effectName, const std::s
 void HeroesSkyholmRoom::PlaceFX(const std::string& effectName, const Ref<Object>& place) {
   const auto start = [this, place](VFXBase& effect) {
     effect.SetAttactmentPoints(nullptr, nullptr);
-    effect.Owner().SetPosition(place ? place->Position() : _node->Owner().Position());  // what bursts stays there
+    effect.Owner().SetPosition(place ? place->Position()
+                                     : _node->Owner().Position());  // what bursts stays there
     effect.StartEffect();
   };
   _app->GetVFXManager().CreateEffect(effectName, {this, start});

@@ -13,7 +13,8 @@ namespace {
 
 // Nine heroes of rank 3; the other three can be unlocked.
 struct HeroPageTest : HubTest {
-  explicit HeroPageTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3})", const std::string& player = "rich")
+  explicit HeroPageTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3})",
+                        const std::string& player = "rich")
       : HubTest(player, changes) {}
 
   static Profile& Player() { return App().GetProfile(); }
@@ -151,7 +152,8 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
   Tap("Heroes");
   const auto names = [] {
     std::vector<std::string> names;
-    for (const auto& card : World::FindAll<HeroPickerItemController>()) names.push_back(card->GetCharacterPrototypeID());
+    for (const auto& card : World::FindAll<HeroPickerItemController>())
+      names.push_back(card->GetCharacterPrototypeID());
     return names;
   };
   using Names = std::vector<std::string>;
@@ -184,7 +186,8 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
 }
 
 TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
-  const Json::Value reply = Json::Parser::Parse(R"({"ProfileData": {"Name": "Marlow"}, "CharacterData": {"OwnedCharacters": [
+  const Json::Value reply =
+      Json::Parser::Parse(R"({"ProfileData": {"Name": "Marlow"}, "CharacterData": {"OwnedCharacters": [
       {"ID": "m1", "ProtoID": "runa", "Rank": 6, "Level": 52}, {"ID": "m2", "ProtoID": "odrun", "Rank": 2, "Level": 12}]}})");
   const auto marlow = std::make_shared<RemoteProfile>(App().GetEventManager(), Player().Services().design);
   marlow->Load(reply, "marlow");

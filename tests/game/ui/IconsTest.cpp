@@ -1,6 +1,7 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Panel.h"
+#include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
@@ -290,6 +291,19 @@ TEST_F(IconsTest, ACardShowsTheHeroOfTheListOrOneMadeUp) {
   EXPECT_EQ(controller->CharacterID(), "runa");
   EXPECT_TRUE(controller->pwrLabel->Text().starts_with("Lv "));
   EXPECT_EQ(madeUp->Get<Panel>()->Depth(), 41);
+
+  const auto bar = [&](const char* name) { return madeUp->FindChild(name); };
+  const std::pair<float, const char*> healths[] = {{0.2499f, "survival_meter_low"},
+                                                   {0.25f, "survival_meter_med"},
+                                                   {0.5f, "survival_meter_high"},
+                                                   {1.5f, "survival_meter_high"}};
+  for (const auto& [health, sprite] : healths) {
+    EXPECT_FALSE(bar("Overheal")->ActiveSelf());
+    controller->ShowHealthBars(health, 0.4f);
+    EXPECT_EQ(bar("Health/Fill")->Get<Sprite>()->SpriteName(), sprite);
+  }
+  EXPECT_EQ(bar("Overheal")->Get<ProgressBar>()->Value(), 0.5f);
+  EXPECT_EQ(bar("Shield")->Get<ProgressBar>()->Value(), 0.4f);
   Settle();
   EXPECT_EQ(Shown(*madeUp->GetInTree<SmartUITexture>()), "portrait_runa");
   EXPECT_FALSE(Helpers::AddCharacterUItoComponent({}, panel, "runa", 1, 0, true, true, Size::_52));

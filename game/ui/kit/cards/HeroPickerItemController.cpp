@@ -10,6 +10,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
+#include "game/battle/hud/HealthTooltipHub.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -28,6 +29,7 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 
 static const Json::Registered<HeroPickerItemController> registered;
@@ -70,7 +72,8 @@ struct HeldInput {
     if (OstrelApp::Instance()) Allow(true);
   }
   static void Allow(bool clicks) {
-    App().GetEventManager().TriggerEvent(HeroPickerItemController::HeroPickerSetClickAbilityEventName, clicks);
+    App().GetEventManager().TriggerEvent(HeroPickerItemController::HeroPickerSetClickAbilityEventName,
+                                         clicks);
   }
 };
 
@@ -109,8 +112,9 @@ void HeroPickerItemController::Describe(Type<HeroPickerItemController>& type) {
   type.Field("emptyStarSprite", &Card::emptyStarSprite);
   type.Field("filledNormalStarSprite", &Card::filledNormalStarSprite);
   type.Field("filledLegendaryStarSprite", &Card::filledLegendaryStarSprite);
-  JSON_FIELDS(Card, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton, findShardsButton, vfxCenter,
-              unlockVFX);
+  JSON_FIELDS(Card, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton,
+              findShardsButton, vfxCenter, unlockVFX, hpBar, shieldBar, overhealBar, tooltip,
+              alliancePointLabel);
   type.Field("characterID", &Card::_characterID);  // for the copy that is dragged
   type.Operation("OnClick", &Card::OnIconClicked);
   type.Operation("OnTapToUnlockClicked", &Card::OnTapToUnlockClicked);
@@ -308,6 +312,33 @@ void HeroPickerItemController::addRedWarning() {
   SetShown(redBorder, true);
 }
 
+// --- in the course of a survival run
+
+void HeroPickerItemController::ShowHealthBars(float healthRatio, float shieldRatio) {
+  constexpr float redPercentage = 0.25f, yellowPercentage = 0.5f;
+  const auto show = [](const Ref<ProgressBar>& bar, float value) {
+    SetShown(bar, true);
+    if (bar) bar->SetValue(value);
+  };
+  show(hpBar, healthRatio);
+  show(shieldBar, shieldRatio);
+  if (healthRatio > 1)
+    show(overhealBar, (healthRatio - 1) / static_cast<float>(App().GetGlobalConfig().maxOverhealFactor));
+  if (hpBar)
+    Paint(As<Sprite>(hpBar->foreground), healthRatio < redPercentage      ? "survival_meter_low"
+                                         : healthRatio < yellowPercentage ? "survival_meter_med"
+                                                                          : "survival_meter_high");
+}
+
+void HeroPickerItemController::SetupHealthTooltip() {
+  if (!tooltip) return;
+  tooltip->tooltipDataDelegate = {this, [this] {
+                                    return std::make_shared<const TooltipData>(TooltipData{
+                                        .characterProtoId = _characterPrototypeID,
+                                        .toolTipPrefabName = std::string(HealthTooltipHub::UIKey)});
+                                  }};
+}
+
 // --- touches
 
 void HeroPickerItemController::TakeTouches(bool takes) {
@@ -330,9 +361,12 @@ void HeroPickerItemController::OnFindShardsClicked() {
   const auto shard =
       ShownProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID)->GetShardPrototype();
   if (!shard) return;
-  const int32_t needed = App().GetHeroRankUpController().GetMaximumShards(_characterPrototypeID, ShownProfile());
-  FindFrameHub::Show(
-      {.findType = "Shard", .findId = shard->ProtoID, .findAmount = needed, .findCharId = _characterPrototypeID});
+  const int32_t needed =
+      App().GetHeroRankUpController().GetMaximumShards(_characterPrototypeID, ShownProfile());
+  FindFrameHub::Show({.findType = "Shard",
+                      .findId = shard->ProtoID,
+                      .findAmount = needed,
+                      .findCharId = _characterPrototypeID});
 }
 
 // --- unlocking

@@ -7,6 +7,7 @@
 
 class BadgeBehaviour;
 class Label;
+class LongTouchTooltipInitiator;
 class ProgressBar;
 class SmartUITexture;
 class Sprite;
@@ -15,7 +16,6 @@ class Widget;
 
 // The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
 // One who has all shards can be unlocked on the card itself.
-// later: the health bars of the survival mode, the alliance's points
 class HeroPickerItemController final : public Component {
  public:
   static constexpr EventName<> CharacterUnlockCompleteEvent{"CharacterUnlockComplete"};
@@ -40,6 +40,7 @@ class HeroPickerItemController final : public Component {
   Action<const HeroPickerOnClickData&> onClickAction;
   Ref<Label> pwrLabel;
   Ref<Sprite> bottomBorder;
+  Ref<Label> alliancePointLabel;  // what the hero is worth to the alliance
 
   // Based on the player's inventory a hero of rank 0 is shown as not owned, and the shards are counted.
   void Setup(const Ref<Object>& owner, const CharacterInstance& hero, bool dragDrop, bool showMaxLevelBanner,
@@ -60,6 +61,10 @@ class HeroPickerItemController final : public Component {
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
   void SetCharacterPickerModifier(CharacterInstance& character, const std::string& scriptedBattleID);
   void addRedWarning();
+
+  // --- in the course of a survival run: parts of the full health; above 1 there is a bar more
+  void ShowHealthBars(float healthRatio, float shieldRatio);
+  void SetupHealthTooltip();  // while the card is held
 
   // --- touches
   void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap
@@ -91,7 +96,8 @@ class HeroPickerItemController final : public Component {
   Ref<Sprite> damageTypeSprite, damageTypeBack, pwrSprite, lockLabel, shardsIcon, modifierSprite;
   std::vector<Ref<Sprite>> stars;
   Ref<Label> levelLabel, powerLabel, prestigeLevel, shardQuantity;
-  Ref<ProgressBar> shardsProgress;
+  Ref<ProgressBar> shardsProgress, hpBar, shieldBar, overhealBar;
+  Ref<LongTouchTooltipInitiator> tooltip;
   Ref<Object> maxLevelBanner, tapToUnlockButton, findShardsButton, vfxCenter;
   AssetId unlockVFX;
   Ref<BadgeBehaviour> badge;
