@@ -151,7 +151,9 @@ Status BattleRewardsSmokeState::GoToHome() {
 
 // --- the waits
 
+// A pop-up means that the fight was refused: the team, the price, or a rule of the battle.
 Status WaitForBattleStartSmokeState::WaitForObjectCreation(Text objectName) {
+  if (TestAndDismissPopup()) return Status::Failed;
   if (SkipCutscene() == Status::InProgress || !IsThere<EncounterNodes>(objectName)) return Status::InProgress;
   return ForceSmokeState("BattleSmokeState");
 }

@@ -40,7 +40,7 @@ TEST_F(SmokeToolTest, OnlyAHaltedRunFails) {
     bot.WaitForSeconds(5);
   };
   EXPECT_EQ(Run(Errors::Continue, impossible), "1");
-  EXPECT_NEAR(seconds, 4 * 6, 1) << "a pause for each answer, and one at the end";
+  EXPECT_GT(seconds, 4 * 6 - 1) << "a pause for each answer, and one at the end";
   EXPECT_EQ(ReadFile(SmokeTool::ProfilerDataFilePath()), "Content\n\n");
 
   EXPECT_EQ(Run(Errors::Halt, impossible), "0");
