@@ -48,6 +48,18 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   Look("skills-legend", {{1280, 720}});
 }
 
+TEST_F(SkillsTest, AHoldExplainsAMoveAndIsNoTap) {
+  UIHeroProfileHub::Show(Hero()->ID(), false, false);
+  const Vec2 move = Reach("Abilities/ashka_cliff_dance");
+  Input::Add({InputEvent::Kind::FingerDown, 0, move});
+  Pass(1.5f);
+  EXPECT_TRUE(Reads("Strikes all enemies"));
+  KeepPicture("abilities-held");
+  Input::Add({InputEvent::Kind::FingerUp, 0, move});
+  EXPECT_TRUE(Settle());
+  EXPECT_FALSE(World::FindFirst<SkillTreeHub>());
+}
+
 TEST_F(SkillsTest, LearningSurvivesWhatScreensGoThrough) {
   Cross({.open =
              [&] {

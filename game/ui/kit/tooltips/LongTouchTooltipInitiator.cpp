@@ -1,5 +1,6 @@
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 
+#include "engine/toolkit/Touch.h"
 #include "game/app/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIManager.h"
@@ -39,8 +40,14 @@ void LongTouchTooltipInitiator::OnDragOut(Ref<Object>) {
   if (hold && hold->pressed) _suppressHold = true;
 }
 
+// Who has read the tooltip and lifts the finger does not mean to tap.
 void LongTouchTooltipInitiator::OnHold() {
-  if (!std::exchange(_suppressHold, false)) InitiateNow();
+  if (std::exchange(_suppressHold, false)) return;
+  InitiateNow();
+  if (!_currentTooltip) return;
+  for (Touch* touch : Touch::Active()) {
+    if (touch->pressed == &hold->Owner()) touch->mayClick = false;
+  }
 }
 
 void LongTouchTooltipInitiator::OnRelease() {
