@@ -75,7 +75,6 @@ void GenericHeroSelectorController::Setup(Heroes characters, Heroes ownedChars, 
                                           const Ref<Object>& optionalFirstItem, OnReady onReady) {
   _onClickAction = std::move(onClickAction);
   Clear(optionalFirstItem);
-  FitColumns();
 
   const HeroLibraryUIController& library = App().GetHeroLibraryUIController();
   const auto others = std::ranges::stable_partition(
@@ -94,13 +93,22 @@ void GenericHeroSelectorController::Setup(Heroes characters, Heroes ownedChars, 
   _filling = Start(Fill(std::move(characters), std::move(onReady)));
 }
 
-// As many as the screen has room for.
-void GenericHeroSelectorController::FitColumns() {
-  const float width = containingPanel->LocalRect().w;
-  const int32_t columns = std::max(static_cast<int32_t>(width / heroPickerParent->cellWidth), 1);
-  if (std::exchange(heroPickerParent->maxPerLine, columns) == columns) return;
+// In as many columns as the screen has room for.
+void GenericHeroSelectorController::Arrange(bool fromTheTop) {
+  const Ref<ScrollView> view = containingPanel->Owner().Get<ScrollView>();
+  Area::UpdateAnchorsBelow(Owner());
+  heroPickerParent->maxPerLine = Columns();
   heroPickerParent->Reposition();
-  containingPanel->Owner().Get<ScrollView>()->ResetPosition();
+  view->InvalidateBounds();
+  if (fromTheTop) view->ResetPosition();
+}
+
+int32_t GenericHeroSelectorController::Columns() const {
+  return std::max(static_cast<int32_t>(containingPanel->LocalRect().w / heroPickerParent->cellWidth), 1);
+}
+
+void GenericHeroSelectorController::OnFrame() {
+  if (Columns() != heroPickerParent->maxPerLine) Arrange(true);
 }
 
 void GenericHeroSelectorController::Clear(const Ref<Object>& firstItem) {
@@ -112,17 +120,15 @@ void GenericHeroSelectorController::Clear(const Ref<Object>& firstItem) {
 }
 
 Routine GenericHeroSelectorController::Fill(Heroes heroes, OnReady onReady) {
-  int32_t made = 0;
-  for (const auto& hero : heroes) {
-    AddCard(*hero);
-    if (++made < atOnce || made % perFrame != 0) continue;
-    heroPickerParent->Reposition();
-    if (made == atOnce) containingPanel->Owner().Get<ScrollView>()->ResetPosition();
+  const int32_t count = std::ssize(heroes);
+  for (int32_t i = 0; i < count; ++i) {
+    AddCard(*heroes[i]);
+    const int32_t made = i + 1;
+    if (made < atOnce || made == count || made % perFrame != 0) continue;
+    Arrange(made == atOnce);
     co_await NextFrame();
   }
-  heroPickerParent->Reposition();
-  containingPanel->Owner().Get<ScrollView>()->InvalidateBounds();
-  if (made < atOnce) containingPanel->Owner().Get<ScrollView>()->ResetPosition();
+  Arrange(count <= atOnce);
   onReady(_createdElements);
 }
 

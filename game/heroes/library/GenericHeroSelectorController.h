@@ -26,10 +26,11 @@ class GenericHeroSelectorController final : public Component {
   void Setup(Heroes characters, Heroes ownedChars, OnClick onClickAction,
              const Ref<Object>& optionalFirstItem, OnReady onReady = {});
 
-  void OnFrame() override { FitColumns(); }
+  void OnFrame() override;  // the screen may change its shape
 
  private:
-  void FitColumns();
+  int32_t Columns() const;
+  void Arrange(bool fromTheTop);
   void Clear(const Ref<Object>& firstItem);
   void AddCard(const CharacterInstance& hero);
   Routine Fill(Heroes heroes, OnReady onReady);

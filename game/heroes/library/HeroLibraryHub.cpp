@@ -69,7 +69,7 @@ void HeroLibraryHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   App().GetEventManager().DetachListener(this, Card::HeroPickerSetClickAbilityEventName);
   const std::string typed = SearchInputText->Value();
-  if (typed != Library().SearchString) _args.SetItem(typedText, typed);
+  _args.SetItem(typedText, typed == Library().SearchString ? "" : typed);
   if (_topBar) _topBar->Remove();
 }
 
@@ -95,7 +95,7 @@ void HeroLibraryHub::OnBack() {
 }
 
 void HeroLibraryHub::OnStore() {
-  if (_allowClicks) SkyholmDoor::Open("store");
+  if (_allowClicks) SkyholmDoor::Open("store", {{"tab", "Special"}});
 }
 
 // --- the list

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -125,7 +126,9 @@ void HeroRankUpHub::ShowCost() {
 // --- taps
 
 void HeroRankUpHub::OnBuyShards() {
-  SkyholmDoor::Open("store");
+  // later: the offer of these shards that StoreManagerV2 has in its special tab, and how many there are
+  TrackingManager::Current().TrackHeroProfileBuyShards("", "Special", 0);
+  SkyholmDoor::Open("store", {{"tab", "Special"}});
 }
 
 void HeroRankUpHub::OnFindShards() {
@@ -161,13 +164,12 @@ void HeroRankUpHub::OnRankUpClicked() {
 
 void HeroRankUpHub::OnRankedUp() {
   const auto hero = HeroOf(_characterProtoID);
+  UISoundManager::Play("RankUp");
   if (Ranks().IsJustALegend(*hero)) {
-    UISoundManager::Play("HeroicRankUp");
     App().GetEventManager().QueueEvent(HeroEvents::RankUpBecomeALegend,
                                        {_characterProtoID, {this, &HeroRankUpHub::OnBecomedALegend}});
     return;
   }
-  UISoundManager::Play("RankUp");
   LaunchStarsVFX();
   UpdateInfo();
   const Ref<SkyholmState> hub = SkyholmState::Current();
@@ -179,6 +181,7 @@ void HeroRankUpHub::OnRankedUp() {
 }
 
 void HeroRankUpHub::OnBecomedALegend() {
+  UISoundManager::Play("HeroicRankUp");
   App().GetEventManager().QueueEvent(HeroEvents::BecomedALegend, _characterProtoID);
   LaunchStarsVFX();
   UpdateInfo();

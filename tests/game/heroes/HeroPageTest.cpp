@@ -117,7 +117,12 @@ TEST_F(HeroPageTest, ACartIsPaidForOnce) {
              },
          .button = "Level/Pay",
          .action = "ApplyXPItemsToHero",
-         .woken = [&] { Reach("Level/Open"); }});
+         .woken = [&] { Reach("Level/Open"); },
+         .done =
+             [&] {
+               Pass(6);
+               EXPECT_TRUE(Reads("Ashka") && !Reads("To read")) << "the second tap opens nothing";
+             }});
 }
 
 TEST_F(HeroPageTest, AHeroRisesOneRankAtATime) {
