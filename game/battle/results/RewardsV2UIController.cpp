@@ -108,7 +108,11 @@ void RewardsV2UIController::SetupButton(BattleButton& button, const std::string&
 // --- the ways on
 
 void RewardsV2UIController::OnPlayAgain() {
-  if (TakePress()) VersusUIHub::Show(VersusUIHub::GenerateParams(Results().ScriptedBattleID));
+  OpenVersusScreen(Results().ScriptedBattleID);
+}
+
+void RewardsV2UIController::OpenVersusScreen(const std::string& battleId) const {
+  if (!_isHandlingPress) VersusUIHub::Show(VersusUIHub::GenerateParams(battleId));
 }
 
 void RewardsV2UIController::OnBack() {

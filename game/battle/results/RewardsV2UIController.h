@@ -44,6 +44,8 @@ class RewardsV2UIController : public UIElement {
   void SetupButton(BattleButton& button, const std::string& battleId, const std::string& textId) const;
   // False from the second press on: the first one leaves the screen.
   bool TakePress() { return !std::exchange(_isHandlingPress, true); }
+  // Over this screen, which goes on should the other not open. A battle button takes no second tap meanwhile.
+  void OpenVersusScreen(const std::string& battleId) const;
   void LeaveToRoom(const std::string& roomName, const std::shared_ptr<BaseSkyholmRoomParams>& params);
 
   Ref<Label> titleLabel;

@@ -21,7 +21,6 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
-#include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/rewards/IUIStates.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 
@@ -135,7 +134,7 @@ void VictoryScreenHub::SetupChapterEnd() {
 }
 
 void VictoryScreenHub::OnNextBattle() {
-  if (TakePress()) VersusUIHub::Show(VersusUIHub::GenerateParams(_nextBattleId));
+  OpenVersusScreen(_nextBattleId);
 }
 
 void VictoryScreenHub::OnGoToHeroic() {

@@ -37,8 +37,12 @@ TEST_F(ResultsTest, AVictoryIsCelebratedAndLeadsOn) {
   Pass(6);
   Look("victory");
 
-  Tap("NextButton");
+  const Vec2 next = Reach("NextButton");
+  Input::Tap(next);
+  Pass(0.05f);
+  Input::Tap(next);
   ASSERT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
+  Settle();
   Back();
   ASSERT_TRUE(Until([] { return World::FindFirst<VictoryScreenHub>() != nullptr; }));
   Pass(1);
