@@ -1,8 +1,10 @@
 #include "game/heroes/gear/CostSlot.h"
 
+#include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -17,6 +19,11 @@ using namespace HeroScreens;
 void CostSlot::Describe(Type<CostSlot>& type) {
   type.Base<Component>();
   JSON_FIELDS(CostSlot, Icon, MatCount, find);
+}
+
+void CostSlot::ShowFirst(const std::vector<Ref<CostSlot>>& slots, size_t count) {
+  for (size_t i = 0; i < slots.size(); ++i) SetShown(slots[i], i < count);
+  if (!slots.empty()) slots.front()->Owner().GetInParents<Grid>()->Reposition();
 }
 
 void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material,

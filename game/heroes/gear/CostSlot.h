@@ -12,6 +12,9 @@ class CostSlot final : public Component {
  public:
   static void Describe(Type<CostSlot>& type);
 
+  // The others are hidden, and those that are left stand in the middle of their grid.
+  static void ShowFirst(const std::vector<Ref<CostSlot>>& slots, size_t count);
+
   void ShowMaterial(const HeroGearController::GearMaterial& material, const std::string& characterProtoID);
   void ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed);
 

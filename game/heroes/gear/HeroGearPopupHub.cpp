@@ -129,10 +129,9 @@ bool HeroGearPopupHub::UpdateMaterials() {
   std::vector<HeroGearController::GearMaterial> materials;
   if (!Logic().IsGearCrafted(_characterProtoID, _gearProtoID, Shown()))
     materials = Logic().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
-  for (size_t i = 0; i < MaterialsWidget.size(); ++i) {
-    SetShown(MaterialsWidget[i], i < materials.size());
-    if (i < materials.size()) MaterialsWidget[i]->ShowMaterial(materials[i], _characterProtoID);
-  }
+  for (size_t i = 0; i < std::min(MaterialsWidget.size(), materials.size()); ++i)
+    MaterialsWidget[i]->ShowMaterial(materials[i], _characterProtoID);
+  CostSlot::ShowFirst(MaterialsWidget, materials.size());
   return !std::ranges::all_of(materials, &HeroGearController::GearMaterial::HasNecessaryCount);
 }
 

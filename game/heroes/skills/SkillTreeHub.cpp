@@ -175,7 +175,7 @@ void SkillTreeHub::UpdateCosts(const MoveModel& move, bool isAscension) {
   if (next.AscendedPointsCost > 0 && used < costs.size())
     costs[used++]->ShowTalentPoints(_characterProtoId, HeroOf(_characterProtoId)->AscendedTalentPoints(),
                                     next.AscendedPointsCost);
-  for (size_t i = 0; i < costs.size(); ++i) SetShown(costs[i], i < used);
+  CostSlot::ShowFirst(costs, used);
 }
 
 // --- learning

@@ -41,6 +41,16 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   Pass(8);
   EXPECT_TRUE(Settle());
   Look("prestige-done", {{1280, 720}});
+
+  // It brings points for the golden steps.
+  EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
+  Tap("Abilities/brannoch_knock");
+  Tap("Left/Grid/brannoch_knock/Legend");
+  Look("prestige-learn", {{1280, 720}});
+  Tap("Right/Next/LearnLegend");
+  EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);
+  EXPECT_TRUE(Reads("As a legend another 10% harder."));
+  KeepPicture("prestige-learned");
   GoHome();
 }
 
