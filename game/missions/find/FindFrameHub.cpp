@@ -11,6 +11,7 @@
 #include "game/common/Helpers.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/heroes/profile/HeroProfileBioHub.h"
+#include "game/heroes/skills/HeroAbilitiesHub.h"
 #include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindBattleElementHub.h"
 #include "game/missions/find/FindHeaders.h"
@@ -64,7 +65,7 @@ FindFrameHubParam FindFrameHubParam::FromQuery(const Json::Value& query) {
 void FindFrameHub::Describe(Type<FindFrameHub>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(FindFrameHub, scrollView, grid, elementTemplate, shardHub, materialHub, unavailableLabel,
-              ShowLockedButton, HideLockedButton, bioButton);
+              ShowLockedButton, HideLockedButton, bioButton, abilitiesHub);
   type.Operation("OnBioClicked", &FindFrameHub::OnBioClicked);
   type.Operation("OnHideLockedBattlesClicked", &FindFrameHub::OnHideLockedBattlesClicked);
 }
@@ -86,8 +87,7 @@ void FindFrameHub::OnEnter(int32_t, const std::any& param) {
   ShowTopBar();
   shardHub->Setup(_param);
   materialHub->Setup(_param);
-  bioButton->SetActive(!_param.findCharId.empty() &&
-                       !App().GetProfile().CharacterManager().OwnsCharacter(_param.findCharId));
+  IntroduceStranger();
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
 
   auto entry = App().GetFindDataManager().Find(_param.findId, _param.findRank, _param.findAmount);
@@ -101,6 +101,7 @@ void FindFrameHub::OnEnter(int32_t, const std::any& param) {
 void FindFrameHub::OnExit(int32_t) {
   if (_topBar) _topBar->Remove();
   if (!OstrelApp::Instance()) return;
+  abilitiesHub->Teardown();
   for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
 }
 
@@ -112,6 +113,15 @@ void FindFrameHub::OnBack() {
 
 void FindFrameHub::OnBioClicked() {
   HeroProfileBioHub::Show(_param.findCharId);
+}
+
+// For a hero whom the player does not own yet.
+void FindFrameHub::IntroduceStranger() {
+  CharacterManager& heroes = App().GetProfile().CharacterManager();
+  const bool isStranger = !_param.findCharId.empty() && !heroes.OwnsCharacter(_param.findCharId);
+  bioButton->SetActive(isStranger);
+  abilitiesHub->Owner().SetActive(isStranger);
+  if (isStranger) abilitiesHub->Setup(*heroes.GetCharacterByProtoId(_param.findCharId));
 }
 
 void FindFrameHub::ShowTopBar() {

@@ -8,6 +8,7 @@ class FindElementHub;
 class FindMaterialHub;
 class FindShardHub;
 class Grid;
+class HeroAbilitiesHub;
 class Label;
 class ScrollView;
 class UITopBarHub;
@@ -51,6 +52,7 @@ class FindFrameHub final : public UIElement, public IEventListener {
   bool HandleEvent(const IEvent& event) override;
 
  private:
+  void IntroduceStranger();
   void ShowTopBar();
   void GenerateFindElements(UserFindDataEntry& entry);
   void OnElementExpired(FindElementHub& element);
@@ -66,8 +68,8 @@ class FindFrameHub final : public UIElement, public IEventListener {
   Ref<FindMaterialHub> materialHub;
   Ref<Label> unavailableLabel;
   Ref<Object> ShowLockedButton, HideLockedButton;
-  Ref<Object> bioButton;  // for a hero whom the player does not own yet
-  // later: abilitiesHub, a HeroAbilitiesHub, beside it
+  Ref<Object> bioButton;               // for a hero whom the player does not own yet
+  Ref<HeroAbilitiesHub> abilitiesHub;  // and his moves
 
   FindFrameHubParam _param;
   Json::Value _jsonParams;
