@@ -172,10 +172,10 @@ void SuperteamUI2Controller::OnBackClicked() {
 }
 
 void SuperteamUI2Controller::OnExit(int32_t direction) {
-  _textEntryWrapper.reset();
+  if (!OstrelApp::Instance()) return;
+  _textEntryWrapper.reset();  // it is named as far as it was typed
   RunExitTasks();
   if (_topBar) _topBar->Remove();
-  if (!OstrelApp::Instance()) return;
   App().GetEventManager().DetachListener(this, AllianceController::OnGetUserAllianceInfo);
   BaseRoomUIController::OnExit(direction);
   TrackingManager::Current().SuperteamUIControllerDeActive();

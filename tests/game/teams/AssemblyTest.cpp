@@ -115,6 +115,11 @@ TEST_F(AssemblyTest, ATeamIsNamed) {
   EXPECT_TRUE(Settle());
   EXPECT_TRUE(Reads("The Company of t") && !Reads("The Company of th"));
   Tap("Anchor (Center)/Name");
+  Input::Add({.kind = InputEvent::Kind::Text, .text = "Nonsense"});
+  Pass(0.2f);
+  Back();
+  EXPECT_TRUE(Settle() && Reads("The Company of t")) << "the back key ends the typing";
+  Tap("Anchor (Center)/Name");
   Input::Add({.kind = InputEvent::Kind::Text, .text = "The Wilds"});
   Pass(0.2f);
   Tap("Tabs/team2");
