@@ -2,6 +2,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/objects/World.h"
+#include "engine/toolkit/TextInput.h"
+#include "game/alliance/chat/ChatHub.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/missions/events/EventCardHubV2.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
@@ -57,4 +59,14 @@ Status HeroChallengeSmokeState::GoToLiveChallenge(Text cardName) {
   const bool isUnderWay = std::any_of(cards.rbegin(), cards.rend(),
                                       [](const Ref<EventCardHubV2>& card) { return card->ClickGoButton(); });
   return isUnderWay ? ForceSmokeState("CampaignMapSmokeState") : Status::Failed;
+}
+
+Status ChatSmokeState::SendChat(Text message) {
+  const auto chat = World::FindFirst<ChatHub>();
+  const Ref<Object> line = chat ? chat->Owner().FindChild("View/Input") : nullptr;
+  const Ref<TextInput> input = line ? line->Get<TextInput>() : nullptr;
+  if (!input) return Status::Failed;
+  input->SetValue(message);
+  input->Submit();
+  return Status::Complete;
 }

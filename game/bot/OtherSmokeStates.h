@@ -18,11 +18,6 @@ struct PvPSmokeState final : ISmokeToolState {
 struct StoreSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
 };
-// later: SendChat, on the ChatHub
-struct ChatSmokeState final : ISmokeToolState {
-  using ISmokeToolState::ISmokeToolState;
-};
-
 // --- those with more to do
 
 class YearbookSmokeState final : public ISmokeToolState {
@@ -42,4 +37,10 @@ class HeroChallengeSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
   Status GoToLiveChallenge(Text cardName) override;
+};
+
+class ChatSmokeState final : public ISmokeToolState {
+ public:
+  using ISmokeToolState::ISmokeToolState;
+  Status SendChat(Text message) override;
 };

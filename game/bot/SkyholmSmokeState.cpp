@@ -1,6 +1,8 @@
 #include "game/bot/SkyholmSmokeState.h"
 
 #include "engine/objects/World.h"
+#include "game/alliance/chat/ChatController.h"
+#include "game/alliance/chat/ChatPopup.h"
 #include "game/bot/SmokeTool.h"
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
@@ -71,4 +73,10 @@ Status SkyholmSmokeState::GoToUpgradeEvents() {
 
 Status SkyholmSmokeState::GoToPvP() {
   return EnterRoom("MapTerminalRoom", "PvPSmokeState");
+}
+
+Status SkyholmSmokeState::GoToChat() {
+  if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
+  ChatPopup::Show(ChatGroup::Global);
+  return ForceSmokeState("ChatSmokeState");
 }

@@ -16,7 +16,8 @@ class SkyholmSmokeState final : public ISmokeToolState {
   Status GoToHeroChallenges() override;
   Status GoToUpgradeEvents() override;
   Status GoToPvP() override;
-  // later: GoToChat, with ChatPopup::Show for the group "Global"; GoToChoreographyTool
+  Status GoToChat() override;
+  // later: GoToChoreographyTool
 
  private:
   static bool TestAndDismissSkyholmPrompts();
