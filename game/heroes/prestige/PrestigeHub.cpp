@@ -18,6 +18,7 @@
 #include "game/heroes/prestige/PrestigeInfoPopupHub.h"
 #include "game/heroes/prestige/PrestigePopups.h"
 #include "game/heroes/profile/StatChangeRows.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
@@ -48,8 +49,9 @@ void PrestigeHub::Describe(Type<PrestigeHub>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(PrestigeHub, heroPickerAnchor, shardsIconPlaceholder, characterNameLabel, characterTaglineLabel,
               currentPower, newPower, stats, shardCountLabel, currencyCountLabel, prestigeDesciption,
-              currencyIcon, findButton, prestigeButton);
+              currencyIcon, buyButton, findButton, prestigeButton);
   type.Operation("ShowPrestigeConfirmPopup", &PrestigeHub::ShowPrestigeConfirmPopup);
+  type.Operation("OnBuyShards", &PrestigeHub::OnBuyShards);
   type.Operation("OnFindShards", &PrestigeHub::OnFindShards);
 }
 
@@ -132,6 +134,7 @@ void PrestigeHub::UpdateInfo() {
                                     Helpers::ElementFragmentSize::_52, false);
   shardCountLabel->SetText(OwnedOf(held, _costData->CharacterShards));
   prestigeDesciption->SetText(T(hasShards ? "prestige_ready" : "prestige_shards_missing"));
+  buyButton->SetActive(!hasShards);
   findButton->SetActive(!hasShards);
 
   if (!_currencyCost.empty()) {
@@ -144,6 +147,12 @@ void PrestigeHub::UpdateInfo() {
   SetShown(prestigeButton, hasShards);
   prestigeButton->UpdateCurrency(_currencyCost, T("tf_btnprestige"), "", "",
                                  {.showInvalidClickMessage = false, .currencyPrompt = true});
+}
+
+void PrestigeHub::OnBuyShards() {
+  // later: the offer of these shards that StoreManagerV2 has in its special tab, and how many there are
+  TrackingManager::Current().TrackHeroProfileBuyShards("", "Special", 0);
+  SkyholmDoor::Open("store", {{"tab", "Special"}});
 }
 
 void PrestigeHub::OnFindShards() {

@@ -22,6 +22,7 @@ class PrestigeHub final : public UIElement, public IEventListener {
   static void Show(const std::string& characterProtoID);
 
   void ShowPrestigeConfirmPopup();
+  void OnBuyShards();
   void OnFindShards();
 
   using UIElement::OnExit;
@@ -41,7 +42,7 @@ class PrestigeHub final : public UIElement, public IEventListener {
   Ref<StatChangeRows> stats;
   Ref<Label> shardCountLabel, currencyCountLabel, prestigeDesciption;
   Ref<Sprite> currencyIcon;
-  Ref<Object> findButton;
+  Ref<Object> buyButton, findButton;
   Ref<CurrencyButton> prestigeButton;
 
   std::string _characterProtoID;

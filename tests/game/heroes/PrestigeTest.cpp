@@ -1,4 +1,5 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -51,6 +52,21 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);
   EXPECT_TRUE(Reads("As a legend another 10% harder."));
   KeepPicture("prestige-learned");
+  GoHome();
+}
+
+struct PoorLegendTest : PrestigeTest {
+  PoorLegendTest()
+      : PrestigeTest(R"({"Heroes": 1, "Rank": 6, "HeroLevel": 60, "Level": 40, "Rewards": []})") {}
+};
+
+TEST_F(PoorLegendTest, WhoLacksShardsIsLedToThem) {
+  Open();
+  Tap("Prestige/Prestige");
+  EXPECT_TRUE(Reads("still missing"));
+  Look("prestige-shards");
+  Tap("Takes/Find");
+  EXPECT_TRUE(World::FindFirst<FindFrameHub>());
   GoHome();
 }
 
