@@ -44,7 +44,7 @@ std::string HeldOf(int64_t held, int64_t needed) {
 void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
   type.Base<HeroProfilePart>();
   JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption,
-              shardsIconPlaceholder, currencyIcon, backGround, fancyThingOnFrame, costs, rankUpButton,
+              shardsIconPlaceholder, currencyIcon, backGround, fancyThingOnFrame, costs, emblem, rankUpButton,
               becomeALegendButton, buyButton, findButton, infosButton, waysToShards);
   JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX,
               lastStarVFX);
@@ -92,13 +92,15 @@ void HeroRankUpHub::UpdateInfo() {
 
   stars->Show(*hero);
   costs->SetActive(isOpen);
+  emblem->SetActive(isAtTop);
   SetShown(becomeALegendButton, !isAtTop && waitsForLegend);
   SetShown(rankUpButton, isOpen && hasShards);
   SetShown(findButton, isOpen && !hasShards);
   SetShown(buyButton, isOpen && !hasShards && SkyholmDoor::IsThere("store"));
   waysToShards->Reposition();
   SetShown(infosButton, !isAtTop);
-  rankDesciption->SetText(T(!isOpen     ? "tf_max_rank"
+  rankDesciption->SetText(T(isAtTop     ? "hero_top_rank"
+                            : !isOpen   ? "tf_max_rank"
                             : hasShards ? "tf_shards_description"
                                         : "tf_shards_description_collect"));
   if (!isOpen) return;

@@ -44,7 +44,8 @@ class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
   Ref<Label> shardCountLabel, currencyCountLabel, rankDesciption;
   Ref<Widget> shardsIconPlaceholder;
   Ref<Sprite> currencyIcon, backGround, fancyThingOnFrame;
-  Ref<Object> costs;  // shards and currency
+  Ref<Object> costs;   // shards and currency
+  Ref<Object> emblem;  // in their place, for who can rise no further
   Ref<CurrencyButton> rankUpButton;
   Ref<UIButton> becomeALegendButton, buyButton, findButton, infosButton;
   Ref<Grid> waysToShards;  // with the two
