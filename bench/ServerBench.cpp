@@ -33,9 +33,10 @@ class FullServer {
   }
 
   Json::Value Act(const std::string& controller, const std::string& action) {
-    return Ask("/transaction", R"({"eventId": "proto_pvpeventdata_default_weekly_tournament", "profileName": "Ada",
+    return Ask("/transaction",
+               R"({"eventId": "proto_pvpeventdata_default_weekly_tournament", "profileName": "Ada",
                                    "Cost": {"Stamina": 3}, "controller": ")" +
-                                   controller + R"(", "action": ")" + action + "\"}")["result"];
+                   controller + R"(", "action": ")" + action + "\"}")["result"];
   }
 
  private:
@@ -61,7 +62,8 @@ void ServerFindsOpponents(benchmark::State& state) {
   FullServer server;
   for (auto run : state) {
     // The first list is free, and a refusal would be no list.
-    if (server.Act("PvPMatchController", "GetNewMatchList")["matches"].Size() != 5) state.SkipWithError("no list");
+    if (server.Act("PvPMatchController", "GetNewMatchList")["matches"].Size() != 5)
+      state.SkipWithError("no list");
     state.PauseTiming();
     server.Act("UserController", "ResetProfile");
     server.Act("UserController", "UserInit");

@@ -1,9 +1,9 @@
 #include "server/Arena.h"
 
 #include "json/Parser.h"
-#include "server/Database.h"
 #include "server/BattleConditions.h"
 #include "server/Campaigns.h"
+#include "server/Database.h"
 #include "server/Escrow.h"
 #include "server/Feature.h"
 #include "server/Inbox.h"
@@ -41,16 +41,17 @@ void WriteIntoLog(const Call& call, const std::string& event, std::string_view d
                   const Json::Value& attacker, bool lost, int64_t points, int64_t time) {
   const Json::Value revenge = Arena::BattleAgainst(call.content, event, attacker);
   const ArenaBoard::Place place = ArenaBoard(call, event).PlaceOf(attacker["userID"].View());
-  const Json::Value entry = Json::Value::Object({{"Time", time},
-                                                 {"Rewards", Json::Value::Array({RewardIn(trophies, points)})},
-                                                 {"RevengeWon", false},
-                                                 {"RevengeAttempted", false},
-                                                 {"Defeated", lost},
-                                                 {"RevengeBattleInstance", revenge},
-                                                 {"OpponentName", attacker["userName"]},
-                                                 {"OpponentLevel", attacker["Level"]},
-                                                 {"OpponentTrophies", place.score},
-                                                 {"Rank", place.rank}});
+  const Json::Value entry =
+      Json::Value::Object({{"Time", time},
+                           {"Rewards", Json::Value::Array({RewardIn(trophies, points)})},
+                           {"RevengeWon", false},
+                           {"RevengeAttempted", false},
+                           {"Defeated", lost},
+                           {"RevengeBattleInstance", revenge},
+                           {"OpponentName", attacker["userName"]},
+                           {"OpponentLevel", attacker["Level"]},
+                           {"OpponentTrophies", place.score},
+                           {"Rank", place.rank}});
   call.database.Run("INSERT INTO arena_attacks VALUES (?, ?, ?, ?, ?)",
                     {revenge["ID"].View(), event, defender, time, WriteJson(entry)});
   call.database.Run(R"(DELETE FROM arena_attacks WHERE event = ?1 AND defender = ?2 AND battle NOT IN (
@@ -71,7 +72,8 @@ void LetRivalsAttack(const Call& call, const std::string& event) {
   const int64_t strength = StrengthOf(call.content, own);
   for (int64_t time = from + pause; time <= call.now; time += pause) {
     if (Player::Roll(2) == 0) continue;
-    const int32_t rival = Rivals::OfStrength(call.content, strength) + static_cast<int32_t>(Player::Roll(9)) - 4;
+    const int32_t rival =
+        Rivals::OfStrength(call.content, strength) + static_cast<int32_t>(Player::Roll(9)) - 4;
     const Json::Value attacker = Rivals::Card(call.content, std::clamp(rival, 0, Rivals::count - 1));
     const int64_t theirs = StrengthOf(call.content, attacker["Characters"]);
     const bool lost = Player::Roll(strength + theirs) < theirs;
@@ -88,8 +90,8 @@ void LetRivalsAttack(const Call& call, const std::string& event) {
 void OfferPrize(const Call& call, const std::string& event, const ArenaBoard& board, int32_t rank) {
   constexpr int32_t winners = 100;
   if (rank > winners) return;
-  const Json::Value maps =
-      call.content.Record("Campaign", call.content.Record("PvPEventData", event)["campaignId"].View())["Maps"];
+  const Json::Value maps = call.content.Record(
+      "Campaign", call.content.Record("PvPEventData", event)["campaignId"].View())["Maps"];
   call.player.User()["Leaderboards"]["expired"].Append(
       Json::Value::Object({{"id", event + "-" + std::to_string(board.Cycle())},
                            {"name", maps.IsEmpty() ? "" : maps[0]["Name"].Text()},
@@ -256,7 +258,20 @@ Json::Value Arena::Start(Call& call, const Json::Value& offered) {
   return Json::Value::Object({{"battleInstance", battle}});
 }
 
+Json::Value VerdictOn(const Json::Value& battle, bool won, const Json::Value& rewards) {
+  return Json::Value::Object({{"Rewards", rewards},
+                              {"Conquered", won},
+                              {"ScriptedBattleID", battle["ScriptedBattle"]},
+                              {"IsPVP", true},
+                              {"IsSurvivalMode", false},
+                              {"MatchmakingBand", battle["MatchmakingBand"]},
+                              {"CampaignId", battle["CampaignId"]},
+                              {"NodeId", battle["NodeId"]},
+                              {"MapId", battle["MapId"]}});
+}
+
 Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32_t stars) {
+  if (battle["PvPEvent"].IsEmpty()) return Conquer(call, battle, won);
   const std::string event = battle["PvPEvent"].Text(), opponent = battle["DefenderUserID"].Text();
   const std::string& self = call.player.Id();
   const Json::Value attackers = battle["AttackerCharacters"];
@@ -301,22 +316,15 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
   }
   const bool isPromoted = after.league > before.league;
   const Json::Value starPoints = won ? Json::Value::Array({star, star, star}) : Json::Value::Array();
-  return Json::Value::Object({{"Rewards", rewards},
-                              {"Conquered", won},
-                              {"ScriptedBattleID", battle["ScriptedBattle"]},
-                              {"IsPVP", true},
-                              {"IsSurvivalMode", false},
-                              {"MatchmakingBand", battle["MatchmakingBand"]},
-                              {"CampaignId", battle["CampaignId"]},
-                              {"NodeId", battle["NodeId"]},
-                              {"MapId", battle["MapId"]},
-                              {"AttackerVictoryPointCount", before.score + gain},
-                              {"DefenderVictoryPointCount", theirsBefore + theirGain},
-                              {"AttackerVictoryPointGain", gain},
-                              {"DefenderVictoryPointGain", theirGain},
-                              {"AttackerCharacterBonusPointGain", won ? bonus : 0},
-                              {"AttackerVictoryPointBonusList", starPoints},
-                              {"NewLeagueName", isPromoted ? board.Ladder()[after.league]["LocTitle"].Text() : ""}});
+  const Json::Value verdict = VerdictOn(battle, won, rewards);
+  verdict.SetItem("AttackerVictoryPointCount", before.score + gain);
+  verdict.SetItem("DefenderVictoryPointCount", theirsBefore + theirGain);
+  verdict.SetItem("AttackerVictoryPointGain", gain);
+  verdict.SetItem("DefenderVictoryPointGain", theirGain);
+  verdict.SetItem("AttackerCharacterBonusPointGain", won ? bonus : 0);
+  verdict.SetItem("AttackerVictoryPointBonusList", starPoints);
+  if (isPromoted) verdict.SetItem("NewLeagueName", board.Ladder()[after.league]["LocTitle"]);
+  return verdict;
 }
 
 Json::Value Arena::Log(Call& call, const std::string& event) {
@@ -340,9 +348,8 @@ std::vector<std::string> Arena::BonusHeroes(const Content& content, std::string_
   std::vector<std::string> heroes;
   for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements())
     heroes.push_back(hero.Text());
-  std::ranges::sort(heroes, {}, [&](const std::string& hero) {
-    return Rivals::Chance(std::string(campaign) + hero, day);
-  });
+  std::ranges::sort(
+      heroes, {}, [&](const std::string& hero) { return Rivals::Chance(std::string(campaign) + hero, day); });
   heroes.resize(std::min(heroes.size(), heroesADay));
   return heroes;
 }

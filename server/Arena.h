@@ -18,6 +18,8 @@ struct Arena {
   static Json::Value RewardsFor(const Call& call, const Json::Value& battle);  // of a victory, without stars
   static Json::Value Start(Call& call, const Json::Value& battle);             // the result of the action
   static Json::Value Finish(Call& call, const Json::Value& battle, bool won, int32_t stars);
+  // The same for a node of a map, which the player holds from then on (ConquestController.cpp).
+  static Json::Value Conquer(Call& call, const Json::Value& battle, bool won);
 
   // What others have done to the player, the oldest first.
   static Json::Value Log(Call& call, const std::string& event);
@@ -26,6 +28,9 @@ struct Arena {
   // Prototypes of the heroes who bring more trophies on that day.
   static std::vector<std::string> BonusHeroes(const Content& content, std::string_view campaign, int64_t day);
 };
+
+// What the client hears of every battle between players.
+Json::Value VerdictOn(const Json::Value& battle, bool won, const Json::Value& rewards);
 
 // All that a table of loot without chance gives.
 Json::Value PromiseOf(const Content& content, std::string_view table);

@@ -36,18 +36,19 @@ void UpdateCard(Call& call, const std::vector<Player::Deed>&) {
                     {call.player.Id(), StrengthOf(call.content, card["Characters"]), WriteJson(card)});
 }
 
-const Feature feature({.name = "ArenaBoard",
-                       .tables =
-                           {
-                               "CREATE TABLE IF NOT EXISTS arena_players (player TEXT PRIMARY KEY, strength "
-                               "INTEGER NOT NULL, card TEXT NOT NULL)",
-                               "CREATE INDEX IF NOT EXISTS arena_strengths ON arena_players (strength)",
-                               "CREATE TABLE IF NOT EXISTS arena_scores (event TEXT, cycle INTEGER, player TEXT, "
-                               "score INTEGER NOT NULL, PRIMARY KEY (event, cycle, player))",
-                               "CREATE INDEX IF NOT EXISTS arena_ranks ON arena_scores (event, cycle, score "
-                               "DESC, player)",
-                           },
-                       .count = UpdateCard});
+const Feature feature(
+    {.name = "ArenaBoard",
+     .tables =
+         {
+             "CREATE TABLE IF NOT EXISTS arena_players (player TEXT PRIMARY KEY, strength "
+             "INTEGER NOT NULL, card TEXT NOT NULL)",
+             "CREATE INDEX IF NOT EXISTS arena_strengths ON arena_players (strength)",
+             "CREATE TABLE IF NOT EXISTS arena_scores (event TEXT, cycle INTEGER, player TEXT, "
+             "score INTEGER NOT NULL, PRIMARY KEY (event, cycle, player))",
+             "CREATE INDEX IF NOT EXISTS arena_ranks ON arena_scores (event, cycle, score "
+             "DESC, player)",
+         },
+     .count = UpdateCard});
 
 const Json::Value RollingTable(const Content& content) {
   const Json::Value table = content.Table("RollingLeaderboard");
@@ -121,7 +122,8 @@ ArenaBoard::Place ArenaBoard::PlaceOf(std::string_view id) const {
   Place place{.score = ScoreOf(id)};
   const std::optional<int32_t> self = Rivals::NumberOf(id);
   const std::optional<std::string> before = _database.One(
-      "SELECT COUNT(*) FROM arena_scores WHERE event = ? AND cycle = ? AND (score > ? OR score = ? AND player < ?)",
+      "SELECT COUNT(*) FROM arena_scores WHERE event = ? AND cycle = ? AND (score > ? OR score = ? AND "
+      "player < ?)",
       {_event, _cycle, place.score, place.score, self ? "~" : id});
   place.rank = 1 + std::stoi(*before);
   for (int32_t rival = 0; rival < Rivals::count; ++rival) {
@@ -133,8 +135,9 @@ ArenaBoard::Place ArenaBoard::PlaceOf(std::string_view id) const {
 }
 
 int32_t ArenaBoard::Size() const {
-  return Rivals::count + std::stoi(*_database.One("SELECT COUNT(*) FROM arena_scores WHERE event = ? AND cycle = ?",
-                                                  {_event, _cycle}));
+  return Rivals::count +
+         std::stoi(*_database.One("SELECT COUNT(*) FROM arena_scores WHERE event = ? AND cycle = ?",
+                                  {_event, _cycle}));
 }
 
 int32_t ArenaBoard::LeagueOf(int64_t score, int32_t rank) const {
@@ -167,7 +170,8 @@ Json::Value ArenaBoard::Top(int32_t most) const {
   const Json::Value top = Json::Value::Array(), ladder = Ladder();
   for (const Row& row : rows) {
     const int32_t rank = top.Size() + 1, league = LeagueOf(row.score, rank);
-    const Json::Value data = row.rival < 0 ? Json::Parser::Parse(row.card) : Rivals::Card(_content, row.rival);
+    const Json::Value data =
+        row.rival < 0 ? Json::Parser::Parse(row.card) : Rivals::Card(_content, row.rival);
     if (!ladder.IsEmpty()) {
       data.SetItem("leagueName", ladder[league]["LocTitle"]);
       data.SetItem("leagueIcon", ladder[league]["Icon"]);
@@ -211,8 +215,7 @@ std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count) 
     rivals.push_back(rival);
     opponents.push_back(Rivals::Card(_content, rival));
   }
-  std::ranges::stable_sort(opponents, {}, [this](const Json::Value& card) {
-    return StrengthOf(_content, card["Characters"]);
-  });
+  std::ranges::stable_sort(
+      opponents, {}, [this](const Json::Value& card) { return StrengthOf(_content, card["Characters"]); });
   return opponents;
 }

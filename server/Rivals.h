@@ -8,7 +8,7 @@
 struct Rivals {
   static constexpr int32_t count = 240;
 
-  static std::string IdOf(int32_t number);                  // "rival-17"
+  static std::string IdOf(int32_t number);                      // "rival-17"
   static std::optional<int32_t> NumberOf(std::string_view id);  // nothing for a real player
 
   // As others see a player: {userID, userName, Level, Characters}, the heroes as a player owns them and the

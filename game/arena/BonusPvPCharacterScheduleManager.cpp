@@ -9,7 +9,8 @@
 #include "game/profile/Profile.h"
 
 static const Managed<BonusPvPCharacterScheduleManager> managed(
-    {.setUp = &BonusPvPCharacterScheduleManager::Setup, .tearDown = &BonusPvPCharacterScheduleManager::Teardown});
+    {.setUp = &BonusPvPCharacterScheduleManager::Setup,
+     .tearDown = &BonusPvPCharacterScheduleManager::Teardown});
 
 BonusPvPCharacterScheduleManager& OstrelApp::GetBonusPvPCharacterScheduleManager() const {
   return managed.Of(*this);
@@ -54,7 +55,8 @@ std::vector<std::string> BonusPvPCharacterScheduleManager::GetBonusPvPCharacters
 
 std::vector<std::string> BonusPvPCharacterScheduleManager::GetBonusCharactersOf(
     const std::string& eventId) const {
-  const auto event = IsFeatureActive() ? _app->GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId) : nullptr;
+  const auto event =
+      IsFeatureActive() ? _app->GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId) : nullptr;
   return event ? GetBonusPvPCharacters(event->campaignId) : std::vector<std::string>();
 }
 

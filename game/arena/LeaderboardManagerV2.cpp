@@ -46,8 +46,8 @@ void LeaderboardManagerV2::UpdateLeaderboardDelta(const Json::Value& gains) {
   const auto level = static_cast<uint8_t>(OstrelApp::Instance()->GetProfile().ProfileData().Level);
   for (const auto& [board, gain] : gains.Members()) {
     _scoreDelta += gain.AsLong();
-    TrackingManager::Current().GlobalTrack("leaderboard_points_earned", gain.AsInt(), "economy", "leaderboard", "",
-                                           {}, level);
+    TrackingManager::Current().GlobalTrack("leaderboard_points_earned", gain.AsInt(), "economy",
+                                           "leaderboard", "", {}, level);
   }
 }
 

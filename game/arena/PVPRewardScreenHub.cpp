@@ -33,8 +33,8 @@ void PVPRewardScreenHub::VsCharacterInfo::Describe(Type<VsCharacterInfo>& type) 
 
 void PVPRewardScreenHub::Describe(Type<PVPRewardScreenHub>& type) {
   type.Base<RewardsV2UIController>();
-  JSON_FIELDS(PVPRewardScreenHub, animationController, locationLabel, newLeagueText, starContainer, Stars, shelf,
-              Player, Enemy);
+  JSON_FIELDS(PVPRewardScreenHub, animationController, locationLabel, newLeagueText, starContainer, Stars,
+              shelf, Player, Enemy);
 }
 
 std::vector<std::string> PVPRewardScreenHub::Currencies() const {
@@ -45,7 +45,8 @@ std::vector<std::string> PVPRewardScreenHub::Currencies() const {
 void PVPRewardScreenHub::SetupFromBattle() {
   const auto design = Design();
   const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
-  locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena) : "");
+  locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
+                               : "");
   SetupStars();
   SetupVsSection();
 
@@ -53,13 +54,14 @@ void PVPRewardScreenHub::SetupFromBattle() {
   std::erase_if(rewards, [](const Reward& reward) { return reward.ID == Currency::VictoryPointsProto; });
   shelf->Fill(std::move(rewards), RewardShelf::Icons::WaitForTheirTurn, false);
   animationController->SetData(_data);
-  animationController->SetVisible(
-      true, {this, [] { App().GetProfile().PerformPlayerLevelUp(); }}, _data->noAnimation);
+  animationController->SetVisible(true, {this, [] { App().GetProfile().PerformPlayerLevelUp(); }},
+                                  _data->noAnimation);
 }
 
 void PVPRewardScreenHub::SetupStars() {
   SetShown(starContainer, Results().Conquered);
-  for (int32_t star = 0; star < std::ssize(Stars); ++star) SetShown(Stars[star], star < Results().CombatRating());
+  for (int32_t star = 0; star < std::ssize(Stars); ++star)
+    SetShown(Stars[star], star < Results().CombatRating());
 }
 
 void PVPRewardScreenHub::SetupVsSection() {
@@ -86,8 +88,9 @@ void PVPRewardScreenHub::ShowSide(const VsCharacterInfo& side, const std::string
 
 void PVPRewardScreenHub::OnBack() {
   if (!TakePress()) return;
-  const auto tab = App().GetPvpUIController().IsRevengeBattle(Results().BattleID) ? PvpHub::PvpTabType::Logs
-                                                                                 : PvpHub::PvpTabType::Matches;
+  const auto tab = App().GetPvpUIController().IsRevengeBattle(Results().BattleID)
+                       ? PvpHub::PvpTabType::Logs
+                       : PvpHub::PvpTabType::Matches;
   const Json::Value arena = Json::Value::Object(
       {{"tabType", Json::NameOf(tab)}, {"pvpId", App().GetProfile().PvPMatchManager().CurrentEventId()}});
   Close();

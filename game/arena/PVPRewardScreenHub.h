@@ -26,8 +26,8 @@ class PVPRewardScreenHub final : public RewardsV2UIController {
   std::vector<std::string> Currencies() const override;
   void SetupStars();
   void SetupVsSection();
-  void ShowSide(const VsCharacterInfo& side, const std::string& name, int32_t level, const std::string& leader,
-                int32_t rank, int32_t prestigeCount);
+  void ShowSide(const VsCharacterInfo& side, const std::string& name, int32_t level,
+                const std::string& leader, int32_t rank, int32_t prestigeCount);
 
   Ref<RewardsPvPAnimationController> animationController;
   Ref<Label> locationLabel, newLeagueText;

@@ -27,7 +27,8 @@ const ProfilePart<PvPMatchManager> part(
     {.make = [](Profile& profile) { return std::make_unique<PvPMatchManager>(profile); },
      .tearDown = &PvPMatchManager::Teardown});
 
-constexpr const char *matchController = "PvPMatchController", *boardController = "RollingLeaderboardController";
+constexpr const char *matchController = "PvPMatchController",
+                     *boardController = "RollingLeaderboardController";
 
 std::vector<Reward> RewardsIn(const Json::Value& list) {
   return Json::Converter::AsObjectList<Reward>(list, &Reward::FromJson);
@@ -40,9 +41,9 @@ Currency VictoryPoints(int32_t amount) {
 PvPMatchManager::Entry ReadEntry(const Json::Value& match, const DesignData& design) {
   const auto entry = std::make_shared<PvPMatchManager::PvPMatchEntry>();
   entry->cleared = match["cleared"].AsBoolean();
-  entry->battleInstance = std::make_shared<BattleInstance>(
-      match["battleInstance"], design, CharacterControllerType::PlayerCharacterController,
-      CharacterControllerType::AICharacterControllerV2);
+  entry->battleInstance = std::make_shared<BattleInstance>(match["battleInstance"], design,
+                                                           CharacterControllerType::PlayerCharacterController,
+                                                           CharacterControllerType::AICharacterControllerV2);
   entry->rewards = RewardsIn(match["rewards"]);
   entry->opponentTrophies = match["opponentTrophies"].AsInt();
   entry->rank = match["Rank"].AsInt();
@@ -143,7 +144,8 @@ PvPMatchManager::Event PvPMatchManager::GetEventDataForProtoID(const std::string
     LoggingManager::LogError("Attempted to get protoID " + protoId + " but eventData is empty");
     return nullptr;
   }
-  const auto found = std::ranges::find(*_eventData, protoId, [](const Event& event) { return event->ProtoID; });
+  const auto found =
+      std::ranges::find(*_eventData, protoId, [](const Event& event) { return event->ProtoID; });
   return found == _eventData->end() ? nullptr : *found;
 }
 
@@ -164,7 +166,8 @@ std::string PvPMatchManager::GetArenaType(const std::string& eventId) const {
 
 // --- asking
 
-void PvPMatchManager::Ask(const char* controller, const char* action, const Json::Value& body, Answer answer) {
+void PvPMatchManager::Ask(const char* controller, const char* action, const Json::Value& body,
+                          Answer answer) {
   _profile.SendProfileTransaction(controller, action, body, {this, answer}, {}, true);
 }
 
@@ -270,7 +273,8 @@ void PvPMatchManager::GetRewards() {
   const Json::Value tables = Json::Value::Array();
   for (const ArenaLadderEntry& league : Ladder()) tables.Append(league.RewardLootTable);
   Ask(boardController, "GetPvPRewardsAndUpdateUserPosition",
-      Json::Value::Object({{"lootTables", tables}, {"eventId", _currentEventId}}), &PvPMatchManager::OnRewards);
+      Json::Value::Object({{"lootTables", tables}, {"eventId", _currentEventId}}),
+      &PvPMatchManager::OnRewards);
 }
 
 void PvPMatchManager::OnRewards(const Json::Value& result) {

@@ -65,7 +65,8 @@ PvPNodeManager::Node PvPNodeManager::FindNode(const SuperteamInstance& superteam
 std::shared_ptr<BattleInstance> PvPNodeManager::GetBattleForNode(const PvPNodeInstance& node) const {
   const auto& battles = _profile.OutpostManager().BattleInstances();
   const auto found = std::ranges::find_if(battles, [&](const auto& battle) {
-    return battle->CampaignID == node.CampaignId && battle->MapID == node.MapId && battle->NodeID == node.NodeId;
+    return battle->CampaignID == node.CampaignId && battle->MapID == node.MapId &&
+           battle->NodeID == node.NodeId;
   });
   return found == battles.end() ? nullptr : *found;
 }
@@ -127,8 +128,8 @@ void PvPNodeManager::Ask(const char* action, Id campaignId, Id mapId, Id nodeId,
                          Action<const Json::Value&> answered) {
   const Json::Value body =
       Json::Value::Object({{"CampaignId", campaignId}, {"MapId", mapId}, {"NodeId", nodeId}});
-  _profile.SendProfileTransaction(OutpostManager::ServerBattleController, action, body, std::move(answered), {},
-                                  true);
+  _profile.SendProfileTransaction(OutpostManager::ServerBattleController, action, body, std::move(answered),
+                                  {}, true);
 }
 
 void PvPNodeManager::HarvestNode(Id campaignId, Id mapId, Id nodeId) {
@@ -136,7 +137,8 @@ void PvPNodeManager::HarvestNode(Id campaignId, Id mapId, Id nodeId) {
     for (const Json::Value& record : result.Elements()) {
       const Reward reward = Reward::FromJson(record);
       if (reward.Type == Reward::RewardCurrency)
-        TrackingManager::Current().AddCurrency(reward.ID, "pvp_harvest", "", {}, static_cast<int32_t>(reward.Amount));
+        TrackingManager::Current().AddCurrency(reward.ID, "pvp_harvest", "", {},
+                                               static_cast<int32_t>(reward.Amount));
     }
     _profile.Services().app.GetEventManager().QueueEvent(HarvestNodeEventName, result);
   };
@@ -150,8 +152,9 @@ void PvPNodeManager::RetreatNode(Id campaignId, Id mapId, Id nodeId) {
     node->LastModified = ServerTime::Now;
   }
   Ask("RetreatPvPNode", campaignId, mapId, nodeId, {this, [this](const Json::Value& result) {
-        _profile.Services().app.GetEventManager().QueueEvent(RetreatNodeEventName, result);
-      }});
+                                                      _profile.Services().app.GetEventManager().QueueEvent(
+                                                          RetreatNodeEventName, result);
+                                                    }});
 }
 
 void PvPNodeManager::ClearNode(Id campaignId, Id mapId, Id nodeId) {
@@ -160,5 +163,5 @@ void PvPNodeManager::ClearNode(Id campaignId, Id mapId, Id nodeId) {
 
 ArenaState PvPNodeManager::GetArenaDisplayState() const {
   return _profile.ProfileData().IsRoomUnlocked(MapTerminalSkyholmRoom::RoomName) ? ArenaState::Active
-                                                                                : ArenaState::Locked;
+                                                                                 : ArenaState::Locked;
 }

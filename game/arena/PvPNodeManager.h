@@ -12,8 +12,8 @@ class SuperteamInstance;
 JSON_ENUM(PvPNodeState, Empty, TargetFound, Conquesting, Paused, GracePeriod, Harvestable, OnCooldown);
 JSON_ENUM(ArenaState, Locked, Active);
 
-// The nodes of the maps on which players stand against each other: which of them the player holds, until when,
-// and when he last looked for somebody to drive away.
+// The nodes of the maps on which players stand against each other: which of them the player holds, until
+// when, and when he last looked for somebody to drive away.
 class PvPNodeManager final : public Tracked {
  public:
   using Id = const std::string&;

@@ -28,11 +28,14 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmDoor.h"
+#include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -81,17 +84,18 @@ std::optional<ScheduledEvent> OccurrenceOf(const std::string& eventId) {
 std::optional<int64_t> CurrentCycle() {
   const auto& boards = App().GetProgressionDataManager().RollingLeaderboardData().GetEntries();
   if (boards.empty() || boards.front().CycleLength <= 0) return std::nullopt;
-  return (App().GetNetworkManager().CurrentServerTimeUtc() - boards.front().StartDate) / boards.front().CycleLength;
+  return (App().GetNetworkManager().CurrentServerTimeUtc() - boards.front().StartDate) /
+         boards.front().CycleLength;
 }
 
 }  // namespace
 
 void PvpHub::Describe(Type<PvpHub>& type) {
   type.Base<UIElement>();
-  JSON_FIELDS(PvpHub, backdrop, tabs, pvpElementGrid, matchesTemplate, logTemplate, topTemplate, rewardTemplate,
-              scrollView, refreshButton, collectButton, storeButton);
-  JSON_FIELDS(PvpHub, yourRankContainer, yourRankNumber, yourRankIcon, rewardTimeLeft, winStreakLabel, winStreak,
-              norevenge, hint, winStreakBar, winStreakReward);
+  JSON_FIELDS(PvpHub, backdrop, tabs, pvpElementGrid, matchesTemplate, logTemplate, topTemplate,
+              rewardTemplate, scrollView, refreshButton, collectButton, storeButton);
+  JSON_FIELDS(PvpHub, yourRankContainer, yourRankNumber, yourRankIcon, rewardTimeLeft, winStreakLabel,
+              winStreak, norevenge, hint, winStreakBar, winStreakReward);
   type.Operation("InformationButtonClicked", &PvpHub::InformationButtonClicked);
   type.Operation("OnStoreClicked", &PvpHub::OnStoreClicked);
   type.Operation("RefreshMatches", &PvpHub::RefreshMatches);
@@ -100,9 +104,10 @@ void PvpHub::Describe(Type<PvpHub>& type) {
 
 void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", "pvp");
-  App().GetURLHandler().HandleURL("ui://show?uikey=skyholm.pvp&uirollback=safe&uitransition=FadeOutInViaBlack"
-                                  "&uilayer=StorePopupLayer&tabType=" +
-                                  std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=skyholm.pvp&uirollback=safe&uitransition=FadeOutInViaBlack"
+      "&uilayer=StorePopupLayer&tabType=" +
+      std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
 }
 
 // --- coming and going
@@ -117,9 +122,9 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
   const std::string picture = PictureOf(_pvpEventId);
   SetShown(backdrop, !picture.empty());
   backdrop->SetTextureName(picture);
-  tabs->Setup(static_cast<int32_t>(tabs->buttons.size()), {this, [this](int32_t tab) {
-                SelectTab(std::string(Json::NameOf(static_cast<PvpTabType>(tab))));
-              }});
+  tabs->Setup(
+      static_cast<int32_t>(tabs->buttons.size()),
+      {this, [this](int32_t tab) { SelectTab(std::string(Json::NameOf(static_cast<PvpTabType>(tab)))); }});
   ShowPartsOf(PvpTabType::Logs);  // the least, until something is known
   if (Manager().EventData()) return Begin();
   Manager().GetUserPvpDataFromServer({this, [this](const Json::Value&) { Begin(); }});
@@ -158,9 +163,16 @@ void PvpHub::OnExit(int32_t) {
   ClearElements();
 }
 
-// later: to the "event.selection.menu", also if the player has not come from there
+// To the menu of the tournaments, also if the player has not come from there.
 void PvpHub::OnBack() {
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  using Menu = EventSelectionMenuUIController;
+  if (std::exchange(_isLeaving, true)) return;
+  UIManager& ui = App().GetUIManager();
+  if (ui.GetTendrilManager().ExistUIElementWithPrefabId(Menu::UIKey))
+    return ui.GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  FlowHelpers::CreateGoBackFromUiChain(ui, "Back from PvpHub", UIKey, FlowHelpers::Transition::None)
+      ->ThenHandleUiUri(Menu::CreateUiUri(CampaignType::PvP, CampaignSubType::PvP))
+      .Commit();
 }
 
 bool PvpHub::HandleEvent(const IEvent& event) {
@@ -233,11 +245,11 @@ void PvpHub::SetupCurrentTab() {
 void PvpHub::ShowPartsOf(PvpTabType tab) {
   const bool isMatches = tab == PvpTabType::Matches, isRewards = tab == PvpTabType::Rewards;
   SetShown(yourRankContainer, tab == PvpTabType::Top);
-  for (const Ref<Component>& part :
-       std::initializer_list<Ref<Component>>{refreshButton, winStreak, winStreakLabel, winStreakBar, winStreakReward})
+  for (const Ref<Component>& part : std::initializer_list<Ref<Component>>{
+           refreshButton, winStreak, winStreakLabel, winStreakBar, winStreakReward})
     SetShown(part, isMatches);
   SetShown(collectButton, false);
-  SetShown(storeButton, isRewards);
+  SetShown(storeButton, isRewards && SkyholmDoor::IsThere("store"));
   SetShown(rewardTimeLeft, isRewards);
   SetShown(norevenge, false);
   hint->SetText(T("arena_hint_" + std::string(Json::NameOf(tab))));
@@ -269,7 +281,8 @@ void PvpHub::SetupMatches() {
   for (const PvPMatchManager::Entry& match : matches) AddRow(matchesTemplate, match);
   Arrange();
 
-  const auto won = static_cast<int32_t>(std::ranges::count_if(matches, &PvPMatchManager::PvPMatchEntry::cleared));
+  const auto won =
+      static_cast<int32_t>(std::ranges::count_if(matches, &PvPMatchManager::PvPMatchEntry::cleared));
   SetupStreak(won, static_cast<int32_t>(matches.size()));
   if (Arena().GetFirstCompletionReward()) {
     SetupStreakReward();
@@ -325,10 +338,9 @@ void PvpHub::ShowRewards(const Json::Value& reply) {
   for (const Reward& reward : rewards) {
     TrackingManager::Current().AddHero(reward.ID, "pvp_battles_cleared", static_cast<int32_t>(reward.Amount));
   }
-  RewardsV2UIController::ShowFromRewards(rewards, RewardsFlowType::Mission,
-                                         "tf_pvp_collect_all_matches_rewards_title",
-                                         "tf_pvp_collect_all_matches_rewards_header",
-                                         {this, &PvpHub::RefreshRewards});
+  RewardsV2UIController::ShowFromRewards(
+      rewards, RewardsFlowType::Mission, "tf_pvp_collect_all_matches_rewards_title",
+      "tf_pvp_collect_all_matches_rewards_header", {this, &PvpHub::RefreshRewards});
 }
 
 void PvpHub::RefreshRewards() {

@@ -21,8 +21,8 @@ class UIButton;
 class UITopBarHub;
 class Widget;
 
-// The arena: whom the player can fight there, who has attacked him, who leads, and what the leagues bring. The
-// four tabs share one list, which is filled when the answer to a tab's question arrives.
+// The arena: whom the player can fight there, who has attacked him, who leads, and what the leagues bring.
+// The four tabs share one list, which is filled when the answer to a tab's question arrives.
 class PvpHub final : public UIElement, public IEventListener {
  public:
   static constexpr const char* UIKey = "skyholm.pvp";
@@ -92,7 +92,8 @@ class PvpHub final : public UIElement, public IEventListener {
   std::optional<ScheduledEvent> _schedule;
   std::optional<int64_t> _cycle;  // of the leaderboard
   std::string _completionRewardId;
-  bool _isReady = false;           // the tournaments are known
+  bool _isReady = false;  // the tournaments are known
   bool _hasAskedForRewards = false;
+  bool _isLeaving = false;
   RoutineHandle _filling;
 };

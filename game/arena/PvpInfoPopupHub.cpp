@@ -15,14 +15,16 @@ void PvpInfoPopupHub::Describe(Type<PvpInfoPopupHub>& type) {
 
 void PvpInfoPopupHub::Show() {
   OstrelApp::Instance()->GetURLHandler().HandleURL(
-      "ui://show?uikey=PvPInfoPopup&uirollback=safe&uiflags=Overlay+PreferBundled&uitransition=None&uilayer=DefaultPopupLayer");
+      "ui://"
+      "show?uikey=PvPInfoPopup&uirollback=safe&uiflags=Overlay+PreferBundled&uitransition=None&uilayer="
+      "DefaultPopupLayer");
 }
 
 void PvpInfoPopupHub::OnEnter(int32_t direction, const std::any& param) {
   InfoPopupHub::OnEnter(direction, param);
   const OstrelApp& app = *OstrelApp::Instance();
-  arenaTypeText->SetText(
-      app.GetLocalizationManager().T("tf_pvp_info_page1_" + app.GetProfile().PvPMatchManager().GetArenaType()));
+  arenaTypeText->SetText(app.GetLocalizationManager().T("tf_pvp_info_page1_" +
+                                                        app.GetProfile().PvPMatchManager().GetArenaType()));
 }
 
 // later: FTUEManager::TriggerEvent "PvpInspectPlayer", with a highlight on the first opponent's card

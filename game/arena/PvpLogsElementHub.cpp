@@ -15,8 +15,8 @@ static const Json::Registered<PvpLogsElementHub> registered;
 
 void PvpLogsElementHub::Describe(Type<PvpLogsElementHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(PvpLogsElementHub, heroPicker, playerName, playerLevel, wonText, vpCount, timerText, revengeText,
-              playButton, Inspect);
+  JSON_FIELDS(PvpLogsElementHub, heroPicker, playerName, playerLevel, wonText, vpCount, timerText,
+              revengeText, playButton, Inspect);
   type.Operation("PlayBattle", &PvpLogsElementHub::PlayBattle);
   type.Operation("InspectPlayer", &PvpLogsElementHub::InspectPlayer);
 }
@@ -52,6 +52,6 @@ void PvpLogsElementHub::InspectPlayer() {
   const std::string& battleId = _logsData->revengeBattleInstance->ID;
   PvpUIController& arena = OstrelApp::Instance()->GetPvpUIController();
   Inspect->Setup(_logsData->opponentName, _logsData->revengeBattleInstance->DefenderUserID,
-                 "pvp_battleLog_inspect", {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }}, {},
-                 {});
+                 "pvp_battleLog_inspect", {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }},
+                 {}, {});
 }

@@ -50,6 +50,7 @@ void PvpMatchesElementHub::PlayBattle() {
 void PvpMatchesElementHub::InspectPlayer() {
   const std::string& battleId = _matchData->battleInstance->ID;
   PvpUIController& arena = OstrelApp::Instance()->GetPvpUIController();
-  Inspect->Setup(_matchData->GetOpponentName(), _matchData->battleInstance->DefenderUserID, "pvp_opponents_inspect",
-                 {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }}, {}, {});
+  Inspect->Setup(_matchData->GetOpponentName(), _matchData->battleInstance->DefenderUserID,
+                 "pvp_opponents_inspect", {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }},
+                 {}, {});
 }

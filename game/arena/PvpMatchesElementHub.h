@@ -19,7 +19,8 @@ class PvpMatchesElementHub final : public Component {
 
  private:
   Ref<Widget> heroPicker, victorySection;
-  Ref<Label> playerName, playerLevel, wonText, vpCount, enemyPowerScore, vpRewardCount, pvpCurrencyRewardCount;
+  Ref<Label> playerName, playerLevel, wonText, vpCount, enemyPowerScore, vpRewardCount,
+      pvpCurrencyRewardCount;
   Ref<CurrencyButton> playButton;
   Ref<InspectTooltipHub> Inspect;
 

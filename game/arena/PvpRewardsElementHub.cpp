@@ -15,8 +15,8 @@ static const Json::Registered<PvpRewardsElementHub> registered;
 void PvpRewardsElementHub::Describe(Type<PvpRewardsElementHub>& type) {
   type.Base<Component>();
   JSON_FIELDS(PvpRewardsElementHub, leagueIcon, leaderboardPositionIcon, rowBg, leagueName, vpCount,
-              leaderboardPositionText, pvpShardRewardCount, pvpCurrencyRewardCount, yourLeagueText, shardPosition,
-              currencyPosition, Ranks, Trophies);
+              leaderboardPositionText, pvpShardRewardCount, pvpCurrencyRewardCount, yourLeagueText,
+              shardPosition, currencyPosition, Ranks, Trophies);
 }
 
 void PvpRewardsElementHub::Setup(const PvPMatchManager::PvpRewards& league) {

@@ -14,8 +14,8 @@ static const Json::Registered<PvpTopElementHub> registered;
 
 void PvpTopElementHub::Describe(Type<PvpTopElementHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(PvpTopElementHub, heroPicker, playerName, playerLevel, leagueName, vpCount, leaderboardPositionText,
-              leagueIcon, leaderboardPositionIcon, rowBg, Inspect);
+  JSON_FIELDS(PvpTopElementHub, heroPicker, playerName, playerLevel, leagueName, vpCount,
+              leaderboardPositionText, leagueIcon, leaderboardPositionIcon, rowBg, Inspect);
   type.Operation("InspectPlayer", &PvpTopElementHub::InspectPlayer);
 }
 

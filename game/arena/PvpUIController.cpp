@@ -173,9 +173,10 @@ int64_t PvpUIController::GetLeaderboardTimeLeftInSeconds(OstrelApp& app) {
   const std::string& current = app.GetProfile().PvPMatchManager().CurrentEventId();
   const auto event = app.GetProtoDB().GetPrototype<PvPEventDataPrototype>(
       current.empty() ? PvPMatchManager::DefaultEvent : current);
-  const auto occurrence = event ? app.GetCampaignManager().ScheduleManager().GetScheduledEventForCampaignId(
-                                      ServerTime::Now, event->campaignId, CampaignType::PvP, CampaignSubType::PvP)
-                                : std::nullopt;
+  const auto occurrence =
+      event ? app.GetCampaignManager().ScheduleManager().GetScheduledEventForCampaignId(
+                  ServerTime::Now, event->campaignId, CampaignType::PvP, CampaignSubType::PvP)
+            : std::nullopt;
   return occurrence ? occurrence->GetTimeUntilEnd(ServerTime::Now) : 0;
 }
 
@@ -184,7 +185,8 @@ std::string PvpUIController::GetLeaderboardTimeLeft(OstrelApp& app) {
 }
 
 std::string PvpUIController::GetTimeLeft(int64_t foughtTime) const {
-  return GetDiffTime(_app->GetLocalizationManager(), foughtTime, _app->GetNetworkManager().CurrentServerTimeUtc());
+  return GetDiffTime(_app->GetLocalizationManager(), foughtTime,
+                     _app->GetNetworkManager().CurrentServerTimeUtc());
 }
 
 std::string PvpUIController::GetDiffTime(const LocalizationManager& texts, int64_t start, int64_t end) {

@@ -22,8 +22,8 @@ struct Score {
 
 Score ScoreOf(const BattleResultData& result, bool isPlayer) {
   if (!isPlayer) return {result.DefenderVictoryPointCount, result.DefenderVictoryPointGain, 0, 0};
-  return {result.AttackerVictoryPointCount, result.AttackerVictoryPointGain, result.AttackerTotalBonusPoints(),
-          result.AttackerCharacterBonusPointGain};
+  return {result.AttackerVictoryPointCount, result.AttackerVictoryPointGain,
+          result.AttackerTotalBonusPoints(), result.AttackerCharacterBonusPointGain};
 }
 
 int32_t Part(int32_t whole, float t) {
@@ -55,8 +55,8 @@ int32_t PointsOfStar(const BattleResultData& result, size_t star) {
 
 void RewardsPvPAnimationController::Describe(Type<RewardsPvPAnimationController>& type) {
   type.Base<RewardsAnimationController>();
-  JSON_FIELDS(RewardsPvPAnimationController, playerVPPoints, opponentVPPoints, newLeague, rewardsRoot, returnButton,
-              StarLabels);
+  JSON_FIELDS(RewardsPvPAnimationController, playerVPPoints, opponentVPPoints, newLeague, rewardsRoot,
+              returnButton, StarLabels);
 }
 
 const BattleResultData& RewardsPvPAnimationController::Results() const {
@@ -91,7 +91,8 @@ void RewardsPvPAnimationController::ShowFinalState() {
   TitleContainer->SetAlpha(1);
   TitleContainer->Owner().SetLocalScale(Vec3(1));
   TitleContainer->Owner().SetLocalPosition(TitleContainterEndPosition);
-  for (const Ref<Widget>& hidden : std::initializer_list<Ref<Widget>>{SecondTitle, ThirdTitle, TitleBackground, StarContainer})
+  for (const Ref<Widget>& hidden :
+       std::initializer_list<Ref<Widget>>{SecondTitle, ThirdTitle, TitleBackground, StarContainer})
     hidden->SetAlpha(0);
   Body->SetAlpha(1);
   const Score score = ScoreOf(Results(), true);

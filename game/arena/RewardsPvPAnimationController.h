@@ -7,9 +7,9 @@ class Sprite;
 class UIButton;
 struct RewardsFlowData;
 
-// The entrance of the arena's result: the title and the stars as after every battle, then the trophies of both
-// sides count through what they have won or lost, each star hands over its share, a new league is stamped on,
-// and the rewards follow.
+// The entrance of the arena's result: the title and the stars as after every battle, then the trophies of
+// both sides count through what they have won or lost, each star hands over its share, a new league is
+// stamped on, and the rewards follow.
 class RewardsPvPAnimationController final : public RewardsAnimationController {
  public:
   static void Describe(Type<RewardsPvPAnimationController>& type);
@@ -19,7 +19,8 @@ class RewardsPvPAnimationController final : public RewardsAnimationController {
 
   // How many trophies that side has, and in colors what it has just gained. At 0 it is as before the battle,
   // at 1 all but the stars' share is counted.
-  static void SetScaledVictoryPointsLabel(Label& label, const BattleResultData& result, bool isPlayer, float t);
+  static void SetScaledVictoryPointsLabel(Label& label, const BattleResultData& result, bool isPlayer,
+                                          float t);
 
  private:
   const BattleResultData& Results() const;

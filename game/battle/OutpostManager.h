@@ -137,7 +137,7 @@ class OutpostManager final : public Tracked {
   bool PvPLastSearchValid() const;
   bool FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool force);
   bool StartPvPBattle(Id battleId, int32_t superteamIndex);
-  // later: RevengePvP, for a paused node of the PvPNodeManager
+  bool RevengePvP(Id campaignId, Id mapId, Id nodeId);
 
  private:
   EventManager& Events() const;

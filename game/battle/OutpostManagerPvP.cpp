@@ -1,4 +1,5 @@
 // The nodes of a map on which other players' teams stand: looking for one, and attacking it.
+#include "game/arena/PvPNodeManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/cellar/EventManager.h"
 #include "game/cellar/ServerTime.h"
@@ -34,7 +35,8 @@ bool OutpostManager::FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool forc
   if (!force && PvPLastSearchValid())
     return Refuse("tf_invalid_search_time_title", "tf_invalid_search_time_body");
   if (force && !CheckFunds(_profile.GetCost(searchCostId).value_or(std::vector<Currency>()))) return false;
-  // later: the node of the PvPNodeManager, if it has one, loses its CountdownActive
+  if (const PvPNodeManager::Node held = _profile.PvPNodeManager().FindNode(campaignId, mapId, nodeId))
+    held->CountdownActive = false;
 
   const Profile::OnReply found(this, [this](const Json::Value& result) {
     CurrentBattleInstance = GetBattleInstanceById(result["ID"].Text());
@@ -59,5 +61,18 @@ bool OutpostManager::StartPvPBattle(Id battleId, int32_t superteamIndex) {
   SendStart("StartPvPBattle",
             Json::Value::Object({{"battleInstanceID", battleId}, {"superteamIndex", superteamIndex}}));
   AttackSuperTeamID = superteamIndex;
+  return true;
+}
+
+// On whoever has beaten the team that held the node, with that team.
+bool OutpostManager::RevengePvP(Id campaignId, Id mapId, Id nodeId) {
+  if (!CheckFunds(_profile.GetCost(searchCostId).value_or(std::vector<Currency>()))) return false;
+  const PvPNodeManager::Node held = _profile.PvPNodeManager().FindNode(campaignId, mapId, nodeId);
+  if (!held || !held->Paused) return Refuse("tf_bad_revenge_title", "tf_bad_revenge_body");
+  SendStart("Revenge", Json::Value::Object({{"force", true},
+                                            {"campaignId", campaignId},
+                                            {"nodeId", nodeId},
+                                            {"mapId", mapId},
+                                            {"superteamIndex", held->SuperteamId}}));
   return true;
 }

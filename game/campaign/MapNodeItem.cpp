@@ -5,6 +5,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
 #include "game/app/OstrelApp.h"
+#include "game/arena/MapNodePvPOverlay.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodePlatform.h"
 #include "game/campaign/MapStateManager.h"
@@ -188,7 +189,8 @@ void MapNodeItem::SwitchToState(State state) {
 void MapNodeItem::EnterState() {
   if (_state == State::LockedState || _state == State::UnlockedState)
     ShowAsLocked(_state == State::LockedState);
-  // later: once it is unlocked, the overlay of a PvP node, on its flag, swords and shield
+  const Ref<MapNodePvPOverlay> conquest = Owner().Get<MapNodePvPOverlay>();
+  if (_state == State::UnlockedState && conquest) conquest->Refresh();
   if (_state == State::SelectedState) {
     _selectionEffect = _manager->PlayEffect(nodeSelectedVFX, &Owner());
     UISoundManager::Play("NodeSelect");

@@ -321,9 +321,10 @@ void VersusUIHub::OnFightClicked() {
   Player().SuperteamManager().UpdateSuperteams();
   _superTeamUpdated = true;
   if (!IsTeamReady()) return;
-  SetFightStarted(_params.IsPvp()
-                      ? App().GetPvpUIController().StartPvpBattle(_params.superteamIndex, _params.pvpBattleInstanceID)
-                      : Player().OutpostManager().StartPvEFight(_params.scriptedBattleID, _params.superteamIndex));
+  SetFightStarted(
+      _params.IsPvp()
+          ? App().GetPvpUIController().StartPvpBattle(_params.superteamIndex, _params.pvpBattleInstanceID)
+          : Player().OutpostManager().StartPvEFight(_params.scriptedBattleID, _params.superteamIndex));
 }
 
 // Says why not.

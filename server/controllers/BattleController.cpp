@@ -215,7 +215,6 @@ Json::Value HarvestPveRewards(Call& call) {
                                                                  node.design["CaptureLootTable"].View())}});
 }
 
-// later: "FindTarget", "StartPvPBattle" and "Revenge", with the nodes that players hold
 const Controller controller("BattleController",
                             {{"StartPvEBattle", StartPvEBattle, Refuses::InResult},
                              {"FinishBattle", FinishBattle, Refuses::AsFailure},

@@ -115,7 +115,6 @@ void ListWonBattles(Call& call, const std::vector<Player::Deed>&) {
 
 const Feature feature({.name = "BattlePreviews", .count = ListWonBattles});
 
-// later: "PreviewPvPBattle" and "PreviewPvPHarvestRewards", with the nodes that players hold
 const Controller controller("BattleController",
                             {{"PreviewPvEBattle", PreviewPvEBattle, Refuses::AsFailure, Reply::Plain}});
 

@@ -58,8 +58,7 @@ Json::Value GetNewMatchList(Call& call) {
     state.SetItem("Streak", 0);
   }
   const ArenaBoard board(call, event);
-  const int64_t strength =
-      StrengthOf(call.content, board.CardOf(call.player.Id())["Characters"]);
+  const int64_t strength = StrengthOf(call.content, board.CardOf(call.player.Id())["Characters"]);
   for (const Json::Value& card : board.Opponents(strength, matchesInAList))
     matches.Append(MatchAgainst(call, board, card));
   state.SetItem("Matches", matches);

@@ -39,8 +39,9 @@ struct TournamentTest : GenerousWorld, ServerTest {
   }
   Json::Value Fight(const Session& session, const std::string& action, const Json::Value& battle, bool wins) {
     const std::string id = battle["ID"].Text();
-    const Json::Value started = Ask(session, action, R"("battleInstanceId": ")" + id +
-                                                         R"(", "superteamIndex": 0, "Cost": {"Stamina": 3})");
+    const Json::Value started =
+        Ask(session, action,
+            R"("battleInstanceId": ")" + id + R"(", "superteamIndex": 0, "Cost": {"Stamina": 3})");
     EXPECT_EQ(started["battleInstance"]["AttackerCharacters"].Size(), 3) << Write(started["error"]);
     return Ask(session, "BattleController/FinishBattle",
                R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": )" +
@@ -123,6 +124,31 @@ TEST_F(TournamentTest, OnlyTheDefendingTeamIsShownToOthers) {
   EXPECT_EQ(seen["ProfileData"].MemberNames(), (std::vector<std::string>{"Name", "Level", "Currencies"}));
   EXPECT_EQ(seen["CharacterData"]["OwnedCharacters"].Size(), 3);
   EXPECT_EQ(Ask(ada, "UserController/InspectPvPProfile", R"("OtherUserID": "rival-3")")["error"].Text(), "");
+}
+
+TEST_F(TournamentTest, ANodeIsConqueredHarvestedAndGivenUp) {
+  const Session ada = Join("Ada");
+  const std::string place =
+      R"("MapId": "proto_map_arena", "NodeId": "1", "CampaignId": "proto_campaign_arena")";
+  const auto conquer = [&] {
+    const Json::Value found = Do(
+        ada, "BattleController/FindTarget",
+        R"("mapId": "proto_map_arena", "nodeId": "1", "campaignId": "proto_campaign_arena", "force": true)");
+    const std::string id = R"("battleInstanceID": ")" + found["result"]["ID"].Text() + '"';
+    Do(ada, "BattleController/StartPvPBattle", id + R"(, "superteamIndex": 0)");
+    return Do(ada, "BattleController/FinishBattle", id + R"(, "battleResults": {"conquered": true})")["user"];
+  };
+  EXPECT_EQ(conquer()["ConquestStates"].Size(), 1);
+  EXPECT_EQ(Do(ada, "BattleController/HarvestPvPNode", place)["error"].Text(),
+            "There is nothing to harvest yet");
+  server.RestartAt(monday + 3700);
+  EXPECT_EQ(Do(ada, "BattleController/HarvestPvPNode", place)["result"].Size(), 1);
+
+  EXPECT_EQ(conquer()["ConquestStates"].Size(), 1);
+  Do(ada, "BattleController/RetreatPvPNode", place);
+  EXPECT_EQ(Do(ada, "BattleController/HarvestPvPNode", place)["error"].Text(), "This place is not yours");
+  server.RestartAt(monday + 4400);
+  EXPECT_EQ(conquer()["ConquestStates"].Size(), 1) << "it can be taken again after a while";
 }
 
 }  // namespace

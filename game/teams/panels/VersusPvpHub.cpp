@@ -2,8 +2,8 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/arena/PvpUIController.h"
+#include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/teams/TeamScreens.h"
@@ -33,7 +33,7 @@ void VersusPvpHub::Setup(const VersusScreenParams& params, const IPvpMatchEntry&
   for (size_t i = 0; i < std::min(defenders.size(), EnemyPositions.size()); ++i) {
     HeroPickerItemController::Place(i == 0 ? Files::heroPrefab_125 : Files::heroPrefab_95, *EnemyPositions[i],
                                     *defenders[i])
-        ->SetCharacterPickerModifier(*defenders[i], params.scriptedBattleID);
+        ->SetCharacterPickerModifier(*defenders[i], params.scriptedBattleID, true);
   }
   const int32_t power = battle->DefenderSuperteamData.GetPower(defenders);
   EnemyTeamPower->SetText(T("tf_versus_pvp_exp", {{"2", Culture::Format(power)}}));

@@ -293,16 +293,16 @@ void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType 
   Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
 }
 
-// later: the arrows of a hero whom the AllianceMissionController's current mission requires, by the kind of the
-// later: campaign
+// later: the arrows of a hero whom the AllianceMissionController's current mission requires, by the kind of
+// the later: campaign
 void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
-                                                          const std::string& scriptedBattleID) {
+                                                          const std::string& scriptedBattleID, bool isEnemy) {
   using enum HeroPickerArrowType;
   bool hasBuff = false, hasDebuff = false;
   App().GetProfile().OutpostManager().CharacterHasStageModifier(character, scriptedBattleID, hasBuff,
                                                                 hasDebuff);
-  hasBuff |=
-      App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(scriptedBattleID, character.ProtoID());
+  hasBuff |= !isEnemy && App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(scriptedBattleID,
+                                                                                      character.ProtoID());
   if (hasBuff || hasDebuff) setModifierArrow(true, !hasDebuff ? Up : !hasBuff ? Down : UpAndDown);
 }
 

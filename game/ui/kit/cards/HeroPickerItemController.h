@@ -59,7 +59,8 @@ class HeroPickerItemController final : public Component {
 
   // --- before a battle: what its stage does to the hero, or that the hero may not come along
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
-  void SetCharacterPickerModifier(CharacterInstance& character, const std::string& scriptedBattleID);
+  void SetCharacterPickerModifier(CharacterInstance& character, const std::string& scriptedBattleID,
+                                  bool isEnemy = false);
   void addRedWarning();
 
   // --- in the course of a survival run: parts of the full health; above 1 there is a bar more

@@ -1,0 +1,96 @@
+#include "game/arena/MapNodePvPOverlay.h"
+
+#include "engine/content/Resources.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/World.h"
+#include "game/app/OstrelApp.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapNodeItem.h"
+#include "game/cellar/Files.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/profile/Profile.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/widgets/TimerUI.h"
+
+static const Json::Registered<MapNodePvPOverlay> registered;
+
+void MapNodePvPOverlay::Describe(Type<MapNodePvPOverlay>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(MapNodePvPOverlay, flag, shield, swords, timer);
+}
+
+void MapNodePvPOverlay::OnCreated() {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetEventManager().AddListener(this, PvPNodeManager::HarvestNodeEventName.name);
+}
+
+void MapNodePvPOverlay::OnDestroyed() {
+  HideCountdown();
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetEventManager().DetachListener(this, PvPNodeManager::HarvestNodeEventName.name);
+}
+
+PvPNodeManager::Node MapNodePvPOverlay::Held() const {
+  OstrelApp& app = *OstrelApp::Instance();
+  const MapNodeItem& node = *Owner().Get<MapNodeItem>();
+  const auto campaign = app.GetCampaignManager().GetCampaignForMap(node.Map().ProtoID);
+  return campaign ? app.GetProfile().PvPNodeManager().FindNode(campaign->ProtoID, node.Map().ProtoID,
+                                                               node.NodeId())
+                  : nullptr;
+}
+
+PvPNodeState MapNodePvPOverlay::StateNow() const {
+  const PvPNodeManager::Node held = Held();
+  const PvPNodeManager& nodes = OstrelApp::Instance()->GetProfile().PvPNodeManager();
+  if (nodes.IsNodeOnCooldown(held)) return PvPNodeState::OnCooldown;
+  if (PvPNodeManager::IsNodeHarvestable(held)) return PvPNodeState::Harvestable;
+  if (PvPNodeManager::IsNodePaused(held)) return PvPNodeState::Paused;
+  if (PvPNodeManager::IsNodeInGracePeriod(held)) return PvPNodeState::GracePeriod;
+  return PvPNodeManager::IsNodeBusy(held) ? PvPNodeState::Conquesting : PvPNodeState::Empty;
+}
+
+void MapNodePvPOverlay::Refresh() {
+  const PvPNodeState state = _state = StateNow();
+  const auto show = [](const Ref<Object>& part, bool shown) {
+    if (part) part->SetActive(shown);
+  };
+  show(flag, state == PvPNodeState::Conquesting || state == PvPNodeState::Harvestable);
+  show(swords, state == PvPNodeState::Paused);
+  show(shield, state == PvPNodeState::GracePeriod);
+  HideCountdown();
+  if (state == PvPNodeState::OnCooldown) ShowCountdown(Held()->GetCooldownLeft());
+  if (state == PvPNodeState::Conquesting)
+    _waiting = Start(RefreshIn(static_cast<float>(Held()->GetTimeLeft())));
+}
+
+void MapNodePvPOverlay::ShowCountdown(int64_t seconds) {
+  _waiting = Start(RefreshIn(static_cast<float>(seconds)));
+  const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>();
+  const Ref<Template> layout = Resources::Load<Template>(Files::nodeTimer);
+  if (!floaters || !layout || !timer) return;
+  _countdown = Object::Copy(layout->Root(), &floaters->Owner());
+  _countdown->Get<TimerUI>()->Setup({this, [node = Held()] { return node->GetCooldownLeft(); }});
+  _floaterId = floaters->BindFloaterToObject(
+      timer, _countdown, static_cast<int32_t>(FloatersUIController::FloaterType::Other), false);
+}
+
+void MapNodePvPOverlay::HideCountdown() {
+  _waiting.Stop();
+  if (!_countdown) return;
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->UnbindFloater(_floaterId);
+  Object::Destroy(_countdown);
+}
+
+// A second later, so that it is over by then.
+Routine MapNodePvPOverlay::RefreshIn(float seconds) {
+  co_await Seconds(seconds + 1);
+  Refresh();
+}
+
+bool MapNodePvPOverlay::HandleEvent(const IEvent&) {
+  if (_state != PvPNodeState::Harvestable) return false;
+  UISoundManager::Play("NodeHarvest");
+  Refresh();
+  return false;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/arena/PvPNodeManager.h"
+#include "game/cellar/Event.h"
+
+class MapNodeItem;
+
+// What a node on which players stand against each other shows besides the rest: a flag while the player holds
+// it, swords while he has been attacked there, a shield while nobody may, and a countdown after he has given
+// it up.
+class MapNodePvPOverlay final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<MapNodePvPOverlay>& type);
+
+  void Refresh();  // whenever the node is unlocked, harvested or free again
+  bool HandleEvent(const IEvent& event) override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  PvPNodeManager::Node Held() const;  // null if it is not the player's
+  PvPNodeState StateNow() const;
+  void ShowCountdown(int64_t seconds);
+  void HideCountdown();
+  Routine RefreshIn(float seconds);
+
+  Ref<Object> flag, shield, swords;  // each may be missing
+  Ref<Object> timer;                 // above which the countdown hangs
+  Ref<Object> _countdown;
+  int32_t _floaterId = -1;
+  PvPNodeState _state = PvPNodeState::Empty;
+  RoutineHandle _waiting;
+};
