@@ -37,7 +37,8 @@ HeroLevelUpUC& Cart() {
 
 void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
   type.Base<HeroProfilePart>();
-  JSON_FIELDS(LevelUpPanelVH, items, autoSelectLabel, noXPLabel, OpenPosition, ClosePosition);
+  JSON_FIELDS(LevelUpPanelVH, items, autoSelectLabel, autoSelectButton, noXPLabel, OpenPosition,
+              ClosePosition);
   type.Operation("OnCloseButton", &LevelUpPanelVH::OnCloseButton);
   type.Operation("AutoSelect", &LevelUpPanelVH::AutoSelect);
   type.Operation("SortForStriker", &LevelUpPanelVH::SortForStriker);
@@ -90,6 +91,7 @@ void LevelUpPanelVH::RebuildXPDisplay() {
   for (const auto& [id, line] : Cart().InventoryXpItem()) counts[id] = line.GetRemainingCount();
   items->Show(counts);
   SetShown(noXPLabel, items->IsEmpty());
+  autoSelectButton->SetActive(!items->IsEmpty() || !Cart().IsShoppingCartEmpty());
 }
 
 // Within a class the smaller first.

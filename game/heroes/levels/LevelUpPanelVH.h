@@ -36,6 +36,7 @@ class LevelUpPanelVH final : public HeroProfilePart, public IEventListener {
 
   Ref<XpItemGrid> items;
   Ref<Label> autoSelectLabel, noXPLabel;
+  Ref<Object> autoSelectButton;
   Vec3 OpenPosition{-414, -141, 0}, ClosePosition{500, -141, 0};
 
   std::string _characterProtoId;

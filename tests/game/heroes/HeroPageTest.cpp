@@ -237,6 +237,21 @@ struct LegendTest : HeroPageTest {
   LegendTest() : HeroPageTest(R"({"Heroes": 9, "Rank": 5})") {}
 };
 
+TEST_F(LegendTest, WhoLeavesBeforeTheFlashFindsALegendAllTheSame) {
+  const std::pair<const char*, float> leaving[] = {{"brannoch", 0.5f}, {"ashka", 4}, {"selwyn", 4.9f}};
+  for (const auto& [id, moment] : leaving) {
+    Open(id);
+    Tap("Ascend");
+    Tap("Rank/RankUp");
+    Pass(moment);
+    EXPECT_LE(GoHome(), 3);
+    EXPECT_TRUE(Hero(id)->IsAscended());
+    Open(id);
+    EXPECT_TRUE(Reads("They sing of this one"));
+    GoHome();
+  }
+}
+
 TEST_F(LegendTest, TheLastStepMakesALegend) {
   Open("brannoch");
   Look("legend-before");
