@@ -16,6 +16,7 @@
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
+#include "game/survival/SurvivalModeManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"
 
@@ -105,7 +106,7 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
     SetupGlobalConfig(config);
   }
   GetServerMessageManager().HandleMessages(result["ServerMessages"]);
-  // later: "userData" to the SurvivalModeManager
+  GetSurvivalModeManager().PopulateData(result);
   const Json::Value runtimeVars = result["RuntimeConfig"];
   if (!runtimeVars.IsEmpty()) {
     GetRuntimeVarsManager().LoadData(runtimeVars);

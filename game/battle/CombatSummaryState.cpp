@@ -8,6 +8,7 @@
 #include "game/data/records/Currency.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/survival/SurvivalModeManager.h"
 
 namespace {
 
@@ -27,6 +28,15 @@ void TrackOutcome(const BattleResultData& results, const ScriptedBattlePrototype
   tracking.AddRewards(results.Rewards, source, design.ReplacementBattleId);
 }
 
+void TrackRun(const BattleResultData& results) {
+  const SurvivalModeManager& run = OstrelApp::Instance()->GetSurvivalModeManager();
+  TrackingManager::SurvivalRun told{.nodesCleared = run.NumNodesCleared, .team = run.PlayerData.ServerTeam};
+  for (const auto& [hero, status] : run.PlayerData.playersCharacterStatusData) {
+    if (status.IsDead()) told.dead.push_back(hero);
+  }
+  TrackingManager::Current().TrackSurvivalBattle(results, false, told);
+}
+
 }  // namespace
 
 void CombatSummaryState::OnStateEntered(const std::any&) {
@@ -35,6 +45,6 @@ void CombatSummaryState::OnStateEntered(const std::any&) {
   if (!results || results->ScriptedBattleID.empty()) return;
   if (const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(results->ScriptedBattleID))
     TrackOutcome(*results, *design);
-  // later: TrackingManager::TrackSurvivalBattle for a survival result, with the SurvivalModeManager's run
+  if (results->IsSurvivalMode) TrackRun(*results);
   RewardsV2UIController::ShowFromBattleResults(results);
 }

@@ -17,6 +17,7 @@
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"
+#include "game/survival/SurvivalModeManager.h"
 #include "game/teams/SuperteamManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Parser.h"
@@ -283,9 +284,12 @@ void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result
     _profile.LeaderboardManagerV2().UpdateLeaderboardDelta(
         Json::Value::Object({{Currency::VictoryPoints, results->AttackerVictoryPointGain}}));
   }
-  if (results->IsSurvivalMode) ReadSurvivors(result, *results);
-  // later: for a survival battle SurvivalModeManager::IncrementNumNodesCleared, if it was won, and
-  // RefetchData
+  if (results->IsSurvivalMode) {
+    ReadSurvivors(result, *results);
+    SurvivalModeManager& run = App().GetSurvivalModeManager();
+    run.NumNodesCleared += results->Conquered ? 1 : 0;
+    run.RefetchData();
+  }
   TrackingManager::Current().FinishedBattle(*results, *model->CurrentBattleInstance(),
                                             model->CachedTrackingAIState,
                                             Helpers::RoundToInt(model->GetPlayerPrefsAnimationSpeed()));

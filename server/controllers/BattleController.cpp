@@ -6,6 +6,7 @@
 #include "server/Controller.h"
 #include "server/Escrow.h"
 #include "server/LiveEvents.h"
+#include "server/Survival.h"
 #include "server/Text.h"
 
 namespace {
@@ -111,7 +112,6 @@ Json::Value Verdict(const BattlePlace& place, bool won, const Json::Value& rewar
                               {"MapId", place.map}});
 }
 
-// later: the battles of the survival mode, which have no such place
 Json::Value FinishOnMap(Call& call, const Json::Value& battle, bool won, int32_t stars) {
   const std::optional<BattlePlace> place = FindBattle(call.content, battle["ScriptedBattle"].View());
   if (!place) throw Refusal("This battle is not being fought");
@@ -133,7 +133,9 @@ Json::Value FinishBattle(Call& call) {
   const bool won = results["conquered"].Flag();
   const int32_t stars = std::max(mostStars - results["deathNumber"].Or(0).Int(), 1);
   const Json::Value verdict = battle["IsPVP"].AsBoolean() ? Arena::Finish(call, battle, won, stars)
-                                                          : FinishOnMap(call, battle, won, stars);
+                              : battle["IsSurvivalMode"].AsBoolean()
+                                  ? Survival::Finish(call, battle, won, results)
+                                  : FinishOnMap(call, battle, won, stars);
   verdict.SetItem("battleID", id);
   for (const char* power : {"AttackerPowerScore", "DefenderPowerScore"})
     verdict.SetItem(power, results[power].Or(0).Int());

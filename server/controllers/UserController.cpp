@@ -2,6 +2,7 @@
 #include "server/Accounts.h"
 #include "server/Controller.h"
 #include "server/Publisher.h"
+#include "server/Survival.h"
 #include "server/Text.h"
 
 namespace {
@@ -34,9 +35,10 @@ Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
   if (call.player.Data()["Name"].IsEmpty())
     call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(60));
+  Survival::OnLogin(call);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},
-                              {"userData", Json::Value::Object()}});
+                              {"userData", Survival::UserData(call)}});
 }
 
 Json::Value MarkAsSeen(Call& call) {

@@ -3,12 +3,17 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
 #include "game/battle/hud/AffinityWheelHub.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/battle/hud/WaveCounterUIController.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/combat/view/arena/ArenaPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/survival/SurvivalModeManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
@@ -23,6 +28,17 @@ constexpr std::string_view heard[] = {
     Cinematic::CinematicCameraEndedEvent.name,      ArenaPerformer::ShowWaveCounterEvent.name,
     ArenaPerformer::HideWaveCounterEvent.name,
 };
+
+// In the survival mode the threats of the day are counted, not the waves; "" elsewhere.
+std::string ThreatCount() {
+  const OstrelApp& app = *OstrelApp::Instance();
+  const Ref<BattleModel> model = app.GetBattleManager().BattleModel();
+  if (!model || !model->CurrentBattleInstance() || !model->CurrentBattleInstance()->IsSurvivalMode) return "";
+  const SurvivalModeManager& run = app.GetSurvivalModeManager();
+  return app.GetLocalizationManager().T(
+      "tf_survival_battle_node_count",
+      {{"0", std::to_string(run.NumNodesCleared + 1)}, {"1", std::to_string(run.TotalNodes())}});
+}
 
 }  // namespace
 
@@ -41,9 +57,7 @@ void AffinityWheelCombatHud::Show() {
 void AffinityWheelCombatHud::OnEnter(int32_t, const std::any&) {
   _events = &OstrelApp::Instance()->GetEventManager();
   for (const std::string_view name : heard) _events->AddListener(this, name);
-  // later: a survival battle says "tf_survival_battle_node_count" with the SurvivalModeManager's nodes
-  // cleared + 1, and does not count waves
-  SetWaveCount("");
+  SetWaveCount(ThreatCount());
 }
 
 void AffinityWheelCombatHud::OnExit(int32_t) {

@@ -14,6 +14,7 @@
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
+#include "game/survival/SurvivalModeManager.h"
 
 namespace {
 
@@ -51,7 +52,7 @@ void HealthTooltipHub::Setup(Vec3 tapPosition, const TooltipData& data, Action<>
   topLevelContainer->Owner().SetPosition(
       {tapPosition.x, Within(tapPosition.y, BottomRightLimit().y, TopLeftLimit().y), 0});
   UIRoot::KeepOnScreen(topLevelContainer->Owner(), *clickBorder, 8);
-  ShowStatus(*hero, nullptr);  // later: the hero's status in the SurvivalModeManager's run
+  ShowStatus(*hero, app.GetSurvivalModeManager().PlayerData.TryGetCharacterStatus(hero->ID()));
 }
 
 void HealthTooltipHub::ShowStatus(const CharacterInstance& hero, const CharacterStatusData* status) {

@@ -19,6 +19,7 @@
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/survival/SurvivalModeRewardScreenHub.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
@@ -41,13 +42,13 @@ void RewardsV2UIController::Describe(Type<RewardsV2UIController>& type) {
   type.Operation("OnPlayAgain", &RewardsV2UIController::OnPlayAgain);
 }
 
-// later: "rewards.ui.survival" for a battle of the survival mode
 void RewardsV2UIController::ShowFromBattleResults(const std::shared_ptr<BattleResultData>& results) {
   const auto data = std::make_shared<RewardsFlowData>(
       RewardsFlowData{.rewards = results->Rewards, .battleResults = results});
-  const char* screen = results->IsPVP       ? PVPRewardScreenHub::UIKey
-                       : results->Conquered ? VictoryScreenHub::UIKey
-                                            : DefeatScreenHub::UIKey;
+  const char* screen = results->IsPVP            ? PVPRewardScreenHub::UIKey
+                       : results->IsSurvivalMode ? SurvivalModeRewardScreenHub::UIKey
+                       : results->Conquered      ? VictoryScreenHub::UIKey
+                                                 : DefeatScreenHub::UIKey;
   App().GetUIManager().Show(screen, data, 0, UILayerEnums::BattleRewardsLayer);
 }
 

@@ -1,0 +1,13 @@
+#include "game/survival/SurvivalModeInfoPopupHub.h"
+
+#include "game/app/OstrelApp.h"
+
+static const Json::Registered<SurvivalModeInfoPopupHub> registered;
+
+void SurvivalModeInfoPopupHub::Show() {
+  OstrelApp::Instance()->GetURLHandler().HandleURL(
+      "ui://"
+      "show?uikey=SurvivalModeInfoPopup&uirollback=safe&uiflags=Overlay+PreferBundled&uitransition=None&"
+      "uilayer="
+      "DefaultPopupLayer");
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/ui/framework/popups/InfoPopupHub.h"
+
+// How the long afternoon goes.
+class SurvivalModeInfoPopupHub final : public InfoPopupHub {
+ public:
+  static constexpr const char* UIKey = "SurvivalModeInfoPopup";
+  static void Describe(Type<SurvivalModeInfoPopupHub>& type) { type.Base<InfoPopupHub>(); }
+  static void Show();
+};

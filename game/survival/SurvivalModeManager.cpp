@@ -1,0 +1,260 @@
+#include "game/survival/SurvivalModeManager.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/battle/OutpostManager.h"
+#include "game/battle/TurnBasedCombatReadyState.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/profile/Profile.h"
+#include "game/survival/SurvivalRewardsManager.h"
+#include "json/Converter.h"
+
+static const Managed<SurvivalModeManager> managed({.setUp = &SurvivalModeManager::Setup,
+                                                   .update = &SurvivalModeManager::OnUpdate});
+
+SurvivalModeManager& OstrelApp::GetSurvivalModeManager() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+CharacterStatusMap StatusesFrom(const Json::Value& record) {
+  CharacterStatusMap statuses;
+  for (const auto& [id, status] : record.Members())
+    statuses[std::string(id)] = CharacterStatusData::FromJson(status);
+  return statuses;
+}
+
+std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
+  auto result = std::make_shared<BattleResultData>();
+  result->Conquered = record["Conquered"].AsBoolean();
+  result->ScriptedBattleID = record["ScriptedBattleID"].Text();
+  result->IsSurvivalMode = record["IsSurvivalMode"].AsBoolean();
+  result->BattleID = record["BattleID"].Text();
+  for (const Json::Value& reward : record["Rewards"].Elements())
+    result->Rewards.push_back(Reward::FromJson(reward));
+  result->AttackerCharacterStatus = StatusesFrom(record["attackCharacterStatus"]);
+  result->DefenderCharacterStatus = StatusesFrom(record["defendCharacterStatus"]);
+  return result;
+}
+
+size_t TeamSize() {
+  return std::max(OstrelApp::Instance()->GetGlobalConfig().survivalModeMaxTeamSize, 1);
+}
+
+}  // namespace
+
+// --- the threats
+
+std::shared_ptr<const ThreatNodePrototype> SurvivalModeManager::ThreatNode::PrototypeNode() const {
+  return OstrelApp::Instance()->GetProtoDB().GetPrototype<ThreatNodePrototype>(NodeProtoId);
+}
+
+const ThreatNodePrototype::Threat* SurvivalModeManager::ThreatNode::PrototypeThreat() const {
+  const auto node = PrototypeNode();
+  return node ? node->GetThreatById(ThreatId) : nullptr;
+}
+
+const SurvivalModeManager::ThreatNode* SurvivalModeManager::GetNodeByIndex(int32_t index) const {
+  return index >= 0 && index < TotalNodes() ? &_nodes[index] : nullptr;
+}
+
+int64_t SurvivalModeManager::TimeRemaining() const {
+  return std::max<int64_t>(NextRolloverTime - ServerTime::Now, 0);
+}
+
+int32_t SurvivalModeManager::SpecialTiersCleared() const {
+  int32_t special = 0;
+  for (int32_t tier = 1; tier <= NumNodesCleared; ++tier)
+    special += app->GetSurvivalRewardsManager().IsTierSpecial(tier);
+  return special;
+}
+
+// --- the team
+
+const CharacterStatusData* SurvivalModeManager::SurvivalModePlayerData::TryGetCharacterStatus(
+    std::string_view characterId) const {
+  return playersCharacterStatusData.contains(characterId) ? &playersCharacterStatusData.at(characterId)
+                                                          : nullptr;
+}
+
+void SurvivalModeManager::SurvivalModePlayerData::UpdateFromJson(const Json::Value& record) {
+  ServerTeam.clear();
+  for (const Json::Value& hero : record["team"].Elements()) ServerTeam.push_back(hero.Text());
+  ServerTeam.resize(std::max(ServerTeam.size(), TeamSize()));
+  if (!LockLocalTeam) LocallyModifiedTeam = ServerTeam;
+  playersCharacterStatusData = StatusesFrom(record["allCharacters"]);
+}
+
+bool SurvivalModeManager::SurvivalModePlayerData::AddCharacterToTeamLocally(const std::string& characterId,
+                                                                            int32_t teamPosition) {
+  Team& team = LocallyModifiedTeam;
+  const auto current = std::ranges::find(team, characterId);
+  auto place = team.end();
+  if (teamPosition < 0) {
+    place = current == team.end() ? std::ranges::find(team, "") : current;
+  } else if (teamPosition < static_cast<int32_t>(std::min(TeamSize(), team.size()))) {
+    place = team.begin() + teamPosition;
+  }
+  if (place == team.end() || (current != team.end() && current != place)) return false;
+  *place = characterId;
+  return true;
+}
+
+bool SurvivalModeManager::SurvivalModePlayerData::RemoveCharacterFromTeamLocally(
+    const std::string& characterId) {
+  const auto place = std::ranges::find(LocallyModifiedTeam, characterId);
+  if (characterId.empty() || place == LocallyModifiedTeam.end()) return false;
+  place->clear();
+  return true;
+}
+
+// --- the day
+
+void SurvivalModeManager::Setup(OstrelApp& hostApp) {
+  app = &hostApp;
+  _dataLoaded = _isFetchingData = false;
+}
+
+void SurvivalModeManager::OnUpdate() {
+  const int64_t now = ServerTime::Now;
+  if (NextRolloverTime <= 0 || now == std::exchange(_lastTimeChecked, now)) return;
+  EventManager& events = app->GetEventManager();
+  if (now >= _cachedRolloverTime) {
+    if (_cachedRolloverTime <= 0) {
+      _cachedRolloverTime = NextRolloverTime;
+      _cachedCompletionState = SurvivalModeComplete;
+    } else if (!_isFetchingData) {
+      events.QueueEvent(SurvivalModeRolledOverMessage);
+      _cachedRolloverTime = 0;
+      RefetchData();
+    }
+  }
+  if (std::exchange(_cachedCompletionState, SurvivalModeComplete) != SurvivalModeComplete)
+    events.QueueEvent(SurvivalModeComplete ? SurvivalModeClosedMessage : SurvivalModeOpenedMessage);
+}
+
+// --- what the server tells
+
+void SurvivalModeManager::RefetchData(Action<> onFetched) {
+  if (onFetched) _onFetched = std::move(onFetched);
+  if (std::exchange(_isFetchingData, true)) return;
+  app->GetProfile().GetSurvivalModeInfo({this, &SurvivalModeManager::PopulateData},
+                                        {this, [this](const std::string& error) {
+                                           LoggingManager::LogWarning("Survival mode: " + error);
+                                           _isFetchingData = false;
+                                         }});
+}
+
+void SurvivalModeManager::PopulateData(const Json::Value& result) {
+  _isFetchingData = false;
+  _dataLoaded = !result["userData"].IsEmpty();
+  UpdateSurvivalModeData(result["userData"]);
+  if (!_dataLoaded) LoggingManager::LogError("Failed to fetch REDA data.");
+  std::exchange(_onFetched, {})();
+}
+
+void SurvivalModeManager::UpdateSurvivalModeData(const Json::Value& record) {
+  NextRolloverTime = record["nextRolloverTime"].AsLong();
+  NumNodesCleared = record["numNodesCleared"].AsInt();
+  SurvivalModeComplete = record["survivalModeComplete"].AsBoolean();
+  EngagedNode = record["engagedNode"].AsInt();
+  NumResetsMade = record["numResetsMade"].AsInt();
+  NextResetCost = CostManager::Cost(record["nextResetCost"]);
+  const Json::Value active = record["activeBattle"];
+  ActiveBattleExists = !active.IsNull();
+  ActiveBattleRewardsTier = record["activeBattleRewardsTier"].AsInt();
+  ActiveBattleStartedPreRollover =
+      ActiveBattleExists && record["lastRegeneratedThreats"].AsLong() >= active["StartedAt"].AsLong();
+
+  _nodes.clear();
+  for (const Json::Value& node : record["nodes"].Elements()) {
+    _nodes.push_back({node["nodeProtoId"].Text(), node["threatId"].Text(), node["cleared"].AsBoolean(),
+                      node["battleInstance"]});
+  }
+  _abandonedBattleResults.clear();
+  for (const auto& [id, result] : record["abandonedBattleResults"].Members())
+    _abandonedBattleResults.push_back(ResultFrom(result));
+  PlayerData.UpdateFromJson(record["playerData"]);
+  app->GetEventManager().QueueEvent(SurvivalModeUserDataUpdatedMessage);
+}
+
+// --- what it is asked
+
+void SurvivalModeManager::Send(const char* action, Json::Value body, Action<const Json::Value&> success,
+                               Action<const Json::Value&> failure, bool blocking) const {
+  app->GetProfile().SendProfileTransaction(Profile::SurvivalModeController, action, std::move(body),
+                                           std::move(success), std::move(failure), blocking);
+}
+
+void SurvivalModeManager::FlushTeam(Action<bool> onComplete, bool blocking) {
+  const Json::Value team = Json::Value::Array();
+  for (const std::string& hero : PlayerData.LocallyModifiedTeam) team.Append(hero);
+  const auto answered = [this, onComplete, sent = PlayerData.LocallyModifiedTeam](const Json::Value& result) {
+    const bool ok = result["error"].IsNull();
+    if (ok) PlayerData.ServerTeam = sent;
+    onComplete(ok);
+  };
+  Send("UpdateTeam", Json::Value::Object({{"team", team}}), {this, answered},
+       {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);
+}
+
+void SurvivalModeManager::StartBattle(int32_t nodeIndex, Action<StartBattleResultCode> onComplete) {
+  const auto failed = [this, onComplete](const Json::Value&) {
+    LoggingManager::LogWarning("Start survival battle transaction failed.");
+    app->GetEventManager().TriggerEvent(OutpostManager::StartBattleFailEventName);
+    onComplete(StartBattleResultCode::TransactionFailure);
+  };
+  Send("StartBattle", Json::Value::Object({{"nodeIndex", nodeIndex}}),
+       {this, [this, nodeIndex,
+               onComplete](const Json::Value& result) { OnBattleStarted(nodeIndex, result, onComplete); }},
+       {this, failed}, true);
+}
+
+// A battle that the reply does not bring along has not begun, whatever it says.
+void SurvivalModeManager::OnBattleStarted(int32_t nodeIndex, const Json::Value& result,
+                                          const Action<StartBattleResultCode>& onComplete) {
+  auto code = Json::Converter::AsEnum<StartBattleResultCode>(result["startBattleResultCode"]);
+  if (code == StartBattleResultCode::Success && !result["battleInstance"].IsObject())
+    code = StartBattleResultCode::BattleCouldNotBeStarted;
+  if (code != StartBattleResultCode::Success) {
+    LoggingManager::LogWarning("Start survival mode battle for node " + std::to_string(nodeIndex) +
+                               " returned " + std::string(Json::NameOf(code)) + ": \"" +
+                               result["error"].Text() + "\"");
+    app->GetEventManager().TriggerEvent(OutpostManager::StartBattleFailEventName);
+    return onComplete(code);
+  }
+  const auto battle = std::make_shared<BattleInstance>(
+      result["battleInstance"], app->GetProfile().Services().design,
+      CharacterControllerType::PlayerCharacterController, CharacterControllerType::AICharacterControllerV2);
+  app->GetProfile().OutpostManager().CurrentBattleInstance = battle;
+  TurnBasedCombatReadyState::Begin(*app, battle);
+  app->GetEventManager().TriggerEvent(OutpostManager::StartBattleSuccessEventName);
+  onComplete(code);
+}
+
+void SurvivalModeManager::PerformPaidReset(Action<bool> onComplete, bool blocking) {
+  const auto answered = [this, onComplete, resetNumber = NumResetsMade + 1, cost = NextResetCost.AsList(),
+                         timeRemaining = TimeRemaining()](const Json::Value& result) {
+    if (!result["error"].IsNull() || !result["userData"].IsObject()) return onComplete(false);
+    UpdateSurvivalModeData(result["userData"]);
+    TrackingManager::Current().TrackSurvivalModePaidReset(resetNumber, cost, timeRemaining);
+    app->GetEventManager().QueueEvent(SurvivalModePaidResetHappenedMessage);
+    onComplete(true);
+  };
+  Send("PerformPaidReset", Json::Value::Object({{"numResetsMade", NumResetsMade}}), {this, answered},
+       {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);
+}
+
+std::shared_ptr<BattleResultData> SurvivalModeManager::PopNextAbandonedBattleResults() {
+  if (_abandonedBattleResults.empty()) return nullptr;
+  const std::shared_ptr<BattleResultData> result = _abandonedBattleResults.front();
+  _abandonedBattleResults.pop_front();
+  Send("ConsumeAbandonedBattles", Json::Value::Object({{"ids", Json::Value::Array({result->BattleID})}}), {},
+       {}, false);
+  return result;
+}

@@ -1,0 +1,305 @@
+#include "game/survival/SurvivalModeMapUIController.h"
+
+#include "engine/objects/World.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Tween.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/profile/Profile.h"
+#include "game/survival/SurvivalModeInfoPopupHub.h"
+#include "game/survival/SurvivalModeSkyholmRoom.h"
+#include "game/survival/SurvivalThreatViews.h"
+#include "game/teams/TeamScreens.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/kit/cards/HeroList.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/widgets/UIButton.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+static const Json::Registered<SurvivalModeMapUIController> registered;
+
+using namespace TeamScreens;
+
+namespace {
+
+constexpr std::string_view heard[] = {SurvivalModeManager::SurvivalModeOpenedMessage.name,
+                                      SurvivalModeManager::SurvivalModeClosedMessage.name,
+                                      SurvivalModeManager::SurvivalModeRolledOverMessage.name,
+                                      SurvivalModeManager::SurvivalModePaidResetHappenedMessage.name};
+
+SurvivalModeManager& Run() {
+  return App().GetSurvivalModeManager();
+}
+
+template <class T>
+Ref<T> CopyOf(const Ref<Object>& pattern, Component& below) {
+  const Ref<Object> copy = Object::Copy(*pattern, &below.Owner());
+  copy->SetActive(true);
+  return copy->Get<T>();
+}
+
+// The whole while must pass with the player's hands off, whatever becomes of the screen.
+void PerformPaidReset(SingleUseCallback<> onComplete) {
+  Run().PerformPaidReset(
+      [onComplete](bool done) mutable {
+        if (!done) {
+          Helpers::QueueBasicPopup(T("tf_survival_mode_paidresetfail_title"),
+                                   T("tf_survival_mode_paidresetfail_desc"), T("tf_okay"));
+        }
+        onComplete.Invoke();
+      },
+      true);
+}
+
+}  // namespace
+
+void SurvivalModeMapUIController::Describe(Type<SurvivalModeMapUIController>& type) {
+  type.Base<BaseRoomUIController>();
+  JSON_FIELDS(SurvivalModeMapUIController, mapTexture, MapMarkerTemplate, EventCardTemplate,
+              RewardCardTemplate, EventGrid, RewardGrid, EventScrollView, RewardScrollView, EventInfoCard,
+              RewardPanel);
+  JSON_FIELDS(SurvivalModeMapUIController, RewardButton, resetButton, timeRemainingLabel, threatDescription,
+              threatSubDescription, threatProgress, heroList);
+  type.Operation("ShowRewards", &SurvivalModeMapUIController::ShowRewards);
+  type.Operation("OnRequestPaidReset", &SurvivalModeMapUIController::OnRequestPaidReset);
+  type.Operation("InfoButtonPress", &SurvivalModeMapUIController::InfoButtonPress);
+}
+
+void SurvivalModeMapUIController::Show() {
+  if (!OstrelApp::Instance() || !Run().DataLoaded()) return;
+  App().GetURLHandler().HandleURL(
+      "ui://"
+      "show?uikey=SurvivalModeMapUI&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer="
+      "DefaultScreenLayer");
+}
+
+// --- coming and going
+
+void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
+  SetRoom(SurvivalModeSkyholmRoom::RoomName, std::make_shared<SurvivalModeSkyholmRoomParams>());
+  _topBar = UITopBarHub::Show({.name = T("tf_skyholm_alert_system"),
+                               .includeNativeShare = true,
+                               .currencies = {Currency::Tempus, Currency::HeroPoints},
+                               .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  ShowRun();
+}
+
+void SurvivalModeMapUIController::OnExit(int32_t direction) {
+  BaseRoomUIController::OnExit(direction);
+  if (!OstrelApp::Instance()) return;
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  if (_topBar) _topBar->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+}
+
+void SurvivalModeMapUIController::OnBackClicked() {
+  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+}
+
+bool SurvivalModeMapUIController::HandleEvent(const IEvent& event) {
+  if (event.Is(SurvivalModeManager::SurvivalModeRolledOverMessage)) {
+    Helpers::QueueBasicPopup(T("tf_survival_mode_rollover_popup_title"),
+                             T("tf_survival_mode_rollover_popup_desc"),
+                             T("tf_survival_mode_rollover_popup_refresh"),
+                             {this, &SurvivalModeMapUIController::ShowRun}, true, PopupImportance::Important);
+  } else {
+    ShowRun();
+  }
+  return false;
+}
+
+void SurvivalModeMapUIController::OnFrame() {
+  if (!OstrelApp::Instance()) return;
+  const int64_t left = Run().TimeRemaining();
+  if (std::exchange(_lastTimeRemaining, left) == left) return;
+  timeRemainingLabel->SetText(
+      T("tf_survival_mode_map_rollover_timer",
+        {{"0", TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), left)}}));
+}
+
+// --- the day
+
+void SurvivalModeMapUIController::ShowRun() {
+  Area::UpdateAnchorsBelow(Owner());
+  UpdateThreatsInfo();
+  RefreshMapUI();
+  PopulateRewardList();
+  PopulateEventList();
+  PopulatePickerGrid();
+  resetButton->UpdateCurrency(Run().NextResetCost.AsList(), T("tf_survival_mode_reset_button"), "", "",
+                              {.showInvalidClickMessage = false, .currencyPrompt = true});
+  RewardPanel->SetActive(false);
+  const Ref<Card> first = FirstOpenCard();
+  SetShown(EventInfoCard, first != nullptr);
+  first ? OnEventClicked(first->GetProtoID()) : ShowRewards();
+  RewardButton->SetEnabled(first != nullptr);
+}
+
+void SurvivalModeMapUIController::UpdateThreatsInfo() {
+  const SurvivalModeManager& run = Run();
+  threatDescription->SetText(T(ThreatLevelText(run)));
+  threatSubDescription->SetText(
+      T("tf_survival_mode_threats_cleared_info",
+        {{"0", std::to_string(run.NumNodesCleared)}, {"1", std::to_string(run.TotalNodes())}}));
+  threatProgress->SetValue(static_cast<float>(run.NumNodesCleared) /
+                           static_cast<float>(std::max(run.TotalNodes(), 1)));
+}
+
+// A threat's place is given in parts of the map, from its middle.
+void SurvivalModeMapUIController::RefreshMapUI() {
+  for (const auto& marker : _mapMarkers) {
+    if (marker) Object::Destroy(&marker->Owner());
+  }
+  _mapMarkers.clear();
+  for (int32_t i = 0; i < Run().TotalNodes(); ++i) {
+    const auto* node = Run().GetNodeByIndex(i);
+    const auto design = node->PrototypeNode();
+    if (!design) continue;
+    const auto marker = CopyOf<SurvivalModeMapMarkerUIController>(MapMarkerTemplate, *mapTexture);
+    marker->Owner().SetLocalPosition({design->xPosition * static_cast<float>(mapTexture->Width()),
+                                      design->yPosition * static_cast<float>(mapTexture->Height()), 0});
+    marker->Setup(*node);
+    _mapMarkers.push_back(marker);
+  }
+}
+
+void SurvivalModeMapUIController::PopulateEventList() {
+  FrameworkHelpers::ClearChildrenUnderRootObject(EventGrid->Owner());
+  _eventCardList.clear();
+  const int32_t engaged = Run().EngagedNode;
+  for (int32_t i = 0; i < Run().TotalNodes(); ++i) {
+    const auto* node = Run().GetNodeByIndex(i);
+    const auto card = CopyOf<Card>(EventCardTemplate, *EventGrid);
+    card->Setup(*node, i);
+    _eventCardList.push_back(card);
+    card->Button()->onClick.Clear();
+    if (node->Cleared) {
+      card->SetCleared();
+    } else if (engaged < 0 || engaged == i) {
+      card->Button()->onClick.Add({this, [this, id = node->NodeProtoId] { OnEventClicked(id); }});
+    } else {
+      card->SetLocked();
+      card->Button()->onClick.Add({this, &SurvivalModeMapUIController::OnLockedClicked});
+    }
+  }
+  // Where a fight goes on comes first, and what is done last.
+  std::ranges::stable_sort(_eventCardList, {}, [&](const Ref<Card>& card) {
+    return std::pair(card->GetNodeIndex() != engaged, card->IsCleared());
+  });
+  for (int32_t i = 0; i < std::ssize(_eventCardList); ++i) _eventCardList[i]->Owner().SetIndex(i);
+  EventGrid->Reposition();
+  EventScrollView->ResetPosition();
+}
+
+Ref<SurvivalModeMapEventCardUIController> SurvivalModeMapUIController::FirstOpenCard() const {
+  const bool isOpen = !_eventCardList.empty() && !_eventCardList.front()->IsCleared();
+  return isOpen ? _eventCardList.front() : nullptr;
+}
+
+void SurvivalModeMapUIController::OnLockedClicked() const {
+  Helpers::QueueBasicPopup(T("tf_survival_map_locked_popup_title"), T("tf_survival_map_locked_popup_desc"),
+                           T("tf_survival_map_locked_popup_button"));
+}
+
+void SurvivalModeMapUIController::OnEventClicked(const std::string& nodeProtoId) {
+  _lastClickedEvent = nodeProtoId;
+  int32_t index = -1;
+  for (const Ref<Card>& card : _eventCardList) {
+    const bool isIt = card->GetProtoID() == nodeProtoId;
+    if (isIt) index = card->GetNodeIndex();
+    card->SetSelected(isIt);
+  }
+  for (const auto& marker : _mapMarkers)
+    marker->NodeProtoId() == nodeProtoId ? marker->PlaySelectedAnim() : marker->Deselect();
+  const auto* node = Run().GetNodeByIndex(index);
+  if (!node) return;
+  EventInfoCard->Setup(*node, index);
+  RewardPanel->SetActive(false);
+  SetShown(EventInfoCard, true);
+  for (const Ref<Tween>& tween : EventInfoCard->Owner().GetAllInTree<Tween>()) {
+    tween->ResetToBeginning();
+    tween->PlayForward();
+  }
+}
+
+// --- what it pays
+
+void SurvivalModeMapUIController::PopulateRewardList() {
+  FrameworkHelpers::ClearChildrenUnderRootObject(RewardGrid->Owner());
+  for (int32_t tier = 1; tier <= Run().TotalNodes(); ++tier) {
+    CopyOf<SurvivalModeMapRewardUIController>(RewardCardTemplate, *RewardGrid)
+        ->Setup(tier, tier <= Run().NumNodesCleared);
+  }
+  RewardGrid->Reposition();
+}
+
+void SurvivalModeMapUIController::ShowRewards() {
+  if (RewardPanel->ActiveSelf()) {
+    if (!_lastClickedEvent.empty()) OnEventClicked(_lastClickedEvent);
+    return;
+  }
+  for (const Ref<Card>& card : _eventCardList) card->SetSelected(false);
+  for (const auto& marker : _mapMarkers) marker->Deselect();
+  SetShown(EventInfoCard, false);
+  RewardPanel->SetActive(true);
+  Area::UpdateAnchorsBelow(*RewardPanel);
+  RewardScrollView->ResetPosition();
+  const int32_t next = std::min(Run().NumNodesCleared, RewardGrid->Owner().ChildCount() - 1);
+  if (next > 0) RewardScrollView->Reveal(RewardGrid->Owner().Child(next));
+}
+
+// --- the heroes
+
+void SurvivalModeMapUIController::PopulatePickerGrid() {
+  const auto statusOf = [](const CharacterInstance& hero) {
+    return Run().PlayerData.TryGetCharacterStatus(hero.ID());
+  };
+  const auto isDead = [&](const CharacterInstance& hero) {
+    return statusOf(hero) && statusOf(hero)->IsDead();
+  };
+  SuperteamInstance::Characters heroes = App().GetProfile().CharacterManager().OwnedCharacters();
+  std::erase_if(heroes, [](const auto& hero) { return !hero->IsUnlocked(); });
+  std::ranges::stable_sort(heroes, [&](const auto& x, const auto& y) {
+    return isDead(*x) != isDead(*y) ? isDead(*y) : HeroList::ComesBefore(*x, *y);
+  });
+  heroList->Clear();
+  for (const auto& hero : heroes) ShowWounds(*heroList->Add(*hero), *hero, statusOf(*hero));
+  heroList->Refresh();
+}
+
+// --- a new beginning
+
+void SurvivalModeMapUIController::OnRequestPaidReset() {
+  GenericPurchaseController::ShowPopup(
+      T("tf_survival_mode_reset_confirm_title"), T("tf_survival_mode_reset_confirm_body"), "",
+      Run().NextResetCost.AsList(),
+      [](PopupBehaviour& popup) {
+        popup.Close();
+        using Step = Action<SingleUseCallback<>>;
+        App()
+            .GetUIManager()
+            .GetFlowManager()
+            .CreateChain("Survival Mode Paid Reset")
+            ->ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PushInputBlocker)})
+            .ThenRunFunctions(std::vector<Step>{Step(&PerformPaidReset)})
+            .ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PopInputBlocker)})
+            .Commit();
+      },
+      T("tf_survival_mode_reset_confirm_okay"), {}, T("tf_cancel"));
+}
+
+void SurvivalModeMapUIController::InfoButtonPress() {
+  SurvivalModeInfoPopupHub::Show();
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/hub/BaseRoomUIController.h"
+
+class CurrencyButton;
+class Grid;
+class HeroList;
+class Label;
+class ProgressBar;
+class ScrollView;
+class SurvivalModeMapEventCardUIController;
+class SurvivalModeMapEventInfoUIController;
+class SurvivalModeMapMarkerUIController;
+class Tween;
+class UIButton;
+class UITopBarHub;
+class Widget;
+
+// The long afternoon: the day's threats in a list and on the map, who waits there, what each of them pays,
+// and how the heroes are after the last fight.
+class SurvivalModeMapUIController final : public BaseRoomUIController, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "SurvivalModeMapUI";
+  static void Describe(Type<SurvivalModeMapUIController>& type);
+
+  static void Show();  // nothing before the server has told of the day
+
+  void OnEventClicked(const std::string& nodeProtoId);
+  void ShowRewards();  // and back
+  void OnRequestPaidReset();
+  void InfoButtonPress();
+
+  using BaseRoomUIController::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnFrame() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  using Card = SurvivalModeMapEventCardUIController;
+
+  void OnBackClicked() override;
+  void ShowRun();
+  void RefreshMapUI();
+  void PopulateEventList();
+  void PopulateRewardList();
+  void PopulatePickerGrid();
+  void UpdateThreatsInfo();
+  Ref<Card> FirstOpenCard() const;
+  void OnLockedClicked() const;
+
+  Ref<Widget> mapTexture;
+  Ref<Object> MapMarkerTemplate, EventCardTemplate, RewardCardTemplate;
+  Ref<Grid> EventGrid, RewardGrid;
+  Ref<ScrollView> EventScrollView, RewardScrollView;
+  Ref<SurvivalModeMapEventInfoUIController> EventInfoCard;
+  Ref<Object> RewardPanel;
+  Ref<UIButton> RewardButton;
+  Ref<CurrencyButton> resetButton;
+  Ref<Label> timeRemainingLabel, threatDescription, threatSubDescription;
+  Ref<ProgressBar> threatProgress;
+  Ref<HeroList> heroList;
+
+  std::vector<Ref<Card>> _eventCardList;
+  std::vector<Ref<SurvivalModeMapMarkerUIController>> _mapMarkers;
+  std::string _lastClickedEvent;
+  int64_t _lastTimeRemaining = -1;
+  Ref<UITopBarHub> _topBar;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/hub/SkyholmRoom.h"
+
+struct SurvivalModeSkyholmRoomParams final : BaseSkyholmRoomParams {};
+
+// The long table: a tap on it opens the map of the day's threats.
+class SurvivalModeSkyholmRoom final : public SkyholmRoom {
+ public:
+  static constexpr const char* RoomName = "SurvivalModeRoom";
+  static constexpr EventName<> SurvivalModeRoomReadyEventName{"SurvivalModeRoomReady"};  // it is open
+  static void Describe(Type<SurvivalModeSkyholmRoom>& type) { type.Base<SkyholmRoom>(); }
+
+  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
+
+ protected:
+  void OnSetup() override;
+  void OnUnlocked() override;
+  Routine RoomEnterCoroutine(RoomParams param) override;
+  void DoClick() override;
+};
+
+// The lantern beside it burns red while nobody has begun with the day's threats, and blue afterwards.
+class SurvivalModeSkyholmObjectController final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<SurvivalModeSkyholmObjectController>& type);
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void UpdateGlobe();
+  void SetGlobeActive(bool active);
+
+  Ref<Object> blueGlobeObject, redGlobeObject;
+};

@@ -1,0 +1,268 @@
+#include "game/survival/SurvivalModeVersusUIHub.h"
+
+#include "engine/device/Culture.h"
+#include "engine/objects/World.h"
+#include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/battle/hud/AffinityWheelPopup.h"
+#include "game/cellar/Files.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/Profile.h"
+#include "game/survival/SurvivalThreatViews.h"
+#include "game/teams/VersusSlots.h"
+#include "game/teams/VersusUIController.h"
+#include "game/teams/panels/VersusInfoPanel.h"
+#include "game/teams/panels/VersusModifiersInfoHub.h"
+#include "game/teams/panels/VersusTeamLeaderInfoHub.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/cards/HeroList.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Text.h"
+
+using namespace TeamScreens;
+
+namespace {
+
+const Json::Registered<SurvivalModeVersusInfoHub> info;
+const Json::Registered<SurvivalModeVersusUIHub> screen;
+
+constexpr std::string_view heard[] = {OutpostManager::StartBattleSuccessEventName.name,
+                                      OutpostManager::StartBattleFailEventName.name,
+                                      HeroPickerItemController::CharacterUnlockCompleteEvent.name,
+                                      SurvivalModeManager::SurvivalModeRolledOverMessage.name};
+
+SurvivalModeManager& Run() {
+  return App().GetSurvivalModeManager();
+}
+
+const CharacterStatusData* StatusOf(const CharacterInstance& hero) {
+  return Run().PlayerData.TryGetCharacterStatus(hero.ID());
+}
+
+bool IsDead(const CharacterInstance& hero) {
+  const CharacterStatusData* status = StatusOf(hero);
+  return status && status->IsDead();
+}
+
+}  // namespace
+
+// --- the enemies
+
+void SurvivalModeVersusInfoHub::Describe(Type<SurvivalModeVersusInfoHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(SurvivalModeVersusInfoHub, enemyPositions, recommendedPowerScore, SubtitleLabel,
+              DescriptionLabel);
+  type.Operation("OnInformationClicked", &SurvivalModeVersusInfoHub::OnInformationClicked);
+}
+
+void SurvivalModeVersusInfoHub::Setup(const SurvivalModeManager::ThreatNode& node) {
+  const ThreatEnemies threats(node.BattleJson);
+  recommendedScore = threats.Power();
+  for (size_t i = 0; i < enemyPositions.size(); ++i) {
+    SetShown(enemyPositions[i], i < threats.enemies.size());
+    if (i >= threats.enemies.size()) continue;
+    const auto card = HeroPickerItemController::Place(i == 0 ? Files::heroPrefab_95 : Files::heroPrefab_70,
+                                                      *enemyPositions[i], *threats.enemies[i]);
+    ShowWounds(*card, *threats.enemies[i], threats.StatusOf(*threats.enemies[i]));
+  }
+  const auto design = node.PrototypeNode();
+  const auto* threat = node.PrototypeThreat();
+  recommendedPowerScore->SetText(
+      T("tf_recommended_power_score", {{"power", Culture::Format(recommendedScore)}}));
+  SubtitleLabel->SetText(design ? T(design->Name) : "");
+  DescriptionLabel->SetText(threat ? T(threat->Description) : "");
+}
+
+void SurvivalModeVersusInfoHub::OnInformationClicked() {
+  AffinityWheelPopup::Show();
+}
+
+// --- coming and going
+
+void SurvivalModeVersusUIHub::Describe(Type<SurvivalModeVersusUIHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(SurvivalModeVersusUIHub, backdrop, slots, heroList, infoBar, TeamLeaderInfoHub,
+              ModifiersInfoHub, survivalInfoHub, teamPowerLabel, LeaderMoveDescription, bonusTextLabel,
+              Scrim);
+  type.Operation("StartBattle", &SurvivalModeVersusUIHub::StartBattle);
+}
+
+void SurvivalModeVersusUIHub::Show(const SurvivalModeManager::ThreatNode& node, int32_t nodeIndex) {
+  TrackingManager::Current().TrackUINavigationEntered("game", "versusSurvival");
+  App().GetURLHandler().HandleURL(
+      "ui://"
+      "show?uikey=SurvivalModeVersusUI&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer="
+      "DefaultScreenLayer"
+      "&nodeProtoID=" +
+      node.NodeProtoId + "&scriptedBattleID=" + node.ScriptedBattle() +
+      "&nodeIndex=" + std::to_string(nodeIndex));
+}
+
+void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {
+  const Json::Value query = Parameter::Require<Json::Value>(param);
+  _scriptedBattleID = query["scriptedBattleID"].Text();
+  _nodeIndex = static_cast<int32_t>(Json::ParseInteger(query["nodeIndex"].Text(), 0, 1000).value_or(-1));
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  _topBar = UITopBarHub::Show({.name = T("tf_versus_topbartitle_survival"),
+                               .includeNativeShare = true,
+                               .currencies = {Currency::HeroPoints},
+                               .onBack = {this, &SurvivalModeVersusUIHub::OnBack}});
+  const auto battle = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(_scriptedBattleID);
+  const auto arena = battle ? App().GetProtoDB().GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
+  SetShown(backdrop, arena != nullptr);
+  if (arena) backdrop->SetTextureName(arena->ScreenshotAsset);
+
+  const auto* node = Run().GetNodeByIndex(_nodeIndex);
+  const auto design = node ? node->PrototypeNode() : nullptr;
+  if (node) survivalInfoHub->Setup(*node);
+  const std::string bonus = design ? ThreatLook::Of(design->Type).bonus : "";
+  bonusTextLabel->SetText(bonus.empty() ? "" : T(bonus));
+
+  Run().PlayerData.LockLocalTeam = true;
+  slots->onTapped = {this, &SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam};
+  infoBar->onOpened = {this, [this] { VersusInfoPanel::FadeOut(survivalInfoHub->Owner()); }};
+  infoBar->onClosed = {this, [this] { VersusInfoPanel::SlideIn(survivalInfoHub->Owner()); }};
+  SetShown(infoBar->GetToggleButton(VersusInfoPanel::InfoPanelType::Modifiers),
+           App().GetVersusUIController().hasConditions(_scriptedBattleID));
+  PopulatePickerGrid();
+  UpdateSuperTeam();
+  infoBar->CloseInfoPanels();
+}
+
+// The team goes to the server even when a fight has taken the player away.
+void SurvivalModeVersusUIHub::OnExit(int32_t) {
+  if (!OstrelApp::Instance()) return;
+  if (Run().PlayerData.LockLocalTeam) Run().FlushTeam();
+  Run().PlayerData.LockLocalTeam = false;
+  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  if (_topBar) _topBar->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+}
+
+void SurvivalModeVersusUIHub::OnBack() {
+  if (std::exchange(_willTransitionStates, true)) return;
+  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+}
+
+bool SurvivalModeVersusUIHub::HandleEvent(const IEvent& event) {
+  if (event.Is(OutpostManager::StartBattleSuccessEventName)) {
+    App().GetUIManager().KillLastUI(UIKey);
+  } else if (event.Is(OutpostManager::StartBattleFailEventName)) {
+    SetFightStarted(false);
+  } else if (event.Is(HeroPickerItemController::CharacterUnlockCompleteEvent)) {
+    PopulatePickerGrid();
+    UpdateSuperTeam();
+  } else if (!std::exchange(_rolloverPopupShown, true)) {
+    Helpers::QueueBasicPopup(
+        T("tf_survival_mode_rollover_popup_title"), T("tf_survival_mode_rollover_popup_desc"),
+        T("tf_survival_mode_rollover_popup_back"), {this, &SurvivalModeVersusUIHub::OnBack});
+  }
+  return false;
+}
+
+// --- the team
+
+Slots SurvivalModeVersusUIHub::Team() const {
+  Slots team;
+  for (const std::string& id : Run().PlayerData.LocallyModifiedTeam)
+    team.push_back(id.empty() ? nullptr : App().GetProfile().CharacterManager().GetCharacterById(id));
+  team.resize(slots->Cards().size());
+  return team;
+}
+
+// Who can stand comes first, then who may come along.
+void SurvivalModeVersusUIHub::PopulatePickerGrid() {
+  const VersusUIController& rules = App().GetVersusUIController();
+  Slots heroes = App().GetProfile().CharacterManager().OwnedCharacters();
+  std::erase_if(heroes, [&](const auto& hero) {
+    return !hero->IsUnlocked() || !rules.CharacterMeetsRestrictions(*hero, _scriptedBattleID);
+  });
+  const auto rank = [&](const CharacterInstance& hero) {
+    return std::pair(IsDead(hero), !rules.CharacterMeetsRequirements(hero, _scriptedBattleID));
+  };
+  std::ranges::stable_sort(heroes, [&](const auto& x, const auto& y) {
+    return rank(*x) != rank(*y) ? rank(*x) < rank(*y) : HeroList::ComesBefore(*x, *y);
+  });
+
+  heroList->isTaken = {this, [](const HeroPickerItemController& card) {
+                         const auto& team = Run().PlayerData.LocallyModifiedTeam;
+                         return std::ranges::find(team, card.CharacterID()) != team.end();
+                       }};
+  heroList->Clear();
+  for (const auto& hero : heroes) {
+    const Ref<HeroPickerItemController> card = heroList->Add(*hero);
+    card->SetCharacterPickerModifier(*hero, _scriptedBattleID);
+    ShowWounds(*card, *hero, StatusOf(*hero));
+    const bool mayJoin = !IsDead(*hero) && rules.CharacterMeetsCriteria(*hero, _scriptedBattleID);
+    card->SetDesaturated(!mayJoin);
+    if (mayJoin) card->SetTapActions({this, [this, id = hero->ID()] { OnAddHeroToSuperTeam(id); }});
+  }
+}
+
+void SurvivalModeVersusUIHub::OnAddHeroToSuperTeam(const std::string& characterID) {
+  const int32_t slot = FirstFreeSlot(Team());
+  if (slot < 0 || !Run().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
+  App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName,
+                                     slot == 0 ? "AddCharacterToLeadSlot" : "AddCharacterToNormalSlot");
+  UpdateSuperTeam();
+}
+
+void SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
+  if (!Run().PlayerData.RemoveCharacterFromTeamLocally(characterID)) return;
+  App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "RemoveCharacter");
+  UpdateSuperTeam();
+}
+
+void SurvivalModeVersusUIHub::UpdateSuperTeam() {
+  const Slots team = Team();
+  heroList->Refresh();
+  slots->ShowSuperteam(team, _scriptedBattleID);
+  const auto cards = slots->Cards();
+  for (size_t i = 0; i < cards.size(); ++i) {
+    if (team[i] && cards[i]) ShowWounds(*cards[i], *team[i], StatusOf(*team[i]));
+  }
+  const int32_t power = PowerOf(team);
+  teamPowerLabel->SetText(
+      T("tf_versus_exp",
+        {{"1", T("longafternoon_team")},
+         {"2", (power < survivalInfoHub->RecommendedScore() ? "[FF0000]" : "") + Culture::Format(power)}}));
+  LeaderMoveDescription->SetText(VersusTeamLeaderInfoHub::SummaryOf(team.front().get()));
+  infoBar->GetToggleButton(VersusInfoPanel::InfoPanelType::TeamLeader)
+      ->SetMarked(TeamLeaderInfoHub->SetLeader(team.front().get()));
+  infoBar->GetToggleButton(VersusInfoPanel::InfoPanelType::Modifiers)
+      ->SetMarked(ModifiersInfoHub->UpdateModifiers(team, _scriptedBattleID));
+}
+
+// --- the fight
+
+void SurvivalModeVersusUIHub::StartBattle() {
+  if (_willTransitionStates) return;
+  const Slots heroes = HeroesIn(Team());
+  if (heroes.empty())
+    return void(Helpers::QueueBasicPopup(T("tf_superteam_error_title"), T("tf_superteam_error")));
+  if (std::ranges::any_of(heroes, [](const auto& hero) { return IsDead(*hero); })) {
+    Helpers::QueueBasicPopup(T("tf_survival_versus_popup_dead_char_title"),
+                             T("tf_survival_versus_popup_dead_char_desc"));
+    return;
+  }
+  SetFightStarted(true);
+  Run().FlushTeam();
+  Run().PlayerData.LockLocalTeam = false;
+  Run().StartBattle(_nodeIndex);
+}
+
+void SurvivalModeVersusUIHub::SetFightStarted(bool started) {
+  _willTransitionStates = started;
+  Scrim->SetActive(started);
+  if (!started) Run().PlayerData.LockLocalTeam = true;
+}

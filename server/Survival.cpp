@@ -1,0 +1,345 @@
+#include "server/Survival.h"
+
+#include <numeric>
+
+#include "server/Attempts.h"
+#include "server/BattleConditions.h"
+#include "server/Feature.h"
+#include "server/Text.h"
+
+namespace {
+
+constexpr const char* hidden = "Survival";
+constexpr int32_t mostAbilities = 40;
+
+// --- the threats
+
+struct Day {
+  int64_t began, number;
+};
+Day DayOf(const Call& call) {
+  const int64_t offset = call.content.Table("SurvivalModeConf")["rolloverTimeOffset"].AsLong();
+  const int64_t began = StartOfDay(call.now - offset) + offset;
+  return {began, (began - offset) / secondsPerDay};
+}
+
+// What the four strongest heroes have on average.
+int32_t Average(const Player& player, const char* member) {
+  std::vector<int32_t> values;
+  for (const Json::Value hero : player.User()["CharacterData"]["OwnedCharacters"].Elements())
+    values.push_back(hero[member].AsInt());
+  std::ranges::sort(values, std::greater());
+  values.resize(std::min<size_t>(values.size(), Player::placesInATeam));
+  return values.empty()
+             ? 1
+             : std::accumulate(values.begin(), values.end(), 0) / static_cast<int32_t>(values.size());
+}
+
+// As strong as the player's best heroes; each further threat is a little stronger.
+Json::Value EnemiesOf(const Player& player, const Json::Value& record, int32_t place) {
+  const Json::Value enemies = Json::Factory::Clone(record["EncounterCharacters"]);
+  const int32_t level = std::max(Average(player, "Level") + place / 2 - 1, 1), rank = Average(player, "Rank");
+  for (const Json::Value enemy : enemies.Elements()) {
+    enemy.SetItem("Level", level);
+    enemy.SetItem("Rank", std::clamp(rank - 1 + place / 4, 1, 5));
+  }
+  return enemies;
+}
+
+Json::Value BattleFor(const Call& call, const std::string& scripted, int32_t place) {
+  const Json::Value record = BattleRecord(call.content, scripted);
+  const std::string id = RandomText();
+  return Json::Value::Object({{"ID", id},
+                              {"ScriptedBattle", scripted},
+                              {"DefenderCharacterData", EnemiesOf(call.player, record, place)},
+                              {"DefenderSuperteam", Json::Value::Object({{"Heroes", Json::Value::Array()}})},
+                              {"Encounters", record["Encounters"]},
+                              {"Room", record["Room"].Text()},
+                              {"IsNPC", true},
+                              {"IsSurvivalMode", true},
+                              {"BattleReplayDataID", id}});
+}
+
+// Other threats come up in the same places each day, and after a new beginning.
+Json::Value ThreatsOf(const Call& call, int64_t turn) {
+  const Json::Value nodes = Json::Value::Array();
+  const int32_t most = call.content.Table("SurvivalModeConf")["maxThreats"].AsInt();
+  for (const auto& [id, node] : call.content.Records("ThreatNode").Members()) {
+    const std::vector<std::string> pool = node["ThreatPool"].MemberNames();
+    if (pool.empty() || nodes.Size() >= most) continue;
+    const std::string& threat = pool[(turn + nodes.Size()) % std::ssize(pool)];
+    const std::string scripted = node["ThreatPool"][threat]["ScriptedBattleID"].Text();
+    nodes.Append(Json::Value::Object({{"nodeProtoId", id},
+                                      {"threatId", threat},
+                                      {"cleared", false},
+                                      {"battleInstance", BattleFor(call, scripted, nodes.Size())}}));
+  }
+  return nodes;
+}
+
+void BeginAnew(Call& call, const Json::Value& run, const Day& day) {
+  run.SetItem("Began", day.began);
+  run.SetItem("Threats", ThreatsOf(call, day.number + run["Resets"].AsInt()));
+  run.SetItem("Heroes", Json::Value::Object());
+  run.SetItem("Cleared", 0);
+}
+
+// The player's run, which begins anew with each day.
+Json::Value RunOf(Call& call) {
+  const Json::Value run = call.player.Hidden(hidden);
+  const Day day = DayOf(call);
+  if (run["Began"].AsLong() != day.began) {
+    run.SetItem("Resets", 0);
+    BeginAnew(call, run, day);
+  }
+  return run;
+}
+
+Json::Value ThreatOf(const Json::Value& run, std::string_view battle) {
+  for (const Json::Value threat : run["Threats"].Elements()) {
+    if (threat["battleInstance"]["ID"].View() == battle) return threat;
+  }
+  return {};
+}
+
+Json::Value PriceOfReset(const Call& call, int32_t resets) {
+  const Json::Value prices = call.content.Table("SurvivalModeConf")["resetCosts"];
+  return call.player.PriceOf(prices[std::min(resets, prices.Size() - 1)].View());
+}
+
+// --- the rewards
+
+// As the client shows them: each bucket has its reward of the day.
+Json::Value GrantTier(Call& call, int32_t tier) {
+  const Json::Value table = call.content.Table("SurvivalModeRewardTiers"), rewards = Json::Value::Array();
+  for (const Json::Value name : table["tiers"][std::to_string(tier)]["Buckets"].Elements()) {
+    const Json::Value bucket = table["buckets"][name.View()];
+    if (bucket.IsEmpty()) continue;
+    rewards.Append(Json::Factory::Clone(bucket[static_cast<int32_t>(DayOf(call).number % bucket.Size())]));
+    call.player.Grant(rewards[rewards.Size() - 1]);
+  }
+  return rewards;
+}
+
+// --- the wounds
+
+Json::Value StatusFrom(const Input& status) {
+  const Json::Value cooldowns = Json::Value::Object();
+  for (const auto& [ability, turns] : status["abilityCooldowns"].Members(mostAbilities))
+    cooldowns.SetItem(ability, turns.Int());
+  return Json::Value::Object({{"health", status["health"].Int()},
+                              {"maxHealth", status["maxHealth"].Int()},
+                              {"shields", status["shields"].Or(0).Int()},
+                              {"speed", status["speed"].Or(0).Whole(40)},
+                              {"hasBeenDead", status["hasBeenDead"].Flag()},
+                              {"abilityCooldowns", cooldowns}});
+}
+
+// Only those who were in the battle.
+Json::Value StatusesFrom(const Input& statuses, const Json::Value& fighters) {
+  const Json::Value known = Json::Value::Object();
+  for (const Json::Value fighter : fighters.Elements()) {
+    const std::string id = fighter["ID"].Text();
+    if (statuses[id].IsGiven()) known.SetItem(id, StatusFrom(statuses[id]));
+  }
+  return known;
+}
+
+Json::Value Fallen() {
+  return Json::Value::Object(
+      {{"health", 0}, {"maxHealth", 1}, {"shields", 0}, {"speed", 0}, {"hasBeenDead", true}});
+}
+
+void KeepWounds(const Json::Value& run, const Json::Value& statuses) {
+  for (const auto& [hero, status] : statuses.Members()) run["Heroes"].SetItem(hero, status);
+}
+
+Json::Value Verdict(const Json::Value& battle, bool won, const Json::Value& rewards) {
+  return Json::Value::Object({{"Rewards", rewards},
+                              {"Conquered", won},
+                              {"ScriptedBattleID", battle["ScriptedBattle"]},
+                              {"IsPVP", false},
+                              {"IsSurvivalMode", true},
+                              {"MatchmakingBand", ""},
+                              {"CampaignId", ""},
+                              {"NodeId", ""},
+                              {"MapId", ""}});
+}
+
+// --- battles that nobody finishes
+
+// Who leaves a battle by ending the game has lost it, and all who were in it.
+void SettleAbandoned(Call& call, const Json::Value& run) {
+  const Json::Value battle = run["Orphan"];
+  if (battle.IsEmpty()) return;
+  run.Remove("Orphan");
+  const Json::Value fallen = Json::Value::Object();
+  for (const Json::Value hero : battle["AttackerCharacters"].Elements())
+    fallen.SetItem(hero["ID"].View(), Fallen());
+  if (battle["Began"].AsLong() == run["Began"].AsLong()) KeepWounds(run, fallen);
+  call.player.EndBattle(battle["ID"].View());
+  const Json::Value result = Verdict(battle, false, Json::Value::Array());
+  result.SetItem("BattleID", battle["ID"]);
+  result.SetItem("attackCharacterStatus", fallen);
+  result.SetItem("defendCharacterStatus", Json::Value::Object());
+  if (!run["Abandoned"].IsObject()) run.SetItem("Abandoned", Json::Value::Object());
+  run["Abandoned"].SetItem(battle["ID"].View(), result);
+}
+
+Json::Value Refused(const char* code, const char* why) {
+  return Json::Value::Object({{"startBattleResultCode", code}, {"error", why}});
+}
+
+Json::Value ConsumeAbandonedBattles(Call& call) {
+  for (const Input& id : call.body["ids"].List(100)) RunOf(call)["Abandoned"].Remove(id.Text());
+  return Done();
+}
+
+// --- the actions
+
+Json::Value GetSurvivalModeInfo(Call& call) {
+  SettleAbandoned(call, RunOf(call));
+  return Json::Value::Object({{"userData", Survival::UserData(call)}});
+}
+
+Json::Value UpdateTeam(Call& call) {
+  std::vector<std::string> team;
+  for (const Input& hero : call.body["team"].List(Player::placesInATeam)) team.push_back(hero.Text());
+  Survival::UpdateTeam(call, team);
+  return Done();
+}
+
+Json::Value StartBattle(Call& call) {
+  return Survival::Start(call, call.body["nodeIndex"].Int());
+}
+
+Json::Value PerformPaidReset(Call& call) {
+  const Json::Value run = RunOf(call);
+  if (call.body["numResetsMade"].Int() != run["Resets"].AsInt()) throw Refusal("This has been done already");
+  Survival::Reset(call);
+  return Json::Value::Object({{"userData", Survival::UserData(call)}});
+}
+
+const Controller controller("SurvivalModeController",
+                            {{"GetSurvivalModeInfo", GetSurvivalModeInfo, Refuses::InResult},
+                             {"UpdateTeam", UpdateTeam, Refuses::InResult},
+                             {"StartBattle", StartBattle, Refuses::AsFailure},
+                             {"PerformPaidReset", PerformPaidReset, Refuses::InResult},
+                             {"ConsumeAbandonedBattles", ConsumeAbandonedBattles, Refuses::InResult}});
+
+}  // namespace
+
+Json::Value Survival::UserData(Call& call) {
+  const Json::Value run = RunOf(call);
+  const Json::Value threats = run["Threats"], active = run["Active"], orphan = run["Orphan"];
+  const Json::Value fought = active.IsEmpty() ? orphan : active;
+  int32_t engaged = -1;
+  for (int32_t i = 0; i < threats.Size(); ++i) {
+    if (!fought.IsEmpty() && threats[i]["battleInstance"]["ID"].View() == fought["ID"].View()) engaged = i;
+  }
+  const int32_t resets = run["Resets"].AsInt(), cleared = run["Cleared"].AsInt();
+  const Json::Value team = run["Team"].IsArray() ? run["Team"] : Json::Value::Array();
+  return Json::Value::Object(
+      {{"nextRolloverTime", run["Began"].AsLong() + secondsPerDay},
+       {"lastRegeneratedThreats", run["Began"]},
+       {"numNodesCleared", cleared},
+       {"survivalModeComplete", cleared == threats.Size()},
+       {"engagedNode", engaged},
+       {"numResetsMade", resets},
+       {"nextResetCost", PriceOfReset(call, resets)},
+       {"activeBattle",
+        fought.IsEmpty() ? Json::Value() : Json::Value::Object({{"StartedAt", fought["StartedAt"]}})},
+       {"activeBattleRewardsTier", fought.IsEmpty() ? 0 : cleared + 1},
+       {"nodes", threats},
+       {"abandonedBattleResults", run["Abandoned"].IsObject() ? run["Abandoned"] : Json::Value::Object()},
+       {"playerData", Json::Value::Object({{"team", team}, {"allCharacters", run["Heroes"]}})}});
+}
+
+void Survival::UpdateTeam(Call& call, const std::vector<std::string>& team) {
+  const Json::Value places = Json::Value::Array();
+  for (const std::string& hero : team) {
+    if (!hero.empty() && (call.player.Hero(hero).IsNull() || IndexOf(places, hero) >= 0))
+      throw Refusal("This team cannot be made");
+    places.Append(hero);
+  }
+  RunOf(call).SetItem("Team", places);
+}
+
+Json::Value Survival::Start(Call& call, int32_t node) {
+  const Json::Value run = RunOf(call);
+  SettleAbandoned(call, run);
+  const Json::Value threats = run["Threats"];
+  if (node >= threats.Size()) return Refused("InvalidNodeIndex", "There is no such threat");
+  const Json::Value threat = threats[node];
+  if (threat["cleared"].AsBoolean()) return Refused("NodeAlreadyCleared", "This threat is no more");
+
+  const Json::Value heroes = Json::Value::Array(), statuses = Json::Value::Object();
+  for (const Json::Value id : run["Team"].Elements()) {
+    const Json::Value hero = call.player.Hero(id.View()), status = run["Heroes"][id.View()];
+    if (hero.IsNull()) continue;
+    if (!status.IsNull() && status["health"].AsInt() < 1)
+      return Refused("EmptyFinalTeam", "Somebody in the team has fallen");
+    heroes.Append(Json::Factory::Clone(hero));
+    if (!status.IsNull()) statuses.SetItem(id.View(), status);
+  }
+  if (heroes.IsEmpty()) return Refused("EmptyTeamProvided", "Nobody is in the team");
+  RequireConditions(call.player, threat["battleInstance"]["ScriptedBattle"].View(), heroes);
+
+  const Json::Value battle = Json::Factory::Clone(threat["battleInstance"]);
+  battle.SetItem("AttackerCharacters", heroes);
+  battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", run["Team"]}}));
+  battle.SetItem("AttackerCharacterStatus", statuses);
+  call.player.BeginBattle(battle["ID"].Text(), battle);
+  run.SetItem("Active", Json::Value::Object({{"ID", battle["ID"]},
+                                             {"ScriptedBattle", battle["ScriptedBattle"]},
+                                             {"AttackerCharacters", heroes},
+                                             {"StartedAt", call.now},
+                                             {"Began", run["Began"]}}));
+  return Json::Value::Object({{"startBattleResultCode", "Success"}, {"battleInstance", battle}});
+}
+
+// A battle of yesterday pays as one of today, but neither its threat nor its wounds matter any more.
+Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, const Input& results) {
+  const Json::Value run = RunOf(call), threat = ThreatOf(run, battle["ID"].View());
+  run.Remove("Active");
+  run.Remove("Orphan");
+  const Json::Value ours = StatusesFrom(results["attackCharacterStatus"], battle["AttackerCharacters"]);
+  const Json::Value theirs = StatusesFrom(results["defendCharacterStatus"], battle["DefenderCharacterData"]);
+  Json::Value rewards = Json::Value::Array();
+  if (won) {
+    const int32_t tier = threat.IsNull() ? 1 : run["Cleared"].AsInt() + 1;
+    rewards = GrantTier(call, tier);
+    call.player.GainXP(BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong());
+    call.player.Did({"ThreatCleared", Json::Value::Object({{"BattleID", battle["ScriptedBattle"]}})});
+  }
+  if (!threat.IsNull()) {
+    KeepWounds(run, ours);
+    if (won) {
+      threat.SetItem("cleared", true);
+      run.SetItem("Cleared", run["Cleared"].AsInt() + 1);
+    } else {
+      threat["battleInstance"].SetItem("DefenderCharacterStatus", theirs);
+    }
+  }
+  const Json::Value verdict = Verdict(battle, won, rewards);
+  verdict.SetItem("attackCharacterStatus", ours);
+  verdict.SetItem("defendCharacterStatus", theirs);
+  verdict.SetItem("Attempts", 1);
+  return verdict;
+}
+
+void Survival::Reset(Call& call) {
+  const Json::Value run = RunOf(call);
+  SettleAbandoned(call, run);
+  if (!run["Active"].IsEmpty()) throw Refusal("A battle is being fought");
+  call.player.Pay(PriceOfReset(call, run["Resets"].AsInt()));
+  run.SetItem("Resets", run["Resets"].AsInt() + 1);
+  BeginAnew(call, run, DayOf(call));
+}
+
+void Survival::OnLogin(Call& call) {
+  const Json::Value run = RunOf(call), active = run["Active"];
+  if (active.IsEmpty()) return;
+  run.SetItem("Orphan", active);
+  run.Remove("Active");
+}

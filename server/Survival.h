@@ -1,0 +1,20 @@
+#pragma once
+
+#include "server/Controller.h"
+
+// The long afternoon: every day there are threats of the player's own strength to be met one after the other,
+// by heroes who keep their wounds. Each one that is cleared pays a tier of rewards; a new beginning can be
+// bought.
+struct Survival {
+  static Json::Value UserData(Call& call);  // as the client reads it
+
+  static void UpdateTeam(Call& call, const std::vector<std::string>& team);
+  // Names one of the client's result codes, with the battle if it is "Success".
+  static Json::Value Start(Call& call, int32_t node);
+  // The client may still hand in a result of a battle that it was torn out of.
+  static Json::Value Finish(Call& call, const Json::Value& battle, bool won, const Input& results);
+  static void Reset(Call& call);
+  // The game has been started anew. A battle that goes on now has been given up, unless its result still
+  // comes.
+  static void OnLogin(Call& call);
+};

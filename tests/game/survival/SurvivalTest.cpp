@@ -1,0 +1,110 @@
+// The long afternoon, played from the hub through the real screens.
+#include "engine/device/Preferences.h"
+#include "game/survival/SurvivalModeManager.h"
+#include "game/survival/SurvivalRewardsManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
+#include "tests/game/battle/Fixtures.h"
+
+namespace {
+
+struct SurvivalTest : FightTest {
+  SurvivalTest() : FightTest("rich") {}
+
+  static SurvivalModeManager& Run() { return App().GetSurvivalModeManager(); }
+  static int32_t Hurt() {
+    return static_cast<int32_t>(std::ranges::count_if(
+        Run().PlayerData.playersCharacterStatusData,
+        [](const auto& hero) { return hero.second.Health() < hero.second.MaxHealth(); }));
+  }
+  void EnterMap() {
+    TapOnRoom("SurvivalModeRoom");
+    ASSERT_TRUE(Until([] { return !Screen::Named("Info/Fight").empty(); }) && Settle());
+  }
+  void PickTeam(const std::vector<std::string>& heroes) {
+    for (const std::string& hero : heroes) Tap("Heroes/" + hero);
+  }
+  void Fight() {
+    Tap("FightButton");
+    AwaitBattle();
+  }
+  void ComeBack() {
+    ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle());
+    Tap("Back/Map");
+    ASSERT_TRUE(Until([] { return !Screen::Named("Threats").empty(); }) && Settle());
+  }
+};
+
+TEST_F(SurvivalTest, ADayIsLookedAt) {
+  EnterMap();
+  EXPECT_EQ(Run().TotalNodes(), 8);
+  Look("survival-map");
+  Tap("Center/Rewards");
+  Look("survival-rewards");
+  Tap("Center/Rules");
+  Look("survival-rules", {{1280, 720}});
+  Tap("Frame/Close");
+  GoHome();
+  EnterMap();
+  Tap("Info/Fight");
+  Look("survival-versus");
+  Tap("FightButton");
+  EXPECT_TRUE(Says("Nobody is going"));
+}
+
+// With a victory, a defeat, another team, and a fight that the player is torn out of.
+TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka"});
+  Fight();
+  FightOnAuto();
+  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle());
+  Look("survival-result");
+  const int32_t cleared = Run().NumNodesCleared;
+  ComeBack();
+  EXPECT_GT(Hurt(), 0);
+
+  Tap("Info/Fight");
+  Tap("Slot1/Card");
+  PickTeam({"pell"});
+  Fight();
+  Lose();
+  ComeBack();
+  EXPECT_EQ(Run().NumNodesCleared, cleared);
+  Look("survival-wounds");
+
+  Tap("Info/Fight");
+  Fight();
+  World::Reset();  // the game is killed
+  SystemPopups::Clear();
+  Preferences::Reload();
+  Boot();
+  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle())
+      << "he hears how it has ended";
+  Tap("Back/Map");
+  ASSERT_TRUE(Until([] { return !Screen::Named("Threats").empty(); }) && Settle());
+  EXPECT_FALSE(Run().ActiveBattleExists);
+  EXPECT_GE(Hurt(), 2) << "and nobody is healed by that";
+
+  Tap("Center/Reset");
+  Tap("Frame/Ok");
+  EXPECT_TRUE(Until([] { return Run().NumResetsMade == 1; }) && Settle());
+  EXPECT_EQ(Hurt(), 0);
+  EXPECT_EQ(Run().NumNodesCleared, 0);
+}
+
+TEST_F(SurvivalTest, ATierPaysWhatWasShown) {
+  EnterMap();
+  const std::vector<Reward> promised = App().GetSurvivalRewardsManager().GetTodaysRewardsForTier(1);
+  ASSERT_EQ(promised.size(), 1);
+  const int64_t before = App().GetProfile().GetCurrency(Currency::HeroPoints);
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka", "pell", "selwyn"});
+  Fight();
+  Win();
+  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }));
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::HeroPoints) - before, promised[0].Amount);
+  EXPECT_EQ(Run().NumNodesCleared, 1);
+}
+
+}  // namespace
