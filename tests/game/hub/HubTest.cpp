@@ -81,13 +81,13 @@ TEST_F(HubTest, ARoomOpensOnlyForWhoIsReady) {
 
   // The level alone is not enough where there is a price.
   Profile& player = App().GetProfile();
-  player.ProfileData().Level = 12;
-  const Ref<SkyholmRoom> table = Hub()->GetRoom("SurvivalModeRoom");
-  const Currency price = table->CostRequirement().value().at(0);
+  player.ProfileData().Level = 15;
+  const Ref<SkyholmRoom> hall = Hub()->GetRoom("LegendaryEventsRoom");
+  const Currency price = hall->CostRequirement().value().at(0);
   player.ProfileData().SetCurrency(price.Type, price.Value);
-  EXPECT_EQ(table->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Met);
+  EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Met);
   player.ProfileData().SetCurrency(price.Type, price.Value - 1);
-  EXPECT_EQ(table->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Unmet);
+  EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Unmet);
 }
 
 // It takes its time to be entered, and has something to show afterwards.

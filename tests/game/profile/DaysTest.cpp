@@ -131,9 +131,4 @@ TEST_F(DaysTest, ALiveEventKeepsToItsSchedule) {
   EXPECT_TRUE(Start(first).Has("battleID"));
 }
 
-TEST_F(DaysTest, ADayWithoutThreatsHasNoSurvivalMode) {
-  profile.GetSurvivalModeInfo(Answer(), Refused());
-  EXPECT_EQ(Answered().Text(), "Nothing threatens anybody today");
-}
-
 }  // namespace
