@@ -293,8 +293,8 @@ void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType 
   Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
 }
 
-// later: the arrows of a hero whom the AllianceMissionController's current mission requires, by the kind of
-// the later: campaign
+// later: the arrows of a hero whom the AllianceMissionController's current mission requires, by the kind
+// later: of the campaign
 void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
                                                           const std::string& scriptedBattleID, bool isEnemy) {
   using enum HeroPickerArrowType;
