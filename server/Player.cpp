@@ -359,7 +359,7 @@ Json::Value Player::Make(const std::string& id, const Json::Value& profile, cons
                                    {"SeenStoreToday", true},
                                    {"PvEBattleID", ""},
                                    {"RateMeLastSeen", 0},
-                                   {"NoMoreRateMe", true},
+                                   {"NoMoreRateMe", false},
                                    {"RateMeiOSNativeCount", 0},
                                    {"RateMeiOSNativeViews", Json::Value::Array()},
                                    {"RateMeiOSNativeForceShowFlag", false},

@@ -14,6 +14,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
+#include "game/system/RateMeUIHub.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 
@@ -41,7 +42,6 @@ std::vector<std::string> PVPRewardScreenHub::Currencies() const {
   return {Currency::PvP};
 }
 
-// later: RateMeUIHub::flagForShow "showRateMePvPVictory" after a victory
 void PVPRewardScreenHub::SetupFromBattle() {
   const auto design = Design();
   const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
@@ -49,6 +49,8 @@ void PVPRewardScreenHub::SetupFromBattle() {
                                : "");
   SetupStars();
   SetupVsSection();
+  if (Results().Conquered)
+    RateMeUIHub::flagForShow("showRateMePvPVictory", "pvpVictory", Results().ScriptedBattleID);
 
   std::vector<Reward> rewards = _data->rewards;  // the trophies have their own place
   std::erase_if(rewards, [](const Reward& reward) { return reward.ID == Currency::VictoryPointsProto; });

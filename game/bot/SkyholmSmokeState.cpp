@@ -8,6 +8,7 @@
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/inbox/LoginBonuses.h"
+#include "game/system/RateMeUIHub.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 using Status = ISmokeToolState::TransitionStatus;
@@ -21,11 +22,17 @@ bool SkyholmSmokeState::TestAndDismissDailyLoginBonus() {
   return true;
 }
 
+bool SkyholmSmokeState::TestAndDismissRateMePopup() {
+  const auto question = World::FindFirst<RateMeUIHub>();
+  if (question) question->Close();
+  return question != nullptr;
+}
+
 // One at a time.
-// later: the RateMeUIHub, before the other pop-ups
 bool SkyholmSmokeState::TestAndDismissSkyholmPrompts() {
   DismissLevelUpScreen();
-  return TestAndDismissDailyLoginBonus() || SkipCutscene() == Status::InProgress || TestAndDismissPopup();
+  return TestAndDismissDailyLoginBonus() || SkipCutscene() == Status::InProgress ||
+         TestAndDismissRateMePopup() || TestAndDismissPopup();
 }
 
 Status SkyholmSmokeState::GoToCampaignMap() {

@@ -22,6 +22,7 @@ class SkyholmSmokeState final : public ISmokeToolState {
  private:
   static bool TestAndDismissSkyholmPrompts();
   static bool TestAndDismissDailyLoginBonus();
+  static bool TestAndDismissRateMePopup();
   Status Press(void (SkyholmUIController::*button)(), const char* nextState);
   Status EnterRoom(const char* roomName, const char* nextState);
 };

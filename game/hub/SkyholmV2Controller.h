@@ -20,7 +20,6 @@ class SkyholmV2Controller : public Tracked {
   void DestroyLabels();  // and the locks
   // It stands in the scene itself, and goes when the tracked object does.
   void ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType);
-  // later: ShowCredits
 
  private:
   void ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param);

@@ -8,6 +8,7 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/MoveUpgrade.h"
 #include "game/profile/Profile.h"
+#include "game/system/RateMeUIHub.h"
 
 namespace {
 
@@ -68,7 +69,9 @@ bool Profile::PerformHeroRankUp(CharacterInstance& hero, OnReply success, OnRepl
   _inventoryManager.ShardInventoryData.SetItemStackCount(row->RankUpItem, held - row->RankUpItemQty);
   hero.RankUp();
   _events.QueueEvent(TalentsUpdatedEventName, hero.ID());
-  // later: RateMeUIHub::flagForShow "showRateMeRankUp", from rank 2 on
+  if (hero.Rank() >= 2)
+    RateMeUIHub::flagForShow("showRateMeRankUp", "characterRankUp",
+                             hero.ProtoID() + std::to_string(hero.Rank()));
   return true;
 }
 

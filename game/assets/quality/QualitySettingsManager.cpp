@@ -20,6 +20,7 @@ namespace {
 
 constexpr const char* LowMemoryLevel = "androidlow";  // for devices of every class
 constexpr float LeastGigabytes = 0.9f;
+constexpr const char* ChosenLevelKey = "ChosenQualityLevel";  // of the preferences
 
 void AskWhetherToGoOnWithLittleMemory() {
   const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
@@ -73,7 +74,9 @@ void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
 
   const bool hasLittleMemory = static_cast<float>(memory) / 1024 < LeastGigabytes;
   if (hasLittleMemory) AskWhetherToGoOnWithLittleMemory();
-  SetQualityLevel(hasLittleMemory ? LowMemoryLevel : GetOrderedSupportedQualityLevels().back());
+  SetQualityLevel(hasLittleMemory
+                      ? LowMemoryLevel
+                      : Preferences::GetString(ChosenLevelKey, GetOrderedSupportedQualityLevels().back()));
   _isLoaded = true;
 }
 
@@ -105,6 +108,11 @@ void QualitySettingsManager::SetQualityLevel(const std::string& qualityLevel) {
   if (const QualitySetting* asked = GetQualitySetting(qualityLevel)) {
     QualitySetting::StoreAsLastUsed(qualityLevel, *asked);
   }
+}
+
+void QualitySettingsManager::ChooseQualityLevel(const std::string& qualityLevel) {
+  Preferences::SetString(ChosenLevelKey, qualityLevel);
+  SetQualityLevel(qualityLevel);
 }
 
 void QualitySettingsManager::SetupQualityLevel(const QualitySetting& setting) const {

@@ -30,6 +30,7 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
 
   // A level that the device does not support gives the richest one that it does.
   void SetQualityLevel(const std::string& qualityLevel);
+  void ChooseQualityLevel(const std::string& qualityLevel);  // the player's choice, which outlives the run
   const std::string& QualitySettingsLevel() const { return _currentQualityLevel; }
   void IncrementQualitySetting() { Step(1); }
   void DecrementQualitySetting() { Step(-1); }

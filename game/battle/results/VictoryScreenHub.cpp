@@ -21,6 +21,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
+#include "game/system/RateMeUIHub.h"
 #include "game/ui/kit/rewards/IUIStates.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 
@@ -62,11 +63,13 @@ void VictoryScreenHub::SetupFromBattle() {
   const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
   locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
                                : "");
-  // later: RateMeUIHub::flagForShow "showRateMeChapterComplete" if a chapter opens
   if (MapIsAvailable()) {
     SetupNextBattle();
     SetupChapterEnd();
   }
+  const std::string& battle = Results().ScriptedBattleID;
+  if (Results().IsPVP) RateMeUIHub::flagForShow("showRateMePvPVictory", "pvpVictory", battle);
+  if (_unlockNewChapter) RateMeUIHub::flagForShow("showRateMeChapterComplete", "chapterComplete", battle);
   ShowStars();
   ShowRewards();
 }

@@ -128,8 +128,8 @@ class GlobalConfigManager : public Tracked {
   bool enableNativeShare = true;
   int32_t rateMePopupDelay = 1000;
   int32_t rateMeNativeiOSDelay = 90 * 24 * 60 * 60;
-  std::string eulaURL = "https://ostrel.example/terms";
-  std::string faqURL = "https://ostrel.example/help";
+  std::string eulaURL;
+  std::string faqURL;
   std::string lootBoxComplianceURL;
   std::string androidStoreReviewURL;
   Json::OrderedMap<std::string> urls;  // what links of the scheme "vorsk" may open, by name

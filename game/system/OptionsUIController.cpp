@@ -1,0 +1,199 @@
+#include "game/system/OptionsUIController.h"
+
+#include "engine/device/Device.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Toggle.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/assets/audio/SoundManager.h"
+#include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/hub/SkyholmState.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/profile/Profile.h"
+#include "game/system/CreditsUIHub.h"
+#include "game/system/CustomerServiceController.h"
+#include "game/system/GDPROptionsUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+namespace {
+
+const Json::Registered<OptionsUIController> registered;
+const SkyholmDoor door("options",
+                       [](const URLHandler::Arguments& query) { OptionsUIController::Show(query); });
+
+struct OptionsUIData final : IPopupData {
+  PopupImportance importance = PopupImportance::Notification;
+};
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
+}
+
+// As far as whole letters go.
+std::string Shortened(const std::string& name, int32_t longest) {
+  size_t end = 0;
+  for (int32_t letters = 0; end < name.size(); ++end) {
+    const bool isBegin = (name[end] & 0xC0) != 0x80;
+    if (isBegin && letters++ == longest) break;
+  }
+  return name.substr(0, end);
+}
+
+}  // namespace
+
+void OptionsUIController::Describe(Type<OptionsUIController>& type) {
+  type.Base<PopupBehaviour>();
+  JSON_FIELDS(OptionsUIController, musicToggle, soundToggle, _profileNameLabel, debugInfo,
+              GooglePlaySignInText, qualityText, GDPRContainer, faqButton, eulaButton, lootBoxButton);
+  type.Operation("OnMusicToggle", &OptionsUIController::OnMusicToggle);
+  type.Operation("OnSoundToggle", &OptionsUIController::OnSoundToggle);
+  type.Operation("OnEditNameButtonClicked", &OptionsUIController::OnEditNameButtonClicked);
+  type.Operation("OnGooglePlayButtonClicked", &OptionsUIController::OnGooglePlayButtonClicked);
+  type.Operation("OnGDPRClick", &OptionsUIController::OnGDPRClick);
+  type.Operation("OnSupportClicked", &OptionsUIController::OnSupportClicked);
+  type.Operation("OnFAQClicked", &OptionsUIController::OnFAQClicked);
+  type.Operation("OnEULAClicked", &OptionsUIController::OnEULAClicked);
+  type.Operation("OnLootBoxComplianceClicked", &OptionsUIController::OnLootBoxComplianceClicked);
+  type.Operation("OnQualityClicked", &OptionsUIController::OnQualityClicked);
+  type.Operation("OnAboutClicked", &OptionsUIController::OnAboutClicked);
+  type.Operation("OnBackClicked", &OptionsUIController::Close);
+}
+
+// A link to the publisher's sign-in has nothing to show here.
+void OptionsUIController::Show(const URLHandler::Arguments& args, PopupImportance importance,
+                               Action<> onClosed) {
+  if (URLHandler::FirstValue(args, "function") == "tollanid") return onClosed();
+  const auto data = std::make_shared<OptionsUIData>();
+  data->importance = importance;
+  OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer,
+                                                      importance, std::move(onClosed), false,
+                                                      SkyholmState::PopupSequence);
+}
+
+void OptionsUIController::Setup(const PopupData& data, bool) {
+  if (const auto given = Expect<OptionsUIData>(data)) _importance = given->importance;
+}
+
+void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
+  PopupBehaviour::OnEnter(direction, param);
+  _app = OstrelApp::Instance();
+  const GlobalConfigManager& config = _app->GetGlobalConfig();
+  musicToggle->SetValue(_app->GetMusicManager().MusicEnabled());
+  soundToggle->SetValue(_app->GetSoundManager().SoundEnabled());
+  ShowName();
+  ShowQuality();
+  debugInfo->SetText(T("options_debug_uuid", {{"uuid", _app->GetNetworkManager().AccountID()}}) + "\n" +
+                     T("options_debug_version", {{"version", _app->GetVersionNumber()}}) + " " +
+                     T("options_debug_client", {{"client", _app->GetBuildNumber()}}));
+  GooglePlaySignInText->SetText(T(_app->GetNetworkManager().IsSocialPlatformAuthenticated()
+                                      ? "tf_google_play_sign_out_title"
+                                      : "tf_google_play_sign_in_title"));
+  SetShown(GDPRContainer, _app->GetProfile().IsGDPRAccont());
+  SetShown(faqButton, !config.faqURL.empty());
+  SetShown(eulaButton, !config.eulaURL.empty());
+  SetShown(lootBoxButton, !config.lootBoxComplianceURL.empty());
+  _app->GetRuntimeVarsManager().Reload();
+}
+
+void OptionsUIController::OnExit(int32_t direction) {
+  PopupBehaviour::OnExit(direction);
+  _textEntryWrapper.reset();
+}
+
+// --- sound and looks
+
+void OptionsUIController::OnMusicToggle() {
+  if (_app) _app->GetMusicManager().SetMusicEnabled(musicToggle->Value());
+}
+
+void OptionsUIController::OnSoundToggle() {
+  if (_app) _app->GetSoundManager().SetSoundEnabled(soundToggle->Value());
+}
+
+void OptionsUIController::ShowQuality() {
+  qualityText->SetText(
+      T("options_quality",
+        {{"level", T("quality_" + _app->GetQualitySettingsManager().QualitySettingsLevel())}}));
+}
+
+void OptionsUIController::OnQualityClicked() {
+  QualitySettingsManager& quality = _app->GetQualitySettingsManager();
+  const std::vector<std::string> levels = quality.GetSupportedQualityLevels();
+  const auto present = std::ranges::find(levels, quality.QualitySettingsLevel());
+  const size_t index = present == levels.end() ? 0 : present - levels.begin();
+  quality.ChooseQualityLevel(levels[(index + 1) % levels.size()]);
+  ShowQuality();
+}
+
+// --- the player
+
+void OptionsUIController::ShowName() {
+  _profileNameLabel->SetText(T("tf_user_name_welcome", {{"0", _app->GetProfile().ProfileData().Name}}));
+}
+
+void OptionsUIController::OnEditNameButtonClicked() {
+  if (_textEntryWrapper) return;
+  _textEntryWrapper = std::make_unique<TextEntryWrapper>(
+      *_profileNameLabel, Action<const std::string&>(this, &OptionsUIController::OnProfileRenamed), true);
+}
+
+void OptionsUIController::OnFrame() {
+  if (!_textEntryWrapper) return;
+  _textEntryWrapper->Update();
+  if (_textEntryWrapper->IsFinished()) _textEntryWrapper.reset();
+}
+
+void OptionsUIController::OnProfileRenamed(const std::string& newName) {
+  const std::string name = Shortened(newName, _app->GetGlobalConfig().maxProfileNameLength);
+  if (name.find_first_not_of(" \t") != name.npos) _app->GetProfile().ProfileData().SetName(name);
+  ShowName();
+}
+
+// Signing out and in are the same step: the start that follows asks again, unless the player has declined.
+void OptionsUIController::OnGooglePlayButtonClicked() {
+  const bool isSignedIn = _app->GetNetworkManager().IsSocialPlatformAuthenticated();
+  const auto goOn = [](PopupBehaviour& popup) {
+    popup.Close();
+    OstrelApp::Instance()->GetNetworkManager().SignOutOfSocialAuth();
+  };
+  Helpers::QueueConfirmPopup(T(isSignedIn ? "tf_google_play_sign_out_title" : "tf_google_play_sign_in_title"),
+                             T(isSignedIn ? "tf_google_play_sign_out_body" : "tf_google_play_sign_in_body"),
+                             goOn, T("tf_continue"), &PopupManager::ClosePopup, T("tf_cancel"), false, true,
+                             PopupImportance::Important, {}, SkyholmState::PopupSequence);
+}
+
+// --- the ways to others
+
+void OptionsUIController::OnGDPRClick() {
+  GDPROptionsUIController::Show();
+  Close();
+}
+
+void OptionsUIController::OnSupportClicked() {
+  const auto importance = static_cast<PopupImportance>(static_cast<int32_t>(_importance) + 1);
+  Close();
+  CustomerServiceController::Show(importance, SkyholmState::PopupSequence);
+}
+
+void OptionsUIController::OnFAQClicked() {
+  Device::OpenUrl(_app->GetGlobalConfig().faqURL);
+}
+
+void OptionsUIController::OnEULAClicked() {
+  Device::OpenUrl(_app->GetGlobalConfig().eulaURL);
+}
+
+void OptionsUIController::OnLootBoxComplianceClicked() {
+  Device::OpenUrl(_app->GetGlobalConfig().lootBoxComplianceURL);
+}
+
+void OptionsUIController::OnAboutClicked() {
+  CreditsUIHub::Show();
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/cellar/URLHandler.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
+#include "game/ui/kit/keyboard/TextEntryWrapper.h"
+
+class Label;
+class OstrelApp;
+class Toggle;
+class Widget;
+
+// The options: sound, looks, the player's name, and the ways to everything else about the game itself. Each
+// change counts at once and is kept by whom it concerns.
+class OptionsUIController final : public PopupBehaviour {
+ public:
+  static constexpr std::string_view UIKey = "options";
+  static void Describe(Type<OptionsUIController>& type);
+
+  static void Show(const URLHandler::Arguments& args = {},
+                   PopupImportance importance = PopupImportance::Notification, Action<> onClosed = {});
+
+  void Setup(const PopupData& data, bool permanent) override;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using PopupBehaviour::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnFrame() override;
+
+  // --- bound to the buttons in the layout
+  void OnMusicToggle();
+  void OnSoundToggle();
+  void OnEditNameButtonClicked();
+  void OnGooglePlayButtonClicked();
+  void OnGDPRClick();
+  void OnSupportClicked();
+  void OnFAQClicked();
+  void OnEULAClicked();
+  void OnLootBoxComplianceClicked();
+  void OnQualityClicked();
+  void OnAboutClicked();
+
+ private:
+  void ShowName();
+  void ShowQuality();
+  void OnProfileRenamed(const std::string& newName);
+
+  Ref<Toggle> musicToggle, soundToggle;
+  Ref<Label> _profileNameLabel, debugInfo, GooglePlaySignInText, qualityText;
+  Ref<Widget> GDPRContainer, faqButton, eulaButton, lootBoxButton;  // hidden where they lead nowhere
+
+  Ref<OstrelApp> _app;
+  PopupImportance _importance = PopupImportance::Notification;
+  std::unique_ptr<TextEntryWrapper> _textEntryWrapper;  // while the name is being written
+};

@@ -1,0 +1,104 @@
+#include "engine/device/Preferences.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/assets/quality/QualitySettingsManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/Profile.h"
+#include "game/system/CustomerServiceController.h"
+#include "game/system/RateMeUIController.h"
+#include "game/system/RateMeUIHub.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+struct OptionsTest : HubTest {
+  void Write(const std::string& field, const std::string& text) {
+    Tap(field);
+    Input::Type(text);
+    Pass(0.1f);
+  }
+};
+
+TEST_F(OptionsTest, EachChangeLasts) {
+  Tap("Options");
+  Look("options");
+  Tap("Frame/Music");
+  EXPECT_FALSE(App().GetMusicManager().MusicEnabled());
+  const QualitySettingsManager& quality = App().GetQualitySettingsManager();
+  const std::string before = quality.QualitySettingsLevel();
+  Tap("Buttons/Quality");
+  EXPECT_NE(quality.QualitySettingsLevel(), before);
+  Write("Frame/Name", "Marlow of the very long and winding road to the mill");
+  Input::Press(Key::Enter);
+  Settle();
+  const std::string kept = App().GetProfile().ProfileData().Name;
+  EXPECT_EQ(static_cast<int32_t>(kept.size()), App().GetGlobalConfig().maxProfileNameLength);
+  EXPECT_TRUE(kept.starts_with("Marlow of"));
+  EXPECT_TRUE(Says(kept));
+
+  const std::string chosen = quality.QualitySettingsLevel();
+  EXPECT_EQ(GoHome(), 1);
+  App().Relaunch();
+  ASSERT_TRUE(Until([] { return !IsBooted(); }) && Until([] { return IsBooted() && IsInHub(); }));
+  EXPECT_EQ(App().GetProfile().ProfileData().Name, kept);
+  EXPECT_EQ(App().GetQualitySettingsManager().QualitySettingsLevel(), chosen);
+  EXPECT_FALSE(App().GetMusicManager().MusicEnabled());
+}
+
+TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
+  Tap("Options");
+  Tap("Buttons/Credits");
+  EXPECT_TRUE(Says("FreeType"));
+  Look("credits");
+  Back();
+  Tap("Buttons/Account");
+  Look("sign-out");
+  Back();
+  EXPECT_EQ(GoHome(), 1);
+}
+
+TEST_F(OptionsTest, ALetterForHelpIsCheckedAndSent) {
+  const auto fill = [this] {
+    Tap("Options");
+    Tap("Buttons/Support");
+    Write("Frame/Email", "marlow@ostrel.example");
+    Write("Frame/Issue", "The goose has eaten my boots.");
+  };
+  Tap("Options");
+  Tap("Buttons/Support");
+  Look("support-empty");
+  Tap("Frame/Submit");
+  EXPECT_TRUE(Says("Please check the e-mail address, so that the answer finds you."));
+  Back();
+  Write("Frame/Email", "marlow@ostrel.example");
+  Tap("Frame/Submit");
+  EXPECT_TRUE(Says("Please write a few words on what happened."));
+  Back();
+  const auto form = World::FindFirst<CustomerServiceController>();
+  EXPECT_EQ(form->GetQuestionTypeParatureID(), "632");
+  Tap("Frame/Question");
+  Look("support-questions");
+  Tap("Something is broken");
+  EXPECT_EQ(form->GetQuestionTypeParatureID(), "635");
+  GoHome();
+  Cross({.open = fill, .button = "Frame/Submit", .action = "CustomerService"});
+}
+
+TEST_F(OptionsTest, WhoLikesTheGameIsAskedOnceInAWhile) {
+  RateMeUIHub::flagForShow("showRateMeRankUp", "characterRankUp", "vesh2");
+  EXPECT_FALSE(RateMeUIHub::Show()) << "there is no page to rate the game on";
+  App().GetGlobalConfig().androidStoreReviewURL = "https://ostrel.example/rate";
+  ASSERT_TRUE(RateMeUIHub::Show());
+  Settle();
+  Look("rate-me");
+  Tap("Texts/No");
+  EXPECT_TRUE(Says("What is missing?"));
+  Pass(0.6f);
+  Look("rate-me-no");
+  Tap("Texts/Yes");
+  EXPECT_TRUE(World::FindFirst<CustomerServiceController>());
+  EXPECT_EQ(GoHome(), 1);
+  RateMeUIHub::flagForShow("showRateMeRankUp", "characterRankUp", "vesh3");
+  EXPECT_FALSE(RateMeUIHub::Show()) << "once in a run is enough";
+}
+
+}  // namespace
