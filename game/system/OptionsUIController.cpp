@@ -103,8 +103,9 @@ void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
 }
 
 void OptionsUIController::OnExit(int32_t direction) {
+  if (!OstrelApp::Instance()) return;
+  _textEntryWrapper.reset();  // the name counts as far as it was typed
   PopupBehaviour::OnExit(direction);
-  _textEntryWrapper.reset();
 }
 
 // --- sound and looks

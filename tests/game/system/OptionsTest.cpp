@@ -27,6 +27,9 @@ TEST_F(OptionsTest, EachChangeLasts) {
   const std::string before = quality.QualitySettingsLevel();
   Tap("Buttons/Quality");
   EXPECT_NE(quality.QualitySettingsLevel(), before);
+  Write("Frame/Name", "Nobody");
+  Back();  // ends the typing first
+  EXPECT_TRUE(Says("Player"));
   Write("Frame/Name", "Marlow of the very long and winding road to the mill");
   Input::Press(Key::Enter);
   Settle();
@@ -54,6 +57,10 @@ TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
   Look("sign-out");
   Back();
   EXPECT_EQ(GoHome(), 1);
+  App().GetUIManager().AppendToLayer(UILayerEnums::DefaultPopupLayer, "gatewaypopup");
+  Look("upgrade");
+  Tap("Okay");
+  EXPECT_EQ(GoHome(), 0);
 }
 
 TEST_F(OptionsTest, ALetterForHelpIsCheckedAndSent) {

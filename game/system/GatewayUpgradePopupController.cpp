@@ -1,0 +1,15 @@
+#include "game/system/GatewayUpgradePopupController.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/ui/framework/UIManager.h"
+
+static const Json::Registered<GatewayUpgradePopupController> registered;
+
+void GatewayUpgradePopupController::Describe(Type<GatewayUpgradePopupController>& type) {
+  type.Base<UIElement>();
+  type.Operation("OnCloseButton", &GatewayUpgradePopupController::OnCloseButton);
+}
+
+void GatewayUpgradePopupController::OnCloseButton() {
+  OstrelApp::Instance()->GetUIManager().QueueRemoveFromLayer(UILayerEnums::DefaultPopupLayer, &Owner());
+}
