@@ -98,7 +98,9 @@ void OstrelLocalNotificationQueue::RemoveLocalLocalNotifsForEventTrigger(const s
   OnNotificationsChanged();
 }
 
+// The device forgets them too: a well that was emptied is not full when it would have been.
 void OstrelLocalNotificationQueue::Remove(std::string_view id) {
+  LocalNotifications::Cancel(id);
   std::erase_if(_notifs, [id](const LocalNotificationInstance& each) { return each.ID == id; });
 }
 

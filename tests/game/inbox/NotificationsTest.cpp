@@ -60,11 +60,9 @@ TEST_F(NotificationsTest, TheyComeWhileThePlayerIsAwake) {
     double offset, due;
   } cases[] = {{3, 9}, {9, 9}, {12.5, 12.5}, {21, 21}, {21.5, 33}, {183 * 24 + 12, 183 * 24 + 12}};
   for (const auto& each : cases) {
-    LocalNotifications::CancelAll();
     queue.AddLocalNotifsForEventTrigger("drip", static_cast<int64_t>(each.offset * hour));
     EXPECT_EQ(Due(), std::vector{each.due}) << "for " << each.offset;
   }
-  LocalNotifications::CancelAll();
   queue.RemoveLocalLocalNotifsForEventTrigger("drip");
   queue.AddLocalNotifsForEventTrigger("again", 0);
   EXPECT_EQ(Due(), (std::vector<double>{9, 19, 33}));
