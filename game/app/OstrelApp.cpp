@@ -34,6 +34,8 @@
 #include "game/net/client/InfoService.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
+#include "game/store/GachaPurchaseController.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/system/LoadingScreenUC.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
@@ -255,14 +257,14 @@ bool OstrelApp::RelaunchAfterLongPause() {
 
 void OstrelApp::OnApplicationPause(bool paused) {
   if (const Ref<Phase> phase = GetActivePhase()) phase->OnApplicationPause(paused);
-  // later: GachaPurchaseController
+  GetGachaPurchaseController().OnApplicationPause(paused);
   if (const Ref<UserAcquisitionManager> acquisition = GetUserAcquisitionManager())
     acquisition->OnApplicationPause(paused);
   if (paused) {
     _applicationPausedAt = Clock::SinceStart();
     return;
   }
-  // later: StoreManagerV2::RequestInAppProductData
+  if (GetProfile().IsLoaded()) GetStoreManagerV2().RequestInAppProductData(true);
   const bool relaunches = RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
   if (relaunches || NetworkManager::HasPendingSocialAuth) return;

@@ -45,7 +45,6 @@ class BattleButton final : public Component, public IEventListener {
   void SetVisible(bool visible);
   void ClickHandler();
 
-  // later: "GotInlinePurchaseCostEvent", as the CurrencyButton; OnGotoCurrencyStore and OnGotoEnergyStore
   bool HandleEvent(const IEvent& event) override;
   void OnCreated() override { RememberLayout(); }
   void OnFrame() override;

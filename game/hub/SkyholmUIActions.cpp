@@ -17,6 +17,7 @@
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"
+#include "game/store/SpecialOfferUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
@@ -34,7 +35,7 @@ std::string T(const std::string& textId) {
 
 }  // namespace
 
-// later: OnSpecialOfferClick; OnPressKTPlay
+// later: OnPressKTPlay
 void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnHeroesClick", &SkyholmUIController::OnHeroesClick);
   type.Operation("OnSuperteamClick", &SkyholmUIController::OnSuperteamClick);
@@ -45,6 +46,7 @@ void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnAllianceClick", &SkyholmUIController::OnAllianceClick);
   type.Operation("OnAllianceMissionClick", &SkyholmUIController::OnAllianceMissionClick);
   type.Operation("OnPvPTop100Click", &SkyholmUIController::OnPvPTop100Click);
+  type.Operation("OnSpecialOfferClick", &SkyholmUIController::OnSpecialOfferClick);
   type.Operation("OnNewsClick", &SkyholmUIController::OnNewsClick);
   type.Operation("OnOptionsClick", &SkyholmUIController::OnOptionsClick);
   type.Operation("OnEventsButtonClick", &SkyholmUIController::OnEventsButtonClick);
@@ -110,6 +112,10 @@ void SkyholmUIController::OnPvPTop100Click() {
   if (!_firstEventScheduleInfo) return hub->OpenPvP();
   hub->OpenPvP({{"event", _firstEventScheduleInfo->OwningScheduleId}});
   EventSeenTracking::MarkEventSeen(_app->GetOptionsManager(), *_firstEventScheduleInfo);
+}
+
+void SkyholmUIController::OnSpecialOfferClick() {
+  SpecialOfferUIController::Show(PopupImportance::Normal);
 }
 
 void SkyholmUIController::OnChatClick() {

@@ -22,6 +22,7 @@
 #include "game/inbox/InboxManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/render/VFXBase.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
@@ -50,7 +51,7 @@ void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
   JSON_FIELDS(SkyholmUIController, usernameLabel, userLevelLabel, userLevelProgress,
               userLevelProgressPercentage, topBarHub, storeLabel, missionLabel, heroesLabel, teamsLabel,
               socialLabel, allianceLabel, missionRoomButton, allianceRoomButton, inboxButton, chatButton,
-              optionsButton, pvpTop100Button, pvpTop100TimerLabel, ContainerButtons, Grids, heroesBadge,
+              optionsButton, pvpTop100Button, pvpTop100TimerLabel, specialOfferButton, specialOfferTimerLabel, ContainerButtons, Grids, heroesBadge,
               storeBadge, missionsBadge, inboxBadge, allianceBadge, allianceMissionsBadge, notice,
               noticeLabel, pvpLeagueIcon, userRenameIcon, userNameInput, leaderboardButton);
   DescribeActions(type);
@@ -121,7 +122,7 @@ void SkyholmUIController::Refresh() {
   UpdateCurrencies();
   UpdateName();
   UpdatePvPTop100Button();
-  // later: UpdateSpecialOfferButton
+  UpdateSpecialOfferButton();
 }
 
 void SkyholmUIController::SetCaptions() {
@@ -241,6 +242,15 @@ void SkyholmUIController::UpdatePvPTop100Button() {
   if (!_firstEventScheduleInfo) return pvpTop100TimerLabel->SetText("");
   const int64_t remaining = _firstEventScheduleInfo->GetTimeRemainingForCurrentState(ServerTime::Now);
   pvpTop100TimerLabel->SetText(TimeHelpers::FormatTimeRemaining(_app->GetLocalizationManager(), remaining));
+}
+
+void SkyholmUIController::UpdateSpecialOfferButton() {
+  const std::vector<SpecialOffer> offers = _app->GetStoreManagerV2().GetActiveSpecialOffers();
+  SetShown(specialOfferButton, !offers.empty());
+  if (offers.empty()) return;
+  const int64_t remaining = std::max(offers.front().expireTimestamp - ServerTime::Now, int64_t{0});
+  specialOfferTimerLabel->SetText(
+      TimeHelpers::FormatTimeRemainingShort(_app->GetLocalizationManager(), remaining));
 }
 
 // --- badges

@@ -34,6 +34,8 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   Ref<Widget> missionRoomButton, allianceRoomButton;
   Ref<Button> inboxButton, chatButton, optionsButton, pvpTop100Button;
   Ref<Label> pvpTop100TimerLabel;
+  Ref<Button> specialOfferButton;  // while the market keeps something for the player
+  Ref<Label> specialOfferTimerLabel;
   std::vector<Ref<Object>> ContainerButtons;  // come and go together
   std::vector<Ref<Grid>> Grids;
   Ref<BadgeBehaviour> heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
@@ -44,7 +46,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   Ref<Sprite> pvpLeagueIcon, userRenameIcon;
   Ref<BoxCollider> userNameInput;
   Ref<Button> leaderboardButton;
-  // later: specialOfferButton and its timer; ktplayButton and its badge; chatTickerHub
+  // later: ktplayButton and its badge; chatTickerHub
 
   Ref<UITopBarHub> TopBarHub() const { return topBarHub; }
   void SetCurrentCardRoomVFXInstance(Ref<VFXBase> effect) { _cardRoomVFXInstance = effect; }  // ends with it
@@ -70,6 +72,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void OnAllianceClick();
   void OnAllianceMissionClick();
   void OnPvPTop100Click();
+  void OnSpecialOfferClick();
   void OnNewsClick();
   void OnOptionsClick();
   void OnEventsButtonClick();
@@ -99,6 +102,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   std::optional<ScheduledEvent> GetFirstPvpSchedule() const;
   void SetPvPTop100ButtonVisible(bool visible);
   void UpdatePvPTop100Button();
+  void UpdateSpecialOfferButton();
   void RepositionGrids();
 
   void SetupBadges();

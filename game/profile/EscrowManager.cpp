@@ -131,13 +131,13 @@ void EscrowManager::ClaimRefund(const std::string& id, OnComplete onComplete, bo
   const Profile::OnReply replied(this, [this, id](const Json::Value& result) {
     const bool success = result["success"].AsBoolean();
     if (!success) {
-      LoggingManager::LogError("EscrowManager:  Refund claim for " + id +
-                               " was unsuccesful: " + result["error"].Text());
+      LoggingManager::LogWarning("EscrowManager:  Refund claim for " + id +
+                                 " was unsuccesful: " + result["error"].Text());
     }
     FinishClaim(id, success);
   });
   const Profile::OnReply failed(this, [this, id](const Json::Value&) {
-    LoggingManager::LogError("EscrowManager:  Refund claim for " + id + " failed.");
+    LoggingManager::LogWarning("EscrowManager:  Refund claim for " + id + " failed.");
     FinishClaim(id, false);
   });
   _profile->SendProfileTransaction(ServerController, "ClaimRefund",

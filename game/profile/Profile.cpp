@@ -93,7 +93,6 @@ void Profile::LoadParts(const Json::Value& user) {
   _inventoryManager.Load(user["InventoryData"]);
   _characterManager.Load(user["CharacterData"]);
   _parts->Load(user);
-  // later: "SpecialOfferData" and "ProfileData" to the StoreManagerV2
   _version = user["Meta"]["Version"].AsInt();
   if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
   if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();

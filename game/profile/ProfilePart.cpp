@@ -6,6 +6,7 @@ constexpr std::string_view order[] = {
     "SuperteamManager",     "MissionManager",       "OutpostManager",  "MessageManager",
     "HarvestManager",       "MapStateManager",      "PvPNodeManager",  "BattleLogManager",
     "BattlePreviewManager", "LeaderboardManagerV2", "PvPMatchManager", "ChatManager",
+    "PlayersStore",
 };
 
 // By their places in the order.

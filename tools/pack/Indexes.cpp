@@ -88,10 +88,18 @@ class Finds {
         add(Entry(reward["ID"].View(), reward["Rank"].AsInt()), 1);
         continue;
       }
-      const Json::Value loot = _tables.Records("LootTable")[reward["ID"].View()];
-      for (const Json::Value drop : loot["itemsAndWeights"].Elements())
-        add(Entry(drop), ChanceOf(drop, loot));
+      AddLoot(reward["ID"], add);
     }
+    for (const Json::Value inside : offer["LookIn"].Elements()) AddLoot(inside["LoottableId"], add);
+    // One of the pool is drawn, and is there for certain then.
+    const Json::Value pool = _tables.Records("LootTable")[offer["Pool"].View()];
+    for (const Json::Value drop : pool["itemsAndWeights"].Elements()) add(Entry(drop), 1);
+  }
+
+  template <class F>
+  void AddLoot(const Json::Value& table, const F& add) {
+    const Json::Value loot = _tables.Records("LootTable")[table.View()];
+    for (const Json::Value drop : loot["itemsAndWeights"].Elements()) add(Entry(drop), ChanceOf(drop, loot));
   }
 
   Json::Value Entry(const Json::Value& drop) { return Entry(drop["item"].View(), drop["rank"].AsInt()); }

@@ -1,18 +1,28 @@
 #include "game/app/OstrelApp.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/store/StoreManagerV2.h"
 
 namespace {
 
-// Loads the store's offers.
+// Loads the store's offers, and the prices of what takes real money.
 class PhaseIAPCatalogLoad final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
     hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName,
                                          "Downloading In-app Purchases Catalog...");
-    // later: StoreManagerV2::ReloadRefreshesData, and LoadIAPCatalog or, without a network, RefreshOffers; it
-    // has finished when both have called back
+    StoreManagerV2& store = static_cast<OstrelApp&>(hostApp).GetStoreManagerV2();
+    const Action<> done(this, [this] { --_missing; });
+    store.ReloadRefreshesData(done);
+    hostApp.GetNetworkManager().IsNetworkReachable() ? store.LoadIAPCatalog(done)
+                                                     : store.RefreshOffers(done, done);
   }
   void Teardown(BaseApp&) override {}
-  PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+  PhaseResponse Update(BaseApp&) override {
+    return _missing > 0 ? PhaseResponse::Normal : PhaseResponse::Finished;
+  }
+
+ private:
+  int32_t _missing = 2;
 };
 const Json::Registered<PhaseIAPCatalogLoad> registered;
 

@@ -5,15 +5,13 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/EventManager.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 
 static const Json::Registered<GenericPurchaseController> registered;
-
-static constexpr EventName<> storePurchasedSuccessful{
-    "StorePurchasedSuccessful"};  // later: StoreManagerV2's name
 
 void GenericPurchaseController::Describe(Type<GenericPurchaseController>& type) {
   type.Base<PopupBehaviour>();
@@ -72,16 +70,16 @@ void GenericPurchaseController::OnEnter(int32_t direction, const std::any& param
   PopupBehaviour::OnEnter(direction, param);
   UISoundManager::Play("PopUp");
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().AddListener(this, storePurchasedSuccessful);
+    app->GetEventManager().AddListener(this, StoreManagerV2::StorePurchasedSuccessful);
 }
 
 void GenericPurchaseController::OnExit(int32_t direction) {
   PopupBehaviour::OnExit(direction);
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().DetachListener(this, storePurchasedSuccessful);
+    app->GetEventManager().DetachListener(this, StoreManagerV2::StorePurchasedSuccessful);
 }
 
 bool GenericPurchaseController::HandleEvent(const IEvent& event) {
-  if (event.Is(storePurchasedSuccessful)) HandleCancel();
+  if (event.Is(StoreManagerV2::StorePurchasedSuccessful)) HandleCancel();
   return false;
 }

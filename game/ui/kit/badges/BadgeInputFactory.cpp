@@ -20,6 +20,7 @@
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/badges/BadgeManager.h"
 #include "game/ui/kit/badges/BadgeWrapper.h"
 #include "game/ui/kit/widgets/UIHeroProfileEvents.h"
@@ -335,6 +336,20 @@ class CampaignHardModeBadgeInput final : public BadgeInput {
   }
 };
 
+// 1 until the player has looked into the store today.
+class StoreBadgeInput final : public CountingBadgeInput {
+ public:
+  using CountingBadgeInput::CountingBadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    CountOn({Profile::ProfileLoadedEventName.name});
+  }
+
+ private:
+  int64_t Count(OstrelApp& app) const override { return !app.GetStoreManagerV2().SeenStoreToday(); }
+};
+
 // How many players ask to join, as the alliance last said.
 class AllianceRequestBadgeInput final : public BadgeInput {
  public:
@@ -455,7 +470,8 @@ std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
       return std::make_unique<KTPlayInboxItemsBadgeInput>(args);
     case BadgeInputType::UnreadInboxItems:
       return std::make_unique<UnreadInboxItemsBadgeInput>(args);
-    // later: Store, with StoreManagerV2::SeenStoreToday
+    case BadgeInputType::Store:
+      return std::make_unique<StoreBadgeInput>(args);
     // later: UncollectedAllianceGoals, with AllianceMissionController
     default:
       return std::make_unique<BadgeInput>(args);

@@ -11,8 +11,10 @@
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/PulsingGlowSprite.h"
 #include "json/Text.h"
@@ -20,6 +22,9 @@
 static const Json::Registered<CurrencyButton> registered;
 
 namespace {
+
+constexpr std::string_view soldByThePiece[] = {Currency::Tachyra, Currency::Stamina, Currency::Energy,
+                                               Currency::AscensionPoints, Currency::HeroPoints};
 
 OstrelApp& App() {
   return *OstrelApp::Instance();
@@ -47,6 +52,8 @@ class Shortfall {
     _name = T("tf_currency_" + Json::AsciiLower(price.Type));
   }
 
+  const std::string& Amount() const { return _amount; }
+  const std::string& Name() const { return _name; }
   std::string Title(const char* id = "tf_insufficient_currency_title") const { return T(id, {{"0", _name}}); }
   std::string Body(const char* id = "tf_insufficient_currency_body", int32_t level = 0) const {
     return T(id, {{"0", _amount}, {"1", _name}, {"level", std::to_string(level)}});
@@ -70,6 +77,36 @@ void PointToAlliances(const Shortfall& shortfall) {
   GenericConfirmController::ShowPopup(
       title, shortfall.Body("tf_insufficient_currency_alliance_body"), &PopupManager::ClosePopup,
       T("tf_insufficient_currency_alliance_button"), &PopupManager::ClosePopup);
+}
+
+void BuyWhatIsMissing(const InLinePurchaseCostData& offer) {
+  const Currency price{offer.costType, offer.costAmount};
+  if (App().GetProfile().HasEnoughCurrency(price))
+    return App().GetStoreManagerV2().ProceedInlinePurchase(offer);
+  TrackingManager::Current().InsufficientCurrency({price}, TrackingManager::st1Economy,
+                                                  TrackingManager::st2Store);
+  App().GetStoreManagerV2().PromptToGoToCurrencyStore(price);
+}
+
+// The pop-up's own button takes every tap, so that who cannot pay is led on.
+void OfferWhatIsMissing(const InLinePurchaseCostData& offer) {
+  const Currency price{offer.costType, offer.costAmount};
+  const Shortfall missing({offer.currencyRequired, offer.neededAmount}), cost(price);
+  const std::string body =
+      T("tf_insufficient_energy_prompt_body", {{"0", missing.Amount()},
+                                               {"1", missing.Name()},
+                                               {"2", missing.Amount() + " " + missing.Name()},
+                                               {"3", cost.Amount() + " " + cost.Name()},
+                                               {"4", cost.Amount()},
+                                               {"5", cost.Name()}});
+  const auto buy = [offer](PopupBehaviour& popup) {
+    PopupManager::ClosePopup(popup);
+    BuyWhatIsMissing(offer);
+  };
+  GenericPurchaseController::ShowPopup(
+      missing.Title(), body, "Inline_" + std::to_string(offer.neededAmount) + "_" + offer.gameItemProtoId,
+      {price}, buy, T("tf_okay"), &PopupManager::ClosePopup, "", "", offer.costAmount + 1, {},
+      PopupImportance::PurchaseAction);
 }
 
 }  // namespace
@@ -218,7 +255,14 @@ void CurrencyButton::ExplainShortfall() {
 void CurrencyButton::PromptFor(const Currency& missing) {
   const Shortfall shortfall(missing);
   if (missing.Type == Currency::Alliance) return PointToAlliances(shortfall);
-  // later: what CanBePurchased, but for PvP, goes to StoreManagerV2::GetInlinePurchaseCost or
-  // later: StoreManagerV2::PromptToGoToCurrencyStore instead
-  ShowNotice(shortfall.Title(), shortfall.Body());
+  if (missing.Type == Currency::PvP ||
+      !missing.CanBePurchased(App().GetCharacterAttributeIndex(), App().GetProtoDB()))
+    return ShowNotice(shortfall.Title(), shortfall.Body());
+  if (std::ranges::find(soldByThePiece, missing.Type) == std::end(soldByThePiece))
+    return App().GetStoreManagerV2().PromptToGoToCurrencyStore(missing);
+
+  const int64_t amount = missing.Value - App().GetProfile().GetCurrency(missing.Type);
+  App().GetStoreManagerV2().GetInlinePurchaseCost(CostManager::GetCurrencyProtoFromCurrency(missing.Type),
+                                                  InlinePurchaseType::Currency, static_cast<int32_t>(amount),
+                                                  -1, &OfferWhatIsMissing);
 }

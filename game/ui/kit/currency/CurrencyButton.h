@@ -42,9 +42,6 @@ class CurrencyButton final : public Component {
   void SetVisible(bool visible);
   void SetCostLabelPosition();
 
-  // later: listens to StoreManagerV2's "GotInlinePurchaseCostEvent" and offers what is missing, with
-  // later: GenericPurchaseController; the answers of GetCheapestEnergyPackFromCurrency likewise
-
   void OnCreated() override { RememberLayout(); }
 
  private:

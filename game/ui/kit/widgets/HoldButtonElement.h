@@ -14,6 +14,7 @@ class HoldButtonElement final : public Component {
   // that was no hold.
   void RegisterHoldCallback(float holdDuration, Action<> pressedCB, Action<> releasedCB = {},
                             Action<> releasedInPlaceCB = {});
+  void RegisterTapCallback(Action<> tapped) { _releasedInPlaceCB = std::move(tapped); }  // that alone
   void CancelCurrentHold();  // a press that goes on can fire again
 
   void OnPress(bool isPressed);

@@ -1,0 +1,51 @@
+#include "engine/services/Billing.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/net/session/NetworkManager.h"
+#include "game/store/IIAPManager.h"
+#include "game/store/PurchaseManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+
+namespace {
+
+// Nothing can be bought before the products are known, which takes a player who has signed in.
+void AskToSignIn() {
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const auto signIn = [](PopupBehaviour& popup) {
+    PopupManager::ClosePopup(popup);
+    OstrelApp::Instance()->GetNetworkManager().ReLaunchWithSocialAuth();
+  };
+  GenericConfirmController::ShowPopup(texts.T("tf_purchase_failed"), texts.T("tf_android_please_login"),
+                                      signIn, texts.T("tf_continue"), &PopupManager::ClosePopup,
+                                      texts.T("tf_android_quit_cancel_button"), true,
+                                      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Error);
+}
+
+class AndroidIAPManager final : public IIAPManager {
+ public:
+  AndroidIAPManager(const std::string& callbackClass, const std::string& callbackMethod) {
+    Billing::Init(OstrelApp::Instance()->GetGlobalConfig().Base64PublicKey, callbackClass, callbackMethod);
+  }
+
+  void PurchaseProduct(const std::string& sku, const std::string& userName) override {
+    if (!OstrelApp::Instance()->GetPurchaseManager().IsSetup()) return AskToSignIn();
+    Billing::PurchaseProduct(sku, userName + "." + sku);
+  }
+  void RequestProductData(const std::vector<std::string>& productIdentifiers) override {
+    std::string list;
+    for (const std::string& identifier : productIdentifiers) list += (list.empty() ? "" : ",") + identifier;
+    Billing::QueryInventory(list);
+  }
+  void ConsumeProduct(const std::string& purchaseData) override { Billing::ConsumeProduct(purchaseData); }
+  void FinishPendingTransactions() override { Billing::FinishPendingTransactions(); }
+};
+
+}  // namespace
+
+std::unique_ptr<IIAPManager> IAPManagerFactory::CreateIAPManager(const std::string& callbackClass,
+                                                                 const std::string& callbackMethod) {
+  return std::make_unique<AndroidIAPManager>(callbackClass, callbackMethod);
+}

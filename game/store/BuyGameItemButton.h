@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/store/InLinePurchaseCostData.h"
+
+class Label;
+class Sprite;
+class UIButton;
+
+// Buys at once what is missing of a material. Whoever shows it asks the store for the price.
+class BuyGameItemButton final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<BuyGameItemButton>& type);
+
+  void SetVisibility(bool visibility) { Owner().SetActive(visibility); }
+  void SetEnableState(bool state);
+  void OnBuyClicked();
+
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void UpdateButton();
+
+  Ref<UIButton> BuyButton;
+  Ref<Label> Text, Cost;
+  Ref<Sprite> Icon, BackGround;
+  std::optional<InLinePurchaseCostData> _gameItemCost;  // once the server has told it
+};

@@ -1,0 +1,180 @@
+#include "game/store/GachaDropInfoHub.h"
+
+#include "engine/objects/World.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
+#include "game/store/GachaPurchaseController.h"
+#include "game/store/PackRewardPopupController.h"
+#include "game/store/PurchaseManager.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/store/StoreScreens.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/rewards/RewardShelf.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+using namespace StoreScreens;
+
+static const Json::Registered<GachaDropInfoHub> registered;
+
+namespace {
+
+constexpr std::string_view heard[] = {
+    Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name,
+    StoreManagerV2::PurchaseCompleted.name, StoreManagerV2::StorePurchasedSuccessful.name,
+    StoreManagerV2::FailPurchasedRefreshedOfferEvent.name};
+
+void SetLabel(const Ref<Label>& label, const std::string& textId) {
+  SetShown(label, !textId.empty());
+  if (!textId.empty()) label->SetText(T(textId));
+}
+
+}  // namespace
+
+void GachaDropInfoHub::Shelf::Describe(Type<Shelf>& type) {
+  JSON_FIELDS(Shelf, root, caption, rewards);
+}
+
+void GachaDropInfoHub::Describe(Type<GachaDropInfoHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(GachaDropInfoHub, BundleLabel, DescriptionLabel, TextLabel, SalesTextLabel, TimeLabel, picture,
+              buyButton, SoldOutLabel, lookInPanel, shelfTable, shelves);
+  type.Operation("OnPurchaseClicked", &GachaDropInfoHub::OnPurchaseClicked);
+  type.Operation("OnLootBoxComplianceClicked", &GachaDropInfoHub::OnLootBoxComplianceClicked);
+}
+
+void GachaDropInfoHub::Show(const std::string& productID) {
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=gachaDropInfo&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=StorePopupLayer&"
+      "productID=" +
+      productID);
+}
+
+// --- coming and going
+
+void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  const Json::Value* query = Parameter::Read<Json::Value>(param);
+  _offer = query ? store.ForPlayer(store.GetOffer((*query)["productID"].Text())) : nullptr;
+  App().GetGachaPurchaseController().waitingOnTransaction = false;
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  std::vector<std::string> currencies;
+  for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
+    currencies.push_back(price.Type);
+  _topbarHub = UITopBarHub::Show({.name = T("store_look_inside"),
+                                  .currencies = currencies,
+                                  .onBack = {this, &GachaDropInfoHub::OnBack}});
+  lookInPanel->SetActive(false);
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  ShowOffer();
+  App().GetRuntimeVarsManager().Reload();
+}
+
+void GachaDropInfoHub::OnExit(int32_t) {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
+  if (_topbarHub) _topbarHub->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+}
+
+void GachaDropInfoHub::OnBack() {
+  if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
+  App().GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=gachaDropInfo&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}
+
+bool GachaDropInfoHub::HandleEvent(const IEvent&) {
+  UpdateCurrencyButton();
+  return false;
+}
+
+// --- the parcel
+
+void GachaDropInfoHub::ShowOffer() {
+  UpdateCurrencyButton();
+  if (!_offer) return SetLabel(BundleLabel, "tf_store_sale_expired");
+  SetLabel(BundleLabel, _offer->title);
+  SetLabel(DescriptionLabel, _offer->description);
+  SetLabel(TextLabel, _offer->lookInDescription);
+  SetLabel(SalesTextLabel, _offer->lookInMarketing);
+  picture->SetTextureName(_offer->spriteName);
+  _endTime = App().GetStoreManagerV2().GetSpecialOfferExpireTimestamp(*_offer, _offer->endTime);
+  SetShown(TimeLabel, _endTime > 0);
+  // later: FTUEManager::TriggerEvent "FirstGachaPurchase", or else "FirstGachaPurchaseHome"
+  App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, &GachaDropInfoHub::populateRewards});
+}
+
+// What cannot hold anything takes no room.
+void GachaDropInfoHub::populateRewards(const Json::Value& lootTables) {
+  lookInPanel->SetActive(true);
+  for (size_t i = 0; i < shelves.size(); ++i) {
+    std::vector<Reward> rewards;
+    const Json::Value loot =
+        static_cast<int32_t>(i) < lootTables.Size() ? lootTables[static_cast<int32_t>(i)] : Json::Value();
+    for (const Json::Value reward : loot.Elements()) rewards.push_back(Reward::FromJson(reward));
+    shelves[i].root->SetActive(!rewards.empty());
+    if (rewards.empty()) continue;
+    SetLabel(shelves[i].caption, _offer->lootTableTexts.at(i));
+    shelves[i].rewards->Fill(std::move(rewards), RewardShelf::Icons::ShowAtOnce, true);
+    shelves[i].rewards->CountUp(true);
+  }
+  shelfTable->Reposition();
+}
+
+void GachaDropInfoHub::OnFrame() {
+  if (_endTime > 0 && _shownRemaining != 0) ShowTime();
+}
+
+void GachaDropInfoHub::ShowTime() {
+  const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
+  if (std::exchange(_shownRemaining, remaining) == remaining) return;
+  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  TimeLabel->SetText(remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}})
+                                   : T("tf_store_sale_expired"));
+  if (remaining == 0) UpdateCurrencyButton();
+}
+
+// --- buying
+
+bool GachaDropInfoHub::IsForSale() const {
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  return _offer && !store.isOfferOutOfStock(_offer) && !StoreManagerV2::IsOfferExpired(*_offer) &&
+         !store.IsSpecialOfferAndUnavailable(*_offer);
+}
+
+void GachaDropInfoHub::UpdateCurrencyButton() {
+  const bool isForSale = IsForSale();
+  buyButton->Owner().SetActive(isForSale);
+  SetShown(SoldOutLabel, !isForSale);
+  if (!isForSale) return;
+  const std::string price = App().GetPurchaseManager().PriceOf(*_offer), buy = T("store_buy");
+  buyButton->UpdateCurrency(_offer->Price(), buy, TrackingManager::st1Economy,
+                            _offer->IsIAP() ? _offer->iapPackageId : _offer->id,
+                            {.showInvalidClickMessage = false, .currencyPrompt = true});
+  if (!price.empty()) buyButton->UpdatePremiumCurrency(price, buy);
+  if (App().GetGachaPurchaseController().waitingOnTransaction) buyButton->SetEnableState(false, false);
+}
+
+void GachaDropInfoHub::OnPurchaseClicked() {
+  if (IsForSale()) App().GetGachaPurchaseController().PurchaseOffer(_offer);
+  UpdateCurrencyButton();
+}
+
+void GachaDropInfoHub::OnLootBoxComplianceClicked() {
+  PackRewardPopupController::ShowPackRewardPopup(
+      T("store_pack_reward_title"), T("store_pack_reward_description_1"),
+      T("store_pack_reward_description_2_link"), T("store_pack_reward_description_3"),
+      App().GetGlobalConfig().lootBoxComplianceURL, &PopupManager::ClosePopup, T("tf_okay"),
+      UILayerEnums::ConfirmationLayer, PopupImportance::Normal);
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/store/StoreOffer.h"
+#include "game/ui/framework/UIElement.h"
+
+class CurrencyButton;
+class Label;
+class RewardShelf;
+class SmartUITexture;
+class Table;
+class UITopBarHub;
+class Widget;
+
+// A look into a parcel before it is bought: everything that may be drawn, shelf by shelf.
+class GachaDropInfoHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "gachaDropInfo";
+  static void Describe(Type<GachaDropInfoHub>& type);
+  static void Show(const std::string& productID);
+
+  void OnPurchaseClicked();
+  void OnLootBoxComplianceClicked();
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  void OnFrame() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  struct Shelf {
+    Ref<Object> root;
+    Ref<Label> caption;
+    Ref<RewardShelf> rewards;
+    static void Describe(Type<Shelf>& type);
+  };
+
+  void ShowOffer();
+  void populateRewards(const Json::Value& lootTables);
+  void UpdateCurrencyButton();
+  void ShowTime();
+  bool IsForSale() const;
+
+  Ref<Label> BundleLabel, DescriptionLabel, TextLabel, SalesTextLabel, TimeLabel;
+  Ref<SmartUITexture> picture;
+  Ref<CurrencyButton> buyButton;
+  Ref<Widget> SoldOutLabel;
+  Ref<Object> lookInPanel;
+  Ref<Table> shelfTable;
+  std::vector<Shelf> shelves;
+
+  Offer _offer;  // null when it is gone
+  Ref<UITopBarHub> _topbarHub;
+  int64_t _endTime = 0, _shownRemaining = -1;
+};

@@ -1,0 +1,50 @@
+#include "game/store/GachaMomentRoom.h"
+
+#include "engine/objects/References.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/hub/SkyholmState.h"
+#include "game/store/StoreHub.h"
+#include "game/ui/framework/UISoundManager.h"
+
+static const Json::Registered<GachaMomentRoom> registered;
+
+void GachaMomentRoom::Describe(Type<GachaMomentRoom>& type) {
+  type.Base<SkyholmRoom>();
+  JSON_FIELDS(GachaMomentRoom, RoomVFX1, RoomVFX2);
+}
+
+void GachaMomentRoom::SetVFXActive(const Ref<Object>& vfx, bool active) {
+  if (!vfx) return;
+  vfx->SetActive(true);
+  for (const auto& effect : vfx->Children()) effect->SetActive(active);
+}
+
+Routine GachaMomentRoom::RoomEnterCoroutine(RoomParams) {
+  const auto arrived = std::make_shared<bool>(false);
+  const Action<> note = [arrived] { *arrived = true; };
+  _state->SnapToCameraNode(cameraNode, note);
+  _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "GachaOpen");
+  while (!*arrived) co_await NextFrame();
+  SetVFXActive(RoomVFX2, false);
+  SetVFXActive(RoomVFX1, false);
+  SetVFXActive(RoomVFX1, true);
+  co_await Seconds(1.3f);
+  SetVFXActive(RoomVFX2, true);
+  co_await Seconds(0.7f);
+  SetVFXActive(RoomVFX1, false);
+}
+
+void GachaMomentRoom::OnRoomEntered() {
+  _app->GetEventManager().QueueEvent(RoomEnterComplete);
+}
+
+void GachaMomentRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
+  SetVFXActive(RoomVFX1, false);
+  SetVFXActive(RoomVFX2, false);
+}
+
+void GachaMomentRoom::DoClick() {
+  TrackingManager::Current().TrackUINavigationEntered("game", "store");
+  StoreHub::Show(StoreProductType::Packs);
+}

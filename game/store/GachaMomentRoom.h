@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/hub/SkyholmRoom.h"
+
+// The night market: a tap on it opens the store, and parcels are unwrapped before its stalls. It is open to
+// everybody.
+class GachaMomentRoom final : public SkyholmRoom {
+ public:
+  static constexpr const char* RoomName = "GachaMomentRoom";
+  static constexpr EventName<> RoomEnterComplete{"GachaRoomEnterComplete"};
+  static void Describe(Type<GachaMomentRoom>& type);
+
+  bool IsActivated() override { return true; }
+  RequirementState PlayerMeetsRoomRequirements() override { return RequirementState::Met; }
+  int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
+  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
+
+ protected:
+  Routine RoomEnterCoroutine(RoomParams param) override;
+  void OnRoomEntered() override;
+  void OnRoomExited(const Ref<SkyholmRoom>& nextRoom) override;
+  void DoClick() override;
+
+ private:
+  static void SetVFXActive(const Ref<Object>& vfx, bool active);  // all its effects
+
+  Ref<Object> RoomVFX1, RoomVFX2;
+};

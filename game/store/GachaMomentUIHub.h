@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/hub/BaseRoomUIController.h"
+#include "game/store/StoreOffer.h"
+
+class CurrencyButton;
+class RewardShelf;
+class ScrollView;
+class UIButton;
+class UITopBarHub;
+class Widget;
+
+// Unwraps a parcel before the stalls of the night market: what might have been in it drifts about, and what
+// was springs out, one after the other.
+class GachaMomentUIHub final : public BaseRoomUIController, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "gachaMoment";
+  static void Describe(Type<GachaMomentUIHub>& type);
+  static void Show(const std::string& productID);  // with the rewards of the GachaPurchaseController
+
+  void PurchaseButtonPressed();  // another one
+  void SkipButtonPressed();
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using BaseRoomUIController::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnFrame() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ protected:
+  void OnBackClicked() override;
+
+ private:
+  Routine ShowFromRewards();
+  Routine PlaySnapEffect(Ref<Object> card, int32_t place, bool isLast);
+  void FillShelf();
+  void ClearCards();
+  void TweenInUI();
+  void UpdateCurrencyButton();
+  bool CanBuyAnother() const;
+
+  Routine ShowVortexFloaters();
+  Routine FloatOutAndBack(Ref<Object> floater);
+
+  Ref<Object> vortexCenter, floaterGrid;
+  Ref<RewardShelf> rewardShelf;
+  Ref<CurrencyButton> payButton;
+  Ref<UIButton> skipButton, backButton;
+  float firstTimeEnterWaitTime = 0.7f;
+  int32_t maxRewardsOnDisplay = 5;
+  float scrollFactor = -0.045f;
+  int32_t maxFloaters = 10;
+  float floaterRadius = 200, floaterPeriod = 2;
+  float floaterRotateSpeed = 20;  // degrees in a second
+  float tweenInUITime = 0.5f;
+
+  Offer _offer;                          // null when it is gone
+  std::vector<Reward> _masterLootTable;  // all that the parcel can hold
+  std::vector<RoutineHandle> _snaps;
+  RoutineHandle _reveal;
+  Ref<UITopBarHub> _topbarHub;
+  int32_t _numFloaters = 0;
+  bool _portalOpen = false, _isFirstReveal = true;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/store/StoreOffer.h"
+
+class CurrencyButton;
+class Label;
+class StoreCardHub;
+
+// The part of a stall whose goods are drawn for the player: they change every few hours, and at once for a
+// price.
+class RefreshSectionStoreManager final : public Component {
+ public:
+  static void Describe(Type<RefreshSectionStoreManager>& type);
+
+  void Setup(StoreProductType storeProductType);
+  void AddCard(const Offer& offer);  // while there is a place
+  void Clear();
+  void Teardown();
+
+  void OnRefreshClicked();
+  void OnFrame() override;
+
+ private:
+  void RollOverHappened();
+
+  std::vector<Ref<StoreCardHub>> Cards;
+  Ref<Label> CoolDownTimer;
+
+  bool _isSetUp = false;
+  StoreProductType _storeProductType = StoreProductType::None;
+  int64_t _lengthOfRollOver = 3600;  // seconds
+  int64_t _currentRollOver = 0;      // that the offers belong to
+};

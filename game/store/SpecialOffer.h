@@ -1,0 +1,12 @@
+#pragma once
+
+#include "json/Value.h"
+
+// A group of offers that the player has for a while.
+struct SpecialOffer {
+  SpecialOffer(std::string_view specialOfferId, const Json::Value& data);
+
+  std::string id;
+  int64_t expireTimestamp = 0;         // in server time
+  std::vector<std::string> Purchases;  // the offers of it that the player has bought
+};

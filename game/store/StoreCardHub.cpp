@@ -1,0 +1,198 @@
+#include "game/store/StoreCardHub.h"
+
+#include "engine/device/Culture.h"
+#include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/hub/SkyholmState.h"
+#include "game/store/GachaDropInfoHub.h"
+#include "game/store/PurchaseManager.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/store/StoreScreens.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "json/Text.h"
+
+using namespace StoreScreens;
+
+static const Json::Registered<StoreCardHub> registered;
+
+namespace {
+
+constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
+                                      Profile::ProfileLoadedEventName.name};
+
+void SetText(const Ref<Label>& label, const std::string& text) {
+  if (label) label->SetText(text);
+}
+
+std::string TextOf(const std::string& id) {
+  return id.empty() ? "" : T(id);
+}
+
+}  // namespace
+
+void StoreCardHub::Describe(Type<StoreCardHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(StoreCardHub, title, description, marketingLabel, countLabel, purchaseLimitLabel,
+              expirationTimerLabel, productImageFore, productImageGlow, productImageBack, itemContainer,
+              payButton, soldLabel, marketingRoot, expirationTimerRoot, desaturationTargets);
+  type.Operation("OnClick", &StoreCardHub::OnClick);
+  type.Operation("OnPurchaseClicked", &StoreCardHub::OnPurchaseClicked);
+}
+
+void StoreCardHub::SetupCard(const Offer& offer) {
+  Teardown();
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  _offer = store.ForPlayer(offer);
+  _endTime = store.GetSpecialOfferExpireTimestamp(*offer, offer->endTime);
+  _shownRemaining = -1;
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  ShowTexts();
+  ShowContent();
+  SetupPurchaseLimited();
+  UpdateCurrencyButton();
+  ShowCountdown();
+}
+
+void StoreCardHub::Teardown() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!std::exchange(_offer, nullptr) || !app) return;
+  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
+}
+
+bool StoreCardHub::HandleEvent(const IEvent&) {
+  if (!_offer) return false;
+  UpdateCurrencyButton();
+  SetupPurchaseLimited();
+  return false;
+}
+
+// --- what it shows
+
+void StoreCardHub::ShowTexts() {
+  const auto& reward = _offer->Reward;
+  const bool isNamedByReward = _offer->randomized && reward;
+  SetText(title, isNamedByReward ? T(Helpers::GetRewardName(App(), reward->type, reward->name))
+                                 : TextOf(_offer->title));
+  SetText(description, TextOf(_offer->description));
+  SetText(marketingLabel, TextOf(_offer->marketing));
+  SetShown(marketingRoot, !_offer->marketing.empty());
+  SetText(countLabel, reward ? T("tf_count", {{"count", std::to_string(reward->amount)}}) : "");
+}
+
+// What has been drawn is shown itself, anything else by its picture.
+void StoreCardHub::ShowContent() {
+  const bool isDrawn = _offer->randomized && _offer->Reward;
+  const std::pair<Ref<SmartUITexture>, std::string> pictures[] = {
+      {productImageFore, _offer->spriteName},
+      {productImageGlow, _offer->spriteGlow},
+      {productImageBack, _offer->spriteBackground}};
+  for (const auto& [picture, name] : pictures) {
+    SetShown(picture, !isDrawn && !name.empty());
+    if (picture) picture->SetTextureName(isDrawn ? "" : name);
+  }
+  if (!itemContainer) return;
+  for (const auto& child : itemContainer->Owner().Children()) Object::Destroy(child.get());
+  if (isDrawn) {
+    Helpers::CreateItemUIElementForReward(App(), _offer->Reward->AsReward(), itemContainer, itemContainer,
+                                          Helpers::ElementFragmentSize::_95, false, true,
+                                          Helpers::DecoratorMask::ALL, true);
+  }
+}
+
+void StoreCardHub::SetupPurchaseLimited() {
+  const int32_t bought = App().GetProfile().ProfileData().NumOffersPurchased(_offer->id);
+  const int32_t limit = _offer->purchaseLimit;
+  SetText(purchaseLimitLabel, !_offer->isPurchaseLimited() ? ""
+                              : bought >= limit
+                                  ? T("tf_store_out_of_stock")
+                                  : T("tf_store_limited", {{"remaining", std::to_string(limit - bought)},
+                                                           {"purchased", std::to_string(bought)},
+                                                           {"total", std::to_string(limit)}}));
+  SetCardActivationState();
+}
+
+void StoreCardHub::UpdateCurrencyButton() {
+  const bool isPriceMissing =
+      _offer->IsIAP() && !_offer->cost && App().GetPurchaseManager().PriceOf(*_offer).empty();
+  payButton->Owner().SetActive(!isPriceMissing && IsOfferActive());
+  if (!isPriceMissing) ShowPrice();
+}
+
+void StoreCardHub::ShowPrice() {
+  const std::string price = App().GetPurchaseManager().PriceOf(*_offer), buy = T("store_buy");
+  const std::string& tracked = _offer->IsIAP() ? _offer->iapPackageId : _offer->id;
+  payButton->UpdateCurrency(_offer->Price(), buy, TrackingManager::st1Economy, tracked,
+                            {.showInvalidClickMessage = _offer->IsIAP(), .currencyPrompt = !_offer->IsIAP()});
+  if (!price.empty()) payButton->UpdatePremiumCurrency(price, buy);
+}
+
+void StoreCardHub::OnFrame() {
+  if (_offer && _endTime > 0 && _shownRemaining != 0) ShowCountdown();
+}
+
+void StoreCardHub::ShowCountdown() {
+  SetShown(expirationTimerRoot, _endTime > 0);
+  if (_endTime <= 0) return;
+  const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
+  if (std::exchange(_shownRemaining, remaining) == remaining) return;
+  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  SetText(expirationTimerLabel,
+          remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}}) : T("tf_store_sale_expired"));
+  if (remaining == 0) SetCardActivationState();
+}
+
+bool StoreCardHub::IsOfferActive() const {
+  return !StoreManagerV2::IsOfferExpired(*_offer) && !App().GetStoreManagerV2().isOfferOutOfStock(_offer);
+}
+
+void StoreCardHub::SetCardActivationState() {
+  const bool isActive = IsOfferActive();
+  if (!isActive) payButton->Owner().SetActive(false);
+  SetShown(soldLabel, !isActive);
+  for (const Ref<Picture>& picture : desaturationTargets) picture->SetDesaturated(!isActive);
+  if (!itemContainer) return;
+  if (const auto icon = itemContainer->Owner().GetInTree<ItemRewardIconHub>()) icon->SetEnableState(isActive);
+}
+
+// --- taps
+
+void StoreCardHub::OnClick() {
+  if (!_offer || StoreManagerV2::IsOfferExpired(*_offer)) return;
+  if (_offer->clickAction == StoreOffer::ClickAction::GachaInfo && SkyholmState::Current())
+    return GachaDropInfoHub::Show(_offer->id);
+  if (payButton->Owner().ActiveSelf()) payButton->ClickHandler();
+}
+
+bool StoreCardHub::SayWhatIsMissing() const {
+  const std::vector<Currency> costs = _offer->Price();
+  const auto missing = std::ranges::find_if(
+      costs, [](const Currency& cost) { return !App().GetProfile().HasEnoughCurrency(cost); });
+  if (missing == costs.end()) return false;
+  TrackingManager::Current().InsufficientCurrency(costs, TrackingManager::st1Economy,
+                                                  TrackingManager::st2Store);
+  const std::string name = T("tf_currency_" + Json::AsciiLower(missing->Type));
+  Helpers::QueueBasicPopup(
+      T("tf_insufficient_currency_title", {{"0", name}}),
+      T("tf_insufficient_currency_body", {{"0", Culture::Format(missing->Value)}, {"1", name}}));
+  return true;
+}
+
+void StoreCardHub::OnPurchaseClicked() {
+  if (!_offer || !IsOfferActive() || SayWhatIsMissing()) return;
+  const auto buy = [offer = _offer](PopupBehaviour& popup) {
+    PopupManager::ClosePopup(popup);
+    App().GetStoreManagerV2().PurchaseOffer(offer, true);
+  };
+  GenericPurchaseController::ShowPopup(
+      T("store_confirmation_title"), T("store_confirmation_desc"), _offer->id, _offer->Price(), buy,
+      T("store_buy"), &PopupManager::ClosePopup, T("tf_cancel"), App().GetPurchaseManager().PriceOf(*_offer),
+      -1, {}, PopupImportance::PurchaseAction);
+}

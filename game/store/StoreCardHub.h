@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/store/StoreOffer.h"
+
+class CurrencyButton;
+class Label;
+class Picture;
+class SmartUITexture;
+class Widget;
+
+// One offer as a card. A tap on it looks inside or buys; the button always buys. It is gray once the player
+// has had as many as there are, or its time is over.
+class StoreCardHub final : public Component, public IEventListener {
+ public:
+  static void Describe(Type<StoreCardHub>& type);
+
+  void SetupCard(const Offer& offer);
+  void Teardown();
+  bool IsOfferActive() const;
+
+  void OnClick();
+  void OnPurchaseClicked();
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+  void OnDestroyed() override { Teardown(); }
+
+ private:
+  void ShowTexts();
+  void ShowContent();
+  void SetupPurchaseLimited();
+  void UpdateCurrencyButton();
+  void ShowPrice();
+  void ShowCountdown();
+  void SetCardActivationState();
+  bool SayWhatIsMissing() const;
+
+  // Small cards have fewer of these.
+  Ref<Label> title, description, marketingLabel, countLabel, purchaseLimitLabel, expirationTimerLabel;
+  Ref<SmartUITexture> productImageFore, productImageGlow, productImageBack;
+  Ref<Widget> itemContainer, soldLabel, marketingRoot, expirationTimerRoot;
+  Ref<CurrencyButton> payButton;
+  std::vector<Ref<Picture>> desaturationTargets;
+
+  Offer _offer;  // between SetupCard and Teardown
+  int64_t _endTime = 0, _shownRemaining = -1;
+};

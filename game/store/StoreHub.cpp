@@ -1,0 +1,149 @@
+#include "game/store/StoreHub.h"
+
+#include "engine/objects/World.h"
+#include "game/app/OstrelApp.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/store/ButtonTab.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/store/StoreScreens.h"
+#include "game/store/StoreTabHub.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Converter.h"
+
+using namespace StoreScreens;
+
+namespace {
+
+const Json::Registered<StoreHub> registered;
+
+// "vorsk://skyholm?room=store&tab=Energy"
+const SkyholmDoor door("store", [](const URLHandler::Arguments& query) {
+  const std::string offer = URLHandler::FirstValue(query, "offer"),
+                    tab = URLHandler::FirstValue(query, "tab");
+  const std::optional<int32_t> type = EnumTableOf(StoreProductType()).Find(tab);
+  StoreHub::Show(offer, static_cast<StoreProductType>(type.value_or(0)));
+});
+
+void Open(const std::string& query) {
+  App().GetURLHandler().HandleURL(
+      "ui://show?uikey=store&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=StorePopupLayer&" +
+      query);
+}
+
+}  // namespace
+
+void StoreHub::Describe(Type<StoreHub>& type) {
+  type.Base<UIElement>();
+  type.Field("waiting", &StoreHub::waiting);
+}
+
+void StoreHub::Show(StoreProductType productType) {
+  Open("productType=" + std::string(Json::NameOf(productType)));
+}
+
+void StoreHub::Show(const Reward& reward) {
+  Open("rewardType=" + reward.Type + "&rewardId=" + reward.ID + "&rewardRank=" + std::to_string(reward.Rank));
+}
+
+void StoreHub::Show(const std::string& productName, StoreProductType productType) {
+  Open("productType=" + std::string(Json::NameOf(productType)) + "&productName=" + productName);
+}
+
+// --- coming and going
+
+void StoreHub::OnEnter(int32_t, const std::any& param) {
+  const Json::Value* given = Parameter::Read<Json::Value>(param);
+  _args = given ? *given : Json::Value::Object();
+  StoreManagerV2& store = App().GetStoreManagerV2();
+  App().CheckBackgroundRelaunch = false;  // a payment may take its time
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  _topbarHub = UITopBarHub::Show({.name = T("tf_storeButton"),
+                                  .currencies = {Currency::Tempus, Currency::HeroPoints},
+                                  .onBack = {this, &StoreHub::OnBack}});
+  App().GetEventManager().AddListener(this, StoreManagerV2::StorePurchasedSuccessful.name);
+  store.RefreshOffers({this, &StoreHub::OnOffersRefreshed});
+  if (!store.SeenStoreToday()) store.SendSeenStoreToday();
+}
+
+void StoreHub::OnExit(int32_t) {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app) return;
+  app->CheckBackgroundRelaunch = true;
+  app->GetEventManager().DetachListener(this, StoreManagerV2::StorePurchasedSuccessful.name);
+  if (_topbarHub) _topbarHub->Remove();
+  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
+  _tabs.clear();
+  _currentTab = nullptr;
+}
+
+void StoreHub::OnBack() {
+  if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
+  App().GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=store&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}
+
+bool StoreHub::HandleEvent(const IEvent&) {
+  if (_currentTab) LoadCategory(_currentTab, "");
+  return false;
+}
+
+// --- the tabs
+
+void StoreHub::OnOffersRefreshed() {
+  if (IsEntered()) App().GetStoreManagerV2().RequestInAppProductData(false, {this, &StoreHub::Init});
+}
+
+void StoreHub::Init() {
+  if (!IsEntered()) return;
+  waiting->SetActive(false);
+  const StoreProductType requested = RequestedTab();
+  const std::string productName = _args["productName"].Text();
+  if (_tabs.empty()) _tabs = Owner().GetAllInTree<StoreTabHub>();
+  Ref<StoreTabHub> start = _tabs.at(0);
+  for (const Ref<StoreTabHub>& tab : _tabs) {
+    tab->Owner().SetActive(false);
+    if (tab->storeProductType == requested) start = tab;
+  }
+  LoadCategory(start, productName);
+  // later: a UIHighlight "FirstPurchaseHighlight" on the first parcel, and FTUEManager::TriggerEvent
+  // "FirstStoreView"
+}
+
+// A named offer wins over a reward, and both over the tab.
+StoreProductType StoreHub::RequestedTab() const {
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  if (const Offer offer = store.GetOffer(_args["productName"].Text()))
+    return offer->alsoInSpecialTab ? StoreProductType::Special : offer->type;
+  Reward reward;
+  reward.Type = _args["rewardType"].Text();
+  reward.ID = _args["rewardId"].Text();
+  reward.Rank = _args["rewardRank"].AsInt();
+  if (!reward.Type.empty() && !reward.ID.empty()) return store.GetTab(reward);
+  return Json::Converter::AsEnum<StoreProductType>(_args["productType"]);
+}
+
+void StoreHub::LoadCategory(const Ref<StoreTabHub>& tab, const std::string& productName) {
+  if (_currentTab) {
+    _currentTab->Hide();
+    _currentTab->Owner().SetActive(false);
+  }
+  tab->Owner().SetActive(true);
+  tab->Show(productName, _topbarHub);
+  _currentTab = tab;
+  for (const Ref<ButtonTab>& button : Owner().GetAllInTree<ButtonTab>())
+    button->SetOn(button->storeProductType == tab->storeProductType);
+  _args.SetItem("productType", Json::NameOf(tab->storeProductType));
+  _args.SetItem("rewardType", "");
+  _args.SetItem("rewardId", "");
+}
+
+void StoreHub::SwitchCategory(StoreProductType productType) {
+  const auto tab =
+      std::ranges::find(_tabs, productType, [](const auto& one) { return one->storeProductType; });
+  if (tab == _tabs.end()) return;
+  _args.SetItem("productName", "");
+  LoadCategory(*tab, "");
+}

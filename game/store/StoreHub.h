@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/store/StoreOffer.h"
+#include "game/ui/framework/UIElement.h"
+
+class StoreTabHub;
+class UITopBarHub;
+
+// The night market: everything that the server offers, on one stall for each kind. It keeps its tab in what
+// it was opened with, so that it comes back to it.
+class StoreHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "store";
+  static void Describe(Type<StoreHub>& type);
+
+  static void Show(StoreProductType productType);
+  static void Show(const Reward& reward);  // where it is sold
+  static void Show(const std::string& productName,
+                   StoreProductType productType = StoreProductType::None);  // at that offer
+
+  void SwitchCategory(StoreProductType productType);
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  void OnOffersRefreshed();
+  void Init();
+  StoreProductType RequestedTab() const;
+  void LoadCategory(const Ref<StoreTabHub>& tab, const std::string& productName);
+
+  Ref<Object> waiting;  // until the offers are there
+
+  Json::Value _args;
+  std::vector<Ref<StoreTabHub>> _tabs;
+  Ref<StoreTabHub> _currentTab;
+  Ref<UITopBarHub> _topbarHub;
+};

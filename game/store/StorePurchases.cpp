@@ -1,0 +1,232 @@
+// Buying: with the game's currencies, with real money, and at once what is missing for something.
+#include "engine/device/Culture.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/common/Helpers.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/hub/SkyholmState.h"
+#include "game/store/GachaPurchaseController.h"
+#include "game/store/PurchaseManager.h"
+#include "game/store/StoreHub.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/rewards/RewardsPopupHub.h"
+#include "json/Converter.h"
+#include "json/Text.h"
+
+namespace {
+
+constexpr const char* rewardHero = "Hero";  // a reward that names a hero of the player
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
+}
+
+std::string NameOf(const std::string& currency) {
+  return T("tf_currency_" + Json::AsciiLower(currency));
+}
+
+Json::Value PurchaseOf(const StoreOffer& offer) {
+  const Json::Value body =
+      Json::Value::Object({{"offerId", offer.id}, {"costs", Profile::CostOf(offer.Price())}});
+  if (offer.randomized && offer.Reward) {
+    body.SetItem("RewardID", offer.Reward->name);
+    body.SetItem("RewardRank", offer.Reward->rank);
+    body.SetItem("RewardAmount", offer.Reward->amount);
+    body.SetItem("RewardType", offer.Reward->type);
+  }
+  return body;
+}
+
+void SayThatRequestFailed(const Json::Value& reply) {
+  const std::string error = reply["error"].Text();
+  if (!error.empty()) Helpers::QueueBasicPopup(T("tf_request_failed"), error);
+}
+
+}  // namespace
+
+InLinePurchaseCostData InLinePurchaseCostData::FromJson(const Json::Value& record) {
+  const std::string item = record["gameItemProtoId"].Text();
+  return {.gameItemProtoId = item,
+          .currencyRequired = CostManager::GetCurrencyFromCurrencyProto(item),
+          .neededAmount = record["requiredAmount"].AsInt(),
+          .costType = record["costType"].Text(),
+          .costAmount = record["costAmount"].AsInt(),
+          .rank = record["rank"].AsInt(),
+          .type = Json::Converter::AsEnum<InlinePurchaseType>(record["gameItemType"])};
+}
+
+// --- an offer
+
+bool StoreManagerV2::PurchaseOffer(const Offer& offer, bool showRewardDialog) {
+  if (!_app->GetProfile().CanAfford(offer->Price())) {
+    if (offer->IsIAP()) TrackingManager::Current().TrackInvalidPurchase(PurchaseManager::Tracked(*offer));
+    OnPurchaseFailed("tf_store_not_enough_currency");
+    return false;
+  }
+  if (offer->IsIAP() && isOfferOutOfStock(offer)) {
+    Helpers::QueueBasicPopup(T("tf_unauthorized_purchase"), T("tf_offer_limited"));
+    return false;
+  }
+  if (offer->IsIAP()) {
+    _app->GetPurchaseManager().PurchaseProduct(offer, {this, &StoreManagerV2::OnIAPPurchaseSuccessful},
+                                               {this, &StoreManagerV2::OnIAPPurchaseFailed});
+    return true;
+  }
+
+  const auto onBought = [this, offer, showRewardDialog](const Json::Value& result) {
+    std::vector<Reward> rewards;
+    for (const Json::Value reward : result.Elements()) rewards.push_back(Reward::FromJson(reward));
+    OnPurchaseSuccessful(rewards, offer, showRewardDialog);
+  };
+  const auto onFailure = [this](const Json::Value&) {
+    if (_app) OnPurchaseFailed("tf_purchase_failed_please_retry");
+  };
+  _app->GetProfile().SendProfileTransaction(kServerController, kPurchaseProduct, PurchaseOf(*offer),
+                                            {this, onBought}, {this, onFailure}, true);
+  return true;
+}
+
+// The offers may be others by now. Who waits for the purchase hears of it once they have come.
+void StoreManagerV2::OnPurchaseFailed(const std::string& reasonTextId) {
+  const auto tell = [this] { _app->GetEventManager().TriggerEvent(FailPurchasedRefreshedOfferEvent); };
+  RefreshOffers({this, tell});
+  Helpers::QueueBasicPopup(T("tf_purchase_failed"), T(reasonTextId));
+}
+
+void StoreManagerV2::OnIAPPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer) {
+  OnPurchaseSuccessful(rewards, offer, true);
+  _app->GetEventManager().TriggerEvent(PurchaseCompleted);
+}
+
+void StoreManagerV2::OnIAPPurchaseFailed(const std::string& errorTextId, const Offer& offer) {
+  if (offer && offer->IsIAP())
+    TrackingManager::Current().TrackInvalidPurchase(PurchaseManager::Tracked(*offer));
+  OnPurchaseFailed(errorTextId);
+  _app->GetEventManager().TriggerEvent(PurchaseCompleted);
+}
+
+void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer,
+                                          bool showRewardDialog) {
+  TrackingManager::Current().TrackPurchase(PurchaseManager::Tracked(*offer), offer->Price());
+  const auto hero = std::ranges::find(rewards, rewardHero, &Reward::Type);
+  if (hero == rewards.end()) {
+    ShowBought(rewards, *offer, showRewardDialog);
+    TrackingManager::Current().AddRewards(rewards, TrackingManager::st2Store, offer->id);
+  } else if (!ShowBoughtHero(*hero)) {
+    _app->GetEventManager().QueueEvent(FailPurchasedRefreshedOfferEvent);
+    return;
+  }
+  // later: FTUEManager::TriggerEvent "FeaturedPurchaseComplete"; without a step for it, a featured offer has
+  // later: RateMeUIHub::flagForShow "showRateMeBuyFeaturedItem", "purchasedFeaturedItem" and the offer's id
+  _app->GetEventManager().QueueEvent(StorePurchasedSuccessful, rewards);
+}
+
+bool StoreManagerV2::ShowBoughtHero(const Reward& hero) const {
+  if (!_app->GetProfile().CharacterManager().GetCharacterById(hero.ID)) {
+    LoggingManager::LogError("Invalid character rewarded by purchase");
+    return false;
+  }
+  TrackingManager::Current().AddHero(hero.ID, TrackingManager::st2Store, static_cast<int32_t>(hero.Amount));
+  if (SkyholmState::Current()) UIHeroProfileHub::Show(hero.ID, false, false);
+  return true;
+}
+
+void StoreManagerV2::ShowBought(const std::vector<Reward>& rewards, const StoreOffer& offer,
+                                bool showRewardDialog) const {
+  if (offer.clickAction == StoreOffer::ClickAction::GachaInfo)
+    return _app->GetGachaPurchaseController().OpenGachaUI(rewards, offer.id);
+  if (showRewardDialog)
+    RewardsPopupHub::ShowFromRewards(rewards, RewardsFlowType::Store, "tf_store_purchase_success",
+                                     offer.title);
+}
+
+// --- what is missing for something
+
+void StoreManagerV2::GetInlinePurchaseCost(const std::string& protoID, InlinePurchaseType type,
+                                           int32_t requiredAmount, int32_t rank, OnPrice onPrice) {
+  const Json::Value body = Json::Value::Object({{"protoIdToPurchase", protoID},
+                                                {"requiredAmount", requiredAmount},
+                                                {"gameItemType", Json::NameOf(type)}});
+  if (rank != -1) body.SetItem("rank", rank);
+  const auto onReply = [this, onPrice](const Json::Value& result) {
+    if (!result["success"].AsBoolean()) return SayThatRequestFailed(result);
+    const InLinePurchaseCostData cost = InLinePurchaseCostData::FromJson(result);
+    if (onPrice) return onPrice(cost);
+    _app->GetEventManager().QueueEvent(GotInlinePurchaseCostEvent, cost);
+  };
+  _app->GetProfile().SendProfileTransaction(kServerController, kGetInlinePurchaseCost, body, {this, onReply},
+                                            &SayThatRequestFailed, static_cast<bool>(onPrice));
+}
+
+void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchase) {
+  const Json::Value body = Json::Value::Object({{"gameItemProtoId", purchase.gameItemProtoId},
+                                                {"gameItemType", Json::NameOf(purchase.type)},
+                                                {"requiredAmount", purchase.neededAmount},
+                                                {"protoIdToSpend", purchase.costType},
+                                                {"amountToSpend", purchase.costAmount}});
+  if (purchase.rank != -1) body.SetItem("rank", purchase.rank);
+  const auto onBought = [this](const Json::Value& result) {
+    if (!result["success"].AsBoolean()) return SayThatRequestFailed(result);
+    const InLinePurchaseCostData bought = InLinePurchaseCostData::FromJson(result);
+    TrackingManager::Current().TrackInlinePurchase({.gameItemProtoId = bought.gameItemProtoId,
+                                                    .isMaterial = bought.type == InlinePurchaseType::Material,
+                                                    .currencyRequired = bought.currencyRequired,
+                                                    .costType = bought.costType,
+                                                    .costAmount = bought.costAmount});
+    _app->GetEventManager().QueueEvent(ProceedInlinePurchaseSuccessfulEvent);
+  };
+  _app->GetProfile().SendProfileTransaction(kServerController, kProceedInlinePurchase, body, {this, onBought},
+                                            &SayThatRequestFailed);
+}
+
+// --- what an offer holds
+
+void StoreManagerV2::GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback) {
+  _app->GetProfile().SendProfileTransaction(kServerController, kGetPackLookIn,
+                                            Json::Value::Object({{"id", offer.id}}),
+                                            std::move(successCallback), [](const Json::Value&) {});
+}
+
+void StoreManagerV2::GetCheapestEnergyPackFromCurrency(StoreProductType productType,
+                                                       const Currency& currencyToLookUp,
+                                                       Profile::OnReply successCallback,
+                                                       Profile::OnReply failureCallback) {
+  const Json::Value ids = Json::Value::Array();
+  for (const Offer& offer : GetProductsByType(productType)) ids.Append(offer->id);
+  const Json::Value body = Json::Value::Object({{"offerIDs", ids},
+                                                {"requiredAmount", currencyToLookUp.Value},
+                                                {"currencyToLookUp", currencyToLookUp.Type},
+                                                {"StoreType", "GooglePlay"}});
+  _app->GetProfile().SendProfileTransaction(kServerController, kGetCheapestEnergyPackFromCurrency, body,
+                                            std::move(successCallback), std::move(failureCallback));
+}
+
+// --- the ways into the store
+
+void StoreManagerV2::PromptToGoToCurrencyStore(const Currency& missing) {
+  constexpr std::string_view energies[] = {Currency::Energy, Currency::Stamina, Currency::AutoResolveTicket};
+  const bool isEnergy = std::ranges::find(energies, missing.Type) != std::end(energies);
+  const auto goThere = [currency = missing.Type, isEnergy](PopupBehaviour& popup) {
+    PopupManager::ClosePopup(popup);
+    isEnergy ? OnGotoEnergyStore(CostManager::GetCurrencyProtoFromCurrency(currency))
+             : OnGotoCurrencyStore(currency);
+  };
+  const std::string name = NameOf(missing.Type);
+  GenericConfirmController::ShowPopup(
+      T("tf_insufficient_currency_title", {{"0", name}}),
+      T("tf_insufficient_currency_body", {{"0", Culture::Format(missing.Value)}, {"1", name}}), goThere,
+      T(isEnergy ? "tf_store_energy" : "tf_store_currency"), &PopupManager::ClosePopup);
+}
+
+void StoreManagerV2::OnGotoEnergyStore(const std::string& energyType) {
+  StoreHub::Show(Helpers::RewardAsObject(energyType, Reward::RewardCurrency, 0, 1));
+}
+
+void StoreManagerV2::OnGotoCurrencyStore(const std::string& currencyType) {
+  StoreHub::Show(Helpers::RewardAsObject(currencyType, Reward::RewardCurrency, 0, 1));
+}

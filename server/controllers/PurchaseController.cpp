@@ -1,0 +1,101 @@
+#include <openssl/evp.h>
+
+#include "json/Parser.h"
+#include "server/Database.h"
+#include "server/Feature.h"
+#include "server/Store.h"
+
+namespace {
+
+// A receipt of the device's store: {"purchase": text, "signature": .., "key": ..}.
+struct Receipt {
+  std::string purchase, signature, key;
+  std::string order = {}, product = {};  // what the purchase says
+  bool isGenuine = false;
+};
+
+std::string FromHex(std::string_view digits) {
+  const auto value = [](char digit) { return std::string_view("0123456789abcdef").find(digit); };
+  std::string bytes;
+  for (size_t i = 0; i + 1 < digits.size(); i += 2) {
+    if (value(digits[i]) > 15 || value(digits[i + 1]) > 15) return "";
+    bytes += static_cast<char>(value(digits[i]) * 16 + value(digits[i + 1]));
+  }
+  return bytes;
+}
+
+bool IsSigned(const Receipt& receipt) {
+  const std::string bytes = FromHex(receipt.key), signature = FromHex(receipt.signature);
+  const auto unsignedBytes = [](const std::string& text) {
+    return reinterpret_cast<const uint8_t*>(text.data());
+  };
+  const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(
+      EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, unsignedBytes(bytes), bytes.size()),
+      &EVP_PKEY_free);
+  const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> work(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+  return key && EVP_DigestVerifyInit(work.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
+         EVP_DigestVerify(work.get(), unsignedBytes(signature), signature.size(),
+                          unsignedBytes(receipt.purchase), receipt.purchase.size()) == 1;
+}
+
+// The first key that a player's receipts are signed with is the one that counts for this player.
+bool IsTheirKey(const Call& call, const std::string& key) {
+  const Json::Value billing = call.player.Hidden("Billing");
+  if (billing["Key"].IsEmpty()) billing.SetItem("Key", key);
+  return billing["Key"].View() == key;
+}
+
+Json::Value Read(const std::string& text) {
+  try {
+    return Json::Parser::Parse(text);
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+// What a receipt says counts for nothing unless it is genuine.
+Receipt ReadReceipt(const Call& call) {
+  constexpr size_t longest = 4000;
+  const Json::Value receipt = Read(call.body["receipt"].Text(longest));
+  Receipt read{receipt["purchase"].Text(), receipt["signature"].Text(), receipt["key"].Text()};
+  const Json::Value purchase = Read(read.purchase);
+  read.order = purchase["orderId"].Text();
+  read.product = purchase["productId"].Text();
+  read.isGenuine = !read.order.empty() && IsSigned(read) && IsTheirKey(call, read.key);
+  return read;
+}
+
+// A refusal is for good: the purchase is used up all the same. An order that has been delivered is answered
+// again, with nothing in it.
+Json::Value ValidatePurchase(Call& call) {
+  const Receipt receipt = ReadReceipt(call);
+  const Json::Value product =
+      Json::Value::Object({{"productId", receipt.product}, {"orderId", receipt.order}});
+  const Json::Value result = Json::Value::Object({{"rewards", Json::Value::Array()},
+                                                  {"initialReceipt", receipt.order},
+                                                  {"receiptData", Json::Value::Array({product})}});
+  const auto refuse = [&result](const char* error) {
+    result.SetItem("message", Json::Value::Object({{"error", error}}));
+    return result;
+  };
+  if (!receipt.isGenuine) return refuse("The receipt is not genuine");
+  const Store store(call.player);
+  const std::string offer = store.OfferOfProduct(receipt.product);
+  if (offer.empty()) return refuse("Nothing is sold under that name");
+
+  const auto owner = call.database.One("SELECT account FROM orders WHERE id = ?", {receipt.order});
+  if (owner) return *owner == call.player.Id() ? result : refuse("Somebody else has had this");
+  call.database.Run("INSERT INTO orders VALUES (?, ?, ?, ?)",
+                    {receipt.order, call.player.Id(), receipt.product, call.now});
+  result.SetItem("rewards", store.Deliver(offer));
+  return result;
+}
+
+const Feature feature({.name = "Purchases",
+                       .tables = {
+                           "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, account TEXT NOT NULL, "
+                           "product TEXT NOT NULL, time INTEGER NOT NULL)"}});
+const Controller controller("PurchaseController",
+                            {{"ValidatePurchase", ValidatePurchase, Refuses::AsFailure}});
+
+}  // namespace

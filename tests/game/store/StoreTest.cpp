@@ -1,0 +1,222 @@
+#include "engine/services/Billing.h"
+#include "engine/services/Outside.h"
+#include "game/profile/Profile.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+// Somebody who can afford a look round.
+struct StoreTest : HubTest {
+  StoreTest() : HubTest("rich", R"({"Currencies": {"PvP": 1000, "Alliance": 500, "Tempus": 5000}})") {}
+
+  static int64_t Held(const char* currency) { return App().GetProfile().GetCurrency(currency); }
+  static bool Reads(const std::string& text) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& one) { return one.find(text) != one.npos; });
+  }
+  void OpenTab(const std::string& tab) {
+    Tap("Store");
+    if (!Screen::Named("Tabs/" + tab + "/Button").empty()) Tap("Tabs/" + tab + "/Button");
+  }
+};
+
+TEST_F(StoreTest, EveryStallIsFilled) {
+  Tap("Store");
+  Look("store");
+  for (const std::string tab : {"Packs", "Social", "Currency", "Energy"}) {
+    Tap("Tabs/" + tab + "/Button");
+    Look("store-" + tab);
+  }
+  EXPECT_EQ(GoHome(), 1);
+}
+
+TEST_F(StoreTest, AThingIsBoughtForGold) {
+  Cross({.open =
+             [&] {
+               OpenTab("Special");
+               Tap("offer_lantern/Buy");
+             },
+         .button = "Frame/Ok",
+         .action = "PurchaseProduct",
+         .refused =
+             [&] { EXPECT_TRUE(Says("Something came between. You have paid nothing; please try again.")); },
+         .done =
+             [&] {
+               EXPECT_TRUE(Says("Yours!"));
+               Look("store-bought", {{1280, 720}});
+               Tap("CollectButton");
+               EXPECT_TRUE(Screen::Named("offer_lantern").empty()) << "there was only one";
+             }});
+}
+
+// --- parcels
+
+TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
+  OpenTab("Packs");
+  Tap("offer_market/Title");
+  Look("store-inside");
+  Tap("About");
+  EXPECT_TRUE(Says("How parcels are packed"));
+  Look("store-packing", {{1280, 720}});
+  Tap("PackReward/Ok");
+
+  const int64_t before = Held("Tempus");
+  Tap("Offer/Buy");
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); }));
+  Pass(1);
+  Look("store-unwrapped");
+  EXPECT_EQ(Held("Tempus"), before - 60);
+  Tap("Unwrap/Again");
+  Pass(2.2f);
+  KeepPicture("store-unwrapping");
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); }));
+  EXPECT_EQ(Held("Tempus"), before - 120);
+  Tap("Unwrap/Done");
+  EXPECT_TRUE(Reads("Wrapped in paper")) << "back where it was bought";
+  GoHome();
+}
+
+TEST_F(StoreTest, AParcelThatIsRefusedLeavesEverythingUsable) {
+  Cross({.open =
+             [&] {
+               OpenTab("Packs");
+               Tap("offer_bruisers/Title");
+             },
+         .button = "Offer/Buy",
+         .action = "PurchaseProduct",
+         .refused = [&] { EXPECT_TRUE(Says("That did not work")); },
+         .done = [&] { EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); })); }});
+}
+
+TEST_F(StoreTest, TheChangingStallIsRenewedForAPrice) {
+  Cross({.open =
+             [&] {
+               OpenTab("Social");
+               Tap("Changing/Refresh");
+             },
+         .button = "Frame/Ok",
+         .action = "RefreshOffers",
+         .refused = [&] { EXPECT_TRUE(Says("The market does not answer.")); },
+         .done = [&] { EXPECT_EQ(Held("Tempus"), 4990); }});
+}
+
+// --- for customers
+
+TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
+  EXPECT_TRUE(Screen::Named("SpecialOffer").empty());
+  OpenTab("Special");
+  Tap("offer_lantern/Buy");
+  Tap("Frame/Ok");
+  Tap("CollectButton");
+  Tap("Bar/Back");
+  EXPECT_TRUE(Says("For regulars"));
+  Look("store-special");
+  Tap("offer_regular_stones/Buy");
+  Tap("Purchase/Ok");
+  Tap("CollectButton");
+  Pass(1.5f);
+  EXPECT_TRUE(Screen::Named("offer_regular_stones").empty()) << "there was only one";
+  Back();
+  Tap("SpecialOffer");
+  EXPECT_TRUE(Says("For regulars"));
+  GoHome();
+  Look("hub-special", {{1280, 720}});
+}
+
+// --- what is missing
+
+struct PoorStoreTest : HubTest {
+  PoorStoreTest() : HubTest("rich", R"({"Currencies": {"Energy": 2, "Tempus": 100}})") {}
+};
+
+TEST_F(PoorStoreTest, MissingEnergyIsBoughtAtOnce) {
+  const Currency missing{Currency::Energy, 32};
+  CurrencyButton::PromptFor(missing);
+  Settle();
+  Look("store-missing", {{1280, 720}});
+  const int64_t before = App().GetProfile().GetCurrency(Currency::Energy);
+  Tap("Frame/Ok");
+  EXPECT_TRUE(Until([&] { return App().GetProfile().GetCurrency(Currency::Energy) == 32; })) << before;
+  CurrencyButton::PromptFor({Currency::Energy, 5000});
+  Tap("Frame/Ok");
+  Tap("Frame/Buttons/Ok");
+  EXPECT_TRUE(Says("A heavy purse")) << "who has no stones is led to them";
+  GoHome();
+}
+
+TEST_F(PoorStoreTest, ACounterLeadsToWhereItsCurrencyIsSold) {
+  const Ref<Object> counter = Hud()->topBarHub->TryGetCurrencyTransform(Currency::Energy);
+  ASSERT_TRUE(counter);
+  Screen::TapOn(*counter);
+  Settle();
+  EXPECT_TRUE(Says("A proper breakfast"));
+  GoHome();
+}
+
+// --- real money that does not move
+
+struct PaymentTest : StoreTest {
+  static std::vector<std::string> Consumed() {
+    std::vector<std::string> calls;
+    for (const std::string& call : Outside::Calls()) {
+      if (call.starts_with("Billing.ConsumeProduct")) calls.push_back(call);
+    }
+    return calls;
+  }
+  void AskForStones() {
+    OpenTab("Currency");
+    Tap("offer_stones_pouch/Buy");
+    Tap("Purchase/Ok");
+    EXPECT_TRUE(Reads("none will be taken"));
+  }
+  void SetUp() override {
+    Outside::ForgetCalls();
+    StoreTest::SetUp();
+  }
+  void TearDown() override {
+    Billing::SetMood(Billing::Mood::Well);
+    StoreTest::TearDown();
+  }
+};
+
+TEST_F(PaymentTest, StonesArePaidForOrNot) {
+  AskForStones();
+  Look("store-payment", {{1280, 720}});
+  Tap("Confirmation/Cancel");
+  EXPECT_TRUE(Says("You have changed your mind. Nothing was paid."));
+  EXPECT_EQ(server.Answered("ValidatePurchase"), 0);
+  GoHome();
+  AskForStones();
+  Tap("Confirmation/Ok");
+  EXPECT_TRUE(Says("Yours!"));
+  EXPECT_EQ(Held("Tempus"), 5350);
+  EXPECT_EQ(Consumed().size(), 1);
+  GoHome();
+
+  Billing::SetMood(Billing::Mood::Forbidden);
+  OpenTab("Currency");
+  Tap("offer_stones_pouch/Buy");
+  Tap("Purchase/Ok");
+  EXPECT_TRUE(Says("This device does not allow purchases."));
+  GoHome();
+}
+
+// The server falls silent between the payment and the goods, and the game ends.
+TEST_F(PaymentTest, WhatWasPaidArrivesOnceWithTheNextStart) {
+  AskForStones();
+  server.Refuse("ValidatePurchase");
+  Tap("Confirmation/Ok");
+  EXPECT_EQ(Consumed().size(), 0) << "a fault that will pass keeps the purchase";
+  server.Refuse("");
+  App().Relaunch();
+  EXPECT_TRUE(Until([] { return !IsBooted(); }) && Until(IsInHub));
+  EXPECT_TRUE(Says("This has been waiting for you"));
+  EXPECT_EQ(Held("Tempus"), 5350);
+  EXPECT_EQ(Consumed().size(), 1);
+  GoHome();
+}
+
+}  // namespace
