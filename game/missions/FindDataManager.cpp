@@ -4,6 +4,17 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmUIController.h"
+#include "game/store/StoreManagerV2.h"
+
+namespace {
+
+// What has been drawn or is sold by itself must be the very item; a parcel may hold it.
+bool Gives(const StoreOffer& offer, const std::string& protoId, int32_t rank) {
+  if (!offer.Reward || offer.Reward->type == "LootTable") return true;
+  return (!offer.randomized || offer.Reward->name == protoId) && std::max(offer.Reward->rank, 1) == rank;
+}
+
+}  // namespace
 
 static const Managed<FindDataManager> managed({.madeAnew = true,
                                                .setUp = &FindDataManager::Setup,
@@ -38,5 +49,19 @@ std::optional<UserFindDataEntry> FindDataManager::Find(const std::string& protoI
     const auto campaign = _app->GetProtoDB().GetPrototype<CampaignPrototype>(place.Campaign);
     if (campaign && campaign->Type != CampaignType::PvP) entry.AddBattleData(place);
   }
+  for (const Offer& offer : GetStoreOffers(protoId, rank)) entry.AddStoreData(offer);
   return entry;
+}
+
+std::vector<Offer> FindDataManager::GetStoreOffers(const std::string& protoId, int32_t rank) const {
+  const StoreManagerV2& store = _app->GetStoreManagerV2();
+  const auto places = _app->GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
+  std::vector<Offer> offers;
+  for (const auto& place : places ? places->StoreOfferIDs : std::vector<FindDataTable::StoreData>()) {
+    const Offer offer = store.GetOffer(place.LoottableID);
+    if (!store.isOfferOutOfStock(offer) && !StoreManagerV2::IsOfferExpired(*offer) &&
+        !store.IsSpecialOfferAndUnavailable(*offer) && Gives(*offer, protoId, rank))
+      offers.push_back(offer);
+  }
+  return offers;
 }

@@ -24,7 +24,8 @@ class FindDataManager : public Tracked, public IEventListener {
 
   // From now on it is what the player is looking for. Nothing for an item that is to be found nowhere.
   std::optional<UserFindDataEntry> Find(const std::string& protoId, int32_t rank, int32_t findAmount);
-  // later: FindStoreEntry and GetStoreOffers, and the offers of the store among what Find finds
+  // What the store sells just now in which it is, or may be.
+  std::vector<Offer> GetStoreOffers(const std::string& protoId, int32_t rank) const;
   void ClearCurrentProtoIdSearchingFor() { CurrentProtoIdSearchingFor.reset(); }
 
  private:

@@ -8,8 +8,10 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/missions/find/FindBattleElementHub.h"
 #include "game/missions/find/FindFrameHub.h"
+#include "game/missions/find/FindStoreElementHub.h"
 
 namespace {
 
@@ -24,17 +26,36 @@ std::string T(const std::string& id, const LocalizationManager::Values& values =
 void FindElementHub::Describe(Type<FindElementHub>& type) {
   type.Base<Component>();
   JSON_FIELDS(FindElementHub, title, description, percentage, notificationSprite, notificationLable,
-              battleHub, normalSprite, hardSprite);
+              battleHub, storeHub, normalSprite, hardSprite, specialSprite);
   type.Operation("OnClick", &FindElementHub::OnClick);
+}
+
+void FindElementHub::Begin(FindFrameHub& hub, int32_t index, IFindElement& element,
+                           const Ref<Sprite>& frame) {
+  _findFrame = &hub;
+  _findElementIndexInList = index;
+  _currentElement = &element;
+  SetShown(battleHub, Battle() != nullptr);
+  SetShown(storeHub, Battle() == nullptr);
+  SetShown(percentage, Battle() != nullptr);
+  for (const Ref<Sprite>& one : {normalSprite, hardSprite, specialSprite}) SetShown(one, one == frame);
+}
+
+Ref<FindBattleElementHub> FindElementHub::Battle() const {
+  return _currentElement == battleHub.Get() ? battleHub : nullptr;
+}
+
+void FindElementHub::SetupStore(FindFrameHub& hub, int32_t index,
+                                std::shared_ptr<const UserFindStoreData> offer) {
+  Owner().SetName(offer->offer->id);
+  Begin(hub, index, *storeHub, offer->offer->randomized ? specialSprite : normalSprite);
+  storeHub->Setup(*this, std::move(offer));
 }
 
 void FindElementHub::SetupBattle(FindFrameHub& hub, int32_t index,
                                  std::shared_ptr<const UserFindBattleData> battle) {
-  _findFrame = &hub;
-  _findElementIndexInList = index;
-  _currentElement = battleHub.Get();
-  SetShown(normalSprite, battle->mode == CampaignMap::NormalMode);
-  SetShown(hardSprite, battle->mode != CampaignMap::NormalMode);
+  Owner().SetName(battle->battle->ProtoID);
+  Begin(hub, index, *battleHub, battle->mode == CampaignMap::NormalMode ? normalSprite : hardSprite);
   battleHub->Setup(*this, std::move(battle), {this, &FindElementHub::Expire});
 }
 

@@ -4,6 +4,7 @@
 
 class FindBattleElementHub;
 class FindFrameHub;
+class FindStoreElementHub;
 class Label;
 class Sprite;
 
@@ -22,7 +23,8 @@ class FindElementHub final : public Component {
   Action<FindElementHub&> onExpired;  // once
 
   void SetupBattle(FindFrameHub& hub, int32_t index, std::shared_ptr<const UserFindBattleData> battle);
-  Ref<FindBattleElementHub> Battle() const { return battleHub; }
+  void SetupStore(FindFrameHub& hub, int32_t index, std::shared_ptr<const UserFindStoreData> offer);
+  Ref<FindBattleElementHub> Battle() const;  // null on the card of an offer
   const IUserFindData* FindData() const { return _currentElement ? _currentElement->FindData() : nullptr; }
   void Expire();
   void OnClick();
@@ -34,12 +36,14 @@ class FindElementHub final : public Component {
   void SetNotificationTimeRemaining(int64_t seconds, bool battleLocked);
 
  private:
+  void Begin(FindFrameHub& hub, int32_t index, IFindElement& element, const Ref<Sprite>& frame);
+
   Ref<Label> title, description, percentage;
   Ref<Sprite> notificationSprite;
   Ref<Label> notificationLable;
   Ref<FindBattleElementHub> battleHub;
-  Ref<Sprite> normalSprite, hardSprite;
-  // later: storeHub with specialSprite: a FindStoreElementHub, for the offers of the store
+  Ref<FindStoreElementHub> storeHub;
+  Ref<Sprite> normalSprite, hardSprite, specialSprite;  // special is what has been drawn
 
   IFindElement* _currentElement = nullptr;  // a component of this card
   Ref<FindFrameHub> _findFrame;

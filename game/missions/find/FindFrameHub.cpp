@@ -16,6 +16,7 @@
 #include "game/missions/find/FindBattleElementHub.h"
 #include "game/missions/find/FindHeaders.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -27,7 +28,8 @@ const Json::Registered<FindFrameHub> registered;
 
 constexpr std::string_view heard[] = {EventScheduleManager::LiveEventScheduleRefreshRequiredMessage.name,
                                       OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
-                                      OutpostManager::RefreshMapTransactionCompleteEventName.name};
+                                      OutpostManager::RefreshMapTransactionCompleteEventName.name,
+                                      StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent.name};
 
 OstrelApp& App() {
   return *OstrelApp::Instance();
@@ -140,6 +142,7 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
   if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
       event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
     RefreshFindElements();
+  if (event.Is(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent)) OnBack();  // it is not missing any more
   return false;
 }
 
@@ -148,15 +151,15 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
 void FindFrameHub::GenerateFindElements(UserFindDataEntry& entry) {
   const std::vector<UserFindDataEntry::Source>& sources = entry.FindData();
   for (int32_t i = 0; i < std::ssize(sources); ++i) {
-    const auto battle = std::dynamic_pointer_cast<const UserFindBattleData>(sources[i]);
-    if (!battle) continue;
     const Ref<Object> card = Object::Copy(*elementTemplate, &grid->Owner());
     card->ResetLocalPlace();
-    card->SetName(battle->battle->ProtoID);
     card->SetActive(true);
     const Ref<FindElementHub> element = card->Get<FindElementHub>();
     element->onExpired = {this, &FindFrameHub::OnElementExpired};
-    element->SetupBattle(*this, i, battle);
+    if (const auto battle = std::dynamic_pointer_cast<const UserFindBattleData>(sources[i]))
+      element->SetupBattle(*this, i, battle);
+    else
+      element->SetupStore(*this, i, std::dynamic_pointer_cast<const UserFindStoreData>(sources[i]));
     _elements.push_back(element);
   }
   AskForCounters();
@@ -183,7 +186,8 @@ void FindFrameHub::OnElementExpired(FindElementHub& element) {
 
 void FindFrameHub::RefreshFindElements() {
   for (const Ref<FindElementHub>& element : std::vector(_elements)) {
-    if (element && !App().GetCampaignManager().IsCampaignVisible(*element->Battle()->Source().campaign))
+    if (element && element->Battle() &&
+        !App().GetCampaignManager().IsCampaignVisible(*element->Battle()->Source().campaign))
       element->Expire();
   }
   AskForCounters();
@@ -193,6 +197,7 @@ void FindFrameHub::RefreshFindElements() {
 void FindFrameHub::AskForCounters() {
   std::vector<std::string> battles, mapSets;
   for (const Ref<FindElementHub>& element : _elements) {
+    if (!element->Battle()) continue;
     const UserFindBattleData& source = element->Battle()->Source();
     AddOnce(battles, source.battle->ProtoID);
     AddOnce(mapSets, source.Chapter().MapSetID);

@@ -10,6 +10,8 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
+#include "game/store/BuyGameItemButton.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
 namespace {
@@ -52,7 +54,7 @@ void FindShardHub::Setup(const FindFrameHubParam& param) {
 
 void FindMaterialHub::Describe(Type<FindMaterialHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(FindMaterialHub, material, materialName, materialDesc, found);
+  JSON_FIELDS(FindMaterialHub, material, materialName, materialDesc, found, buyButton);
 }
 
 void FindMaterialHub::Setup(const FindFrameHubParam& param) {
@@ -68,4 +70,8 @@ void FindMaterialHub::Setup(const FindFrameHubParam& param) {
       param.findAmount));
   Helpers::CreateMaterialItemUIElement(app, material, *design, 0, param.findRank,
                                        Helpers::ElementFragmentSize::_200, false);
+  buyButton->SetVisibility(param.showGameItemBuyButton);
+  if (param.showGameItemBuyButton)
+    app.GetStoreManagerV2().GetInlinePurchaseCost(param.findId, InlinePurchaseType::Material,
+                                                  param.findMissingAmount, param.findRank);
 }

@@ -3,6 +3,7 @@
 #include "engine/objects/Component.h"
 #include "json/Type.h"
 
+class BuyGameItemButton;
 class Label;
 class Widget;
 struct FindFrameHubParam;
@@ -31,5 +32,5 @@ class FindMaterialHub final : public Component {
  private:
   Ref<Widget> material;
   Ref<Label> materialName, materialDesc, found;
-  // later: buyButton, a BuyGameItemButton, with StoreManagerV2::GetInlinePurchaseCost
+  Ref<BuyGameItemButton> buyButton;  // for all that is missing
 };

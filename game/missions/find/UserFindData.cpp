@@ -54,6 +54,12 @@ void UserFindDataEntry::AddBattleData(const FindDataTable::BattleData& place) {
   Add(source, rank);
 }
 
+void UserFindDataEntry::AddStoreData(const Offer& offer) {
+  const auto source = std::make_shared<UserFindStoreData>();
+  source->offer = offer;
+  Add(source, Store);
+}
+
 void UserFindDataEntry::SetLocks(UserFindBattleData& source) const {
   CampaignManager& campaigns = _app.GetCampaignManager();
   Profile& player = _app.GetProfile();

@@ -2,6 +2,7 @@
 
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/tables/FindDataTable.h"
+#include "game/store/StoreOffer.h"
 
 class ArenaPrototype;
 class MapPrototype;
@@ -36,6 +37,12 @@ struct UserFindBattleData final : IUserFindData {
   bool IsLiveEvent() const { return campaign->Type == CampaignType::LiveEvent; }
 };
 
+struct UserFindStoreData final : IUserFindData {
+  UserFindDataType Type() const override { return UserFindDataType::Store; }
+
+  Offer offer;
+};
+
 // All the places for an item at a rank, the most useful ones first.
 class UserFindDataEntry {
  public:
@@ -44,6 +51,7 @@ class UserFindDataEntry {
   explicit UserFindDataEntry(const OstrelApp& app) : _app(app) {}
 
   void AddBattleData(const FindDataTable::BattleData& place);  // unless the player cannot get there at all
+  void AddStoreData(const Offer& offer);
 
   bool HasFindData() const { return !_findData.empty(); }
   const std::vector<Source>& FindData();

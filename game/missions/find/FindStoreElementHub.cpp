@@ -1,0 +1,82 @@
+#include "game/missions/find/FindStoreElementHub.h"
+
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/store/SpecialOfferUIController.h"
+#include "game/store/StoreHub.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+namespace {
+
+const Json::Registered<FindStoreElementHub> registered;
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
+  return App().GetLocalizationManager().T(id, values);
+}
+
+// What has been drawn is there until the next drawing.
+int64_t EndOf(const Offer& offer) {
+  if (!offer->randomized)
+    return App().GetStoreManagerV2().GetSpecialOfferExpireTimestamp(*offer, offer->endTime);
+  const int64_t length = std::max(App().GetGlobalConfig().StoreSocialTabRollOver, 1) * int64_t{3600};
+  return (ServerTime::Now / length + 1) * length;
+}
+
+}  // namespace
+
+void FindStoreElementHub::Describe(Type<FindStoreElementHub>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(FindStoreElementHub, storeTextureFore, itemRewardContainer, buyButton);
+}
+
+void FindStoreElementHub::Setup(FindElementHub& elementHub, std::shared_ptr<const UserFindStoreData> source) {
+  _elementHub = &elementHub;
+  _storeData = std::move(source);
+  const Offer& offer = _storeData->offer;
+  elementHub.SetTitle(T(offer->randomized ? "tf_find_title_randomizedoffer" : offer->title));
+  elementHub.SetDescription(T(offer->randomized ? "tf_find_desc_randomizedoffer" : offer->description));
+  SetShown(itemRewardContainer, offer->randomized);
+  SetShown(storeTextureFore, !offer->randomized);
+  if (offer->randomized) {
+    Helpers::CreateItemUIElementForReward(App(), offer->Reward->AsReward(), itemRewardContainer,
+                                          itemRewardContainer, Helpers::ElementFragmentSize::_95, false, true,
+                                          Helpers::DecoratorMask::COUNT_AND_LEVEL, false);
+  } else {
+    storeTextureFore->SetTextureName(offer->spriteName);
+  }
+  _endTime = EndOf(offer);
+  elementHub.SetNotificationText("");
+  ShowTimeLeft();
+}
+
+void FindStoreElementHub::OnFrame() {
+  if (_storeData && _shownRemaining != 0) ShowTimeLeft();
+}
+
+void FindStoreElementHub::ShowTimeLeft() {
+  if (_endTime <= 0) return;
+  const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
+  if (std::exchange(_shownRemaining, remaining) == remaining) return;
+  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  _elementHub->SetNotificationText(remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}})
+                                                 : T("tf_store_sale_expired"));
+  if (remaining == 0) buyButton->isClickEnabled = false;
+}
+
+bool FindStoreElementHub::OnElementClick() {
+  const Offer& offer = _storeData->offer;
+  offer->specialOfferId.empty() ? StoreHub::Show(offer->id)
+                                : SpecialOfferUIController::Show(PopupImportance::Normal);
+  return true;
+}
