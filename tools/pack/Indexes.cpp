@@ -37,6 +37,9 @@ float ChanceOf(const Json::Value& drop, const Json::Value& loot) {
   return 1 - std::pow(1 - drop["weight"].AsFloat() / weights, loot["RollCount"].AsFloat());
 }
 
+// Nobody buys a parcel for what it rarely holds.
+constexpr float worthSearching = 0.25f;
+
 // Where each item is to be found, by its rank.
 class Finds {
  public:
@@ -80,6 +83,7 @@ class Finds {
 
   void AddOffer(const Json::Value& offer) {
     const auto add = [&offer](const Json::Value& entry, float chance) {
+      if (chance < worthSearching) return;
       entry["StoreOfferProtoIDs"].Append(
           Json::Value::Object({{"LoottableID", offer["id"]}, {"Percentage", chance}}));
     };

@@ -14,6 +14,9 @@ struct FindTest : HubTest {
     FindFrameHub::Show(param);
     ASSERT_TRUE(Settle());
   }
+  static int32_t Cloth() {
+    return App().GetProfile().InventoryManager().GearMaterials.GetItemCountForRank("material_cloth", 1);
+  }
   static size_t Cards() { return World::FindAll<FindElementHub>().size(); }
 };
 
@@ -55,6 +58,31 @@ TEST_F(FindTest, ABattleIsSweptFromItsCard) {
   Back();
   Open({.findType = "Material", .findId = "material_cloth", .findRank = 7, .findAmount = 4});
   Look("find-nowhere", {{1280, 720}});
+}
+
+TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
+  Open({.findType = "Shard", .findId = "shard_brannoch", .findAmount = 600, .findCharId = "brannoch"});
+  Tap("offer_bruisers/Go");
+  EXPECT_FALSE(Screen::Named("offer_bruisers/Buy").empty());
+  Back();
+  EXPECT_TRUE(Says("Where to find shards"));
+  Back();
+
+  const auto open = [&] {
+    Open({.findType = "Material",
+          .findId = "material_cloth",
+          .findAmount = 900,
+          .findMissingAmount = 7,
+          .showGameItemBuyButton = true});
+    EXPECT_TRUE(Until([&] { return Says("Buy 7"); }));
+    KeepPicture("find-buy");
+    Tap("Material/Buy");
+  };
+  const int32_t before = Cloth();
+  Cross({.open = open, .button = "Frame/Ok", .action = "ProceedInlinePurchase", .done = [&] {
+           EXPECT_EQ(Cloth(), before + 7);
+           EXPECT_FALSE(Says("Where to find materials"));
+         }});
 }
 
 }  // namespace
