@@ -1,4 +1,5 @@
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindElementHub.h"
 #include "game/missions/find/FindFrameHub.h"
@@ -58,6 +59,24 @@ TEST_F(FindTest, ABattleIsSweptFromItsCard) {
   Back();
   Open({.findType = "Material", .findId = "material_cloth", .findRank = 7, .findAmount = 4});
   Look("find-nowhere", {{1280, 720}});
+}
+
+// Offers, then events, then normal maps, then what can be fought.
+TEST_F(FindTest, TheMostUsefulPlacesComeFirst) {
+  const auto standing = [](const UserFindDataEntry::Source& source) {
+    const auto battle = std::dynamic_pointer_cast<const UserFindBattleData>(source);
+    return battle ? std::tuple(1, !battle->IsLiveEvent(), battle->mode, !battle->isNodeAvailable,
+                               battle->isCampaignMapLocked)
+                  : std::tuple(0, false, 0, false, false);
+  };
+  for (const std::string& item : App().GetProgressionDataManager().FindDataTable().MemberNames()) {
+    auto entry = App().GetFindDataManager().Find(item, 1, 1);
+    if (entry) {
+      EXPECT_TRUE(std::ranges::is_sorted(entry->FindData(), {}, standing)) << item;
+    }
+  }
+  EXPECT_FALSE(App().GetFindDataManager().Find("nothing", 1, 1));
+  EXPECT_EQ(App().GetFindDataManager().CurrentProtoIdSearchingFor->ProtoId, "nothing");
 }
 
 TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
