@@ -39,6 +39,11 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
       Until([] { return IsInRoom() && Hub()->GetActiveRoom()->roomName == MapSkyholmRoom::RoomName; }));
   Back();
   EXPECT_TRUE(Says("A day's work"));
+  Tap("mission_daily_wheel/Action");
+  Tap("Frame/Buttons/Go");
+  EXPECT_TRUE(Until([this] { return Says("The lucky wheel"); }));
+  Back();
+  EXPECT_TRUE(Says("A day's work"));
 
   Tap("Tabs/Story");
   Look("missions-story", {{1280, 720}});
