@@ -2,6 +2,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/store/StoreManagerV2.h"
 #include "json/Converter.h"
 
@@ -20,9 +21,14 @@ SpecialOffer::SpecialOffer(std::string_view specialOfferId, const Json::Value& d
 
 void StoreManagerV2::LoadSpecialOffer(const Json::Value& specialOfferData) {
   _specialOffers.clear();
-  for (const auto& [id, data] : specialOfferData.Members()) _specialOffers.emplace_back(id, data);
-  // later: OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger "special_offer_expire", once for each
-  // later: distinct time that is left
+  std::vector<int64_t> announced;
+  for (const auto& [id, data] : specialOfferData.Members()) {
+    const int64_t end = _specialOffers.emplace_back(id, data).expireTimestamp;
+    if (end <= ServerTime::Now || std::ranges::count(announced, end) > 0) continue;
+    announced.push_back(end);
+    _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
+        OstrelLocalNotificationQueue::NotificationSpecialOfferExpire, end - ServerTime::Now);
+  }
 }
 
 // A little longer than it says, so that nobody loses what is being bought.

@@ -11,6 +11,7 @@
 #include "game/store/PurchaseManager.h"
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/system/RateMeUIHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -121,8 +122,9 @@ void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, co
     _app->GetEventManager().QueueEvent(FailPurchasedRefreshedOfferEvent);
     return;
   }
-  // later: FTUEManager::TriggerEvent "FeaturedPurchaseComplete"; without a step for it, a featured offer has
-  // later: RateMeUIHub::flagForShow "showRateMeBuyFeaturedItem", "purchasedFeaturedItem" and the offer's id
+  // later: FTUEManager::TriggerEvent "FeaturedPurchaseComplete"; when it starts a step, nobody is asked
+  if (offer->featured)
+    RateMeUIHub::flagForShow("showRateMeBuyFeaturedItem", "purchasedFeaturedItem", offer->id);
   _app->GetEventManager().QueueEvent(StorePurchasedSuccessful, rewards);
 }
 
