@@ -16,10 +16,11 @@
 #include "game/heroes/ranks/LegendaryHeroHUB.h"
 #include "game/heroes/ranks/RankStars.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
-#include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreHub.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -33,6 +34,19 @@ namespace {
 
 HeroRankUpController& Ranks() {
   return App().GetHeroRankUpController();
+}
+
+// What the market sells of the hero's shards, as far as its offers are known.
+std::vector<Offer> PacksOf(const std::string& hero) {
+  const auto shard = HeroOf(hero)->GetShardPrototype();
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  std::vector<Offer> packs = store.GetAllOffers();
+  std::erase_if(packs, [&](const Offer& offer) {
+    return !shard || !offer->Reward || offer->Reward->type != "Shard" ||
+           offer->Reward->name != shard->ProtoID || store.isOfferOutOfStock(offer) ||
+           StoreManagerV2::IsOfferExpired(*offer);
+  });
+  return packs;
 }
 
 std::string HeldOf(int64_t held, int64_t needed) {
@@ -96,7 +110,8 @@ void HeroRankUpHub::UpdateInfo() {
   SetShown(becomeALegendButton, !isAtTop && waitsForLegend);
   SetShown(rankUpButton, isOpen && hasShards);
   SetShown(findButton, isOpen && !hasShards);
-  SetShown(buyButton, isOpen && !hasShards && SkyholmDoor::IsThere("store"));
+  SetShown(buyButton, isOpen && !hasShards);
+  buyButton->SetEnabled(!PacksOf(_characterProtoID).empty());
   waysToShards->Reposition();
   SetShown(infosButton, !isAtTop);
   rankDesciption->SetText(T(isAtTop     ? "hero_top_rank"
@@ -128,9 +143,13 @@ void HeroRankUpHub::ShowCost() {
 // --- taps
 
 void HeroRankUpHub::OnBuyShards() {
-  // later: the offer of these shards that StoreManagerV2 has in its special tab, and how many there are
-  TrackingManager::Current().TrackHeroProfileBuyShards("", "Special", 0);
-  SkyholmDoor::Open("store", {{"tab", "Special"}});
+  const std::vector<Offer> packs = PacksOf(_characterProtoID);
+  if (packs.empty()) return;
+  const auto special = std::ranges::find(packs, true, &StoreOffer::alsoInSpecialTab);
+  const Offer& pack = special == packs.end() ? packs.front() : *special;
+  TrackingManager::Current().TrackHeroProfileBuyShards(pack->catalogId, std::string(Json::NameOf(pack->type)),
+                                                       static_cast<int32_t>(packs.size()));
+  StoreHub::Show(pack->catalogId, pack->type);
 }
 
 void HeroRankUpHub::OnFindShards() {

@@ -6,6 +6,7 @@
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
+#include "game/store/StoreHub.h"
 #include "json/Parser.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -230,6 +231,19 @@ TEST_F(NewcomersHeroTest, IsToldWhereShardsAre) {
   Back();
   Tap("Ways/Find");
   EXPECT_TRUE(World::FindFirst<FindFrameHub>());
+  GoHome();
+}
+
+struct CompanyWithoutShardsTest : HeroPageTest {
+  CompanyWithoutShardsTest() : HeroPageTest(R"({"Heroes": 12})", "new") {}
+};
+
+TEST_F(CompanyWithoutShardsTest, IsLedToWhatTheMarketSells) {
+  Open("vesh");
+  Look("hero-buys");
+  Tap("Ways/Buy");
+  EXPECT_TRUE(World::FindFirst<StoreHub>() && Reads("Vesh"));
+  Look("hero-market", {{1280, 720}});
   GoHome();
 }
 
