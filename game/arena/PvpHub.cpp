@@ -122,9 +122,11 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
   const std::string picture = PictureOf(_pvpEventId);
   SetShown(backdrop, !picture.empty());
   backdrop->SetTextureName(picture);
-  tabs->Setup(
-      static_cast<int32_t>(tabs->buttons.size()),
-      {this, [this](int32_t tab) { SelectTab(std::string(Json::NameOf(static_cast<PvpTabType>(tab)))); }});
+  const auto onTab = [this](int32_t tab) {
+    if (tab != static_cast<int32_t>(_currentTab))
+      SelectTab(std::string(Json::NameOf(static_cast<PvpTabType>(tab))));
+  };
+  tabs->Setup(static_cast<int32_t>(tabs->buttons.size()), {this, onTab});
   ShowPartsOf(PvpTabType::Logs);  // the least, until something is known
   if (Manager().EventData()) return Begin();
   Manager().GetUserPvpDataFromServer({this, [this](const Json::Value&) { Begin(); }});

@@ -32,7 +32,7 @@ namespace {
 
 const Json::Registered<SkyholmUIController> registered;
 
-// later: the events of the cutscenes, the arena and the community service
+// later: the events of the cutscenes and the community service
 constexpr std::string_view heard[] = {
     Profile::ProfileLoadedEventName.name, Profile::CurrencyChangedEventName.name,
     InboxManager::MessageDataRefreshedEvent.name, OstrelApp::ApplicationResumeEventName.name};

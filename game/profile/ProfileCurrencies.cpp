@@ -1,7 +1,11 @@
 // The player's purse: what it holds at this moment, and what things cost.
 #include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/arena/PvPMatchManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/tables/CostManager.h"
@@ -151,7 +155,14 @@ std::optional<std::vector<Currency>> Profile::GetCost(std::string_view id) const
 
 std::vector<Currency> Profile::GetStartBattleCost(bool pvp) const {
   const GlobalConfigManager& config = _services.config;
-  // later: with the runtime variable "USE_NEW_PVP_COST", the cost of the arena event's first battle
+  const auto tournament = pvp && Helpers::UseNewPvpCost()
+                              ? Helpers::GetFirstScriptedBattleProtoFromPvpEventId(
+                                    OstrelApp::Instance()->GetProfile().PvPMatchManager().CurrentEventId())
+                              : nullptr;
+  if (tournament) {
+    const auto battle = BattleInstance::CreateFakeBattleInstanceForCostInfo(true);
+    return Helpers::GetBattleCost(*tournament, battle.get());
+  }
   if (pvp) return GetCost(config.pvpMatchFightCost).value_or(std::vector<Currency>());
   const bool isFree = GetCurrency(Currency::Antimatter) < config.freePvELimit;
   return GetCost(isFree ? "pve_start_free_battle" : "pve_start_battle").value_or(std::vector<Currency>());

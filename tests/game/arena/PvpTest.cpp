@@ -28,6 +28,8 @@ struct PvpTest : FightTest {
 };
 
 TEST_F(PvpTest, ANewcomerReadsTheRulesAndLooksAround) {
+  Drag({300, 300}, 700);
+  KeepPicture("arena-gate");
   TapOnRoom("MapTerminalRoom");
   EXPECT_TRUE(Settle());
   Look("arena-tournaments");
@@ -75,6 +77,7 @@ TEST_F(PvpTest, ADefeatIsAvenged) {
   for (int64_t tries = 1; !std::ranges::any_of(App().GetPvpUIController().GetLogsList(), isBeaten); ++tries) {
     ASSERT_LT(tries, 20) << "no rival ever wins";
     server.RestartAt(now + tries * 16 * 3600);
+    Tap("Tabs/Rewards");
     Tap("Tabs/Logs");
   }
   Look("arena-attacked");
