@@ -48,7 +48,7 @@ void GachaDropInfoHub::Shelf::Describe(Type<Shelf>& type) {
 void GachaDropInfoHub::Describe(Type<GachaDropInfoHub>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(GachaDropInfoHub, BundleLabel, DescriptionLabel, TextLabel, SalesTextLabel, TimeLabel, picture,
-              buyButton, SoldOutLabel, lookInPanel, shelfTable, shelves);
+              buyButton, SoldOutLabel, lookInPanel, shelfGrid, shelves);
   type.Operation("OnPurchaseClicked", &GachaDropInfoHub::OnPurchaseClicked);
   type.Operation("OnLootBoxComplianceClicked", &GachaDropInfoHub::OnLootBoxComplianceClicked);
 }
@@ -129,7 +129,7 @@ void GachaDropInfoHub::populateRewards(const Json::Value& lootTables) {
     shelves[i].rewards->Fill(std::move(rewards), RewardShelf::Icons::ShowAtOnce, true);
     shelves[i].rewards->CountUp(true);
   }
-  shelfTable->Reposition();
+  shelfGrid->Reposition();
 }
 
 void GachaDropInfoHub::OnFrame() {

@@ -5,10 +5,10 @@
 #include "game/ui/framework/UIElement.h"
 
 class CurrencyButton;
+class Grid;
 class Label;
 class RewardShelf;
 class SmartUITexture;
-class Table;
 class UITopBarHub;
 class Widget;
 
@@ -48,7 +48,7 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
   Ref<CurrencyButton> buyButton;
   Ref<Widget> SoldOutLabel;
   Ref<Object> lookInPanel;
-  Ref<Table> shelfTable;
+  Ref<Grid> shelfGrid;
   std::vector<Shelf> shelves;
 
   Offer _offer;  // null when it is gone

@@ -103,7 +103,6 @@ class StoreManagerV2 : public Tracked {
   void OnIAPPurchaseFailed(const std::string& errorTextId, const Offer& offer);
   bool ShowBoughtHero(const Reward& hero) const;
   void ShowBought(const std::vector<Reward>& rewards, const StoreOffer& offer, bool showRewardDialog) const;
-  void ScheduleExpiryNotifications() const;
   bool IsOpen(const SpecialOffer& special) const;
 
   Ref<OstrelApp> _app;  // between Setup and Teardown

@@ -103,6 +103,24 @@ TEST_F(StoreTest, TheChangingStallIsRenewedForAPrice) {
          .done = [&] { EXPECT_EQ(Held("Tempus"), 4990); }});
 }
 
+struct NewcomersStoreTest : HubTest {};
+
+TEST_F(NewcomersStoreTest, TheFirstParcelIsAGift) {
+  const int64_t before = App().GetProfile().GetCurrency(Currency::Tempus);
+  Tap("Store");
+  EXPECT_TRUE(Says("Free"));
+  Tap("proto_loottable_store_premiumhc_001/Title");
+  Look("store-three-shelves");
+  Tap("Offer/Buy");
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); }));
+  Pass(1);
+  Look("store-gift", {{1280, 720}});
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Tempus), before);
+  Tap("Unwrap/Done");
+  EXPECT_FALSE(LabelThatSays("Free")) << "the next one has its price";
+  GoHome();
+}
+
 // --- for customers
 
 TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
@@ -129,17 +147,17 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
 // --- what is missing
 
 struct PoorStoreTest : HubTest {
-  PoorStoreTest() : HubTest("rich", R"({"Currencies": {"Energy": 2, "Tempus": 100}})") {}
+  PoorStoreTest() : HubTest("rich", R"({"Currencies": {"Energy": 10, "Tempus": 100}})") {}
 };
 
 TEST_F(PoorStoreTest, MissingEnergyIsBoughtAtOnce) {
-  const Currency missing{Currency::Energy, 32};
+  const Currency missing{Currency::Energy, 40};
   CurrencyButton::PromptFor(missing);
   Settle();
   Look("store-missing", {{1280, 720}});
   const int64_t before = App().GetProfile().GetCurrency(Currency::Energy);
   Tap("Frame/Ok");
-  EXPECT_TRUE(Until([&] { return App().GetProfile().GetCurrency(Currency::Energy) == 32; })) << before;
+  EXPECT_TRUE(Until([&] { return App().GetProfile().GetCurrency(Currency::Energy) == 40; })) << before;
   CurrencyButton::PromptFor({Currency::Energy, 5000});
   Tap("Frame/Ok");
   Tap("Frame/Buttons/Ok");
@@ -153,6 +171,22 @@ TEST_F(PoorStoreTest, ACounterLeadsToWhereItsCurrencyIsSold) {
   Screen::TapOn(*counter);
   Settle();
   EXPECT_TRUE(Says("A proper breakfast"));
+  GoHome();
+}
+
+TEST_F(PoorStoreTest, WhatABattleTookIsGivenBackInTheHub) {
+  App().GetProfile().SendProfileTransaction(
+      "BattleController", "StartPvEBattle",
+      Json::Parser::Parse(
+          R"({"scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6}})"),
+      [](const Json::Value&) {}, [](const Json::Value&) {});
+  Settle();
+  const int64_t before = App().GetProfile().GetCurrency(Currency::Energy);
+  App().GetProfile().GetSkyholmInfo();
+  EXPECT_TRUE(Says("The battle that was not"));
+  Look("store-refund", {{1280, 720}});
+  Tap("Frame/Collect");
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Energy), before + 6);
   GoHome();
 }
 
