@@ -114,4 +114,32 @@ TEST_F(PvpTest, AnOpponentIsLookedAt) {
   GoHome();
 }
 
+struct EagerPvpTest : PvpTest {
+  EagerPvpTest() : PvpTest(R"({"Currencies": {"Stamina": 80}})") {}
+};
+
+TEST_F(EagerPvpTest, WhoBeatsAllFiveEntersALeagueAndIsPaidExtra) {
+  EnterArena();
+  bool enteredLeague = false;
+  for (int32_t match = 0; match < 5; ++match) {
+    Tap("Rows/Match/Victory/Fight");
+    Fight();
+    Win();
+    ASSERT_TRUE(Until([] { return !Screen::Named("Back/Arena").empty(); }) && Settle());
+    for (int32_t i = 0; Screen::Named("Back/Arena").empty() && i < 3; ++i) {
+      Back();  // a new level is told over the result
+      EXPECT_TRUE(Settle());
+    }
+    if (!enteredLeague && (enteredLeague = Reads("Welcome to the"))) Look("arena-league");
+    Tap("Back/Arena");
+  }
+  EXPECT_TRUE(enteredLeague);
+  Tap("Side/Collect");
+  EXPECT_TRUE(Says("All five!"));
+  Look("arena-prize", {{1280, 720}});
+  Tap("CollectButton");
+  EXPECT_TRUE(Reads("0 of 5 beaten"));
+  GoHome();
+}
+
 }  // namespace
