@@ -4,6 +4,7 @@
 #include "server/Accounts.h"
 #include "server/Database.h"
 #include "server/Feature.h"
+#include "server/Rivals.h"
 #include "server/Text.h"
 
 namespace {
@@ -133,10 +134,7 @@ Json::Value Alliances::UserOf(const std::string& account) {
   if (const Json::Value rival = Rival(account); !rival.IsNull()) {
     user.SetItem("Name", rival["Name"]);
     user.SetItem("Level", rival["Level"]);
-    user.SetItem("Character", Json::Value::Object({{"ID", account + "-1"},
-                                                   {"ProtoID", rival["Hero"]},
-                                                   {"Rank", rival["Rank"]},
-                                                   {"Level", rival["Level"]}}));
+    user.SetItem("Character", HeroesOf(rival)[0]);
     // They play every so many hours, and give as much as their zeal each day.
     const int64_t zeal = rival["Zeal"].AsLong(), habit = (zeal / 6 + 1) * secondsPerHour;
     const int64_t since = std::max(place.active, rivalsFoundedAt);  // who came later has that moment
@@ -248,6 +246,29 @@ void Alliances::ForgetNews(News news) {
 
 Json::Value Alliances::Rival(const std::string& account) {
   return _rivals["People"][account];
+}
+
+// Their companies are those of the arena.
+Json::Value Alliances::HeroesOf(const Json::Value& rival) {
+  const auto levels =
+      static_cast<int32_t>(_call.content.Table("HeroLevelCost")["PlayerLevel"].Size());
+  const int32_t number = rival["Level"].AsInt() * Rivals::count / std::max(levels, 1);
+  return Rivals::Card(_call.content, std::min(number, Rivals::count - 1))["Characters"];
+}
+
+Json::Value Alliances::Inspect(const std::string& account) {
+  const Json::Value rival = Rival(account);
+  if (rival.IsNull()) return {};
+  const Json::Value heroes = HeroesOf(rival), places = Json::Value::Array();
+  for (const Json::Value hero : heroes.Elements()) places.Append(hero["ID"]);
+  const Json::Value teams = Json::Value::Array({Json::Value::Object({{"Name", ""}, {"Heroes", places}})});
+  return Json::Value::Object(
+      {{"ProfileData", Json::Value::Object({{"Name", rival["Name"]},
+                                            {"Level", rival["Level"]},
+                                            {"Currencies", Json::Value::Object({{"VictoryPoints", 0}})}})},
+       {"CharacterData", Json::Value::Object({{"OwnedCharacters", heroes}})},
+       {"SuperteamData", Json::Value::Object({{"Teams", teams}})},
+       {"PvPMatchData", Json::Value::Object({{"rank", 0}})}});
 }
 
 void Alliances::AddRivals() {

@@ -40,6 +40,8 @@ class Alliances {
   bool IsTaken(const std::string& name);
   bool IsFull(const std::string& alliance);
   bool IsRival(const std::string& account) { return !Rival(account).IsNull(); }
+  int64_t ZealOf(const std::string& rival) { return Rival(rival)["Zeal"].AsLong(); }  // points a day
+  Json::Value Inspect(const std::string& account);  // null for who is no rival
   std::string LeaderOf(const std::string& alliance);
 
   // --- changes
@@ -66,6 +68,7 @@ class Alliances {
 
  private:
   Json::Value Rival(const std::string& account);
+  Json::Value HeroesOf(const Json::Value& rival);
   void AddRivals();
   void AnswerRequest();
   void SendWanderers();

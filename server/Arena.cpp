@@ -311,7 +311,8 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
   if (won) {
     const Json::Value details = Json::Value::Object({{"BattleID", battle["ScriptedBattle"]},
                                                      {"MapID", battle["MapId"]},
-                                                     {"CampaignID", battle["CampaignId"]}});
+                                                     {"CampaignID", battle["CampaignId"]},
+                                                     {"Heroes", attackers}});
     call.player.Did({"BattleWon", details});
   }
   const bool isPromoted = after.league > before.league;

@@ -3,6 +3,7 @@
 
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceHub.h"
+#include "game/alliance/AllianceMissionHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
 #include "game/app/OstrelApp.h"
@@ -26,6 +27,15 @@ void OpenAlliance(const URLHandler::Arguments&) {
   App().GetAllianceController().GetUserData(App().GetProfile().GetID(), [](const Json::Value& reply) {
     if (!reply["success"].AsBoolean()) return RequestFailed(reply["error"].Text());
     reply["result"]["InAlliance"].AsBoolean() ? AllianceHub::Show(Tab::Alliance) : FindAnAlliance();
+  });
+}
+
+void OpenMissions(const URLHandler::Arguments&) {
+  App().GetAllianceController().GetUserData(App().GetProfile().GetID(), [](const Json::Value& reply) {
+    if (!reply["success"].AsBoolean()) return RequestFailed(reply["error"].Text());
+    if (reply["result"]["InAlliance"].AsBoolean()) return AllianceMissionHub::Show(Tab::Missions);
+    Helpers::QueueBasicPopup(T("tf_join_alliance_for_alliance_missions_title"),
+                             T("tf_join_alliance_for_alliance_missions_desc"), T("tf_okay"), &FindAnAlliance);
   });
 }
 
@@ -56,6 +66,7 @@ bool TellNews() {
 }
 
 const SkyholmDoor alliance("alliance", &OpenAlliance);
+const SkyholmDoor missions("allianceMissions", &OpenMissions);
 const SkyholmReturnPopup news(SkyholmReturnPopup::AllianceNews, &TellNews);
 
 }  // namespace

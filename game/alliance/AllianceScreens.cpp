@@ -6,10 +6,12 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceRecords.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/AllianceConfigManager.h"
+#include "game/heroes/HeroLibraryUIController.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -72,6 +74,14 @@ void ShowPlayer(const AllianceUserData& user, Widget& hero, Label& name, Label& 
 
 void SetEditable(TextInput& input, bool editable) {
   input.Owner().Get<BoxCollider>()->SetEnabled(editable);
+}
+
+void Inspect(const std::string& userId, const std::string& name, const char* from) {
+  if (userId == App().GetProfile().GetID()) return;
+  TrackingManager::Current().TrackInspectProfile(name, userId, from, "inspect");
+  App().GetProfile().PerformInspectProfile(userId, [](const std::shared_ptr<IProfile>& player) {
+    App().GetHeroLibraryUIController().ShowSuperTeamInspect(player);
+  });
 }
 
 Ref<Object> AddRow(const char* layout, const Ref<Component>& list) {

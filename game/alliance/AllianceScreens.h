@@ -30,6 +30,9 @@ std::string MembersText(int32_t count);  // "12/30 members"
 void ShowPlayer(const AllianceUserData& user, Widget& hero, Label& name, Label& level);
 void SetEditable(TextInput& input, bool editable);
 
+// Asks the server for another player, and shows the teams.
+void Inspect(const std::string& userId, const std::string& name, const char* from);
+
 // A copy of a layout below Prefabs/UI/Alliance, as the last one of a list.
 Ref<Object> AddRow(const char* layout, const Ref<Component>& list);
 template <class T>

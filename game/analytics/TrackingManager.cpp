@@ -3,6 +3,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/services/GamesPlatform.h"
+#include "game/alliance/AllianceController.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/AvroWrapper.h"
 #include "game/app/Managed.h"
@@ -182,8 +183,8 @@ Value TrackingManager::DefaultExtraData(const BattleInstance* biOverRideForDiffi
   const Value data = Identity();
   if (!_app) return data;
   Profile& profile = _app->GetProfile();
-  // later: "alliance_membership" is the AllianceID of the AllianceController's AllianceCacheProfile, if
-  // IsInAlliance
+  const AllianceCacheProfile& alliance = _app->GetAllianceController().GetAllianceCacheProfile();
+  if (alliance.IsInAlliance()) data.SetItem("alliance_membership", alliance.AllianceID());
   data.SetItem("profile_id", profile.GetID());
   data.SetItem("wallet", WalletOf(profile));
   if (const BattleInstance* battle = GetBattleInstance()) {

@@ -6,6 +6,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/alliance/chat/ChatManager.h"
+#include "game/alliance/chat/ChatTickerHub.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/EventSeenTracking.h"
@@ -22,8 +24,9 @@
 #include "game/inbox/InboxManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/profile/Profile.h"
-#include "game/store/StoreManagerV2.h"
+#include "game/profile/SkyholmInfo.h"
 #include "game/render/VFXBase.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -35,7 +38,8 @@ const Json::Registered<SkyholmUIController> registered;
 // later: the events of the cutscenes and the community service
 constexpr std::string_view heard[] = {
     Profile::ProfileLoadedEventName.name, Profile::CurrencyChangedEventName.name,
-    InboxManager::MessageDataRefreshedEvent.name, OstrelApp::ApplicationResumeEventName.name};
+    InboxManager::MessageDataRefreshedEvent.name, OstrelApp::ApplicationResumeEventName.name,
+    SkyholmInfo::Received.name};
 
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {
@@ -51,9 +55,10 @@ void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
   JSON_FIELDS(SkyholmUIController, usernameLabel, userLevelLabel, userLevelProgress,
               userLevelProgressPercentage, topBarHub, storeLabel, missionLabel, heroesLabel, teamsLabel,
               socialLabel, allianceLabel, missionRoomButton, allianceRoomButton, inboxButton, chatButton,
-              optionsButton, pvpTop100Button, pvpTop100TimerLabel, specialOfferButton, specialOfferTimerLabel, ContainerButtons, Grids, heroesBadge,
-              storeBadge, missionsBadge, inboxBadge, allianceBadge, allianceMissionsBadge, notice,
-              noticeLabel, pvpLeagueIcon, userRenameIcon, userNameInput, leaderboardButton);
+              optionsButton, pvpTop100Button, pvpTop100TimerLabel, specialOfferButton, specialOfferTimerLabel,
+              ContainerButtons, Grids, heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
+              allianceMissionsBadge, chatTickerHub, notice, noticeLabel, pvpLeagueIcon, userRenameIcon,
+              userNameInput, leaderboardButton);
   DescribeActions(type);
 }
 
@@ -81,7 +86,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   const auto topBar = std::make_shared<UITopBarHub::UITopBarParams>();
   topBar->currencies = {"Tempus", "HeroPoints", "PvP", "Energy", "Stamina"};
   topBarHub->InvokeOnEnter(1, topBar);
-  // later: the chat's button and ticker, by ChatManager's IsChatProfileEnable
+  SetupChat();
   SetCaptions();
   ForgetPastEvents();
   _app->GetEventManager().QueueEvent(SkyholmUICreatedEvent);
@@ -92,6 +97,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
 
 void SkyholmUIController::OnExit(int32_t) {
   TeardownBadges();
+  chatTickerHub->Teardown();
   if (const Ref<VFXBase> effect = std::exchange(_cardRoomVFXInstance, nullptr)) effect->EndEffect();
   const Ref<OstrelApp> app = std::exchange(_app, nullptr);
   if (!app) return;
@@ -107,6 +113,10 @@ bool SkyholmUIController::HandleEvent(const IEvent& event) {
   }
   if (event.Is(InboxManager::MessageDataRefreshedEvent)) {
     ShowLeagueRewardNotice();
+    return false;
+  }
+  if (event.Is(SkyholmInfo::Received)) {
+    SetupChat();
     return false;
   }
   UpdateCurrencies();
@@ -131,6 +141,14 @@ void SkyholmUIController::SetCaptions() {
       {heroesLabel, "tf_heroesButton"}, {teamsLabel, "tf_teamsButton"},
       {socialLabel, "tf_socialButton"}, {allianceLabel, "tf_allianceButton"}};
   for (const auto& [label, id] : captions) label->SetText(_app->GetLocalizationManager().T(id));
+}
+
+// Whether the player is in an alliance is known once the server has told.
+void SkyholmUIController::SetupChat() {
+  const bool hasChat = _app->GetProfile().ChatManager().IsChatProfileEnable();
+  SetShown(chatButton, hasChat);
+  if (hasChat) chatTickerHub->Setup(ChatGroup::Alliance);
+  RepositionGrids();
 }
 
 void SkyholmUIController::HideWhatIsNeverShown() {

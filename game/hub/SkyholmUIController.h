@@ -7,6 +7,7 @@
 class BadgeBehaviour;
 class BoxCollider;
 class Button;
+class ChatTickerHub;
 class Grid;
 class Label;
 class OstrelApp;
@@ -40,13 +41,14 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   std::vector<Ref<Grid>> Grids;
   Ref<BadgeBehaviour> heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
       allianceMissionsBadge;
+  Ref<ChatTickerHub> chatTickerHub;
   Ref<Widget> notice;
   Ref<Label> noticeLabel;
   // A layout may have these; they are never shown.
   Ref<Sprite> pvpLeagueIcon, userRenameIcon;
   Ref<BoxCollider> userNameInput;
   Ref<Button> leaderboardButton;
-  // later: ktplayButton and its badge; chatTickerHub
+  // later: ktplayButton and its badge
 
   Ref<UITopBarHub> TopBarHub() const { return topBarHub; }
   void SetCurrentCardRoomVFXInstance(Ref<VFXBase> effect) { _cardRoomVFXInstance = effect; }  // ends with it
@@ -94,6 +96,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void Refresh();
   void UpdateCurrencies();
   void UpdateName();
+  void SetupChat();
   void SetCaptions();
   void HideWhatIsNeverShown();
   void ForgetPastEvents();

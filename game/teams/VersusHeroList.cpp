@@ -1,5 +1,6 @@
 #include "game/teams/VersusHeroList.h"
 
+#include "game/alliance/AllianceMissionController.h"
 #include "game/app/OstrelApp.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
@@ -20,6 +21,7 @@ struct Offer {
   std::shared_ptr<CharacterInstance> hero;
   bool canUnlock = false;
   int32_t missingShards = 0;
+  bool isRequired = false;  // by the mission of the player's alliance
   std::vector<bool> merits = {};  // the weightiest first
 };
 
@@ -38,9 +40,8 @@ SuperteamInstance::Characters CandidatesFor(const std::string& battleId) {
   return heroes;
 }
 
-// later: a hero whom the AllianceMissionController's current mission requires comes first among those with a
-// later: buff, and right after them
-Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const std::string& battleId) {
+Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const VersusScreenParams& battle) {
+  const std::string& battleId = battle.scriptedBattleID;
   Profile& player = App().GetProfile();
   const HeroRankUpController& ranks = App().GetHeroRankUpController();
   const std::string& id = hero->ProtoID();
@@ -48,11 +49,14 @@ Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const std::string&
   player.OutpostManager().CharacterHasStageModifier(*hero, battleId, hasBuff, hasDebuff);
 
   Offer offer{hero, ranks.CanUnlockCharacter(id, player)};
+  offer.isRequired = App().GetAllianceMissionController().IsRequired(id, battle.campaignType);
   offer.missingShards = ranks.GetMaximumShards(id, player) - ranks.GetCurrentShards(id, player);
   offer.merits = {VersusTutorial::IsToBeSwappedIn(id),
                   offer.canUnlock,
                   App().GetVersusUIController().CharacterMeetsRequirements(*hero, battleId),
+                  hasBuff && offer.isRequired,
                   hasBuff,
+                  offer.isRequired,
                   player.CharacterManager().OwnsCharacter(id),
                   App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(battleId, id),
                   hasBuff && !hasDebuff,
@@ -71,7 +75,7 @@ void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
                               const Action<const std::string&>& onPicked) {
   const std::string& battleId = battle.scriptedBattleID;
   std::vector<Offer> offers;
-  for (const auto& hero : CandidatesFor(battleId)) offers.push_back(OfferOf(hero, battleId));
+  for (const auto& hero : CandidatesFor(battleId)) offers.push_back(OfferOf(hero, battle));
   std::ranges::stable_sort(offers, SortCharacter);
 
   list.Clear();
@@ -79,6 +83,7 @@ void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
     CharacterInstance& hero = *offer.hero;
     const Ref<HeroPickerItemController> card = list.Add(hero);
     card->SetCharacterPickerModifier(hero, battleId);
+    if (offer.isRequired) card->MarkAsRequiredByAlliance();
     if (offer.canUnlock) continue;
     const bool mayJoin =
         hero.IsUnlocked() && App().GetVersusUIController().CharacterMeetsCriteria(hero, battleId);

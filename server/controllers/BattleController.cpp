@@ -81,7 +81,8 @@ void AddRewards(const Json::Value& list, const Json::Value& more) {
 }
 
 // Gives the rewards of so many victories.
-Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32_t times) {
+Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32_t times,
+                const Json::Value& heroes = {}) {
   const Json::Value record = BattleRecord(call.content, place.battle), rewards = Json::Value::Array();
   for (int32_t i = 0; i < times; ++i) {
     const char* table = call.player.Wins(place.battle) == 0 ? "FirstRewardTable" : "SubsequentRewardTable";
@@ -95,7 +96,8 @@ Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32
                                                    {"CampaignID", place.campaign},
                                                    {"CampaignType", campaign["Type"]},
                                                    {"Mode", place.heroic ? "Heroic" : "Normal"},
-                                                   {"Stars", std::to_string(stars)}});
+                                                   {"Stars", std::to_string(stars)},
+                                                   {"Heroes", heroes}});
   call.player.Did({"BattleWon", details, times});
   return rewards;
 }
@@ -116,7 +118,7 @@ Json::Value FinishOnMap(Call& call, const Json::Value& battle, bool won, int32_t
   const std::optional<BattlePlace> place = FindBattle(call.content, battle["ScriptedBattle"].View());
   if (!place) throw Refusal("This battle is not being fought");
   Attempts::Use(call.player, *place, 1);
-  return Verdict(*place, won, won ? Win(call, *place, stars, 1) : Json::Value::Array());
+  return Verdict(*place, won, won ? Win(call, *place, stars, 1, battle["AttackerCharacters"]) : Json::Value::Array());
 }
 
 // Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing

@@ -1,4 +1,4 @@
-#include "server/Alliances.h"
+#include "server/AllianceMissions.h"
 #include "server/DailySpin.h"
 #include "server/Escrow.h"
 #include "server/Inbox.h"
@@ -9,11 +9,11 @@ Json::Value Badging(const Call& call) {
   Alliances alliances(call);
   alliances.CatchUp();
   const Alliances::Place place = alliances.Mine();
-  const Json::Value badging =
-      Json::Value::Object({{"InAlliance", !place.alliance.empty()},
-                           {"AllianceId", place.alliance},
-                           {"JustJoinedAlliance", alliances.HasNews(Alliances::Joined)},
-                           {"JustRejectedByAlliance", alliances.HasNews(Alliances::Rejected)}});
+  const Json::Value badging = AllianceMissions::Info(call, alliances);
+  badging.SetItem("InAlliance", !place.alliance.empty());
+  badging.SetItem("AllianceId", place.alliance);
+  badging.SetItem("JustJoinedAlliance", alliances.HasNews(Alliances::Joined));
+  badging.SetItem("JustRejectedByAlliance", alliances.HasNews(Alliances::Rejected));
   const bool mayAnswer = place.rank >= Alliances::Officer;
   badging.SetItem("numRequests",
                   mayAnswer ? static_cast<int32_t>(alliances.Requests(place.alliance).size()) : 0);

@@ -1,5 +1,6 @@
 #include "json/Parser.h"
 #include "server/Accounts.h"
+#include "server/Alliances.h"
 #include "server/Controller.h"
 #include "server/Publisher.h"
 #include "server/Survival.h"
@@ -125,7 +126,9 @@ Json::Value ResetProfile(Call& call) {
 }
 
 Json::Value InspectProfile(Call& call) {
-  const Json::Value seen = call.accounts.Inspect(call.body["OtherUserID"].Text());
+  const std::string other = call.body["OtherUserID"].Text();
+  const Json::Value rival = Alliances(call).Inspect(other);
+  const Json::Value seen = rival.IsNull() ? call.accounts.Inspect(other) : rival;
   if (seen.IsNull()) throw Refusal("There is no such player");
   return seen;
 }

@@ -6,6 +6,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatLanguageHub.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
@@ -24,7 +25,8 @@ constexpr std::string_view heard[] = {ChatController::ChatMessageSentEvent.name,
                                       ChatController::ChatMessageSendFailureEvent.name,
                                       ChatController::ChatPollSuccessEvent.name,
                                       ChatController::ChatPollFailureEvent.name,
-                                      ChatController::ChatJoinedChannelFailureEvent.name};
+                                      ChatController::ChatJoinedChannelFailureEvent.name,
+                                      ChatController::LocaleChangedEvent.name};
 constexpr std::array<const char*, 3> groups = {ChatGroup::Global, ChatGroup::PvP, ChatGroup::Alliance};
 
 ChatController& Chat() {
@@ -43,12 +45,14 @@ void ChatHub::Describe(Type<ChatHub>& type) {
               roomInput);
   type.Operation("OnChatSubmit", &ChatHub::OnChatSubmit);
   type.Operation("OnChatRoomChanged", &ChatHub::OnChatRoomChanged);
+  type.Operation("OnLanguageClicked", &ChatHub::OnLanguageClicked);
 }
 
 void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
   _onBack = std::move(onBack);
   chatInput->characterLimit = Config().ChatHubLineCharacterCount;
   chatInput->SetDefaultText(T("tf_chat_hub_input_label"));
+  roomInput->SetDefaultText(T("chat_room_number"));
   chatTable->order = ChildOrder::Custom;
   chatTable->before = [](const Object& a, const Object& b) {
     return a.Get<ChatLineHub>()->MessageIndex() > b.Get<ChatLineHub>()->MessageIndex();
@@ -116,6 +120,10 @@ void ChatHub::OnChatRoomChanged() {
   Join();
 }
 
+void ChatHub::OnLanguageClicked() {
+  ChatLanguageHub::Show(PopupImportance::Notification, {});
+}
+
 // --- lines
 
 void ChatHub::ClearLines() {
@@ -179,6 +187,7 @@ bool ChatHub::HandleEvent(const IEvent& event) {
     _isSending = false;
     RequestFailed(*error);
   }
+  if (event.Is(ChatController::LocaleChangedEvent)) Join();
   if (const std::string* error = event.Read(ChatController::ChatPollFailureEvent)) HandlePollFailure(*error);
   if (const Json::Value* error = event.Read(ChatController::ChatJoinedChannelFailureEvent))
     HandlePollFailure((*error)["error"].Text());

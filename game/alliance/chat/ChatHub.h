@@ -19,6 +19,7 @@ class ChatHub final : public Component, public IChatChannelListener, public IEve
 
   void OnChatSubmit();
   void OnChatRoomChanged();
+  void OnLanguageClicked();
 
   bool ListenerExists() const override { return !Gone(); }
   void OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,

@@ -20,6 +20,7 @@ class ChatTickerHub final : public Component, public IChatChannelListener, publi
                          int32_t newMessageCount) override;
   bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
+  void OnDestroyed() override { Teardown(); }
 
  private:
   size_t FirstPosition() const;

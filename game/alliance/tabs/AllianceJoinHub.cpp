@@ -21,6 +21,7 @@ void AllianceJoinEntryHub::Describe(::Type<AllianceJoinEntryHub>& type) {
   JSON_FIELDS(AllianceJoinEntryHub, allianceName, description, leaderInfo, allianceEmblem, joinButton,
               cancelButton);
   type.Operation("OnButton", &AllianceJoinEntryHub::OnButton);
+  type.Operation("InspectPlayer", &AllianceJoinEntryHub::InspectPlayer);
 }
 
 void AllianceJoinEntryHub::Setup(AllianceJoinController::Entry data, const std::string& requestAllianceId,
@@ -50,6 +51,10 @@ void AllianceJoinEntryHub::OnButton() {
   _searchData->analyticPending = _analyticOrigin.empty();
   _type == Type::Join ? App().GetAllianceJoinController().MakeRequest(id)
                       : App().GetAllianceJoinController().CancelRequest(id);
+}
+
+void AllianceJoinEntryHub::InspectPlayer() {
+  Inspect(_searchData->leaderInfo.userId, _searchData->leaderInfo.name, "alliance_join_inspect");
 }
 
 // --- the tab

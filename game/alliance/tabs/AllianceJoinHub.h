@@ -17,6 +17,7 @@ class AllianceJoinEntryHub final : public Component {
   void Setup(AllianceJoinController::Entry data, const std::string& requestAllianceId,
              const std::string& analyticOrigin);
   void OnButton();
+  void InspectPlayer();
 
  private:
   JSON_MEMBER_ENUM(Type, Join, Cancel);

@@ -48,6 +48,7 @@ void AllianceMemberEntryHub::Describe(Type<AllianceMemberEntryHub>& type) {
   type.Operation("OnPromoteDemote", &AllianceMemberEntryHub::OnPromoteDemote);
   type.Operation("OnLeaderTransfer", &AllianceMemberEntryHub::OnLeaderTransfer);
   type.Operation("OnRemove", &AllianceMemberEntryHub::OnRemove);
+  type.Operation("InspectPlayer", &AllianceMemberEntryHub::InspectPlayer);
 }
 
 void AllianceMemberEntryHub::Setup(const AllianceMemberData& member, AllianceRank viewersRank,
@@ -105,6 +106,10 @@ void AllianceMemberEntryHub::OnLeaderTransfer() {
 void AllianceMemberEntryHub::OnRemove() {
   Ask("tf_alliance_remove_title", "tf_alliance_remove_des", &AllianceController::RemoveMember, allianceId,
       data);
+}
+
+void AllianceMemberEntryHub::InspectPlayer() {
+  Inspect(data.userId, data.userData.name, "alliance_member_inspect");
 }
 
 // --- the tab

@@ -18,6 +18,7 @@ class AllianceMemberEntryHub final : public Component, public IEventListener {
   void OnPromoteDemote();
   void OnLeaderTransfer();
   void OnRemove();
+  void InspectPlayer();
 
   bool HandleEvent(const IEvent& event) override;
 

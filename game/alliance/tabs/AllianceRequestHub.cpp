@@ -21,6 +21,7 @@ void AllianceRequestEntryHub::Describe(Type<AllianceRequestEntryHub>& type) {
   JSON_FIELDS(AllianceRequestEntryHub, memberHeroPicker, memberName, memberLevel);
   type.Operation("OnAcceptButton", &AllianceRequestEntryHub::OnAcceptButton);
   type.Operation("OnIgnoreButton", &AllianceRequestEntryHub::OnIgnoreButton);
+  type.Operation("InspectPlayer", &AllianceRequestEntryHub::InspectPlayer);
 }
 
 void AllianceRequestEntryHub::Setup(const AllianceUserData& user) {
@@ -36,6 +37,10 @@ void AllianceRequestEntryHub::OnAcceptButton() {
 void AllianceRequestEntryHub::OnIgnoreButton() {
   App().GetEventManager().TriggerEvent(IgnoreRequest, userData.userId);
   TrackingManager::Current().TrackAllianceIgnoreRequest();
+}
+
+void AllianceRequestEntryHub::InspectPlayer() {
+  Inspect(userData.userId, userData.name, "alliance_request_inspect");
 }
 
 // --- the tab

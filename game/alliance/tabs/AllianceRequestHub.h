@@ -18,6 +18,7 @@ class AllianceRequestEntryHub final : public Component {
   const std::string& GetUserId() const { return userData.userId; }
   void OnAcceptButton();
   void OnIgnoreButton();
+  void InspectPlayer();
 
  private:
   Ref<Widget> memberHeroPicker;

@@ -79,4 +79,44 @@ TEST_F(AlliancesTest, AnAllianceIsFoundedAndRun) {
   EXPECT_TRUE(Reads("1/20"));
 }
 
+TEST_F(AlliancesTest, TheScreensSurviveWhatGoesWrong) {
+  Cross({.open =
+             [&] {
+               Tap("Alliance");
+               Type("Search", "bell and");
+               Tap("Find");
+             },
+         .button = "Entries/Join",
+         .action = "MakeRequest",
+         .woken = [&] { EXPECT_TRUE(Reads("Bell and Thistle")); },
+         .refused = [&] { EXPECT_FALSE(Reads("You have asked")); },
+         .done = [&] { EXPECT_TRUE(Reads("You have asked")); }});
+  GoHome();
+  Cross({.open = [&] { Tap("Alliance"); }, .button = "Missions"});
+  Cross({.open =
+             [&] {
+               Tap("Alliance");
+               Tap("Leave");
+             },
+         .button = "Ok",
+         .action = "LeaveAlliance",
+         .woken = [] {},
+         .refused = [&] { EXPECT_FALSE(Reads("Still have a place")) << "nobody has left"; },
+         .done = [&] { EXPECT_TRUE(Reads("Still have a place")); }});
+}
+
+TEST_F(AlliancesTest, AnAllianceIsPaidForOnce) {
+  Cross({.open =
+             [&] {
+               Tap("Alliance");
+               Tap("Tabs/Create");
+               Type("Form/Name", "Kettle");
+               Tap("Form/Create");
+             },
+         .button = "Ok",
+         .action = "CreateAlliance",
+         .woken = [] {},
+         .done = [&] { EXPECT_EQ(App().GetProfile().GetCurrency("Tempus"), 100000 - 50); }});
+}
+
 }  // namespace

@@ -46,4 +46,22 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
   GoHome();
 }
 
+TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
+  Cross({.open =
+             [&] {
+               Tap("Chat");
+               Type("View/Input", "Once");
+             },
+         .button = "View/Send",
+         .action = "Send",
+         .woken = [] {},
+         .refused = [&] { EXPECT_EQ(Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(), "Once"); },
+         .done = [&] { EXPECT_TRUE(Reads("Ada: Once")); }});
+  Tap("Chat");
+  Tap("Language");
+  Look("chat-language");
+  Tap("Languages/Language");
+  GoHome();
+}
+
 }  // namespace

@@ -77,7 +77,7 @@ TEST_F(BadgesTest, ItFollowsTheSumOfItsInputsUntilItIsTornDown) {
   badge->Setup();
   Wait(0.1f);
   events.TriggerEvent(requests, 4);
-  EXPECT_EQ(std::exchange(told, ""), "5 6 ") << "set up again, it listens still, and once";
+  EXPECT_EQ(std::exchange(told, ""), "2 6 ") << "set up again, it asks the profile, and listens once";
 
   other->onValueChanged = [&](const std::string&) { Object::Destroy(Ref<Object>(&other->Owner())); };
   badge->Teardown();

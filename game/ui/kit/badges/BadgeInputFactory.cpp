@@ -3,6 +3,8 @@
 #include "game/ui/kit/badges/BadgeInputFactory.h"
 
 #include "engine/base/Bin.h"
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceMissionController.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/EventScheduleManager.h"
@@ -357,13 +359,12 @@ class AllianceRequestBadgeInput final : public BadgeInput {
 
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
-    // later: AllianceJoinController's "OnRequestListSuccess" too, for the length of its list
     ListenTo({requestCountChanged.name});
+    SetValue(OstrelApp::Instance()->GetAllianceController().GetAllianceCacheProfile().NumRequests());
   }
 
  private:
-  // later: AllianceCacheProfile's name
-  static constexpr EventName<int32_t> requestCountChanged{"UpdateAllianceRequestValue"};
+  static constexpr EventName<int32_t> requestCountChanged = AllianceCacheProfile::UpdateAllianceRequestValue;
 
   void OnEvent(const IEvent& event) override {
     const int32_t* count = event.Read(requestCountChanged);
@@ -436,6 +437,30 @@ class KTPlayInboxItemsBadgeInput final : public CountingBadgeInput {
   int64_t Count(OstrelApp& app) const override { return app.GetKTPlayManager().GetKTPlayMessageCount(); }
 };
 
+// 1 while a reward of the alliance's mission waits.
+class UncollectedAllianceGoalsBadgeInput final : public BadgeInput {
+ public:
+  using BadgeInput::BadgeInput;
+
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    ListenTo({AllianceMissionController::AllianceMissionsRefreshName.name});
+    SetValue(Count());
+  }
+
+ private:
+  static int32_t Count() {
+    const OstrelApp& app = *OstrelApp::Instance();
+    return app.GetAllianceController().GetAllianceCacheProfile().IsInAlliance() &&
+           app.GetAllianceMissionController().HasUnclaimedGoal();
+  }
+  void OnEvent(const IEvent&) override {
+    if (Count() == Value()) return;
+    SetValue(Count());
+    OnUpdated();
+  }
+};
+
 }  // namespace
 
 std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
@@ -472,7 +497,8 @@ std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
       return std::make_unique<UnreadInboxItemsBadgeInput>(args);
     case BadgeInputType::Store:
       return std::make_unique<StoreBadgeInput>(args);
-    // later: UncollectedAllianceGoals, with AllianceMissionController
+    case BadgeInputType::UncollectedAllianceGoals:
+      return std::make_unique<UncollectedAllianceGoalsBadgeInput>(args);
     default:
       return std::make_unique<BadgeInput>(args);
   }

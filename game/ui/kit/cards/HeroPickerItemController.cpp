@@ -293,8 +293,6 @@ void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType 
   Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
 }
 
-// later: the arrows of a hero whom the AllianceMissionController's current mission requires, by the kind
-// later: of the campaign
 void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
                                                           const std::string& scriptedBattleID, bool isEnemy) {
   using enum HeroPickerArrowType;
@@ -304,6 +302,13 @@ void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& cha
   hasBuff |= !isEnemy && App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(scriptedBattleID,
                                                                                       character.ProtoID());
   if (hasBuff || hasDebuff) setModifierArrow(true, !hasDebuff ? Up : !hasBuff ? Down : UpAndDown);
+}
+
+void HeroPickerItemController::MarkAsRequiredByAlliance() {
+  using enum HeroPickerArrowType;
+  const bool hasBuff =
+      modifierSprite && modifierSprite->On() && modifierSprite->SpriteName() == "icon_positive_versus";
+  setModifierArrow(true, hasBuff ? UpAndAllianceMissionRequiredCharacter : AllianceMissionRequiredCharacter);
 }
 
 void HeroPickerItemController::addRedWarning() {

@@ -61,6 +61,7 @@ class HeroPickerItemController final : public Component {
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
   void SetCharacterPickerModifier(CharacterInstance& character, const std::string& scriptedBattleID,
                                   bool isEnemy = false);
+  void MarkAsRequiredByAlliance();  // in addition to what the stage does
   void addRedWarning();
 
   // --- in the course of a survival run: parts of the full health; above 1 there is a bar more

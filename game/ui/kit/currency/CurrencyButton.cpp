@@ -10,6 +10,7 @@
 #include "game/common/Helpers.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
@@ -73,9 +74,12 @@ void PointToAlliances(const Shortfall& shortfall) {
   const int32_t level = App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
   if (App().GetProfile().ProfileData().Level < level)
     return ShowNotice(title, shortfall.Body("tf_insufficient_currency_alliance_lowlevel_body", level));
-  // later: OK also asks AllianceController::GetUserData, and opens AllianceHub or NotInAllianceHub
+  const auto goThere = [](PopupBehaviour& popup) {
+    popup.Close();
+    SkyholmDoor::Open("alliance");
+  };
   GenericConfirmController::ShowPopup(
-      title, shortfall.Body("tf_insufficient_currency_alliance_body"), &PopupManager::ClosePopup,
+      title, shortfall.Body("tf_insufficient_currency_alliance_body"), goThere,
       T("tf_insufficient_currency_alliance_button"), &PopupManager::ClosePopup);
 }
 

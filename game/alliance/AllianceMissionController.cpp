@@ -1,0 +1,195 @@
+#include "game/alliance/AllianceMissionController.h"
+
+#include "game/alliance/AllianceController.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatController.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/Managed.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/data/records/CampaignPrototype.h"
+#include "game/profile/Profile.h"
+#include "game/profile/SkyholmInfo.h"
+
+static const Managed<AllianceMissionController> managed({.madeAnew = true,
+                                                         .setUp = &AllianceMissionController::Setup,
+                                                         .tearDown = &AllianceMissionController::Teardown});
+
+AllianceMissionController& OstrelApp::GetAllianceMissionController() const {
+  return managed.Of(*this);
+}
+
+using namespace AllianceScreens;
+
+namespace {
+
+constexpr const char* missions = "AllianceMissionController";
+constexpr const char* leaderboard = "AllianceLeaderboardController";
+
+}  // namespace
+
+void AllianceMissionController::Setup(OstrelApp& app) {
+  _app = &app;
+  app.GetEventManager().AddListener(this, SkyholmInfo::Received);
+  const auto tell = [this] {
+    _app->GetEventManager().QueueEvent(AllianceMissionTimerEventName, GetMissionTimeLeft());
+  };
+  _updateTask = app.AddTask({this, tell}, 1, true);
+}
+
+void AllianceMissionController::Teardown() {
+  if (_app) _app->CancelTask(std::exchange(_updateTask, -1));
+  _app = nullptr;
+}
+
+bool AllianceMissionController::HandleEvent(const IEvent& event) {
+  const Json::Value* info = event.Read(SkyholmInfo::Received);
+  if (info && (*info)["badging"]["InAlliance"].AsBoolean()) OnRequestAllianceMissionInfo((*info)["badging"]);
+  return false;
+}
+
+// --- asking
+
+void AllianceMissionController::Send(const char* controller, const char* action, const Json::Value& body,
+                                     const OnReply& success, bool blocking, const Action<>& failed) {
+  const auto refused = [failed](const Json::Value& reply) {
+    RequestFailed(reply["error"].Text());
+    failed();
+  };
+  const auto replied = [success, refused](const Json::Value& result) {
+    result.Has("error") ? refused(result) : success(result);
+  };
+  _app->GetProfile().SendProfileTransaction(controller, action, body, {this, replied}, {this, refused},
+                                            blocking);
+}
+
+void AllianceMissionController::RequestAllianceMissionInfo(bool blocking) {
+  Send(missions, "GetMissionInfo", {}, {this, &AllianceMissionController::OnRequestAllianceMissionInfo},
+       blocking);
+}
+
+void AllianceMissionController::RequestAllianceMissionContributorInfo(bool blocking) {
+  const auto replied = [this](const Json::Value& result) {
+    _contributors = AllianceContributorsInfo(result);
+    _app->GetEventManager().TriggerEvent(AllianceContributorsRefreshName);
+  };
+  Send(missions, "GetLeaderboardInfo", {}, {this, replied}, blocking);
+}
+
+void AllianceMissionController::RequestAllianceLeaderboardInfo(bool blocking) {
+  Send(leaderboard, "GetLeaderboardInfo", {},
+       {this, &AllianceMissionController::OnRequestAllianceLeaderboardInfo}, blocking);
+}
+
+void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoalIndex) {
+  const auto collected = [this, missionGoalIndex](const Json::Value&) {
+    if (_missionInfo && _missionInfo->IndividualGoal) {
+      const AllianceMissionGoalInfo& goal = *_missionInfo->IndividualGoal;
+      TrackingManager::Current().TrackAllianceMissionGoalCompletedRewardsCollected(
+          {.missionId = _missionInfo->Id,
+           .missionName = _missionInfo->Name,
+           .secondsRemaining = GetMissionTimeLeft(),
+           .goalIndex = goal.Index,
+           .progressCount = goal.ProgressCount,
+           .targetCount = goal.TargetCount});
+    }
+    _app->GetEventManager().TriggerEvent(AllianceMissionCollectedName, missionGoalIndex);
+  };
+  const auto failed = [this] { _app->GetEventManager().TriggerEvent(AllianceMissionCollectFailedName); };
+  Send(missions, "CollectMissionGoalReward", Json::Value::Object({{"GoalIndexToCollect", missionGoalIndex}}),
+       {this, collected}, true, {this, failed});
+}
+
+// Whether that arrives matters little: it is told again with the next look at the mission.
+void AllianceMissionController::RequestMarkSeenAllianceMission() {
+  const auto logged = [](const Json::Value& result) {
+    if (!result["success"].AsBoolean()) LoggingManager::LogWarning("Error processing alliance missions");
+  };
+  _app->GetProfile().SendProfileTransaction(missions, "MarkSeenNewMission", {}, {this, logged},
+                                            {this, logged}, false);
+}
+
+// --- answers
+
+void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& result) {
+  _missionInfo = AllianceMissionInfo(result);
+  _app->GetEventManager().TriggerEvent(AllianceMissionsRefreshName);
+  _app->GetEventManager().TriggerEvent(ChatController::AllianceMissionReceivedRanksEvent,
+                                       result["memberList"]);
+  const int64_t left = GetMissionTimeLeft();
+  if (_refreshTask == -1 && left > 0)
+    _refreshTask = _app->AddTask({this, &AllianceMissionController::Refresh}, left, false);
+}
+
+// Nobody has tapped anything: it must not get into the player's way.
+void AllianceMissionController::Refresh() {
+  _refreshTask = -1;
+  if (!_app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return;
+  RequestAllianceMissionInfo(false);
+  RequestAllianceMissionContributorInfo(false);
+}
+
+void AllianceMissionController::OnRequestAllianceLeaderboardInfo(const Json::Value& result) {
+  const AllianceScoreRank mine{result["allianceScore"].AsInt(), result["allianceRank"].AsInt()};
+  _topLeaderboardEndTime = result["endTime"].AsLong();
+  RewardTiers tiers;
+  for (const Json::Value tier : result["leaderboardRewards"].Elements())
+    tiers.push_back({AllianceRewardsOf(tier["Rewards"]), tier["Title"].Text()});
+  Ranking ranking;
+  for (const Json::Value row : result["alliancesRanking"].Elements()) {
+    ranking.push_back({.AllianceName = row["Name"].Text(),
+                       .AllianceEmblem = AllianceEmblemData(row["Emblem"]),
+                       .AllianceRank = row["Rank"].AsInt(),
+                       .LeaderboardPoints = row["Score"].AsInt(),
+                       .IsYourAlliance = row["Rank"].AsInt() == mine.AllianceRank});
+  }
+  EventManager& events = _app->GetEventManager();
+  events.QueueEvent(AllianceTopRankRefreshName, mine);
+  events.QueueEvent(AllianceTopRewardsRefreshName, std::move(tiers));
+  events.QueueEvent(AllianceTopRefreshName, std::move(ranking));
+}
+
+// --- what is known
+
+int64_t AllianceMissionController::GetMissionTimeLeft() const {
+  if (!_missionInfo) return 0;
+  const int64_t moment = _missionInfo->EndTime > 0 ? _missionInfo->EndTime : _missionInfo->NextStartTime;
+  return std::max<int64_t>(moment - ServerTime::Now, 0);
+}
+
+int64_t AllianceMissionController::GetCurrentAllianceLeaderboardTimeLeft() const {
+  return _topLeaderboardEndTime - ServerTime::Now;
+}
+
+bool AllianceMissionController::HasUnclaimedGoal() const {
+  if (!_missionInfo || !_missionInfo->IndividualGoal) return false;
+  const AllianceMissionGoalInfo& goal = *_missionInfo->IndividualGoal;
+  return goal.IsReached() && !_missionInfo->IsGoalClaimed(goal.Index);
+}
+
+bool AllianceMissionController::HasSeenNewMissions() const {
+  return !_missionInfo || _missionInfo->Name.empty() || _missionInfo->HasSeenNewMission;
+}
+
+bool AllianceMissionController::IsRequired(const std::string& heroPrototype, CampaignType battle) const {
+  return _missionInfo && std::ranges::count(_missionInfo->RequiredCharacters, heroPrototype) > 0 &&
+         MeetsAllianceMissionBattleTypeRequirement(battle, _missionInfo->Type);
+}
+
+bool AllianceMissionController::MeetsAllianceMissionBattleTypeRequirement(
+    CampaignType campaignType, AllianceMissionBattleType battleType) {
+  if (battleType == AllianceMissionBattleType::None) return true;
+  switch (campaignType) {
+    case CampaignType::Normal:
+      return battleType == AllianceMissionBattleType::PvE;
+    case CampaignType::PvP:
+      return battleType == AllianceMissionBattleType::PvP;
+    case CampaignType::LiveEvent:
+      return battleType == AllianceMissionBattleType::LiveEvent;
+    case CampaignType::SurvivalMode:
+      return false;
+  }
+  LoggingManager::LogWarning("Invalid campaignType for VersusUIHub: " +
+                             std::to_string(static_cast<int32_t>(campaignType)));
+  return false;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/alliance/AllianceMissionInfo.h"
+#include "game/cellar/Event.h"
+
+class OstrelApp;
+enum class CampaignType : int32_t;
+
+// The missions that an alliance does together, and the ranking of all alliances. It asks anew by itself when
+// a mission ends.
+class AllianceMissionController : public Tracked, public IEventListener {
+ public:
+  using RewardTiers = std::vector<AllianceLeaderboardRewardsData>;
+  using Ranking = std::vector<AllianceLeaderboardData>;
+
+  static constexpr EventName<> AllianceMissionsRefreshName{"AllianceMissionsRefresh"};
+  static constexpr EventName<> AllianceContributorsRefreshName{"AllianceContributorsRefresh"};
+  static constexpr EventName<AllianceScoreRank> AllianceTopRankRefreshName{"AllianceTopRankRefresh"};
+  static constexpr EventName<RewardTiers> AllianceTopRewardsRefreshName{"AllianceTopRewardsRefresh"};
+  static constexpr EventName<Ranking> AllianceTopRefreshName{"AllianceTopRefresh"};
+  static constexpr EventName<int64_t> AllianceMissionTimerEventName{"AllianceMissionsTimerUpdate"};
+  static constexpr EventName<int32_t> AllianceMissionCollectedName{"AllianceMissionCollected"};
+  static constexpr EventName<> AllianceMissionCollectFailedName{"AllianceMissionCollectFailed"};
+
+  void Setup(OstrelApp& app);
+  void Teardown();
+  bool HandleEvent(const IEvent& event) override;
+
+  void RequestAllianceMissionInfo(bool blocking);
+  void RequestAllianceMissionContributorInfo(bool blocking);
+  void RequestAllianceLeaderboardInfo(bool blocking);
+  void RequestCollectMissionRewards(int32_t missionGoalIndex);
+  void RequestMarkSeenAllianceMission();
+
+  // Each nothing before the first answer.
+  const std::optional<AllianceMissionInfo>& GetCurrentAllianceMissionInfo() const { return _missionInfo; }
+  const std::optional<AllianceContributorsInfo>& GetAllianceContributorsInfo() const { return _contributors; }
+  int64_t GetMissionTimeLeft() const;  // to the end, or else to the next one's beginning
+  int64_t GetCurrentAllianceLeaderboardTimeLeft() const;
+  bool HasUnclaimedGoal() const;
+  bool HasSeenNewMissions() const;
+  bool IsRequired(const std::string& heroPrototype, CampaignType battle) const;  // in battles of that kind
+
+  static bool MeetsAllianceMissionBattleTypeRequirement(CampaignType campaignType,
+                                                        AllianceMissionBattleType battleType);
+
+ private:
+  using OnReply = Action<const Json::Value&>;
+  void Send(const char* controller, const char* action, const Json::Value& body, const OnReply& success,
+            bool blocking, const Action<>& failed = {});
+  void OnRequestAllianceMissionInfo(const Json::Value& result);
+  void OnRequestAllianceLeaderboardInfo(const Json::Value& result);
+  void Refresh();
+
+  Ref<OstrelApp> _app;
+  int32_t _updateTask = -1, _refreshTask = -1;
+  std::optional<AllianceMissionInfo> _missionInfo;
+  std::optional<AllianceContributorsInfo> _contributors;
+  int64_t _topLeaderboardEndTime = 0;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/alliance/AllianceMissionInfo.h"
+#include "game/alliance/BaseAllianceHUB.h"
+
+class Grid;
+class Label;
+class ScrollView;
+class Sprite;
+
+// The alliances of the islands by what they have done together, and what the best will get for it.
+class AllianceLeaderboardTabHub final : public BaseAllianceHUB::AllianceViewElement {
+ public:
+  static void Describe(Type<AllianceLeaderboardTabHub>& type);
+
+  void Setup(const Json::Value& data) override;
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+
+ private:
+  void OnTopAlliancesUpdate(const std::vector<AllianceLeaderboardData>& ranking);
+  void OnRewardsUpdate(const std::vector<AllianceLeaderboardRewardsData>& tiers);
+
+  Ref<ScrollView> scrollView, rewardScrollView;
+  Ref<Grid> elementGrid, rewardElementGrid;
+  Ref<Label> YourRank, CoolDownTimer;
+};
+
+class AllianceMissionLeaderBEntryHub final : public Component {
+ public:
+  static void Describe(Type<AllianceMissionLeaderBEntryHub>& type);
+  void Setup(const AllianceLeaderboardData& data);
+
+ private:
+  Ref<Label> AllianceName, AllianceIndex, AlliancePoints;
+  Ref<Widget> AllianceEmblem;
+  Ref<Sprite> AllianceBg;
+};
+
+class AllianceLeaderboardRewardHub final : public Component {
+ public:
+  static void Describe(Type<AllianceLeaderboardRewardHub>& type);
+  void Setup(const AllianceLeaderboardRewardsData& tier);
+
+ private:
+  Ref<Label> Title, Amount0, Amount1;
+  Ref<Widget> Icon0, Icon1;
+};

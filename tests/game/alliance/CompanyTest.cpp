@@ -1,0 +1,93 @@
+#include "game/alliance/AllianceMissionController.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "tests/game/alliance/Fixtures.h"
+
+namespace {
+
+class AllianceCompanyTest : public AlliancesTest {
+ protected:
+  // Missions follow one another by the calendar. In this one any victory counts.
+  void SetUp() override {
+    constexpr int64_t length = 84 * 3600, missions = 6, wanted = 1;
+    const int64_t now = TimeHelpers::ToUnixTime(std::chrono::system_clock::now()) / length;
+    server.RestartAt((now + missions + wanted - now % missions) * length + 3600);
+    AlliancesTest::SetUp();
+  }
+  Json::Value Answer(const char* controller, const char* action, const Json::Value& body) {
+    std::optional<Json::Value> answer;
+    const auto keep = [&](const Json::Value& reply) { answer = reply; };
+    App().GetProfile().SendProfileTransaction(controller, action, body, keep, keep);
+    EXPECT_TRUE(Until([&] { return answer.has_value(); }));
+    return *answer;
+  }
+  void WinABattle() {
+    const std::string battle = "battle_1_1";
+    const auto price = App().GetProfile().GetCost(
+        App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle)->Cost);
+    const Json::Value start = Answer("BattleController", "StartPvEBattle",
+                                     Json::Value::Object({{"scriptedBattleID", battle},
+                                                          {"superteamIndex", 0},
+                                                          {"Cost", Profile::CostOf(price.value())}}));
+    const Json::Value result = Json::Value::Object({{"conquered", true}});
+    Answer("BattleController", "FinishBattle",
+           Json::Value::Object({{"battleInstanceID", start["battleID"]}, {"battleResults", result}}));
+  }
+};
+
+TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
+  const Session bo = Other("Bo"), cid = Other("Cid");
+  const std::string form =
+      R"("name": "Kettle", "description": "", "isPrivate": true, "emblem": {"icons": ["emblem_key"]})";
+  const std::string id =
+      Do(bo, "AllianceInfoController/CreateAlliance", form)["result"]["userData"]["AllianceId"].Text();
+  const std::string in = R"("allianceId": ")" + id + "\"";
+
+  Tap("Alliance");
+  EXPECT_FALSE(Reads("Kettle")) << "private ones are not suggested";
+  Type("Search", "kett");
+  Tap("Find");
+  Tap("Entries/Join");
+  Do(bo, "AllianceJoinController/AcceptRequest", in + R"(, "userId": ")" + Me() + "\"");
+  Do(bo, "AllianceMemberController/PromoteMember", in + R"(, "memberId": ")" + Me() + "\"");
+  Back();
+  EXPECT_TRUE(Says("Welcome!"));
+  Tap("Ok");
+  GoHome();
+
+  Do(cid, "AllianceJoinController/MakeRequest", in);
+  Tap("Alliance");
+  Tap("Tabs/Requests");
+  Tap("Accept");
+  Tap("Tabs/Members");
+  EXPECT_TRUE(Reads("Bo") && Reads("Cid") && Reads("3/20"));
+  Tap("OpenChat");
+  Type("View/Input", "Who is up?");
+  Tap("Send");
+  const std::string channel = R"("channelId": ")" + id + R"(", "message": "Me", "lastSeenIndex": 0)";
+  EXPECT_EQ(Do(bo, "ChatController/Send", channel)["result"]["messages"][0]["msg"].Text(), "Who is up?");
+  Pass(6);
+  EXPECT_TRUE(Settle() && Reads("Bo: Me"));
+  GoHome();
+  Pass(1);
+  KeepPicture("hub-ticker");
+
+  for (int32_t battles = 0; battles < 6; ++battles) WinABattle();
+  Tap("Alliance");
+  Tap("Missions");
+  EXPECT_TRUE(Reads("The late ferry"));
+  Pass(0.5f);
+  Look("alliance-mission");
+  Tap("Collect");
+  EXPECT_TRUE(Reads("Well done"));
+  Back();
+  EXPECT_FALSE(App().GetAllianceMissionController().HasUnclaimedGoal());
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Alliance), 20);
+  Tap("Tabs/Ranking");
+  EXPECT_TRUE(Reads("Your alliance: place"));
+  Pass(0.5f);
+  Look("alliance-ranking");
+  GoHome();
+}
+
+}  // namespace
