@@ -4,8 +4,11 @@
 #include "engine/objects/World.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/chat/ChatHub.h"
+#include "game/app/OstrelApp.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/missions/events/EventCardHubV2.h"
+#include "game/store/ButtonTab.h"
+#include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -68,5 +71,21 @@ Status ChatSmokeState::SendChat(Text message) {
   if (!input) return Status::Failed;
   input->SetValue(message);
   input->Submit();
+  return Status::Complete;
+}
+
+Status StoreSmokeState::PurchaseEnergy() {
+  StoreManagerV2& store = OstrelApp::Instance()->GetStoreManagerV2();
+  const auto offers = store.GetProductsByType(StoreProductType::Energy);
+  const auto offer = std::ranges::find_if(offers, [](const auto& sold) { return sold->IsIAP(); });
+  if (offer == offers.end()) return Status::Failed;
+  store.PurchaseOffer(*offer, true);
+  return Status::Complete;
+}
+
+Status StoreSmokeState::GoToRandomStoreTab() {
+  const std::vector<Ref<ButtonTab>> tabs = World::FindAll<ButtonTab>();
+  if (tabs.empty()) return Status::Failed;
+  tabs[Random::Range(0, static_cast<int32_t>(tabs.size()))]->HandleClick();
   return Status::Complete;
 }

@@ -14,10 +14,6 @@ struct PvPSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
 };
 
-// later: PurchaseEnergy, by the StoreManagerV2, and GoToRandomStoreTab, on its ButtonTabs
-struct StoreSmokeState final : ISmokeToolState {
-  using ISmokeToolState::ISmokeToolState;
-};
 // --- those with more to do
 
 class YearbookSmokeState final : public ISmokeToolState {
@@ -43,4 +39,11 @@ class ChatSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
   Status SendChat(Text message) override;
+};
+
+class StoreSmokeState final : public ISmokeToolState {
+ public:
+  using ISmokeToolState::ISmokeToolState;
+  Status PurchaseEnergy() override;  // for real money, as far as the device's store is real
+  Status GoToRandomStoreTab() override;
 };
