@@ -158,7 +158,9 @@ Status WaitForBattleStartSmokeState::WaitForObjectCreation(Text objectName) {
   return ForceSmokeState("BattleSmokeState");
 }
 
+// A new level may have covered the result already.
 Status WaitForBattleEndSmokeState::WaitForObjectCreation(Text objectName) {
+  if (DismissLevelUpScreen()) return Status::InProgress;
   if (SkipCutscene() == Status::InProgress || !IsThere<RewardsV2UIController>(objectName))
     return Status::InProgress;
   return ForceSmokeState("BattleRewardsSmokeState");
