@@ -92,7 +92,7 @@ void ChatController::ReadRanks(const Json::Value& memberList) {
 }
 
 std::string ChatController::GetChatRankColor(const std::string& userID, bool inAlliance) const {
-  constexpr const char *own = "[1EFF00]", *others = "[0070DD]", *unknown = "[808080]";
+  constexpr const char *own = "[1EFF00]", *others = "[5AAEFF]", *unknown = "[808080]";
   if (userID == _app->GetProfile().GetID()) return own;
   if (!inAlliance) return others;
   const auto rank = _userRanks.find(userID);
@@ -120,7 +120,11 @@ void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChanne
     return _chatChannels.PollWithRanks(group.channelId, 0, messagesOnJoining, {this, polled},
                                        {this, &ChatController::ReportPollFailure});
   }
-  const auto opened = [joined](const std::string&, int64_t lastSeenIndex) { joined(lastSeenIndex); };
+  // The reply's messages came before the listener.
+  const auto opened = [this, joined](const std::string& channelId, int64_t lastSeenIndex) {
+    _chatChannels.FillChatChannelBuffer(channelId);
+    joined(lastSeenIndex);
+  };
   const auto failed = [&events](const Json::Value& error) {
     events.TriggerEvent(ChatJoinedChannelFailureEvent, error);
   };

@@ -2,6 +2,8 @@
 
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Touch.h"
+#include "game/alliance/chat/ChatCombatHub.h"
+#include "game/alliance/chat/ChatManager.h"
 #include "game/app/Managed.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/AffinityWheelCombatHud.h"
@@ -16,6 +18,7 @@
 #include "game/combat/view/AbilitySelectRing.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
+#include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
@@ -113,7 +116,7 @@ void BattleUIController::OnCombatBegin() {
   _abilityProtoId.clear();
   _abilitySelectorUI = CombatAbilityUISelectorStateWrapper::Open(*_app);
   AffinityWheelCombatHud::Show();
-  // later: the chat's display for battles, if the ChatManager's IsChatProfileEnable
+  if (_app->GetProfile().ChatManager().IsChatProfileEnable()) ChatCombatHub::Show();
   AbilitySelectRing::Show(Events(), *Model());
   TakeUpControls();
 }
@@ -123,7 +126,7 @@ void BattleUIController::CloseScreens() {
   if (!std::exchange(_abilitySelectorUI, nullptr)) return;
   if (GetBattleControl(BattleControl::Pause)) BattleControlToggle(BattleControl::Pause);
   for (const char* key : {CombatAbilityUISelectorStateWrapper::UIKey, AffinityWheelCombatHud::UIKey,
-                          BattleControlsHub::UIKey}) {
+                          BattleControlsHub::UIKey, ChatCombatHub::UIKey}) {
     _app->GetUIManager().KillLastUI(key);
   }
 }

@@ -1,0 +1,69 @@
+#include "game/alliance/chat/ChatCombatHub.h"
+
+#include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatTickerHub.h"
+#include "game/app/OstrelApp.h"
+#include "game/combat/view/choreography/CameraNodes.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+static const Json::Registered<ChatCombatHub> registered;
+
+using AllianceScreens::App;
+using AllianceScreens::T;
+using Cinematic = ChoreographyNodeCameraAnimation;
+
+static void Explain(const std::string& title, const std::string& text) {
+  GenericConfirmController::ShowPopup(T(title), T(text), &PopupManager::ClosePopup, T("tf_continue"), {}, "",
+                                      true, UILayerEnums::DefaultScreenOverlayLayer, false);
+}
+
+void ChatCombatHub::Describe(Type<ChatCombatHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(ChatCombatHub, chatTickerHub, chatButton, chatIcon);
+  type.Operation("OnChatClick", &ChatCombatHub::OnChatClick);
+}
+
+void ChatCombatHub::Show() {
+  App().GetUIManager().Show(UIKey, {}, static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                            UILayerEnums::DefaultHUDLayer, nullptr, {},
+                            static_cast<int32_t>(TendrilFlag::NoNavigation));
+}
+
+void ChatCombatHub::OnEnter(int32_t, const std::any&) {
+  _events = &App().GetEventManager();
+  _events->AddListener(this, Cinematic::CinematicCameraStartedEvent);
+  _events->AddListener(this, Cinematic::CinematicCameraEndedEvent);
+  const ChatController& chat = App().GetChatController();
+  const bool passesBy = chat.EnableChat() && chat.EnableCombatFeedChat() && chat.EnableFeedChat();
+  chatTickerHub->Owner().SetActive(passesBy);
+  if (passesBy) chatTickerHub->Setup(ChatGroup::Global);
+  if (chat.EnableChat()) return;
+  chatIcon->SetSpriteName("icon_combat_chat_default");
+  chatButton->onClick.Set({this, &ChatCombatHub::OnDeactivatedChatClick});
+}
+
+void ChatCombatHub::OnExit(int32_t) {
+  chatTickerHub->Teardown();
+  if (!_events) return;
+  _events->DetachListener(this, Cinematic::CinematicCameraStartedEvent);
+  _events->DetachListener(this, Cinematic::CinematicCameraEndedEvent);
+}
+
+bool ChatCombatHub::HandleEvent(const IEvent& event) {
+  if (event.Is(Cinematic::CinematicCameraStartedEvent)) TweenAlpha::Begin(Owner(), 0, 0);
+  if (event.Is(Cinematic::CinematicCameraEndedEvent)) TweenAlpha::Begin(Owner(), 0.14f, 1);
+  return false;
+}
+
+void ChatCombatHub::OnChatClick() {
+  Explain("tf_chat_combat_title", "tf_chat_combat_desc");
+}
+
+void ChatCombatHub::OnDeactivatedChatClick() {
+  Explain("tf_chat_combat_deactivated_title", "tf_chat_combat_deactivated_desc");
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/cellar/Event.h"
+#include "game/ui/framework/UIElement.h"
+
+class ChatTickerHub;
+class EventManager;
+class Sprite;
+class UIButton;
+
+// What everybody says, passing by above a battle.
+class ChatCombatHub final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "rpg.chatHub";
+  static void Describe(Type<ChatCombatHub>& type);
+
+  static void Show();
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+  void OnChatClick();
+  void OnDeactivatedChatClick();
+
+ private:
+  Ref<ChatTickerHub> chatTickerHub;
+  Ref<UIButton> chatButton;
+  Ref<Sprite> chatIcon;
+
+  Ref<EventManager> _events;
+};
