@@ -30,7 +30,16 @@ TEST_F(StoreTest, EveryStallIsFilled) {
     Tap("Tabs/" + tab + "/Button");
     Look("store-" + tab);
   }
+  Tap("Tabs/Packs/Button");
+  Tap("PacksStall/More");
+  Pass(4);
+  EXPECT_TRUE(LabelThatSays("Back")) << "the strip is at its other end";
+  EXPECT_EQ(Screen::Obstacle(*Screen::Named("offer_traveller").at(0)), "");
   EXPECT_EQ(GoHome(), 1);
+
+  Input::AddLink("vorsk://skyholm?room=store&tab=Energy");
+  EXPECT_TRUE(Says("A proper breakfast"));
+  GoHome();
 }
 
 TEST_F(StoreTest, AThingIsBoughtForGold) {
