@@ -104,7 +104,8 @@ class ServedBootTest : public BootTest {
   // The application, on its way to an empty scene in place of the hub.
   static void StartWithoutHub() {
     const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
-    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"));
+    // What comes from outside finds it by its name.
+    Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"))->SetName("AppProxy");
   }
 
   ServerProcess server;
