@@ -11,6 +11,7 @@
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXBase.h"
+#include "game/store/StoreHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -45,7 +46,7 @@ TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
   ASSERT_TRUE(Until(IsInHub));
   EXPECT_FALSE(Hub()->GetActiveRoom());
   EXPECT_EQ(Eye(), overview);
-  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 9u) << "each name once";
+  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 10u) << "each name once";
 }
 
 TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
@@ -68,14 +69,14 @@ TEST_F(HubTest, ARoomOpensOnlyForWhoIsReady) {
   EXPECT_FALSE(LabelThatSays("The hall of legends"));
 
   Drag({1200, 560}, -1100);
-  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 4u);
+  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 3u);
   const Ref<SkyholmRoom> fair = Hub()->GetRoom("CharacterEventsRoom");
   EXPECT_FALSE(fair->Owner().GetInTree<SkyholmEventTimerUIHub>());
   TapOnRoom("CharacterEventsRoom");
   ASSERT_TRUE(Until([&] { return fair->Owner().GetInTree<VFXBase>() != nullptr; }));
   EXPECT_TRUE(fair->IsActivated());
   EXPECT_FALSE(Hub()->GetActiveRoom()) << "the first tap only opens it";
-  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 3u);
+  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 2u);
   EXPECT_NE(fair->Owner().GetInTree<SkyholmEventTimerUIHub>()->Label->Text(), "");
   EXPECT_TRUE(Until([&] { return !fair->Owner().GetInTree<VFXBase>(true); }));
 
@@ -196,7 +197,10 @@ TEST_F(HubTest, ButtonsAndLinksAnswer) {
   EXPECT_TRUE(App().GetURLHandler().HandleURL("vorsk://skyholm?room=Store"));
   EXPECT_EQ(Hud()->noticeLabel->Text(), "Inbox: still being built.");
   App().GetURLHandler().HandleURL("vorsk://skyholm?tab=energy&room=store&room=heroes");
-  EXPECT_EQ(Hud()->noticeLabel->Text(), "Market: still being built.");
+  EXPECT_TRUE(Until([] { return World::FindFirst<StoreHub>() != nullptr; })) << "the first room counts";
+  EXPECT_TRUE(Settle());
+  Back();
+  ASSERT_TRUE(Until(IsInHub));
 
   Hud()->OnAllianceClick();
   EXPECT_TRUE(Says("Not yet"));
