@@ -19,6 +19,9 @@
 #include "game/hub/SkyholmState.h"
 #include "game/profile/BattleSpecialConditionsData.h"
 #include "game/profile/Profile.h"
+#include "game/system/RateMeUIHub.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -154,8 +157,21 @@ void TurnBasedCombatState::OnBattleFinished(const BattleResultData& results) con
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultPopupLayer);
   const bool hasSummary = !BattleModel::IsBattleHeadless() && !results.ScriptedBattleID.empty();
   App().SwitchToState(std::string(hasSummary ? CombatSummaryState::StateKey : SkyholmState::StateKey));
-  // later: after a victory the FTUEManager's trigger "CampaignBattleSuccess", or else the flags of the
-  // tutorial's second victory and of its fourth hero, with RateMeUIHub::flagForShow
+  if (results.Conquered) FollowTutorial(results);
+}
+
+void TurnBasedCombatState::FollowTutorial(const BattleResultData& results) const {
+  if (App().GetFTUEManager().TriggerEvent(FTUETrigger::CampaignBattleSuccessTrigger)) return;
+  ProfileData& player = App().GetProfile().ProfileData();
+  if (player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntStarted) &&
+      !player.HasSeen(FTUESeenFlags::UnlockFourthCharacter)) {
+    player.TryMarkAsSeen(FTUESeenFlags::SecondBattleVictory);
+    player.TryMarkAsSeen(FTUESeenFlags::UnlockFourthCharacter);
+    RateMeUIHub::flagForShow("showRateMeFourthCharacterUnlock", "FTUE4thCharacterUnlock", "");
+  } else if (results.ScriptedBattleID == FTUEManager::FTUESecondBattleId &&
+             player.TryMarkAsSeen(FTUESeenFlags::SecondBattleVictory)) {
+    player.TryMarkAsTempSeen("DisplaySecondBattleVictoryTempFTUE");
+  }
 }
 
 void TurnBasedCombatState::OnStateExited() {

@@ -29,6 +29,7 @@ class TurnBasedCombatState final : public OstrelGameState, public IEventListener
   void PlayEndMusic(bool victory) const;
   void BattleEnded() const;
   void FinishFakeBattle(const BattleModel& model) const;
+  void FollowTutorial(const BattleResultData& results) const;
   void OnBattleFinished(const BattleResultData& results) const;
 
   std::optional<std::string> _battleReplayData;

@@ -11,6 +11,7 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/hub/RoomUIController.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
@@ -60,8 +61,7 @@ void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   ShowTopBar();
   RefreshMapFrame(Parameter::Record<MapFrameUIControllerParams>(param));
-  // later: FTUEManager::IsFTUEComplete, in place of the flag
-  SetShown(backButton, _app->GetProfile().ProfileData().HasSeen("FTUEEnd"));
+  SetShown(backButton, _app->GetFTUEManager().IsFTUEComplete());
 }
 
 void MapFrameUIController::OnExit(int32_t) {

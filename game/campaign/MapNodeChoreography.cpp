@@ -11,6 +11,8 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/data/records/CampaignPrototype.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UISoundManager.h"
 
 namespace {
@@ -56,7 +58,8 @@ void MapNodeItem::ShowPvEStateChangeAnimation() {
           "Attempt to play battle complete animation when app, manager, nodeStars or choreography isn't "
           "loaded");
   } else if (before == Locked && now == Available) {
-    // later: FTUEManager::TriggerEvent "NodeActivated", with the map's manager and the three ids
+    OstrelApp::Instance()->GetFTUEManager().TriggerEvent(
+        "NodeActivated", FTUENodeActivationParam{_manager, _nodeId, _map->ProtoID, _manager->CurrentCampaign()->ProtoID});
     if (!WillBeUnlocked()) RefreshToCurrentState();
   } else if (before == Complete && now == FullyComplete) {
     Begin(NodeComplete(), true, "");

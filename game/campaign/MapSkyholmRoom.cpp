@@ -14,6 +14,7 @@
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraOffsetStrategy.h"
 #include "game/hub/RoomUIController.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
@@ -57,8 +58,9 @@ Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
     mapManager->ViewMap(wish.campaignProtoId, wish.mapProtoId, {this, showNode});
   }
   while (mapManager->IsLoading()) co_await NextFrame();
-  // later: with enableFTUE, the first of "FirstMapPvEView", "SecondMapPvEView" and "ThirdMapPvEView" that the
-  // later: FTUEManager takes up
+  for (const char* view : {"FirstMapPvEView", "SecondMapPvEView", "ThirdMapPvEView"}) {
+    if (_app->GetFTUEManager().TriggerEvent(view)) break;
+  }
 }
 
 // Who asks for no map, or for one that is gone, gets the one to play next.

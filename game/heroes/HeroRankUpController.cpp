@@ -9,6 +9,9 @@
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/profile/Profile.h"
+#include "game/system/RateMeUIHub.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
@@ -134,13 +137,25 @@ void HeroRankUpController::PerformRankUp(const std::string& characterProtoID, co
 void HeroRankUpController::PerformCharacterUnlock(const std::string& characterProtoID,
                                                   const Action<>& unlocked, const Action<>& failed) const {
   Profile& player = _app->GetProfile();
-  const auto onUnlocked = [&events = _app->GetEventManager(), unlocked](const Json::Value&) {
+  const auto onUnlocked = [this, &events = _app->GetEventManager(), unlocked,
+                           characterProtoID](const Json::Value&) {
     // Who asked would have told the lists, after its own show.
     if (unlocked.FellSilent()) events.QueueEvent(HeroPickerItemController::CharacterUnlockCompleteEvent);
     unlocked();
-    // later: the tutorial's flag and trigger for its two heroes, and RateMeUIHub::flagForShow
+    FollowTutorial(characterProtoID);
     events.QueueEvent(UISoundManager::PlayUISoundEventName, "CharacterUnlock");
   };
   const auto hero = player.CharacterManager().GetCharacterByProtoId(characterProtoID);
   if (!player.PerformHeroRankUp(*hero, onUnlocked, [failed](const Json::Value&) { failed(); })) failed();
+}
+
+// The fourth hero is the first whom a newcomer calls.
+void HeroRankUpController::FollowTutorial(const std::string& unlocked) const {
+  ProfileData& player = _app->GetProfile().ProfileData();
+  if (unlocked == _app->GetGlobalConfig().ftueFourthHero) {
+    if (player.TryMarkAsSeen(FTUESeenFlags::UnlockFourthCharacter))
+      RateMeUIHub::flagForShow("showRateMeFourthCharacterUnlock", "FTUE4thCharacterUnlock", "");
+  } else if (unlocked == "proto_gorlisund_s") {
+    _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
+  }
 }

@@ -48,6 +48,7 @@ class HeroRankUpController {
                               const Action<>& failed) const;
 
  private:
+  void FollowTutorial(const std::string& unlocked) const;
   std::shared_ptr<const HeroStatsEntry> GetCharacterStatsEntry(std::string_view characterProtoID,
                                                                IProfile& profile) const;
 

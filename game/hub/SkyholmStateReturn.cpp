@@ -13,6 +13,9 @@
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -32,7 +35,14 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
   Ref<SkyholmRoom> initialRoom = _activeRoom;
   _switchingOutToStartingRoom = params != nullptr;
-  // later: CutsceneManager plays the cutscene of the room's parameters, once
+  const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
+  if (room && room->roomParam && !room->roomParam->cutscene.empty()) {
+    const auto isOver = std::make_shared<bool>(false);
+    const Action<> over([isOver] { *isOver = true; });
+    const std::string cutscene = std::exchange(room->roomParam->cutscene, "");
+    App().GetCutsceneManager().PlayCutscene(cutscene, over, false, true, 0);
+    while (!*isOver) co_await NextFrame();
+  }
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);
     if (_activeRoom) initialRoom = _activeRoom;
@@ -52,7 +62,10 @@ Routine SkyholmState::OpenStartingScreen(Params params) {
 }
 
 void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom) {
-  // later: nothing of this, if the FTUEManager takes up "EnterSkyholm"
+  if (App().GetFTUEManager().TriggerEvent("EnterSkyholm")) {
+    App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
+    return;
+  }
   if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
   App().GetProfile().PerformPlayerLevelUp();
   OpenSpecialOffers();
@@ -91,7 +104,17 @@ bool SkyholmState::HandleEvent(const IEvent& event) {
 void SkyholmState::OnSkyholmUICreated() {
   _skyholmUIPresent = true;
   if (!_activeRoom) CreateRoomLabels();
-  // later: in place of these, the triggers of the tutorials of alliances and of the survival mode
+  FTUEManager& tutorial = App().GetFTUEManager();
+  if (tutorial.IsInFTUEAlliance()) {
+    tutorial.TriggerEvent(FTUETrigger::EnterSkyholmAllianceTrigger);
+    return;
+  }
+  if (tutorial.IsInFTUERedAlerts()) {
+    const bool isOpen = App().GetProfile().ProfileData().IsRoomUnlocked("SurvivalModeRoom");
+    tutorial.TriggerEvent(isOpen ? FTUETrigger::GoToRedAlertsScreenTrigger
+                                 : FTUETrigger::EnterSkyholmRedAlertsTrigger);
+    return;
+  }
   AutoShowLoginBonuses();
   OpenSpecialOffers();
   OnReturnToSkyholmShowNewAlliance();
@@ -104,14 +127,13 @@ void SkyholmState::OnUpdate() {
 
 // --- the steps
 
-// later: FTUEManager::IsFTUEComplete
 bool SkyholmState::IsTutorialOver() const {
-  return App().GetProfile().ProfileData().HasSeen("FTUEEnd");
+  return App().GetFTUEManager().IsFTUEComplete();
 }
 
-// later: and not FTUEManager::IsInPostFTUEStepsAfterFTUEEndFlag
 bool SkyholmState::MayInterrupt() const {
-  return _skyholmUIPresent && !_switchingOutToStartingRoom && IsTutorialOver();
+  return _skyholmUIPresent && !_switchingOutToStartingRoom && IsTutorialOver() &&
+         !App().GetFTUEManager().IsInPostFTUEStepsAfterFTUEEndFlag();
 }
 
 void SkyholmState::OpenSpecialOffers() {

@@ -18,6 +18,7 @@
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"
 #include "game/store/SpecialOfferUIController.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
@@ -184,8 +185,7 @@ void SkyholmUIController::ShowMaximumLevelNotice() {
 
 // One at a time: the next list of letters brings the next.
 void SkyholmUIController::ShowLeagueRewardNotice() {
-  // later: FTUEManager::IsFTUEComplete
-  if (!_app->GetProfile().ProfileData().HasSeen("FTUEEnd")) return;
+  if (!_app->GetFTUEManager().IsFTUEComplete()) return;
   const auto tell = [](const InboxManager::Messages& letters) {
     const auto news = std::ranges::find_if(
         letters, [](const auto& letter) { return !leagueRewardsTold.contains(letter->ID); });

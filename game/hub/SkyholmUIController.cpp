@@ -17,6 +17,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroRankUpController.h"
@@ -27,6 +28,7 @@
 #include "game/profile/SkyholmInfo.h"
 #include "game/render/VFXBase.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -225,10 +227,17 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   SetShown(allianceRoomButton, visible);
   SetShown(optionsButton, visible);
   SetShown(inboxButton, visible);
-  // later: fewer of them during the tutorial, and its trigger "Skyholm"
   if (!_app) return RepositionGrids();
-  SetPvPTop100ButtonVisible(visible);
-  if (visible) UpdatePvPTop100Button();
+  const bool isNewcomer = _app->GetGlobalConfig().enableFTUE && !_app->GetFTUEManager().IsFTUEComplete();
+  if (isNewcomer) {
+    for (const Ref<Component>& button : std::initializer_list<Ref<Component>>{
+             missionRoomButton, allianceRoomButton, leaderboardButton, inboxButton})
+      SetShown(button, false);
+  }
+  SetPvPTop100ButtonVisible(visible && !isNewcomer);
+  if (!visible) return;
+  if (!isNewcomer) UpdatePvPTop100Button();
+  if (_app->GetUIManager().PeekAtStackPanel(0) == PanelId) _app->GetFTUEManager().TriggerEvent("Skyholm");
 }
 
 void SkyholmUIController::RepositionGrids() {

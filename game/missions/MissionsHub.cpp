@@ -17,6 +17,8 @@
 #include "game/missions/MissionsUC.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -143,7 +145,8 @@ void MissionsHub::SelectTab(const std::string& tabName) {
     tab.enabledButton->Owner().SetActive(isChosen);
     if (tab.tabType == DailyMissions) UpdateDailyTab(tab);
   }
-  // later: FTUEManager::TriggerEvent "DailyMissions" on that tab, with enableFTUE
+  if (_currentTab == DailyMissions)
+    _app->GetFTUEManager().TriggerEvent(FTUETrigger::LegendaryDailyMissionsTrigger);
   DrawItems();
 }
 

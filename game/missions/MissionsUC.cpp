@@ -13,6 +13,7 @@
 #include "game/missions/MissionInfoHub.h"
 #include "game/missions/MissionsHub.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Managed<MissionsUC> managed({.setUp = &MissionsUC::Setup, .tearDown = &MissionsUC::Teardown});
@@ -87,8 +88,10 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
   for (const Json::Value reward : result.Elements()) rewards.push_back(ParseMissionReward(reward));
   const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   if (!rewards.empty()) {
-    // later: FTUEManager::TriggerEvent "ZelbruntGoUnlock", before the new level
-    const auto onClose = [this] { _app->GetProfile().PerformPlayerLevelUp(); };
+    const auto onClose = [this] {
+      _app->GetFTUEManager().TriggerEvent("ZelbruntGoUnlock");
+      _app->GetProfile().PerformPlayerLevelUp();
+    };
     RewardsV2UIController::ShowFromRewards(std::move(rewards), RewardsFlowType::Mission,
                                            "tf_missions_completed", design ? design->Name : TextId(),
                                            {this, onClose});

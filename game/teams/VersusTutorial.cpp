@@ -5,6 +5,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/teams/VersusSlots.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
@@ -50,7 +51,8 @@ void PointAt(const Card& card, const char* name, Action<> onClicked) {
 void GuideFirstTeam(const HeroList& list, int64_t heroes, const Action<const std::string&>& add) {
   if (heroes > maxAssignedCharactersForFTUE) {
     Seen().TryMarkAsTempSeen("FTUE_ClickAttackButtonFirstBattle");
-    return;  // later: FTUEManager::TriggerEvent "FirstAttackView"
+    App().GetFTUEManager().TriggerEvent("FirstAttackView");
+    return;
   }
   const std::vector<Ref<Card>> cards = list.ShownCards();
   const auto owned =

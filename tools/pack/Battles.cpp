@@ -26,6 +26,7 @@ Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) 
     const Json::Value encounter = Object({{"Defenders", defenders}, {"MaxEnemies", defenders.Size()}});
     waves.Append(encounter);
   }
+  waves[0].SetItem("Cutscene", battle.written["opening"].Text());
   if (!battle.written["boss"].IsNull()) {
     waves[waves.Size() - 1].SetItem("BossAnnouncement", battle.written["boss"].Text() + "_name");
     waves[waves.Size() - 1].SetItem("IntroCameraPrefab", battle.written["boss"].Text() + "_entrance");
@@ -94,6 +95,7 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
               {"RefreshMaximum", battle.rules["refreshes"].Size()},
               {"FirstRewardTable", battle.id + "_first"},
               {"SubsequentRewardTable", battle.id + "_loot"},
+              {"EndCutscene", battle.written["ending"].Text()},
               {"EncounterCharacters", characters},
               {"Encounters", waves}}),
       file.name);

@@ -12,6 +12,7 @@ class Packing;
 //   people/*.json      a hero or an opponent each, with everything that is theirs
 //   passives/*.json    moves that are nobody's own: of bonds, and of the stages of battles
 //   chapters/*.json    a chapter of the campaign each, with its maps and battles
+//   cutscenes/*.json   a scene of the story each
 //   events/*.json      a live event each, with its map, battles and timetable
 //   texts/*.json       what people read: {id: text}
 //   rules/*.json       numbers that people and chapters are worked out with, and who belongs to the company
@@ -69,5 +70,7 @@ void AddChapter(DataTables& tables, const DataTables::File& chapter, const Json:
 // A live event: its map, battles and rewards, and when it opens.
 void AddEvent(DataTables& tables, const std::string& name, const DataTables::File& event,
               const Json::Value& campaign);
+// A scene of the story, and its texts.
+void AddCutscene(DataTables& tables, const std::string& name, const DataTables::File& file);
 // What only repeats other tables: the index of ids, and where every item is to be found.
 void AddIndexes(DataTables& tables, const Json::Value& company);

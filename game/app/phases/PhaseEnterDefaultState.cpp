@@ -1,4 +1,8 @@
+#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 
 namespace {
 
@@ -7,13 +11,21 @@ class PhaseEnterDefaultState final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
     auto& app = static_cast<OstrelApp&>(hostApp);
-    // later: FTUEManager may take over with the trigger "InitPhase", unless the player left during the
-    // tutorial's first battle (has seen "FTUE_EnteredFirstBattle", but not "FTUEFirstBattleComplete")
+    if (BeginTutorial(app)) return app.GetTrackingManager().TrackFTUEStart();
     const std::optional<TransitionInfo>& next = app.GetNextTransition();
     if (!next || !next->NextState) app.SwitchToDefaultState();
   }
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
+
+ private:
+  // Not for who has left its first battle on the way to another scene.
+  static bool BeginTutorial(const OstrelApp& app) {
+    const ProfileData& player = app.GetProfile().ProfileData();
+    const bool isInFirstBattle =
+        player.HasSeen("FTUE_EnteredFirstBattle") && !player.HasSeen(FTUESeenFlags::FirstBattleCompleted);
+    return !isInFirstBattle && app.GetFTUEManager().TriggerEvent("InitPhase");
+  }
 };
 const Json::Registered<PhaseEnterDefaultState> registered;
 

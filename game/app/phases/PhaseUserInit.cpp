@@ -4,6 +4,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "json/Writer.h"
 
 namespace {
@@ -45,7 +46,10 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
 
 void PhaseUserInit::HandleUserInit(const Json::Value& result) {
   _app->HandleUserInit(result);
-  // later: FTUEManager::TryResendMarkAsSeenFlag, whose answer comes here again
+  // The answer to that comes here again.
+  if (_app->GetFTUEManager().TryResendMarkAsSeenFlag({this, &PhaseUserInit::HandleUserInit},
+                                                     {this, &PhaseUserInit::HandleUserInitFailure}))
+    return;
   _result = PhaseResponse::Finished;
   RemoveFailListener();
   _app->GetTrackingManager().GlobalTrack("userinit", 1, "end");

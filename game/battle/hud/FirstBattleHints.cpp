@@ -6,6 +6,7 @@
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
@@ -65,17 +66,20 @@ void FirstBattleHints::HideMessage() {
 }
 
 void FirstBattleHints::OnTargetChosen() {
-  if (AreWanted() && !Player().TryMarkAsTempSeen(first)) Player().TryMarkAsTempSeen(second);
+  if (!AreWanted()) return;
+  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
+  if (!Player().TryMarkAsTempSeen(first)) Player().TryMarkAsTempSeen(second);
 }
 
 void FirstBattleHints::PointAtMove(Object& button) {
   if (!AreWanted() || !Player().HasSeenAll({first, second}) || !Player().TryMarkAsTempSeen(third)) return;
   Highlight(button, {.holdToDismiss = true});
-  // later: FTUEManager::TriggerEvent "TapAndHold"
+  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHold");
 }
 
 void FirstBattleHints::OnMoveHeld() {
-  // later: FTUEManager::TriggerEvent "TapAndHoldClosePopup", here and when a target has been chosen
-  if (AreWanted() && Player().HasSeen(third) && Player().TryMarkAsTempSeen("FirstViewOfSkillInfo"))
+  if (!AreWanted()) return;
+  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
+  if (Player().HasSeen(third) && Player().TryMarkAsTempSeen("FirstViewOfSkillInfo"))
     OstrelApp::Instance()->GetEventManager().QueueEvent(UIHighlightController::HighlightButtonClickEventName);
 }

@@ -1,9 +1,11 @@
 #include "game/battle/results/DefeatScreenHub.h"
 
+#include "game/app/OstrelApp.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/records/Currency.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<DefeatScreenHub> registered;
@@ -12,9 +14,9 @@ void DefeatScreenHub::Describe(Type<DefeatScreenHub>& type) {
   type.Base<RewardsV2UIController>();
 }
 
-// later: the tutorial's trigger "XPRewardCollected"
 void DefeatScreenHub::SetupFromBattle() {
   SetShown(upgradeButton, WaysOut::AreOpen());
+  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("XPRewardCollected");
 }
 
 std::vector<std::string> DefeatScreenHub::Currencies() const {

@@ -85,7 +85,6 @@ Routine PlayerLevelUpPopupHub::ShowCards() {
   co_await Seconds(beat * static_cast<float>(_cardList.size()));
   for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInNumbers();
   co_await Seconds(0.22f);
-  // later: nor while FTUEManager::IsInCorvanthFTUE or IsInFTUEExtra
   if (!WaysOut::AreOpen()) co_return;
   for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInButton();
 }

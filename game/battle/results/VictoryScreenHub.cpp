@@ -22,6 +22,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 #include "game/system/RateMeUIHub.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/kit/rewards/IUIStates.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 
@@ -102,7 +103,10 @@ void VictoryScreenHub::ShowRewards() {
 }
 
 void VictoryScreenHub::DisplayFTUEArrow() {
-  // later: the tutorial's triggers "XPRewardCollected" and "CompletedChapter1Node2"
+  FTUEManager& tutorial = App().GetFTUEManager();
+  tutorial.TriggerEvent("XPRewardCollected");
+  if (Results().ScriptedBattleID == FTUEManager::FTUESecondBattleId)
+    tutorial.TriggerEvent("CompletedChapter1Node2");
   App().GetProfile().PerformPlayerLevelUp();
 }
 

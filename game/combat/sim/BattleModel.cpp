@@ -1,6 +1,7 @@
 #include "game/combat/sim/BattleModel.h"
 
 #include "engine/device/Preferences.h"
+#include "game/app/OstrelApp.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/MarkerAbilities.h"
 #include "game/combat/rules/MoveData.h"
@@ -10,6 +11,8 @@
 #include "game/combat/sim/CombatUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 
 // What one event of the battle works with.
 struct BattleModel::EventRun {
@@ -69,8 +72,11 @@ ArenaTeamInstance& BattleModel::PushDefenders(
 // The results stay, and so does the state of the generator.
 void BattleModel::OnFinishBattle() {
   if (!_battleInstance) return;
-  // later: FTUEManager::TriggerEvent "BattleSuccess" or "BattleFailed"; a step that takes it makes the result
-  // that of "proto_scripted_battle_ftue_0", with GenerateFTUERewards
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app && app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed")) {
+    _battleResults->ScriptedBattleID = "proto_scripted_battle_ftue_0";
+    _battleResults->Rewards = GenerateFTUERewards(app->GetProfile());
+  }
   _battleResults->BattleReplayData = "UNSUPPORTED";
   DismissTeams();
   if (_battleResults->Conquered)

@@ -40,6 +40,7 @@ class GlobalConfigManager : public Tracked {
   std::string debugLanguageOverride;
   bool enableQALanguage = false;
   bool enableFTUE = true;
+  std::string ftueFourthHero = "proto_corvanth_s";  // the first whom a newcomer calls
 
   // --- network, device and errors
   int32_t slowConnectionMs = 0;

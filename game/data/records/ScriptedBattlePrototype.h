@@ -6,6 +6,11 @@ class ArenaPrototype;
 class LootTablePrototype;
 class PvPBattlePrototype;
 
+// The name of a data file that the CutsceneManager plays.
+struct CutsceneId : std::string {
+  static std::string_view What() { return "cutscene"; }
+};
+
 // A defender and the place of the scene where it stands.
 struct EncounterCharacterSlotMapping {
   std::string CharacterID;  // of the battle's EncounterCharacters
@@ -20,7 +25,7 @@ struct EncounterData {
   int32_t MaxEnemies = 0;
   AssetId IntroCameraPrefab;
   TextId BossAnnouncement;
-  AssetId Cutscene;
+  CutsceneId Cutscene;
   static void Describe(Type<EncounterData>& type);
 };
 
@@ -43,8 +48,8 @@ class ScriptedBattlePrototype : public Prototype {
   std::vector<Json::Value> EncounterCharacters;
 
   AssetId TextScroll;
-  AssetId EndCutscene;
-  AssetId ReturnToMapCutscene;
+  CutsceneId EndCutscene;
+  CutsceneId ReturnToMapCutscene;
   Id<PvPBattlePrototype> PvPBattle;
   Id<ScriptedBattlePrototype> ReplacementBattleId;  // is reported in place of this one
 

@@ -15,6 +15,8 @@
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/gear/CostSlot.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
@@ -73,13 +75,17 @@ void HeroGearPopupHub::Show(const std::string& characterProtoId, const std::stri
       characterProtoId + "&gearProtoID=" + gearProtoId);
 }
 
-// later: FTUEManager::TriggerEvent "GearCraft" until "GearFTUE" has been seen, and "ReturnBattle" on the way
-// out
 void HeroGearPopupHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value& query = Parameter::Require<Json::Value>(param);
   _characterProtoID = query["characterProtoID"].Text();
   _gearProtoID = query["gearProtoID"].Text();
   UpdateView();
+  if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Gear))
+    App().GetFTUEManager().TriggerEvent("GearCraft");
+}
+
+void HeroGearPopupHub::OnExit(int32_t) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetFTUEManager().TriggerEvent("ReturnBattle");
 }
 
 void HeroGearPopupHub::OnClose() {

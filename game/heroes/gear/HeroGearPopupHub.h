@@ -29,7 +29,9 @@ class HeroGearPopupHub final : public UIElement {
   void OnClose();
   void OnLevelUpGearPieceClick();
 
+  using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
   void OnBack() override { OnClose(); }
 
  private:

@@ -13,6 +13,9 @@
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
@@ -90,7 +93,6 @@ bool LevelUpWidgetVH::HandleEvent(const IEvent& event) {
   } else if (event.Is(HeroEvents::UpdateShoppingCart) || event.Is(HeroEvents::RankUpUpdated)) {
     UpdateProgressBar();
     UpdateCurrencyButton();
-    // later: FTUEManager::TriggerEvent "ApplyLevelUp", once there is something to pay for
   } else {
     _playFx = true;
   }
@@ -204,5 +206,6 @@ Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
 
 void LevelUpWidgetVH::OnStatsClosed() {
   _popupGuid.clear();
-  // later: FTUEManager::TriggerEvent "OpenTalentTree", until "TalentTreeFTUE" has been seen
+  if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::TalentTree))
+    App().GetFTUEManager().TriggerEvent("OpenTalentTree");
 }

@@ -63,7 +63,7 @@ void HeroLibraryTutorial::Guide(const Cards& cards) {
   if (!isOver && !player.HasSeen(FTUESeenFlags::CharacterUnlock)) return GuideFirstUnlock(cards);
 
   if (isOver || player.HasSeen(FTUESeenFlags::Gear)) {
-    const bool isTime = player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntEnd) &&
+    const bool isTime = player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntEnded) &&
                         !player.HasSeen(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
     // later: without that card FTUEManager::TriggerEvent "ZelbruntUnlocked"
     if (const Ref<Card> won = isTime ? CardOf(cards, wonHero) : nullptr)

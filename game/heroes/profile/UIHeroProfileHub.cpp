@@ -9,11 +9,14 @@
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
+#include "game/heroes/gear/HeroGearController.h"
 #include "game/heroes/levels/LevelUpPanelVH.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/profile/Profile.h"
 #include "game/teams/SuperteamManager.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -74,7 +77,30 @@ void UIHeroProfileHub::OnEnter(int32_t, const std::any& param) {
   SetupParts();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   SetupTopBar();
-  // later: FTUEManager::TriggerEvent of the lesson that comes next, a frame from now
+  Start(InitHeroProfile());
+}
+
+// The lesson that comes next.
+Routine UIHeroProfileHub::InitHeroProfile() {
+  co_await NextFrame();
+  FTUEManager& tutorial = App().GetFTUEManager();
+  const ProfileData& player = App().GetProfile().ProfileData();
+  if (!player.HasSeen(FTUESeenFlags::CharacterUnlock)) {
+    tutorial.TriggerEvent("GoBackFromHeroProfile");
+  } else if (!player.HasSeen(FTUESeenFlags::LevelUp)) {
+    tutorial.TriggerEvent("OpenLevelUpWidget");
+  } else if (!player.HasSeen(FTUESeenFlags::TalentTree)) {
+    tutorial.TriggerEvent("OpenTalentTree");
+  } else if (!player.HasSeen(FTUESeenFlags::Gear)) {
+    if (App().GetHeroGearController().IsOneGearCraftable(_character->ProtoID(), Shown())) {
+      tutorial.TriggerEvent("GearCraftOpen");
+    } else {
+      tutorial.TriggerEvent("GearCraftedFTUE");
+      tutorial.TriggerEvent("ReturnBattle");
+    }
+  } else if (player.HasSeen(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded)) {
+    tutorial.TriggerEvent("ZelbruntReturnBattle");
+  }
 }
 
 void UIHeroProfileHub::OnEntered() {

@@ -46,6 +46,7 @@ class UIHeroProfileHub final : public BaseRoomUIController, public IEventListene
  private:
   using Heroes = std::vector<std::shared_ptr<CharacterInstance>>;
 
+  Routine InitHeroProfile();
   void SetupParts();
   std::vector<Ref<HeroProfilePart>> ShownParts() const;
   void ShowWhoItIs();

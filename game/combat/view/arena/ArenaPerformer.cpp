@@ -22,6 +22,7 @@
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -106,7 +107,10 @@ void ArenaPerformer::ReplayCameraIntroOnly() {
 
 Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
   if (cutscene.empty()) co_return;
-  // later: CutsceneManager::PlayCutscene, transparent and without preloading, until it calls back
+  const auto isOver = std::make_shared<bool>(false);
+  const Action<> over([isOver] { *isOver = true; });
+  _app->GetCutsceneManager().PlayCutscene(cutscene, over, false, true, 0);
+  while (!*isOver) co_await NextFrame();
 }
 
 Routine ArenaPerformer::ShowArena(bool fadeIn) {

@@ -11,8 +11,22 @@
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
+#include "json/Converter.h"
 
 static const Json::Registered<TextScrollUIController> registered;
+
+TextScrollBackground TextScrollBackground::FromJson(const Json::Value& json) {
+  return {json["BackgroundImage"].Text(), json["DisplayTime"].AsFloat()};
+}
+
+void TextScroll::Setup(const Json::Value& json) {
+  paragraphs = Json::Converter::AsStringList(json["Paragraphs"]);
+  backgrounds.clear();
+  for (const Json::Value background : json["Backgrounds"].Elements())
+    backgrounds.push_back(TextScrollBackground::FromJson(background));
+  textScrollVelocity = json["TextScrollVelocity"].AsFloat();
+  lastLineStayDuration = json["LastLineStayDuration"].AsFloat();
+}
 
 void TextScrollUIController::Describe(Type<TextScrollUIController>& type) {
   type.Base<UIElement>();

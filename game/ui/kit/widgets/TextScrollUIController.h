@@ -2,22 +2,32 @@
 
 #include "game/cellar/Event.h"
 #include "game/ui/framework/UIElement.h"
+#include "json/Value.h"
 
 class Label;
 class PopupBehaviour;
 class Table;
 class UIButton;
 
+// A picture behind a text scroll, and for how long.
+struct TextScrollBackground {
+  std::string BackgroundImage;
+  float DisplayTime = 0;  // seconds
+  static TextScrollBackground FromJson(const Json::Value& json);
+};
+
 // A piece of the story, told once: it is empty afterwards.
 struct TextScroll {
   std::string textScrollName;
   std::vector<std::string> paragraphs;  // text ids
-  // later: backgrounds, and Setup from the file that TextScrollManager loads
+  std::vector<TextScrollBackground> backgrounds;
   float textScrollVelocity = 0;    // units a second
   float lastLineStayDuration = 0;  // seconds
   bool skippable = true;
   Action<> onCompleteCallback;
   bool isImmidiateTextScroll = false;
+
+  void Setup(const Json::Value& json);
 };
 
 // Rolls the paragraphs of a TextScroll up the screen; the last one stays a while, then all fades and closes.

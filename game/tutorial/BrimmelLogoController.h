@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/toolkit/Widget.h"
+#include "game/ui/framework/UIElement.h"
+
+// The game's name. It stays for a while and fades.
+class BrimmelLogoController final : public UIElement {
+ public:
+  static constexpr const char* UIKey = "brimmelLogo";
+  static void Describe(Type<BrimmelLogoController>& type);
+
+  // What it is entered with, as a shared pointer.
+  struct Param {
+    float waitDuration = 7, fadeOutDuration = 0.4f;  // in seconds
+    bool withFadedBackground = true;
+    Action<> onInstantiated, onFinished;
+  };
+
+  void OnCreated() override;
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+
+ private:
+  Routine WaitAndFade(std::shared_ptr<Param> param);
+
+  Ref<Widget> logoRoot;
+  Ref<Object> backgroundFade;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/ui/framework/InputDispatcher.h"
+
+class OstrelApp;
+
+// While the tutorial points at something, the back key leads nowhere but out of the game.
+class FTUEInputReceiver final : public Tracked, public IInputReceiver {
+ public:
+  void Setup(OstrelApp& app) { _app = &app; }
+  void Teardown();
+  void OnUpdate();
+
+  int32_t InputReceiverPriority() const override {
+    return static_cast<int32_t>(InputProcessorPriority::FTUE);
+  }
+  void OnProcessInput(InputType input) override;
+
+ private:
+  OstrelApp* _app = nullptr;
+  bool _active = false;
+};

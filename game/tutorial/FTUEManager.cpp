@@ -1,0 +1,156 @@
+#include "game/tutorial/FTUEManager.h"
+
+#include "engine/device/Preferences.h"
+#include "game/app/Managed.h"
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/UIManager.h"
+#include "json/Parser.h"
+
+static const Managed<FTUEManager> managed({.setUp = &FTUEManager::Setup,
+                                           .loadData = &FTUEManager::ReloadData,
+                                           .isLoaded = &FTUEManager::IsLoaded,
+                                           .tearDown = &FTUEManager::Teardown});
+
+FTUEManager& OstrelApp::GetFTUEManager() const {
+  return managed.Of(*this);
+}
+
+void FTUEManager::Setup(OstrelApp& app) {
+  _app = &app;
+  app.GetEventManager().AddListener(this, TriggerFTUEEventName);
+}
+
+void FTUEManager::Teardown() {
+  _activeSteps.clear();
+  _allSteps.clear();
+  if (_app) _app->GetEventManager().DetachListener(this, TriggerFTUEEventName);
+  _app = nullptr;
+}
+
+void FTUEManager::ReloadData(const DataLoader& load) {
+  load(Files::ftueFile, {this, &FTUEManager::OnFTUEFileLoaded});
+}
+
+// The boot waits for ever for a file that cannot be read.
+void FTUEManager::OnFTUEFileLoaded(const DataFile& file) {
+  Json::Value root;
+  try {
+    if (file.asset) root = Json::Parser::Parse(file.asset->Text());
+  } catch (const std::exception& error) {
+    LoggingManager::LogError("Unable to load FTUE file: " + std::string(error.what()));
+  }
+  if (root.IsNull()) return;
+  _activeSteps.clear();
+  _allSteps.clear();
+  for (const Json::Value step : root.Elements()) _allSteps.push_back(FTUEStep::Create(step));
+  _isLoaded = true;
+}
+
+// --- triggers
+
+const ProfileData* FTUEManager::Player() const {
+  return _app && _app->GetProfile().IsLoaded() ? &_app->GetProfile().ProfileData() : nullptr;
+}
+
+bool FTUEManager::TriggerEvent(const std::string& trigger, const std::any& param) {
+  if (!Player() || !_app->GetGlobalConfig().enableFTUE) return false;
+  const bool wasIdle = _activeSteps.empty();
+  FilterStepsByTrigger(_allSteps, trigger, param);
+  if (!wasIdle || _activeSteps.empty()) return false;
+  TriggerNextStep(param);
+  return true;
+}
+
+void FTUEManager::FilterStepsByTrigger(const FTUEStep::Steps& steps, const std::string& trigger,
+                                       const std::any& param) {
+  const ProfileData& player = *Player();
+  const auto hasSeen = [&](const std::string& flag) { return !flag.empty() && player.HasSeen(flag); };
+  for (const std::unique_ptr<FTUEStep>& step : steps) {
+    if (hasSeen(step->SeenFlag()) || hasSeen(step->TempSeenFlag())) {
+      FilterStepsByTrigger(step->GetChildSteps(), trigger, {});
+    } else if (step->IsTriggered(trigger, param) && player.HasSeenAll(step->RequiredSeenFlag()) &&
+               !player.HasSeenAny(step->NotSeenFlag()) &&
+               std::ranges::count(_activeSteps, Ref<FTUEStep>(step.get())) == 0) {
+      _activeSteps.emplace_back(step.get());
+    }
+  }
+}
+
+void FTUEManager::TriggerNextStep(const std::any& param) {
+  if (_activeSteps.empty() || !_app) return;
+  const auto goOn = [this, param] {
+    if (!_activeSteps.empty()) _activeSteps.pop_front();
+    TriggerNextStep(param);
+  };
+  _activeSteps.front()->PerformStep(*_app, param, {this, goOn});
+}
+
+bool FTUEManager::HandleEvent(const IEvent& event) {
+  const std::string* trigger = event.Read(TriggerFTUEEventName);
+  TriggerEvent(trigger ? *trigger : "");
+  return false;
+}
+
+bool FTUEManager::TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSuccess,
+                                          const Action<const Json::Value&>& onFailure) {
+  const std::string flag = Preferences::GetString(FTUEStep::ResendFlagKey);
+  if (flag.empty()) return false;
+  const auto confirmed = [onSuccess](const Json::Value& result) {
+    Preferences::SetString(FTUEStep::ResendFlagKey, "");
+    onSuccess(result);
+  };
+  return _app->GetProfile().ProfileData().TryMarkAsSeen(flag, confirmed, onFailure);
+}
+
+// --- where the player is in it
+
+bool FTUEManager::IsFTUEComplete() const {
+  return Player() && Player()->HasSeen(FTUESeenFlags::FTUEEnd);
+}
+
+bool FTUEManager::IsInCorvanthFTUE() const {
+  return IsFTUEComplete() && !Player()->HasSeen(FTUESeenFlags::UnlockFourthCharacter);
+}
+
+bool FTUEManager::IsInFTUEExtra() const {
+  return Player() && Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntStarted) &&
+         !Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
+}
+
+bool FTUEManager::IsInFTUEAlliance() const {
+  return Player() && _app->GetGlobalConfig().enableFTUE &&
+         Player()->Level >= _app->GetAllianceConfigManager().allianceCreationMinimumLevelReq &&
+         !Player()->HasSeen(FTUESeenFlags::FTUEExtraAllianceSocial);
+}
+
+// From when its room could be opened until the player has been there.
+bool FTUEManager::IsInFTUERedAlerts() const {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  const Ref<SkyholmRoom> room = hub ? hub->GetRoom("SurvivalModeRoom") : nullptr;
+  return Player() && room && _app->GetGlobalConfig().enableFTUE &&
+         room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met &&
+         (!Player()->IsRoomUnlocked(room->roomName) || !Player()->HasSeen(FTUESeenFlags::FTUExtraRedAlerts));
+}
+
+bool FTUEManager::IsInPostFTUEStepsAfterFTUEEndFlag() const {
+  return IsInCorvanthFTUE() || IsInFTUEExtra() || IsInFTUEAlliance() || IsInFTUERedAlerts();
+}
+
+bool FTUEManager::IsStoreFTUEComplete() const {
+  return Player() && Player()->HasSeen(FTUESeenFlags::FTUEStore);
+}
+
+bool FTUEManager::IsOn() const {
+  return Player() && _app->GetUIManager().GetHighlighted();
+}
+
+bool FTUEManager::IsFTUEShowing() const {
+  return IsOn() && (!IsFTUEComplete() || IsInFTUEExtra() || IsInCorvanthFTUE() || IsInFTUEAlliance() ||
+                    IsInFTUERedAlerts());
+}

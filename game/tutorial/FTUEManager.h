@@ -1,0 +1,53 @@
+#pragma once
+
+#include <deque>
+
+#include "game/cellar/DataLoader.h"
+#include "game/cellar/Event.h"
+#include "game/tutorial/FTUEStep.h"
+
+class ProfileData;
+
+// The tutorial. Features offer it what happens, by name; the steps that answer, as far as the player's flags
+// allow them, are performed one after the other.
+class FTUEManager final : public Tracked, public IEventListener {
+ public:
+  static constexpr EventName<std::string> TriggerFTUEEventName{"TriggerFTUEEvent"};
+  static constexpr const char* FTUEMissionProtoID = "proto_scripted_storymission_v16_c1_ch1_b4_normal";
+  static constexpr const char* FTUESecondBattleId =
+      "proto_scripted_battle_campaign1_chapter1_normal_story2";
+
+  void Setup(OstrelApp& app);
+  void Teardown();
+  void ReloadData(const DataLoader& load);
+  bool IsLoaded() const { return _isLoaded; }
+
+  // True only if this has started a chain: what joins a running one waits for its turn.
+  bool TriggerEvent(const std::string& trigger, const std::any& param = {});
+  bool HandleEvent(const IEvent& event) override;
+  // For a flag of which the server may not have heard. True if it has been sent again.
+  bool TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSuccess,
+                               const Action<const Json::Value&>& onFailure);
+
+  // --- where the player is in it. All false while there is no player.
+  bool IsFTUEComplete() const;
+  bool IsInCorvanthFTUE() const;  // the fourth hero waits to be called
+  bool IsInFTUEExtra() const;     // the hero of the story's mission
+  bool IsInFTUEAlliance() const;
+  bool IsInFTUERedAlerts() const;
+  bool IsInPostFTUEStepsAfterFTUEEndFlag() const;
+  bool IsStoreFTUEComplete() const;
+  bool IsOn() const;           // it points at something
+  bool IsFTUEShowing() const;  // and means the player to follow
+
+ private:
+  void OnFTUEFileLoaded(const DataFile& file);
+  void FilterStepsByTrigger(const FTUEStep::Steps& steps, const std::string& trigger, const std::any& param);
+  void TriggerNextStep(const std::any& param);
+  const ProfileData* Player() const;
+
+  OstrelApp* _app = nullptr;
+  FTUEStep::Steps _allSteps;
+  std::deque<Ref<FTUEStep>> _activeSteps;  // the first is being performed
+  bool _isLoaded = false;
+};

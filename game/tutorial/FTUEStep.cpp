@@ -1,0 +1,63 @@
+#include "game/tutorial/FTUEStep.h"
+
+#include "engine/device/Preferences.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "json/Text.h"
+
+namespace {
+
+// An empty piece stays: it is a flag that nobody has seen.
+FTUEStep::Flags FlagsOf(const Json::Value& list) {
+  FTUEStep::Flags flags;
+  std::string text = list.Text();
+  for (size_t end; !text.empty(); text.erase(0, end + 1)) {
+    end = text.find(';');
+    flags.push_back(text.substr(0, end));
+    if (end == text.npos) return flags;
+    if (end + 1 == text.size()) flags.emplace_back();
+  }
+  return flags;
+}
+
+}  // namespace
+
+void FTUEStep::Load(const Json::Value& json) {
+  _trigger = json["Trigger"].Text();
+  _seenFlag = json["SeenFlag"].Text();
+  _tempSeenFlag = json["TempSeenFlag"].Text();
+  _notSeenFlag = FlagsOf(json["NotSeenFlag"]);
+  _requiredSeenFlag = FlagsOf(json["RequiredSeenFlag"]);
+  _markAsSeen = !json["MarkAsSeen"].IsBoolean() || json["MarkAsSeen"].AsBoolean();
+  for (const Json::Value child : json["Children"].Elements()) _steps.push_back(Create(child));
+  OnLoad(json);
+}
+
+// A step without a trigger has no name that could be offered.
+bool FTUEStep::IsTriggered(const std::string& trigger, const std::any&) const {
+  return trigger == _trigger;
+}
+
+void FTUEStep::PerformStep(OstrelApp& app, const std::any& param, Action<> onCompletion) {
+  _onCompletion = std::move(onCompletion);
+  OnPerformStep(app, param);
+  if (_markAsSeen) MarkFlags(app);
+}
+
+void FTUEStep::MarkFlags(OstrelApp& app) const {
+  ProfileData& player = app.GetProfile().ProfileData();
+  if (!_seenFlag.empty()) {
+    const auto confirmed = [](const Json::Value&) { Preferences::SetString(ResendFlagKey, ""); };
+    if (player.TryMarkAsSeen(_seenFlag, confirmed)) Preferences::SetString(ResendFlagKey, _seenFlag);
+    if (Json::AsciiLower(_seenFlag) == Json::AsciiLower(FTUESeenFlags::FTUEEnd))
+      app.GetTrackingManager().TrackFTUEComplete();
+  }
+  if (!_tempSeenFlag.empty()) player.TryMarkAsTempSeen(_tempSeenFlag);
+}
+
+void FTUEStep::RaiseTrigger(OstrelApp& app, const std::string& trigger) {
+  if (!trigger.empty()) app.GetEventManager().QueueEvent(FTUEManager::TriggerFTUEEventName, trigger);
+}

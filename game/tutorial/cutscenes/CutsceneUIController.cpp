@@ -1,0 +1,358 @@
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
+
+#include "engine/base/Clock.h"
+#include "engine/objects/World.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/Tweens.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/CharacterRank.h"
+#include "game/combat/view/animation/DynamicAnimationLoader.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/AnimationStatesByContextManager.h"
+#include "game/render/MaterialOverrideLink.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/styles/UIStyleguide.h"
+#include "game/ui/kit/widgets/UI3DObject.h"
+#include "game/ui/kit/widgets/UIButton.h"
+
+static const Json::Registered<CutsceneUIController> registered;
+
+static constexpr std::string_view heard[] = {CutsceneManager::ShowNextButtonEventName.name,
+                                             CutsceneManager::ShowFinishButtonEventName.name,
+                                             CutsceneManager::ShowNextLineEventName.name,
+                                             CutsceneManager::HideCutsceneUIEventName.name,
+                                             CutsceneManager::DismissCutsceneEventName.name,
+                                             CutsceneManager::SetCharacterUIEventName[0].name,
+                                             CutsceneManager::SetCharacterUIEventName[1].name,
+                                             CutsceneManager::SetCharacterUIEventName[2].name,
+                                             CutsceneManager::ChangeCutsceneAnimationEventName.name};
+
+static constexpr float letterboxDuration = 0.75f;
+
+void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {
+  JSON_FIELDS(HeroScaleByRatio, ratio, scale);
+}
+
+void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(CutsceneUIController, scaleRatios, letterboxParts, NextButton, DoneButton, SkipButton, Labels,
+              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, OnScreen, OffScreen, OffsetLeft,
+              OffsetRight, OffsetCenter);
+  type.Operation("OnTapContinue", &CutsceneUIController::OnTapContinue);
+  type.Operation("OnNextClicked", &CutsceneUIController::OnNextClicked);
+  type.Operation("OnSkipContinue", &CutsceneUIController::OnSkipContinue);
+}
+
+// --- coming and going
+
+void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
+  const auto params = Parameter::Record<CutsceneScreenParams>(param);
+  const auto ratio =
+      std::ranges::find(scaleRatios, AspectRatio::GetAspectRatio(), &HeroScaleByRatio::ratio);
+  _scaleForRatio = ratio == scaleRatios.end() ? 1 : ratio->scale;
+  _floaters = World::FindFirst<FloatersUIController>();
+  if (_floaters) _floaters->HideAll();
+  CurrentBubbles.assign(Bubbles.size(), nullptr);
+  Track("start");
+
+  _eventManager = &OstrelApp::Instance()->GetEventManager();
+  HideEverything();
+  for (const std::string_view name : heard) _eventManager->AddListener(this, name);
+  _eventManager->TriggerEvent(EVENT_CUTSCENE_STARTED);
+
+  const float shade = scrim->Alpha();
+  const bool isTransparent = !params || params->allowTransparency;
+  scrim->SetAlpha(isTransparent ? 0 : 1);
+  if (isTransparent) TweenAlpha::Begin(scrim->Owner(), CharacterAnimationDuration, shade);
+  for (const Ref<Sprite>& part : letterboxParts) {
+    part->SetAlpha(0);
+    TweenAlpha::Begin(part->Owner(), letterboxDuration, 1);
+  }
+  _eventManager->QueueEvent(CutsceneManager::StartCutsceneEventName, true);
+  RegisterAsInputReceiver();
+}
+
+void CutsceneUIController::OnExit(int32_t) {
+  UnregisterAsInputReceiver();
+  if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
+    for (const std::string_view name : heard) events->DetachListener(this, name);
+    events->QueueEvent(EVENT_CUTSCENE_ENDED, true);
+  }
+  if (_floaters) _floaters->ShowAll();
+}
+
+void CutsceneUIController::DismissCutscene() {
+  for (int32_t place = LOCATION_LEFT; place <= LOCATION_RIGHT; ++place) AnimateOut(place);
+  UnregisterAsInputReceiver();
+  CloseSkipConfirmation();
+  const auto close = [this] {
+    if (_eventManager) _eventManager->QueueEvent(CutsceneManager::ClosedCutsceneEventName);
+    Close();
+  };
+  TweenAlpha::Begin(scrim->Owner(), CharacterAnimationDuration, 0).onFinished.AddOnce({this, close});
+  for (const Ref<Sprite>& part : letterboxParts) TweenAlpha::Begin(part->Owner(), letterboxDuration, 0);
+  for (size_t i = 0; i < Labels.size(); ++i) {
+    for (const Ref<Widget>& part : std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i]})
+      TweenAlpha::Begin(part->Owner(), CharacterAnimationDuration, 0);
+  }
+  ShowButtons(false, false, false);
+  _activeLabel = -1;
+  _eventManager->QueueEvent(EVENT_CUTSCENE_ENDED, true);
+}
+
+void CutsceneUIController::Track(const char* what) const {
+  const CutsceneManager::CutsceneProgress* scene =
+      OstrelApp::Instance()->GetCutsceneManager().CurrentCutscene();
+  TrackingManager::Current().GlobalTrack("custcene", 1, what, scene ? scene->name : "noName");
+}
+
+bool CutsceneUIController::HandleEvent(const IEvent& event) {
+  if (event.Is(CutsceneManager::ShowNextButtonEventName)) ShowButtons(true, false, true);
+  if (event.Is(CutsceneManager::ShowFinishButtonEventName)) ShowButtons(false, true, false);
+  if (event.Is(CutsceneManager::HideCutsceneUIEventName)) HideEverything();
+  if (event.Is(CutsceneManager::DismissCutsceneEventName)) DismissCutscene();
+  if (const auto* line = event.Read(CutsceneManager::ShowNextLineEventName)) ShowLine(*line);
+  if (const auto* change = event.Read(CutsceneManager::ChangeCutsceneAnimationEventName))
+    SetAnimation(MarketCards.at(change->position)->TargetSceneObject(), change->animation,
+                 change->idleFallback, change->duration);
+  for (int32_t place = LOCATION_LEFT; place <= LOCATION_RIGHT; ++place) {
+    const auto* data = event.Read(CutsceneManager::SetCharacterUIEventName[place]);
+    if (data) data->prefab.empty() ? AnimateOut(place) : SetCharacter(place, *data);
+  }
+  return false;
+}
+
+// --- buttons and the back key
+
+void CutsceneUIController::ShowButtons(bool next, bool done, bool skip) {
+  SetShown(NextButton, next);
+  SetShown(DoneButton, done);
+  SetShown(SkipButton, skip);
+}
+
+void CutsceneUIController::OnTapContinue() {
+  if (_isAnimating) return;
+  Track("continue");
+  if (_activeLabel < 0) {
+    _eventManager->QueueEvent(CutsceneManager::NextButtonEventName);
+    return;
+  }
+  RevealBubble(_activeLabel);
+  Labels[_activeLabel]->SetText(_typeBuffer);
+  EndLine();
+}
+
+void CutsceneUIController::OnNextClicked() {
+  _eventManager->QueueEvent(CutsceneManager::NextButtonEventName);
+  Track("next");
+}
+
+void CutsceneUIController::OnSkipContinue() {
+  if (const Ref<Button> pressed = Button::current) pressed->SetIsEnabled(false);
+  _eventManager->QueueEvent(CutsceneManager::DismissCutsceneEventName);
+  Track("skipcontinue");
+}
+
+void CutsceneUIController::RegisterAsInputReceiver() {
+  OstrelApp::Instance()->GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+}
+
+void CutsceneUIController::UnregisterAsInputReceiver() {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
+}
+
+void CutsceneUIController::OnProcessInput(InputType input) {
+  if (input == InputType::BackKey) OnBack();
+}
+
+void CutsceneUIController::OnBack() {
+  if (!_confirmSkipPopupGuid.empty()) return CloseSkipConfirmation();
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const auto skip = [this](PopupBehaviour& popup) {
+    OnSkipContinue();
+    PopupManager::ClosePopup(popup);
+  };
+  const Action<> closed(this, [this] { _confirmSkipPopupGuid.clear(); });
+  _confirmSkipPopupGuid = GenericConfirmController::ShowPopup(
+      texts.T("tf_android_skip_title"), texts.T("tf_android_skip_description"), {this, skip},
+      texts.T("tf_android_skip_ok_button"), &PopupManager::ClosePopup,
+      texts.T("tf_android_skip_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
+      PopupImportance::Normal, closed, true);
+}
+
+void CutsceneUIController::CloseSkipConfirmation() {
+  const std::string popup = std::exchange(_confirmSkipPopupGuid, "");
+  if (!popup.empty() && _eventManager)
+    _eventManager->TriggerEvent(PopupsTendril::DISMISS_POPUP_WITH_ID_EVENT, popup);
+}
+
+// --- what is said
+
+void CutsceneUIController::HideEverything() {
+  for (size_t i = 0; i < Labels.size(); ++i) {
+    Labels[i]->SetText("");
+    for (const Ref<Widget>& part :
+         std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i], SarvulethBubbles[i]})
+      part->SetEnabled(false);
+  }
+  ShowButtons(false, false, false);
+}
+
+void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
+  const auto free = std::ranges::find_if(Labels, [](const Ref<Label>& label) { return !label->Enabled(); });
+  if (free == Labels.end()) return;
+  const auto slot = static_cast<int32_t>(free - Labels.begin());
+  const bool isNormal = line.talkBubbleSprite.empty() || line.talkBubbleSprite == NormalTalkBubble;
+  Labels[slot]->SetText(line.localizedText);
+  _typeBuffer = Labels[slot]->WrappedText();
+  Labels[slot]->SetText("");
+  Labels[slot]->SetTint(isNormal ? UIStyleguide::GoldButtonInvalidFontColor : UIStyleguide::TitleColor);
+  Names[slot]->SetText(line.localizedName);
+  Names[slot]->SetTint(UIStyleguide::SubDescriptionColor);
+  CurrentBubbles[slot] = (isNormal ? Bubbles : SarvulethBubbles)[slot];
+  _timer = LettersPerSecondSpeed;
+  _activeLabel = slot;
+  _letterCaret = 0;
+  SetBubbleDirection(slot, line.sideOfScreen);
+  if (!_isAnimating) RevealBubble(slot);
+}
+
+// The bubble turns to who speaks, and the text makes room.
+void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
+  const bool isRight = location != LOCATION_LEFT && location != LOCATION_CENTER;
+  CurrentBubbles[bubbleId]->SetFlip(isRight ? PictureFlip::Horizontally : PictureFlip::None);
+  Names[bubbleId]->SetAlignment(isRight ? TextAlignment::Right : TextAlignment::Left);
+  const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
+                                            : location == LOCATION_CENTER ? OffsetCenter
+                                                                          : OffsetLeft;
+  Labels[bubbleId]->Owner().Parent()->SetLocalPosition(offsets.at(bubbleId)->LocalPosition());
+}
+
+void CutsceneUIController::RevealBubble(int32_t bubbleId) {
+  Labels[bubbleId]->SetEnabled(true);
+  Names[bubbleId]->SetEnabled(true);
+  const Ref<Sprite> bubble = CurrentBubbles[bubbleId];
+  if (bubble->Enabled()) return;
+  bubble->SetEnabled(true);
+  bubble->SetAlpha(0);
+  TweenAlpha::Begin(bubble->Owner(), CharacterAnimationDuration, 1);
+}
+
+void CutsceneUIController::OnFrame() {
+  if (!_isAnimating && _activeLabel >= 0) TypeLetters();
+  const double now = Clock::SinceStart();
+  std::erase_if(_animQueue, [now](const CutsceneAnimation& animation) {
+    if (animation.timer > now) return false;
+    if (animation.animController) animation.animController->TriggerAction(animation.animAction);
+    return true;
+  });
+}
+
+// One letter in a frame at most.
+void CutsceneUIController::TypeLetters() {
+  _timer -= Clock::UnscaledFrameTime();
+  RevealBubble(_activeLabel);
+  if (_letterCaret < _typeBuffer.size() && _timer < 0) {
+    const auto isInside = [](char c) { return (static_cast<uint8_t>(c) & 0xC0) == 0x80; };
+    do ++_letterCaret;
+    while (_letterCaret < _typeBuffer.size() && isInside(_typeBuffer[_letterCaret]));
+    Labels[_activeLabel]->SetText(_typeBuffer.substr(0, _letterCaret));
+    _timer += LettersPerSecondSpeed;
+  }
+  if (_letterCaret >= _typeBuffer.size()) EndLine();
+}
+
+// Once for each line, whoever ends it.
+void CutsceneUIController::EndLine() {
+  _typeBuffer.clear();
+  _activeLabel = -1;
+  _letterCaret = 0;
+  _eventManager->QueueEvent(CutsceneManager::ProgressImmediateEventName);
+}
+
+// --- who is there
+
+void CutsceneUIController::SetCharacter(int32_t index, const SetCharacterEventData& eventData) {
+  _isAnimating = true;
+  if (eventData.stayOnScreen) return MoveCharacter(index, eventData);
+  if (!MarketCards[index]->TargetSceneObject()) return AnimateIn(index, true, eventData);
+  AnimateOut(index, {this, [this, index, eventData] { AnimateIn(index, false, eventData); }});
+}
+
+// From where the hero stood: the old place's figure goes at once, and the new one walks over.
+void CutsceneUIController::MoveCharacter(int32_t index, const SetCharacterEventData& eventData) {
+  MarketCards.at(eventData.oldScreenPos)->ClearObject();
+  ++_entrances[eventData.oldScreenPos];
+  MarketCards[index]->Owner().SetLocalPosition(OnScreen.at(eventData.oldScreenPos)->LocalPosition());
+  AnimateIn(index, false, eventData);
+}
+
+void CutsceneUIController::AnimateIn(int32_t index, bool forceOffscreen,
+                                     const SetCharacterEventData& eventData) {
+  UI3DObject& card = *MarketCards[index];
+  if (forceOffscreen) card.Owner().SetLocalPosition(OffScreen[index]->LocalPosition());
+  const auto loaded = [this, index, eventData, entrance = ++_entrances[index]] {
+    if (entrance == _entrances[index]) OnModelLoaded(index, eventData);
+  };
+  card.onLoaded.AddOnce({this, loaded});
+  card.ReloadObject(eventData.prefab);
+}
+
+void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventData& eventData) {
+  UI3DObject& card = *MarketCards[index];
+  const Ref<Object> model = card.TargetSceneObject();
+  if (!model) {
+    _isAnimating = false;
+    return;
+  }
+  (model->Get<CharacterRank>() ? *model->Get<CharacterRank>() : model->Add<CharacterRank>())
+      .SetupRank(eventData.rank);
+  if (eventData.enableMaterialOverrides) MaterialOverrideLink::SetupAllBelow(*model, true);
+  if (const Ref<Animator> animator = model->GetInTree<Animator>()) {
+    OstrelApp& app = *OstrelApp::Instance();
+    app.GetDynamicAnimationLoader().LoadAnimationStates(
+        app.GetAnimationStatesByContextManager().GetStatesFor(CutsceneAnimationContext), animator);
+  }
+  const float scale = eventData.characterViewEntry ? eventData.characterViewEntry->CutsceneScale() : 1;
+  model->SetLocalScale(model->LocalScale() * scale);
+  card.Owner().SetLocalScale(Vec3(_scaleForRatio));
+  card.SetAlpha(1);
+
+  TweenPosition& entrance =
+      TweenPosition::Begin(card.Owner(), CharacterAnimationDuration, OnScreen[index]->LocalPosition());
+  entrance.method = TweenMethod::QuadOut;
+  const auto arrived = [this, index, eventData] {
+    SetAnimation(MarketCards[index]->TargetSceneObject(), eventData.animation, eventData.idleFallback,
+                 eventData.animDuration);
+    _isAnimating = false;
+  };
+  entrance.onFinished.AddOnce({this, arrived});
+}
+
+void CutsceneUIController::AnimateOut(int32_t index, const Action<>& then) {
+  UI3DObject& card = *MarketCards[index];
+  TweenPosition& exit =
+      TweenPosition::Begin(card.Owner(), CharacterAnimationDuration, OffScreen[index]->LocalPosition());
+  exit.method = TweenMethod::QuadIn;
+  const auto gone = [this, index, then, entrance = ++_entrances[index]] {
+    if (entrance == _entrances[index]) MarketCards[index]->ClearObject();
+    then();
+  };
+  exit.onFinished.AddOnce({this, gone});
+}
+
+void CutsceneUIController::SetAnimation(const Ref<Object>& model, const std::string& anim,
+                                        const std::string& idleFallback, float duration) {
+  const auto controller = model ? model->GetInTree<CharacterAnimationController>() : nullptr;
+  if (anim.empty() || !controller) return;
+  controller->TriggerAction(anim);
+  if (duration > 0 && anim != idleFallback)
+    _animQueue.push_back({Clock::SinceStart() + duration, controller, idleFallback});
+}

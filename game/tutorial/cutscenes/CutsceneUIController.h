@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/toolkit/Sprite.h"
+#include "game/cellar/AspectRatio.h"
+#include "game/cellar/EventManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/ui/framework/InputDispatcher.h"
+#include "game/ui/framework/UIElement.h"
+
+class CharacterAnimationController;
+class FloatersUIController;
+class Label;
+class UI3DObject;
+class UIButton;
+
+struct CutsceneScreenParams {
+  bool allowTransparency = true;  // what lies below shows through
+};
+
+// The stage of a cutscene: up to three heroes, and what they say, typed letter by letter.
+class CutsceneUIController final : public UIElement, public IEventListener, public IInputReceiver {
+ public:
+  static constexpr std::string_view UIKey = "cutscenes.main";
+  static constexpr EventName<> EVENT_CUTSCENE_STARTED{"CutsceneStarted"};
+  static constexpr EventName<bool> EVENT_CUTSCENE_ENDED{"CutsceneEndend"};  // comes twice
+  static constexpr const char* CutsceneAnimationContext = "Cutscene";
+  static constexpr std::string_view NormalTalkBubble = "ostrel_talkbubble";
+  static constexpr int32_t LOCATION_LEFT = 0, LOCATION_CENTER = 1, LOCATION_RIGHT = 2;
+  static constexpr float LettersPerSecondSpeed = 1.0f / 30;  // seconds for each letter
+  static constexpr float CharacterAnimationDuration = 0.4f;
+  static void Describe(Type<CutsceneUIController>& type);
+
+  struct HeroScaleByRatio {
+    AspectRatio::Ratio ratio{};
+    float scale = 1;
+    static void Describe(Type<HeroScaleByRatio>& type);
+  };
+
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  void OnFrame() override;
+  bool HandleEvent(const IEvent& event) override;
+  int32_t InputReceiverPriority() const override {
+    return static_cast<int32_t>(InputProcessorPriority::Cutscenes);
+  }
+  void OnProcessInput(InputType input) override;
+
+  void OnTapContinue();  // anywhere: shows the whole line, or turns the page
+  void OnNextClicked();
+  void OnSkipContinue();
+
+ private:
+  struct CutsceneAnimation {
+    double timer;
+    Ref<CharacterAnimationController> animController;
+    std::string animAction;
+  };
+
+  void RegisterAsInputReceiver();
+  void UnregisterAsInputReceiver();
+  void CloseSkipConfirmation();
+  void Track(const char* what) const;
+
+  void HideEverything();
+  void ShowButtons(bool next, bool done, bool skip);
+  void ShowLine(const ShowNextLineEventData& line);
+  void SetBubbleDirection(int32_t bubbleId, int32_t location);
+  void RevealBubble(int32_t bubbleId);
+  void TypeLetters();
+  void EndLine();
+
+  void SetCharacter(int32_t index, const SetCharacterEventData& eventData);
+  void MoveCharacter(int32_t index, const SetCharacterEventData& eventData);
+  void AnimateIn(int32_t index, bool forceOffscreen, const SetCharacterEventData& eventData);
+  void OnModelLoaded(int32_t index, const SetCharacterEventData& eventData);
+  void AnimateOut(int32_t index, const Action<>& then = {});
+  void SetAnimation(const Ref<Object>& model, const std::string& anim, const std::string& idleFallback,
+                    float duration);
+  void DismissCutscene();
+
+  std::vector<HeroScaleByRatio> scaleRatios;
+  std::vector<Ref<Sprite>> letterboxParts;
+  Ref<UIButton> NextButton, DoneButton, SkipButton;
+  std::vector<Ref<Label>> Labels, Names;
+  std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles;
+  std::vector<Ref<UI3DObject>> MarketCards;
+  Ref<Widget> scrim;
+  std::vector<Ref<Object>> OnScreen, OffScreen;                   // where each hero stands, and waits
+  std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;  // where each text stands
+
+  float _scaleForRatio = 1;
+  Ref<EventManager> _eventManager;
+  std::vector<Ref<Sprite>> CurrentBubbles;
+  float _timer = 0;  // until the next letter
+  std::string _typeBuffer;
+  int32_t _activeLabel = -1;
+  size_t _letterCaret = 0;
+  std::vector<CutsceneAnimation> _animQueue;
+  std::array<int32_t, 3> _entrances{};  // how often somebody has come; only the last one still counts
+  bool _isAnimating = false;
+  Ref<FloatersUIController> _floaters;
+  std::string _confirmSkipPopupGuid;
+};

@@ -1,0 +1,48 @@
+#include "game/app/OstrelApp.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+struct CutsceneTest : HubTest {
+  void Play(const std::string& scene) {
+    App().GetCutsceneManager().PlayCutscene(scene, [this] { ++ended; }, true, true, 0);
+  }
+  static bool IsOver() { return !App().GetCutsceneManager().CurrentCutscene() && IsInHub(); }
+
+  int32_t ended = 0;
+};
+
+TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
+  Play("scene_setting_out");
+  ASSERT_TRUE(Says("Y"));
+  Pass(1);
+  Input::Tap({640, 120});
+  EXPECT_TRUE(Says("You came back. Most people only say that they will."));
+  ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
+  Look("cutscene");
+  for (int32_t taps = 0; !IsOver() && taps < 40; ++taps) {
+    Input::Tap({640, 120});
+    Pass(0.5f);
+  }
+  EXPECT_TRUE(Until(IsOver));
+  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(GoHome(), 0);
+}
+
+TEST_F(CutsceneTest, ItCanBeSkippedAndIsNeverWaitedForInVain) {
+  Play("scene_fog_speaks");
+  Play("scene_locks_open");
+  EXPECT_EQ(ended, 1) << "who asks for another one meanwhile goes on";
+  Pass(2);
+  Back();
+  TapWhatSays(App().GetLocalizationManager().T("tf_android_skip_ok_button"));
+  EXPECT_TRUE(Until(IsOver));
+  EXPECT_EQ(ended, 2);
+  Play("scene_that_nobody_wrote");
+  EXPECT_TRUE(Until([this] { return ended == 3 && IsOver(); }));
+  EXPECT_EQ(GoHome(), 0);
+}
+
+}  // namespace

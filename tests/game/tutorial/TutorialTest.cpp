@@ -1,0 +1,88 @@
+// A newcomer's first hour, by doing only what the tutorial points at.
+#include "game/battle/TurnBasedCombatState.h"
+#include "game/battle/hud/BattleUIController.h"
+#include "game/battle/hud/CharacterStatusEffect.h"
+#include "game/battle/results/RewardsV2UIController.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "tests/game/battle/HudFixture.h"
+
+namespace {
+
+struct TutorialTest : FightTest {
+  TutorialTest() : FightTest("newcomer") {}
+  void SetUp() override { Boot(); }
+
+  static ProfileData& Player() { return App().GetProfile().ProfileData(); }
+
+  // One thing that the game waits for. False if it waits for nothing that is known.
+  bool DoWhatIsAsked() {
+    const auto pointer = World::FindFirst<UIHighlightController>();
+    if (App().GetCutsceneManager().CurrentCutscene()) {
+      See("cutscene");
+      Input::Tap({640, 120});
+    } else if (App().GetPopupManager().IsDisplayingPopup()) {
+      See("popup");
+      TapWhatSays("OK");
+    } else if (App().GetUIManager().GetHighlighted() && pointer) {
+      See("pointer");
+      const Vec2 pixel = Screen::PixelOf(*pointer->Owner().FindChild("Hole"));
+      Input::Add({InputEvent::Kind::FingerDown, 0, pixel});
+      Pass(pointer->Owner().FindChild("Arrows/HoldTop")->ActiveSelf() ? 1.5f : 0.1f);
+      Input::Add({InputEvent::Kind::FingerUp, 0, pixel});
+    } else if (const auto hero = Chooser(); hero && !pointer) {
+      const auto targets = App().GetBattleUIController().TargetsOf(
+          *hero, App().GetBattleUIController().GetCurrentAbilityProtoId());
+      if (targets.ValidTargetsCombatantList.empty()) return false;
+      for (const auto& bar : World::FindAll<CharacterStatusEffect>()) {
+        if (bar->GetCombatantId() == targets.ValidTargetsCombatantList.front()->Id())
+          Input::Tap(Screen::PixelOf(bar->Owner()));
+      }
+    } else if (World::FindFirst<RewardsV2UIController>()) {
+      See("result");
+      Pass(2);
+      Back();
+    } else {
+      return false;
+    }
+    Pass(0.4f);
+    return true;
+  }
+
+  template <class F>
+  void FollowUntil(const char* what, F reached) {
+    int32_t steps = 0;
+    for (int32_t idle = 0; !reached(); ++steps) {
+      idle = DoWhatIsAsked() ? 0 : idle + 1;
+      if (idle > 300 || steps > 1000) {
+        See("stuck");
+        throw std::runtime_error(std::string("The tutorial does not lead to ") + what + "; the screen says " +
+                                 testing::PrintToString(Screen::Texts()));
+      }
+      Pass(0.1f);
+    }
+  }
+  void See(const std::string& what) {
+    if (++_pictures < 60) KeepPicture("tutorial-" + std::to_string(_pictures) + "-" + what);
+  }
+
+  int32_t _pictures = 0;
+};
+
+TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
+  const auto fights = [] { return State() == TurnBasedCombatState::StateKey; };
+  FollowUntil("a first battle", fights);
+  AwaitBattle();
+  FollowUntil("its end", [] { return Player().HasSeen("FTUEFirstBattleComplete"); });
+  FollowUntil("the map", [] { return Player().HasSeen("CampaignFTUE"); });
+  FollowUntil("a second battle", fights);
+  AwaitBattle();
+  FollowUntil("a victory", [] { return Player().HasSeen("FTUE_FirstVictory"); });
+  FollowUntil("a new hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("pell"); });
+  FollowUntil("its end", [] { return App().GetFTUEManager().IsFTUEComplete(); });
+  EXPECT_EQ(server.Answered("StartPvEBattle"), 1);
+}
+
+}  // namespace
