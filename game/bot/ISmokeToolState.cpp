@@ -9,6 +9,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/RenderingInstrumentation.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -35,9 +36,11 @@ std::string ISmokeToolState::Name() const {
 
 // --- obstacles
 
-// later: the CutsceneUIController's OnNextClicked
 Status ISmokeToolState::SkipCutscene() {
-  return Status::Complete;
+  const auto cutscene = World::FindFirst<CutsceneUIController>();
+  if (!cutscene) return Status::Complete;
+  cutscene->OnNextClicked();
+  return Status::InProgress;
 }
 
 bool ISmokeToolState::TestAndDismissPopup() {

@@ -59,7 +59,8 @@ void MapNodeItem::ShowPvEStateChangeAnimation() {
           "loaded");
   } else if (before == Locked && now == Available) {
     OstrelApp::Instance()->GetFTUEManager().TriggerEvent(
-        "NodeActivated", FTUENodeActivationParam{_manager, _nodeId, _map->ProtoID, _manager->CurrentCampaign()->ProtoID});
+        "NodeActivated",
+        FTUENodeActivationParam{_manager, _nodeId, _map->ProtoID, _manager->CurrentCampaign()->ProtoID});
     if (!WillBeUnlocked()) RefreshToCurrentState();
   } else if (before == Complete && now == FullyComplete) {
     Begin(NodeComplete(), true, "");

@@ -38,10 +38,10 @@ namespace {
 const Json::Registered<SkyholmUIController> registered;
 
 // later: the events of the cutscenes and the community service
-constexpr std::string_view heard[] = {
-    Profile::ProfileLoadedEventName.name, Profile::CurrencyChangedEventName.name,
-    InboxManager::MessageDataRefreshedEvent.name, OstrelApp::ApplicationResumeEventName.name,
-    SkyholmInfo::Received.name};
+constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
+                                      Profile::CurrencyChangedEventName.name,
+                                      InboxManager::MessageDataRefreshedEvent.name,
+                                      OstrelApp::ApplicationResumeEventName.name, SkyholmInfo::Received.name};
 
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {

@@ -15,6 +15,7 @@
 #include "game/store/PurchaseManager.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/store/StoreScreens.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -111,7 +112,8 @@ void GachaDropInfoHub::ShowOffer() {
   picture->SetTextureName(_offer->spriteName);
   _endTime = App().GetStoreManagerV2().GetSpecialOfferExpireTimestamp(*_offer, _offer->endTime);
   SetShown(TimeLabel, _endTime > 0);
-  // later: FTUEManager::TriggerEvent "FirstGachaPurchase", or else "FirstGachaPurchaseHome"
+  FTUEManager& tutorial = App().GetFTUEManager();
+  if (!tutorial.TriggerEvent("FirstGachaPurchase")) tutorial.TriggerEvent("FirstGachaPurchaseHome");
   App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, &GachaDropInfoHub::populateRewards});
 }
 

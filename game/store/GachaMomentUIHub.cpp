@@ -12,6 +12,7 @@
 #include "game/store/GachaPurchaseController.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/store/StoreScreens.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
@@ -183,7 +184,7 @@ void GachaMomentUIHub::TweenInUI() {
   FadeIn(backButton, tweenInUITime);
   UpdateCurrencyButton();
   SetShown(payButton, CanBuyAnother());
-  // later: FTUEManager::TriggerEvent "FirstGachaPurchaseBackOut"
+  App().GetFTUEManager().TriggerEvent("FirstGachaPurchaseBackOut");
   if (!_topbarHub) return;
   _topbarHub->Owner().SetActive(true);
   _topbarHub->tweenInFromTop(tweenInUITime);

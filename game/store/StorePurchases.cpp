@@ -12,6 +12,7 @@
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/system/RateMeUIHub.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -122,8 +123,8 @@ void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, co
     _app->GetEventManager().QueueEvent(FailPurchasedRefreshedOfferEvent);
     return;
   }
-  // later: FTUEManager::TriggerEvent "FeaturedPurchaseComplete"; when it starts a step, nobody is asked
-  if (offer->featured)
+  // Who is being taught something is not asked as well.
+  if (!_app->GetFTUEManager().TriggerEvent("FeaturedPurchaseComplete") && offer->featured)
     RateMeUIHub::flagForShow("showRateMeBuyFeaturedItem", "purchasedFeaturedItem", offer->id);
   _app->GetEventManager().QueueEvent(StorePurchasedSuccessful, rewards);
 }

@@ -6,6 +6,7 @@
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 
 static const Managed<RateMeUIController> managed({.madeAnew = true, .setUp = &RateMeUIController::Setup});
 
@@ -18,11 +19,11 @@ std::string RateMeUIController::GetLoadingCategory() const {
   return variant == ExperimentManager::NO_EXPERIMENT_EXISTS ? "" : "Experiment" + std::to_string(variant);
 }
 
-// later: FTUEManager::IsFTUEComplete, and not IsInFTUEExtra
 bool RateMeUIController::CanShow() const {
   const GlobalConfigManager& config = _app->GetGlobalConfig();
   const ProfileData& player = _app->GetProfile().ProfileData();
-  return !config.androidStoreReviewURL.empty() && player.HasSeen("FTUEEnd") && !player.NoMoreRateMe &&
+  return !config.androidStoreReviewURL.empty() && _app->GetFTUEManager().IsFTUEComplete() &&
+         !_app->GetFTUEManager().IsInFTUEExtra() && !player.NoMoreRateMe &&
          Clock::UtcSeconds() - player.RateMeSeen > config.rateMePopupDelay && !_seenThisSession;
 }
 

@@ -18,7 +18,8 @@ void FTUEInputReceiver::OnUpdate() {
 }
 
 void FTUEInputReceiver::Teardown() {
-  if (_app && std::exchange(_active, false)) _app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
+  if (_app && std::exchange(_active, false))
+    _app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
   _app = nullptr;
 }
 

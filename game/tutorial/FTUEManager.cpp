@@ -129,13 +129,13 @@ bool FTUEManager::IsInFTUEAlliance() const {
          !Player()->HasSeen(FTUESeenFlags::FTUEExtraAllianceSocial);
 }
 
-// From when its room could be opened until the player has been there.
+// From when its room can be opened until the player has been told.
 bool FTUEManager::IsInFTUERedAlerts() const {
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const Ref<SkyholmRoom> room = hub ? hub->GetRoom("SurvivalModeRoom") : nullptr;
   return Player() && room && _app->GetGlobalConfig().enableFTUE &&
-         room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met &&
-         (!Player()->IsRoomUnlocked(room->roomName) || !Player()->HasSeen(FTUESeenFlags::FTUExtraRedAlerts));
+         !Player()->HasSeen(FTUESeenFlags::FTUExtraRedAlerts) &&
+         room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met;
 }
 
 bool FTUEManager::IsInPostFTUEStepsAfterFTUEEndFlag() const {

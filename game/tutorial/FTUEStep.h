@@ -33,7 +33,7 @@ class FTUEStep : public Tracked {
   // A step whose action is missing or unknown does nothing.
   static std::unique_ptr<FTUEStep> Create(const Json::Value& json);
 
-  const std::string& SeenFlag() const { return _seenFlag; }  // kept by the server
+  const std::string& SeenFlag() const { return _seenFlag; }          // kept by the server
   const std::string& TempSeenFlag() const { return _tempSeenFlag; }  // until the game is closed
   const Flags& NotSeenFlag() const { return _notSeenFlag; }
   const Flags& RequiredSeenFlag() const { return _requiredSeenFlag; }

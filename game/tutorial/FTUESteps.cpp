@@ -1,13 +1,13 @@
 // The kinds of steps. All but a cutscene and a battle are done as soon as they have shown what they show.
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/battle/BattleManager.h"
 #include "game/common/Helpers.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/tutorial/FTUEIntroScrollLoadState.h"
@@ -187,8 +187,8 @@ class HighlightFTUEStep final : public FTUEStep {
     _popupData.OnLoadPopupData(json);
     _highlight = json["Highlight"].Text();
     _ftueEventOnClose = json["FTUEEventOnClose"].Text();
-    _hideWhenShowingPopups = json["HideWhenShowingPopups"].Text() == "True" &&
-                             json["HideWhenShowingPopups"].IsString();
+    _hideWhenShowingPopups =
+        json["HideWhenShowingPopups"].Text() == "True" && json["HideWhenShowingPopups"].IsString();
     if (const std::string side = json["ArrowOrientation"].Text(); !side.empty())
       _arrowOrientation = Json::EnumFromName<UIHighlightArrowOrientation>(side);
   }

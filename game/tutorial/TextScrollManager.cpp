@@ -28,7 +28,7 @@ void TextScrollManager::LoadTextScroll(const std::string& textScrollName,
     scroll->Setup(json);
     onLoadComplete(scroll);
   };
-  Managers::DataOf(*_app)(textScrollName, read);
+  Managers::DataOf (*_app)(textScrollName, read);
 }
 
 void TextScrollManager::PlayTextScrollWithoutFades(const std::string& textScrollName, Action<> onPlayComplete,

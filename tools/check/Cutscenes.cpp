@@ -13,7 +13,8 @@ const Check lines([](ContentReading& content) {
   for (const std::string& name : content.TableNames()) {
     if (!name.starts_with("scene_")) continue;
     content.Each(content.Open(name), [&](const Json::Value& page) {
-      content.Each(page, [&](const Json::Value& line) { content.NamesIn(line, "CharacterProtoId", "Character"); });
+      content.Each(page,
+                   [&](const Json::Value& line) { content.NamesIn(line, "CharacterProtoId", "Character"); });
     });
   }
 });

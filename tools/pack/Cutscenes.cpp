@@ -15,7 +15,8 @@ void AddCutscene(DataTables& tables, const std::string& name, const DataTables::
     for (const Json::Value line : page.Elements()) {
       const std::string text = id + "_" + std::to_string(++count);
       const auto* const place = std::ranges::find(places, line["at"].View());
-      if (place == std::end(places)) throw std::invalid_argument("line " + std::to_string(count) + " has no place");
+      if (place == std::end(places))
+        throw std::invalid_argument("line " + std::to_string(count) + " has no place");
       tables.Add("Text_English", text, line["says"], file.name);
       lines.Append(Json::Value::Object({{"CharacterProtoId", line["who"]},
                                         {"LocalizedText", text},

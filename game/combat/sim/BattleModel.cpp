@@ -73,7 +73,8 @@ ArenaTeamInstance& BattleModel::PushDefenders(
 void BattleModel::OnFinishBattle() {
   if (!_battleInstance) return;
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app && app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed")) {
+  if (app &&
+      app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed")) {
     _battleResults->ScriptedBattleID = "proto_scripted_battle_ftue_0";
     _battleResults->Rewards = GenerateFTUERewards(app->GetProfile());
   }

@@ -13,6 +13,7 @@
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -47,7 +48,6 @@ void SkillTreeHub::Show(const std::string& characterId, const std::string& skill
 
 // --- coming and going
 
-// later: FTUEManager::TriggerEvent "SelectFirstTalent", while enableFTUE is set
 void SkillTreeHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value& query = Parameter::Require<Json::Value>(param);
   _characterId = query["characterID"].Text();
@@ -58,6 +58,7 @@ void SkillTreeHub::OnEnter(int32_t, const std::any& param) {
   const auto room = std::make_shared<HeroesSkyholmRoomParams>();
   room->characterID = _characterId;
   SetRoom(HeroesSkyholmRoom::RoomName, room);
+  App().GetFTUEManager().TriggerEvent("SelectFirstTalent");
   ShowTopBar();
   MakeNodes();
 

@@ -53,8 +53,8 @@ void CutsceneManager::PlayCutscene(const std::string& sceneName, Action<> onPlay
   };
   const auto params = std::make_shared<CutsceneScreenParams>(CutsceneScreenParams{allowTransparency});
   _app->GetUIManager().Show(std::string(CutsceneUIController::UIKey), params,
-                            static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay), UILayerEnums::CutsceneLayer,
-                            nullptr, Action<>(this, load),
+                            static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                            UILayerEnums::CutsceneLayer, nullptr, Action<>(this, load),
                             extraFlags | static_cast<int32_t>(TendrilFlag::NoNavigation));
 }
 
@@ -78,7 +78,7 @@ void CutsceneManager::LoadCutscene(const std::string& sceneName,
     _app->GetPreloadManager().DestroyTask(_preloadTask);
     _preloadTask = _app->GetPreloadManager().GetTask(*_app, ModelsOf(*book), {this, loaded});
   };
-  Managers::DataOf(*_app)(sceneName, {this, read});
+  Managers::DataOf (*_app)(sceneName, {this, read});
 }
 
 CutsceneManager::Line CutsceneManager::Line::FromJson(const Json::Value& json) {

@@ -23,15 +23,12 @@
 
 static const Json::Registered<CutsceneUIController> registered;
 
-static constexpr std::string_view heard[] = {CutsceneManager::ShowNextButtonEventName.name,
-                                             CutsceneManager::ShowFinishButtonEventName.name,
-                                             CutsceneManager::ShowNextLineEventName.name,
-                                             CutsceneManager::HideCutsceneUIEventName.name,
-                                             CutsceneManager::DismissCutsceneEventName.name,
-                                             CutsceneManager::SetCharacterUIEventName[0].name,
-                                             CutsceneManager::SetCharacterUIEventName[1].name,
-                                             CutsceneManager::SetCharacterUIEventName[2].name,
-                                             CutsceneManager::ChangeCutsceneAnimationEventName.name};
+static constexpr std::string_view heard[] = {
+    CutsceneManager::ShowNextButtonEventName.name,         CutsceneManager::ShowFinishButtonEventName.name,
+    CutsceneManager::ShowNextLineEventName.name,           CutsceneManager::HideCutsceneUIEventName.name,
+    CutsceneManager::DismissCutsceneEventName.name,        CutsceneManager::SetCharacterUIEventName[0].name,
+    CutsceneManager::SetCharacterUIEventName[1].name,      CutsceneManager::SetCharacterUIEventName[2].name,
+    CutsceneManager::ChangeCutsceneAnimationEventName.name};
 
 static constexpr float letterboxDuration = 0.75f;
 
@@ -53,8 +50,7 @@ void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
 
 void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   const auto params = Parameter::Record<CutsceneScreenParams>(param);
-  const auto ratio =
-      std::ranges::find(scaleRatios, AspectRatio::GetAspectRatio(), &HeroScaleByRatio::ratio);
+  const auto ratio = std::ranges::find(scaleRatios, AspectRatio::GetAspectRatio(), &HeroScaleByRatio::ratio);
   _scaleForRatio = ratio == scaleRatios.end() ? 1 : ratio->scale;
   _floaters = World::FindFirst<FloatersUIController>();
   if (_floaters) _floaters->HideAll();

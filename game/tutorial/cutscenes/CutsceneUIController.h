@@ -87,7 +87,7 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
   std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles;
   std::vector<Ref<UI3DObject>> MarketCards;
   Ref<Widget> scrim;
-  std::vector<Ref<Object>> OnScreen, OffScreen;                   // where each hero stands, and waits
+  std::vector<Ref<Object>> OnScreen, OffScreen;                    // where each hero stands, and waits
   std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;  // where each text stands
 
   float _scaleForRatio = 1;

@@ -2,6 +2,7 @@
 
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/teams/SuperteamManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 
 std::string FightTest::State() {
   const Ref<IGameState> state = App().GetGameStateManager().GetCurrentState();
@@ -19,6 +20,8 @@ void FightTest::Await(const std::string& what, const std::function<bool()>& cond
   for (float time = 0; !condition(); time += frame) {
     if (time > patience || (!problems.empty() && time > 10))
       throw std::runtime_error("In \"" + State() + "\" this does not come: " + what);
+    if (App().GetCutsceneManager().CurrentCutscene())
+      App().GetEventManager().QueueEvent(CutsceneManager::DismissCutsceneEventName);  // as by its button
     Step(frame);
   }
 }

@@ -1,6 +1,6 @@
-#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/battle/results/PlayerLevelUpCard.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
+#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -55,7 +55,7 @@ TEST_F(LevelUpTest, EveryCardLeadsWhereItSays) {
 }
 
 struct LevelUpInTutorialTest : LevelUpTest {
-  LevelUpInTutorialTest() : LevelUpTest(R"({"Level": 2, "SeenFlags": []})") {}
+  LevelUpInTutorialTest() : LevelUpTest(R"({"Level": 2, "SeenFlags": ["FTUE_EnteredFirstBattle"]})") {}
 };
 
 TEST_F(LevelUpInTutorialTest, TheCardsLeadNowhere) {

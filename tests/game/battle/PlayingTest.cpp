@@ -258,7 +258,7 @@ TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
 // --- the first battle of all
 
 struct FirstBattleTest : PlayingTest {
-  FirstBattleTest() : PlayingTest(R"({"SeenFlags": []})") {}
+  FirstBattleTest() : PlayingTest(R"({"SeenFlags": ["FTUE_EnteredFirstBattle"]})") {}
 };
 
 TEST_F(FirstBattleTest, ItTeachesOneThingATurn) {

@@ -7,7 +7,8 @@ namespace {
 
 struct CutsceneTest : HubTest {
   void Play(const std::string& scene) {
-    App().GetCutsceneManager().PlayCutscene(scene, [this] { ++ended; }, true, true, 0);
+    App().GetCutsceneManager().PlayCutscene(
+        scene, [this] { ++ended; }, true, true, 0);
   }
   static bool IsOver() { return !App().GetCutsceneManager().CurrentCutscene() && IsInHub(); }
 
