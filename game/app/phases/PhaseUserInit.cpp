@@ -19,6 +19,7 @@ class PhaseUserInit final : public Phase {
  private:
   void HandleUserInit(const Json::Value& result);
   void HandleUserInitFailure(const Json::Value& error);
+  void Finish();
   void GenericFailure(NimbralHTTPCode statusCode, const std::string& error);
   void RemoveFailListener();
 
@@ -46,10 +47,13 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
 
 void PhaseUserInit::HandleUserInit(const Json::Value& result) {
   _app->HandleUserInit(result);
-  // The answer to that comes here again.
-  if (_app->GetFTUEManager().TryResendMarkAsSeenFlag({this, &PhaseUserInit::HandleUserInit},
-                                                     {this, &PhaseUserInit::HandleUserInitFailure}))
-    return;
+  // Its answer says nothing of the player, and who has a flag refused may play all the same.
+  const Action<const Json::Value&> answered(this, [this](const Json::Value&) { Finish(); });
+  if (!_app->GetFTUEManager().TryResendMarkAsSeenFlag(answered, answered)) Finish();
+}
+
+void PhaseUserInit::Finish() {
+  if (_result != PhaseResponse::Normal) return;
   _result = PhaseResponse::Finished;
   RemoveFailListener();
   _app->GetTrackingManager().GlobalTrack("userinit", 1, "end");
