@@ -73,8 +73,9 @@ ArenaTeamInstance& BattleModel::PushDefenders(
 void BattleModel::OnFinishBattle() {
   if (!_battleInstance) return;
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app &&
-      app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed")) {
+  const bool isTaken =
+      app && app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed");
+  if (isTaken && _battleInstance->IsFakeBattle) {  // what the server knows of keeps its own result
     _battleResults->ScriptedBattleID = "proto_scripted_battle_ftue_0";
     _battleResults->Rewards = GenerateFTUERewards(app->GetProfile());
   }
