@@ -55,6 +55,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   _floaters = World::FindFirst<FloatersUIController>();
   if (_floaters) _floaters->HideAll();
   CurrentBubbles.assign(Bubbles.size(), nullptr);
+  _isDismissed = false;
   Track("start");
 
   _eventManager = &OstrelApp::Instance()->GetEventManager();
@@ -78,12 +79,17 @@ void CutsceneUIController::OnExit(int32_t) {
   UnregisterAsInputReceiver();
   if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
     for (const std::string_view name : heard) events->DetachListener(this, name);
+    if (!std::exchange(_isDismissed, true)) {  // something else has closed it, and nobody may wait for its end
+      events->QueueEvent(CutsceneManager::DismissCutsceneEventName);
+      events->QueueEvent(CutsceneManager::ClosedCutsceneEventName);
+    }
     events->QueueEvent(EVENT_CUTSCENE_ENDED, true);
   }
   if (_floaters) _floaters->ShowAll();
 }
 
 void CutsceneUIController::DismissCutscene() {
+  if (std::exchange(_isDismissed, true)) return;
   for (int32_t place = LOCATION_LEFT; place <= LOCATION_RIGHT; ++place) AnimateOut(place);
   UnregisterAsInputReceiver();
   CloseSkipConfirmation();

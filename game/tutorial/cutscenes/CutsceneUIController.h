@@ -99,7 +99,7 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
   size_t _letterCaret = 0;
   std::vector<CutsceneAnimation> _animQueue;
   std::array<int32_t, 3> _entrances{};  // how often somebody has come; only the last one still counts
-  bool _isAnimating = false;
+  bool _isAnimating = false, _isDismissed = false;
   Ref<FloatersUIController> _floaters;
   std::string _confirmSkipPopupGuid;
 };
