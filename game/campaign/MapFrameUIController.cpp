@@ -12,6 +12,7 @@
 #include "game/hub/RoomUIController.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
@@ -61,7 +62,9 @@ void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   ShowTopBar();
   RefreshMapFrame(Parameter::Record<MapFrameUIControllerParams>(param));
-  SetShown(backButton, _app->GetFTUEManager().IsFTUEComplete());
+  // Who has seen the first fight may need stronger heroes for it.
+  SetShown(backButton, _app->GetFTUEManager().IsFTUEComplete() ||
+                           _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign));
 }
 
 void MapFrameUIController::OnExit(int32_t) {

@@ -237,7 +237,9 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   SetPvPTop100ButtonVisible(visible && !isNewcomer);
   if (!visible) return;
   if (!isNewcomer) UpdatePvPTop100Button();
-  if (_app->GetUIManager().PeekAtStackPanel(0) == PanelId) _app->GetFTUEManager().TriggerEvent("Skyholm");
+  if (_app->GetUIManager().PeekAtStackPanel(0) != PanelId) return;
+  _app->GetFTUEManager().TriggerEvent("Skyholm");
+  if (isNewcomer && _app->GetFTUEManager().IsFTUEComplete()) SetButtonsVisible(true);  // it has just ended
 }
 
 void SkyholmUIController::RepositionGrids() {
