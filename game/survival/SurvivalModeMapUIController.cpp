@@ -16,6 +16,8 @@
 #include "game/survival/SurvivalModeSkyholmRoom.h"
 #include "game/survival/SurvivalThreatViews.h"
 #include "game/teams/TeamScreens.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
@@ -94,6 +96,7 @@ void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
   if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   ShowRun();
+  App().GetFTUEManager().TriggerEvent(FTUETrigger::EnterRedAlertsTrigger);
 }
 
 void SurvivalModeMapUIController::OnExit(int32_t direction) {
