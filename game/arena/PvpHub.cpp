@@ -31,6 +31,8 @@
 #include "game/missions/events/EventSelectionMenuUIController.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
@@ -47,9 +49,9 @@ static const Json::Registered<PvpHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {PvPMatchManager::UpdateListMatchesName.name,
-                                      PvPMatchManager::ShowPvPInfoCardEvent.name,
-                                      PvPMatchManager::UpdateBattleLog.name};
+constexpr std::string_view heard[] = {
+    PvPMatchManager::UpdateListMatchesName.name, PvPMatchManager::ShowPvPInfoCardEvent.name,
+    PvPMatchManager::UpdateBattleLog.name, PvpHub::CheckPVPInspectFTUEEvent.name};
 
 OstrelApp& App() {
   return *OstrelApp::Instance();
@@ -180,6 +182,8 @@ void PvpHub::OnBack() {
 bool PvpHub::HandleEvent(const IEvent& event) {
   if (event.Is(PvPMatchManager::ShowPvPInfoCardEvent)) {
     PvpInfoPopupHub::Show();
+  } else if (event.Is(CheckPVPInspectFTUEEvent)) {
+    OfferInspectStep();
   } else if (event.Is(PvPMatchManager::UpdateBattleLog)) {
     if (_currentTab == PvpTabType::Logs) SetupLogs();
   } else if (const Json::Value* reply = event.Read(PvPMatchManager::UpdateListMatchesName)) {
@@ -324,6 +328,15 @@ void PvpHub::SetupStreakReward() {
   FrameworkHelpers::ClearChildrenUnderRootObject(winStreakReward->Owner());
   Helpers::CreateItemUIElementForReward(App(), reward, winStreakReward, winStreakReward,
                                         Helpers::ElementFragmentSize::_52, true, true);
+}
+
+// The tutorial can point at the first opponent.
+void PvpHub::OfferInspectStep() {
+  constexpr const char* step = FTUESeenFlags::FTUEExtraPvpInspectPlayer;
+  const Ref<PvpMatchesElementHub> first = pvpElementGrid->Owner().GetInTree<PvpMatchesElementHub>();
+  if (!first || App().GetProfile().ProfileData().HasSeen(step)) return;
+  first->SetupFTUE();
+  App().GetFTUEManager().TriggerEvent(step);
 }
 
 void PvpHub::RefreshMatches() {

@@ -26,6 +26,7 @@ class Widget;
 class PvpHub final : public UIElement, public IEventListener {
  public:
   static constexpr const char* UIKey = "skyholm.pvp";
+  static constexpr EventName<> CheckPVPInspectFTUEEvent{"CheckPVPInspectFTUEEvent"};  // the rules have closed
   JSON_MEMBER_ENUM(PvpTabType, Matches, Logs, Top, Rewards);
   static void Describe(Type<PvpHub>& type);
 
@@ -54,6 +55,7 @@ class PvpHub final : public UIElement, public IEventListener {
   void SetupStreak(int32_t won, int32_t total);
   void SetupStreakReward();
   void AskBeforeRefresh();
+  void OfferInspectStep();
   void SetupLogs();
   void SetupLeaderboardRanks();
   Routine InstantiateTop100();

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/arena/PvPMatchManager.h"
+#include "game/arena/PvpHub.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/profile/Profile.h"
 
@@ -27,9 +28,10 @@ void PvpInfoPopupHub::OnEnter(int32_t direction, const std::any& param) {
                                                         app.GetProfile().PvPMatchManager().GetArenaType()));
 }
 
-// later: FTUEManager::TriggerEvent "PvpInspectPlayer", with a highlight on the first opponent's card
 void PvpInfoPopupHub::OnExit(int32_t direction) {
   InfoPopupHub::OnExit(direction);
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app) app->GetProfile().ProfileData().TryMarkAsSeen(PvPMatchManager::PvpFlagFirstTime);
+  if (!app) return;
+  app->GetProfile().ProfileData().TryMarkAsSeen(PvPMatchManager::PvpFlagFirstTime);
+  app->GetEventManager().QueueEvent(PvpHub::CheckPVPInspectFTUEEvent);
 }

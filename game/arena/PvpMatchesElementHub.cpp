@@ -11,6 +11,7 @@
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<PvpMatchesElementHub> registered;
 
@@ -53,4 +54,10 @@ void PvpMatchesElementHub::InspectPlayer() {
   Inspect->Setup(_matchData->GetOpponentName(), _matchData->battleInstance->DefenderUserID,
                  "pvp_opponents_inspect", {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }},
                  {}, {});
+}
+
+void PvpMatchesElementHub::SetupFTUE() {
+  Object& hero = heroPicker->Owner();
+  UIHighlight& marker = hero.Get<UIHighlight>() ? *hero.Get<UIHighlight>() : hero.Add<UIHighlight>();
+  marker.highlightName = "InspectIcon";
 }

@@ -16,6 +16,7 @@ class PvpMatchesElementHub final : public Component {
   void Setup(const PvPMatchManager::Entry& match);
   void PlayBattle();
   void InspectPlayer();
+  void SetupFTUE();  // marks the hero, for the tutorial
 
  private:
   Ref<Widget> heroPicker, victorySection;
