@@ -99,6 +99,13 @@ void RewardsPvPAnimationController::ShowFinalState() {
   SetVPLabelWithScores(*playerVPPoints, score.total + score.heroBonus, score.Base(), score.bonus,
                        score.heroBonus);
   SetScaledVictoryPointsLabel(*opponentVPPoints, Results(), false, 1);
+  // An entrance that was left halfway has hidden these.
+  newLeague->SetAlpha(1);
+  newLeague->Owner().SetLocalScale(Vec3(1));
+  rewardsRoot->SetAlpha(_data->rewards.empty() ? 0 : 1);
+  rewardsRoot->Owner().SetLocalScale(Vec3(1));
+  returnButton->SetActive(true);
+  returnButton->SetLocalScale(Vec3(1));
   for (const Ref<IUIStates>& reward : RewardElements()) reward->SetVisible(true, {}, true);
 }
 
