@@ -250,6 +250,8 @@ Json::Value Arena::Start(Call& call, const Json::Value& offered) {
   RequireConditions(call.player, battle["PvPEvent"].View(), team.heroes);
   const Json::Value record = BattleRecord(call.content, battle["ScriptedBattle"].Text());
   const Json::Value price = call.player.PriceOf(record["Cost"].View());
+  // What is still held was paid for a start that never led into the battle.
+  if (call.player.Hidden("Escrow").Has(battle["ID"].View())) Escrow::Refund(call.player, battle["ID"].Text());
   call.Pay(price);
   battle.SetItem("AttackerCharacters", Json::Factory::Clone(team.heroes));
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", Json::Factory::Clone(team.places)}}));
