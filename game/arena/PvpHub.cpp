@@ -304,7 +304,7 @@ void PvpHub::SetupStreak(int32_t won, int32_t total) {
   winStreakBar->SetValue(total > 0 ? static_cast<float>(won) / static_cast<float>(total) : 0);
   SetShown(winStreakBar, !isAllWon);
   SetShown(collectButton, isAllWon);
-  SetShown(refreshButton, !isAllWon && total > 0);
+  SetShown(refreshButton, !isAllWon);  // also while there is nobody: the first list may have been refused
   if (isAllWon) return;
   refreshButton->UpdateCurrency(Arena().GetRefreshCost(), T("tf_pvp_refresh"), "", "",
                                 {.showInvalidClickMessage = false, .currencyPrompt = true});
