@@ -199,8 +199,8 @@ bool UIHeroProfileHub::HandleEvent(const IEvent& event) {
   } else if (event.Is(HeroEvents::BecomedALegend)) {
     OnBecameALegend();
   } else {
-    if (event.Is(HeroEvents::RankUpUpdated)) SetupTopBar();
     OnGrown();
+    if (event.Is(HeroEvents::RankUpUpdated)) SetupTopBar();
   }
   return false;
 }
