@@ -17,6 +17,7 @@
 #include "game/heroes/ranks/RankStars.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
+#include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreHub.h"
@@ -44,7 +45,7 @@ std::vector<Offer> PacksOf(const std::string& hero) {
   std::erase_if(packs, [&](const Offer& offer) {
     return !shard || !offer->Reward || offer->Reward->type != "Shard" ||
            offer->Reward->name != shard->ProtoID || store.isOfferOutOfStock(offer) ||
-           StoreManagerV2::IsOfferExpired(*offer);
+           StoreManagerV2::IsOfferExpired(*offer) || store.IsSpecialOfferAndUnavailable(*offer);
   });
   return packs;
 }
@@ -149,6 +150,7 @@ void HeroRankUpHub::OnBuyShards() {
   const Offer& pack = special == packs.end() ? packs.front() : *special;
   TrackingManager::Current().TrackHeroProfileBuyShards(pack->catalogId, std::string(Json::NameOf(pack->type)),
                                                        static_cast<int32_t>(packs.size()));
+  App().GetFindDataManager().ClearCurrentProtoIdSearchingFor();
   StoreHub::Show(pack->catalogId, pack->type);
 }
 
