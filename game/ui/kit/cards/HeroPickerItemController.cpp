@@ -48,10 +48,6 @@ bool IsLegendary(int32_t rank) {
   return rank > App().GetGlobalConfig().maximumHeroicRank;
 }
 
-bool HasAllExperienceOfRank(const CharacterInstance& hero) {
-  return hero.XP() >= hero.GetXPToPassLevel(hero.GetMaxLevel(App().GetProfile().GetMaxHeroLevel()));
-}
-
 void Write(const Ref<Label>& label, std::string text) {
   if (label) label->SetText(std::move(text));
 }
@@ -156,7 +152,9 @@ void HeroPickerItemController::Setup(const Ref<Object>& owner, const CharacterIn
   ShowLooks(hero.Rank(), hero.PrestigeCount(), hero.ViewEntry());
   ShowStars(hero.Rank(), hero.GetDisplayRank(), owned);
   ShowNumbers(hero, owned);
-  if (maxLevelBanner) maxLevelBanner->SetActive(showMaxLevelBanner && owned && HasAllExperienceOfRank(hero));
+  if (maxLevelBanner)
+    maxLevelBanner->SetActive(showMaxLevelBanner && owned &&
+                              !hero.CanLevelUp(App().GetProfile().GetMaxHeroLevel()));
   PrepareDragging(owner, dragDrop);
   if (basedOnYourInventory) {
     ShowShards();
