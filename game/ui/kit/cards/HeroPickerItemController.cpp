@@ -23,10 +23,12 @@
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIAnimationUtils.h"
 #include "game/ui/framework/UIParticleSorter.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
@@ -391,7 +393,14 @@ Routine HeroPickerItemController::Reveal() {
           false, true);
     co_await Seconds(1.5f);
   }
-  // later: first the prototype's characterRevealCutscene, by the CutsceneManager
+  const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(_characterPrototypeID);
+  if (record && !record->characterRevealCutscene.empty()) {
+    const auto isOver = std::make_shared<bool>(false);
+    const Action<> over([isOver] { *isOver = true; });
+    App().GetCutsceneManager().PlayCutscene(record->characterRevealCutscene, over, true, false,
+                                            static_cast<int32_t>(TendrilFlag::Transitory));
+    while (!*isOver) co_await NextFrame();
+  }
   App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
   onClickAction({_characterID, true});
 }
