@@ -10,6 +10,7 @@
 #include "game/data/records/XPItemPrototype.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
@@ -58,14 +59,16 @@ void LevelUpApplyVH::Setup(const PopupData& data, bool) {
   cart.SetSelected(_item);
   xpSlider->SetNumberOfSteps(_most);
   Choose(_most);
+  App().GetFTUEManager().TriggerEvent("XPAmountSelect");
 }
 
 void LevelUpApplyVH::Teardown() {
   if (OstrelApp::Instance()) App().GetHeroLevelUpController().SetSelected("");
 }
 
+// Two icons tapped at once ask twice, and the first answer may leave no room for the second.
 void LevelUpApplyVH::Choose(int32_t units) {
-  _chosen = std::clamp(units, 1, _most);
+  _chosen = std::clamp(units, std::min(1, _most), _most);
   const float place = _most > 1 ? static_cast<float>(_chosen - 1) / static_cast<float>(_most - 1) : 1;
   xpSlider->SetValue(place);
   App().GetHeroLevelUpController().UpdateXpItemShoppingCartCount(_item, _before + _chosen);

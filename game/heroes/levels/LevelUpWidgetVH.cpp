@@ -93,6 +93,8 @@ bool LevelUpWidgetVH::HandleEvent(const IEvent& event) {
   } else if (event.Is(HeroEvents::UpdateShoppingCart) || event.Is(HeroEvents::RankUpUpdated)) {
     UpdateProgressBar();
     UpdateCurrencyButton();
+    if (event.Is(HeroEvents::UpdateShoppingCart) && actualLevelUpCurrencyButton->Owner().Active())
+      App().GetFTUEManager().TriggerEvent("ApplyLevelUp");
   } else {
     _playFx = true;
   }

@@ -5,6 +5,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
@@ -65,9 +66,12 @@ void HeroLibraryTutorial::Guide(const Cards& cards) {
   if (isOver || player.HasSeen(FTUESeenFlags::Gear)) {
     const bool isTime = player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntEnded) &&
                         !player.HasSeen(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
-    // later: without that card FTUEManager::TriggerEvent "ZelbruntUnlocked"
-    if (const Ref<Card> won = isTime ? CardOf(cards, wonHero) : nullptr)
+    if (!isTime) return;
+    if (const Ref<Card> won = CardOf(cards, wonHero)) {
       PointAt(*won, "FTUE_ClickUnlockZelbrunt", {won.Get(), &Card::OnTapToUnlockClicked});
+    } else {
+      App().GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
+    }
     return;
   }
   if (const Ref<Card> learner = CardOf(cards, firstLearner))
