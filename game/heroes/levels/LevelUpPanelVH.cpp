@@ -129,8 +129,9 @@ void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
 
   App().GetProfile().ProfileData().TryMarkAsTempSeen("XPAmountSelectFTUE");
   if (line.GetRemainingCount() < 1) return;
-  const auto takeOne = [item] {
-    Cart().UpdateXpItemShoppingCartCount(item, Cart().LineOf(item).ShoppingCartCount + 1);
+  const auto takeOne = [item] {  // the question may have been asked twice
+    const HeroLevelUpUC::XpItemData& left = Cart().LineOf(item);
+    if (left.GetRemainingCount() > 0) Cart().UpdateXpItemShoppingCartCount(item, left.ShoppingCartCount + 1);
   };
   if (!Cart().IsWastingHalfXpItem(_characterProtoId, item)) return takeOne();
   const auto takeAllTheSame = [takeOne](PopupBehaviour& popup) {
