@@ -18,7 +18,6 @@
 #include "game/heroes/prestige/PrestigeInfoPopupHub.h"
 #include "game/heroes/prestige/PrestigePopups.h"
 #include "game/heroes/profile/StatChangeRows.h"
-#include "game/hub/SkyholmDoor.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
@@ -134,7 +133,8 @@ void PrestigeHub::UpdateInfo() {
                                     Helpers::ElementFragmentSize::_52, false);
   shardCountLabel->SetText(OwnedOf(held, _costData->CharacterShards));
   prestigeDesciption->SetText(T(hasShards ? "prestige_ready" : "prestige_shards_missing"));
-  buyButton->SetActive(!hasShards);
+  SetShown(buyButton, !hasShards);
+  buyButton->SetEnabled(AreShardsSold(_characterProtoID));
   findButton->SetActive(!hasShards);
 
   if (!_currencyCost.empty()) {
@@ -150,9 +150,7 @@ void PrestigeHub::UpdateInfo() {
 }
 
 void PrestigeHub::OnBuyShards() {
-  // later: the offer of these shards that StoreManagerV2 has in its special tab, and how many there are
-  TrackingManager::Current().TrackHeroProfileBuyShards("", "Special", 0);
-  SkyholmDoor::Open("store", {{"tab", "Special"}});
+  BuyShards(_characterProtoID);
 }
 
 void PrestigeHub::OnFindShards() {

@@ -9,6 +9,7 @@ class CurrencyButton;
 class Label;
 class Sprite;
 class StatChangeRows;
+class UIButton;
 class UITopBarHub;
 class Widget;
 struct PrestigeCostData;
@@ -42,7 +43,8 @@ class PrestigeHub final : public UIElement, public IEventListener {
   Ref<StatChangeRows> stats;
   Ref<Label> shardCountLabel, currencyCountLabel, prestigeDesciption;
   Ref<Sprite> currencyIcon;
-  Ref<Object> buyButton, findButton;
+  Ref<UIButton> buyButton;
+  Ref<Object> findButton;
   Ref<CurrencyButton> prestigeButton;
 
   std::string _characterProtoID;

@@ -3,7 +3,6 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -17,11 +16,8 @@
 #include "game/heroes/ranks/RankStars.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
-#include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
-#include "game/store/StoreHub.h"
-#include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -35,19 +31,6 @@ namespace {
 
 HeroRankUpController& Ranks() {
   return App().GetHeroRankUpController();
-}
-
-// What the market sells of the hero's shards, as far as its offers are known.
-std::vector<Offer> PacksOf(const std::string& hero) {
-  const auto shard = HeroOf(hero)->GetShardPrototype();
-  const StoreManagerV2& store = App().GetStoreManagerV2();
-  std::vector<Offer> packs = store.GetAllOffers();
-  std::erase_if(packs, [&](const Offer& offer) {
-    return !shard || !offer->Reward || offer->Reward->type != "Shard" ||
-           offer->Reward->name != shard->ProtoID || store.isOfferOutOfStock(offer) ||
-           StoreManagerV2::IsOfferExpired(*offer) || store.IsSpecialOfferAndUnavailable(*offer);
-  });
-  return packs;
 }
 
 std::string HeldOf(int64_t held, int64_t needed) {
@@ -112,7 +95,7 @@ void HeroRankUpHub::UpdateInfo() {
   SetShown(rankUpButton, isOpen && hasShards);
   SetShown(findButton, isOpen && !hasShards);
   SetShown(buyButton, isOpen && !hasShards);
-  buyButton->SetEnabled(!PacksOf(_characterProtoID).empty());
+  buyButton->SetEnabled(AreShardsSold(_characterProtoID));
   waysToShards->Reposition();
   SetShown(infosButton, !isAtTop);
   rankDesciption->SetText(T(isAtTop     ? "hero_top_rank"
@@ -144,14 +127,7 @@ void HeroRankUpHub::ShowCost() {
 // --- taps
 
 void HeroRankUpHub::OnBuyShards() {
-  const std::vector<Offer> packs = PacksOf(_characterProtoID);
-  if (packs.empty()) return;
-  const auto special = std::ranges::find(packs, true, &StoreOffer::alsoInSpecialTab);
-  const Offer& pack = special == packs.end() ? packs.front() : *special;
-  TrackingManager::Current().TrackHeroProfileBuyShards(pack->catalogId, std::string(Json::NameOf(pack->type)),
-                                                       static_cast<int32_t>(packs.size()));
-  App().GetFindDataManager().ClearCurrentProtoIdSearchingFor();
-  StoreHub::Show(pack->catalogId, pack->type);
+  BuyShards(_characterProtoID);
 }
 
 void HeroRankUpHub::OnFindShards() {
