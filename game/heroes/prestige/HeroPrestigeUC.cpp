@@ -75,5 +75,9 @@ void HeroPrestigeUC::ChangeSkin(const std::string& characterProtoID) const {
   const auto changed = [this](const Json::Value&) {
     _app->GetEventManager().QueueEvent(HeroEvents::SkinChangeActivated);
   };
-  _app->GetProfile().PerformHeroSkinChange(*hero, {this, changed}, &SayLookRefused);
+  const auto refused = [this, characterProtoID, before](const Json::Value& refusal) {
+    HeroOf(characterProtoID)->SetSkinName(before);
+    SayLookRefused(refusal);
+  };
+  _app->GetProfile().PerformHeroSkinChange(*hero, {this, changed}, {this, refused});
 }
