@@ -5,6 +5,7 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/Profile.h"
 #include "game/profile/ProfileRecord.h"
 #include "game/teams/TeamScreens.h"
@@ -92,7 +93,9 @@ std::vector<std::string> VersusUIController::GetAllowedCharactersIDForBattle(Id 
 std::string VersusUIController::getLeaderMoveText(const CharacterInstance& hero) const {
   std::string text;
   for (const auto& move : hero.GetLeaderMoves()) {
-    if (!move->IsLockedByRank(hero.Rank())) text += T(move->Description);
+    if (!move->IsLockedByRank(hero.Rank()))
+      text +=
+          HeroSkillTreeController::GetPanelDescription(_app->GetLocalizationManager(), hero, *move, false);
   }
   return text;
 }
