@@ -50,8 +50,11 @@ void HeroAbilityElementHub::Setup(const CharacterInstance& hero, const MoveModel
   tooltip->tooltipDataDelegate = [data] { return data; };
 }
 
+// Also heroes whom the player does not have yet are shown with their moves.
 void HeroAbilityElementHub::OnClickAbility() {
-  if (App().GetHeroLibraryUIController().IsMyProfileInspecting()) SkillTreeHub::Show(_characterId, _skillId);
+  if (App().GetHeroLibraryUIController().IsMyProfileInspecting() &&
+      App().GetProfile().CharacterManager().GetCharacterById(_characterId))
+    SkillTreeHub::Show(_characterId, _skillId);
 }
 
 void HeroAbilitiesHub::Describe(Type<HeroAbilitiesHub>& type) {
