@@ -190,7 +190,9 @@ void CatchUp(Call& call) {
   const Json::Value state = State(call);
   if (!state["Alliance"].IsEmpty()) PayForGoals(call, alliances);
   if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
-  if (!state["Alliance"].IsEmpty() && state["Mission"].AsLong() != now) PayForPlaces(call, alliances);
+  // What was collected for a mission stays collected, also for who leaves and comes back.
+  if (state["Mission"].AsLong() == now) return state.SetItem("Alliance", alliance);
+  if (!state["Alliance"].IsEmpty()) PayForPlaces(call, alliances);
   for (const auto& [name, value] : Fresh(now, alliance).Members()) state.SetItem(name, value);
 }
 
