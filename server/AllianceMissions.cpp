@@ -22,6 +22,7 @@ class Timetable {
 
   int64_t Begin(int64_t number) const { return number * length; }
   int64_t FirstOfRanking(int64_t number) const { return number - number % _perRanking; }
+  int64_t LastOfRanking(int64_t number) const { return FirstOfRanking(number) + _perRanking - 1; }
   int64_t EndOfRanking() const { return Begin(FirstOfRanking(now) + _perRanking); }
 
   const int64_t length, now;
@@ -156,8 +157,8 @@ void PayForGoals(const Call& call, Alliances& alliances) {
   }
 }
 
-// The best three of an alliance get more, and so does everybody in the best alliances.
-void PayForPlaces(const Call& call, Alliances& alliances) {
+// The best three of an alliance get more for a mission.
+void PayForPlace(const Call& call, Alliances& alliances) {
   const Json::Value state = State(call), places = Design(call)["ContributorRewards"];
   const int64_t mission = state["Mission"].AsLong();
   const std::string alliance = state["Alliance"].Text(), &me = call.player.Id();
@@ -169,16 +170,26 @@ void PayForPlaces(const Call& call, Alliances& alliances) {
   if (place < places.Size()) {
     SendReward(call, "alliance-place-" + std::to_string(mission), "alliance_letter_place", places[place]);
   }
+}
 
+// And everybody who has helped in any mission of a ranking gets what the alliance's place in it is worth.
+void PayForRanking(const Call& call, Alliances& alliances) {
+  const Json::Value state = State(call);
+  const int64_t mission = state["Mission"].AsLong();
+  const std::string alliance = state["Alliance"].Text();
   const Timetable time(call);
-  if (time.FirstOfRanking(mission) == time.FirstOfRanking(time.now)) return;
-  const std::vector<Standing> standings =
-      Standings(call, alliances, time.FirstOfRanking(time.now) - 1);
+  const int64_t first = time.FirstOfRanking(mission), last = time.LastOfRanking(mission);
+  if (time.now <= last) return;
+  const auto helped = call.database.One(
+      "SELECT 1 FROM alliance_deeds WHERE alliance = ? AND account = ? AND mission BETWEEN ? AND ? LIMIT 1",
+      {alliance, call.player.Id(), first, last});
+  if (!helped) return;
+  const std::vector<Standing> standings = Standings(call, alliances, last);
   const auto standing = std::ranges::find(standings, alliance, &Standing::alliance) - standings.begin();
   for (const Json::Value tier : Design(call)["RankingRewards"].Elements()) {
     if (standing >= tier["UpTo"].AsLong()) continue;
-    return SendReward(call, "alliance-ranking-" + std::to_string(time.FirstOfRanking(mission)),
-                      "alliance_letter_ranking", tier["Rewards"]);
+    return SendReward(call, "alliance-ranking-" + std::to_string(first), "alliance_letter_ranking",
+                      tier["Rewards"]);
   }
 }
 
@@ -192,7 +203,10 @@ void CatchUp(Call& call) {
   if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
   // What was collected for a mission stays collected, also for who leaves and comes back.
   if (state["Mission"].AsLong() == now) return state.SetItem("Alliance", alliance);
-  if (!state["Alliance"].IsEmpty()) PayForPlaces(call, alliances);
+  if (!state["Alliance"].IsEmpty()) {
+    PayForPlace(call, alliances);
+    PayForRanking(call, alliances);
+  }
   for (const auto& [name, value] : Fresh(now, alliance).Members()) state.SetItem(name, value);
 }
 
@@ -256,13 +270,13 @@ Json::Value AllianceMissions::Info(const Call& call, Alliances& alliances) {
        {"CollectiveGoals", UpToCurrent(GoalsWith(Design(call)["CollectiveGoals"], all, mission))},
        {"IndividualGoals", GoalsWith(Design(call)["IndividualGoals"], mine, mission)},
        {"RequiredCharacters", mission["RequiredCharacters"]}});
-  return Json::Value::Object({{"currentMission", current},
-                              {"nextMission", Json::Value::Object({{"Name", next["Name"]},
-                                                                   {"Description", next["Description"]},
-                                                                   {"StartTime", time.Begin(time.now + 1)},
-                                                                   {"RequiredCharacters",
-                                                                    next["RequiredCharacters"]}})},
-                              {"memberList", alliances.Ranks(alliance)}});
+  return Json::Value::Object(
+      {{"currentMission", current},
+       {"nextMission", Json::Value::Object({{"Name", next["Name"]},
+                                            {"Description", next["Description"]},
+                                            {"StartTime", time.Begin(time.now + 1)},
+                                            {"RequiredCharacters", next["RequiredCharacters"]}})},
+       {"memberList", alliances.Ranks(alliance)}});
 }
 
 Json::Value AllianceMissions::Contributors(const Call& call, Alliances& alliances) {
@@ -276,9 +290,8 @@ Json::Value AllianceMissions::Contributors(const Call& call, Alliances& alliance
   for (const auto& [points, member] : members)
     board.Append(Json::Value::Object(
         {{"data", alliances.UserOf(member)}, {"score", points}, {"rank", board.Size() + 1}}));
-  return Json::Value::Object({{"leaderboard", board},
-                              {"rewards", Design(call)["ContributorRewards"]},
-                              {"rewardsAreScaled", false}});
+  return Json::Value::Object(
+      {{"leaderboard", board}, {"rewards", Design(call)["ContributorRewards"]}, {"rewardsAreScaled", false}});
 }
 
 Json::Value AllianceMissions::Ranking(const Call& call, Alliances& alliances) {
@@ -299,10 +312,8 @@ Json::Value AllianceMissions::Ranking(const Call& call, Alliances& alliances) {
     }
     if (rank > mostRows) continue;
     const Json::Value info = alliances.Info(standing.alliance);
-    ranking.Append(Json::Value::Object({{"Name", info["name"]},
-                                        {"Rank", rank},
-                                        {"Score", score},
-                                        {"Emblem", info["data"]["emblem"]}}));
+    ranking.Append(Json::Value::Object(
+        {{"Name", info["name"]}, {"Rank", rank}, {"Score", score}, {"Emblem", info["data"]["emblem"]}}));
   }
   return reply;
 }
