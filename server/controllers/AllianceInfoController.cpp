@@ -30,9 +30,9 @@ std::string Cleaned(const Call& call, const std::string& text) {
   return clean;
 }
 
-// Within the limit of the design, and clean.
+// Within the limit of the design, and clean. Keyboards like to add a blank.
 std::string TextOf(const Call& call, const Input& input, const char* limit, const char* refusal) {
-  const std::string text = input.Text(longestText), clean = Cleaned(call, text);
+  const std::string text(Json::Trim(input.Text(longestText))), clean = Cleaned(call, text);
   const bool fits = Json::Value(text).Size() <= Config(call)[limit].AsInt();
   if (clean != text || !fits) throw Refusal(refusal, Json::Value::Object({{"hashed", fits ? clean : ""}}));
   return text;
