@@ -38,6 +38,7 @@ void ChatController::Setup(OstrelApp& app) {
 void ChatController::Teardown() {
   _chatChannels.Teardown();
   _userRanks.clear();
+  _listeners.clear();
   _allianceChannel.clear();
   if (_app) {
     for (const std::string_view event : heard) _app->GetEventManager().DetachListener(this, event);
@@ -108,6 +109,8 @@ void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChanne
     events.TriggerEvent(ChatPollSuccessEvent, lastSeenIndex);
   };
   if (group.groupId == ChatGroup::Alliance) _allianceChannel = group.channelId;
+  const std::pair<std::string, IChatChannelListener*> place(group.channelId, listener.Get());
+  _listeners.insert(place);
 
   if (_chatChannels.TryGetChannel(group.channelId)) {
     _chatChannels.RemoveChatListener(group.channelId, listener.Get());
@@ -120,18 +123,22 @@ void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChanne
     return _chatChannels.PollWithRanks(group.channelId, 0, messagesOnJoining, {this, polled},
                                        {this, &ChatController::ReportPollFailure});
   }
-  // The reply's messages came before the listener.
-  const auto opened = [this, joined](const std::string& channelId, int64_t lastSeenIndex) {
+  // Whoever has gone to another channel since then must not hear this one there.
+  const auto opened = [this, joined, place, listener](const std::string& channelId, int64_t lastSeenIndex) {
+    if (!_listeners.contains(place)) return;
+    _chatChannels.RemoveChatListener(channelId, place.second);
+    _chatChannels.AddChatListener(channelId, listener);
     _chatChannels.FillChatChannelBuffer(channelId);
     joined(lastSeenIndex);
   };
   const auto failed = [&events](const Json::Value& error) {
     events.TriggerEvent(ChatJoinedChannelFailureEvent, error);
   };
-  _chatChannels.OpenChat(group.channelId, listener, {this, opened}, {this, failed});
+  _chatChannels.OpenChat(group.channelId, nullptr, {this, opened}, {this, failed});
 }
 
 void ChatController::RemoveChannelListener(const ChatGroup& group, IChatChannelListener* listener) {
+  _listeners.erase({group.channelId, listener});
   _chatChannels.RemoveChatListener(group.channelId, listener);
 }
 

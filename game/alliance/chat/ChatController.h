@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "game/alliance/chat/ProfileChatService.h"
 #include "game/cellar/Event.h"
 #include "game/net/session/ChatChannelManager.h"
@@ -80,6 +82,7 @@ class ChatController : public Tracked, public IEventListener {
   Ref<OstrelApp> _app;
   std::unique_ptr<ProfileChatService> _service;
   ::ChatChannelManager _chatChannels;
+  std::set<std::pair<std::string, IChatChannelListener*>> _listeners;  // by channel, also before its answer
   std::string _allianceChannel;               // that has been joined
   std::map<std::string, int32_t> _rooms;      // by group
   std::map<std::string, int32_t> _userRanks;  // members of the alliance, by AllianceRank
