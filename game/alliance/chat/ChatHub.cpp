@@ -169,19 +169,21 @@ void ChatHub::OnFrame() {
 
 // --- talking
 
-// What was typed stays until the server has it.
+// What was typed stays until the server has it, and what was typed after it stays too.
 void ChatHub::OnChatSubmit() {
   const std::optional<ChatGroup> group = Group();
   const std::string text = chatInput->Value();
   if (!group || Json::Trim(text).empty() || std::exchange(_isSending, true)) return;
+  _sent = text;
   Chat().SendMessage(*group, text, Device::Language(), _lastSeenIndex);
   UISoundManager::Play(Config().ChatSendSound);
 }
 
 bool ChatHub::HandleEvent(const IEvent& event) {
   if (event.Is(ChatController::ChatMessageSentEvent) && std::exchange(_isSending, false)) {
-    chatInput->SetValue("");
-    chatInput->SetSelected(false);
+    const std::string text = chatInput->Value();
+    chatInput->SetValue(text.starts_with(_sent) ? text.substr(_sent.size()) : text);
+    if (chatInput->Value().empty()) chatInput->SetSelected(false);
   }
   if (const std::string* error = event.Read(ChatController::ChatMessageSendFailureEvent)) {
     _isSending = false;

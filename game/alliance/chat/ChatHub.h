@@ -51,4 +51,5 @@ class ChatHub final : public Component, public IChatChannelListener, public IEve
   Action<> _onBack;
   bool _errored = false;  // the player has been told
   bool _isSending = false;
+  std::string _sent;  // what is on its way, or was the last to be
 };
