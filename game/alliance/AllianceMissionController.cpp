@@ -172,7 +172,8 @@ bool AllianceMissionController::HasSeenNewMissions() const {
 }
 
 bool AllianceMissionController::IsRequired(const std::string& heroPrototype, CampaignType battle) const {
-  return _missionInfo && std::ranges::count(_missionInfo->RequiredCharacters, heroPrototype) > 0 &&
+  return _missionInfo && _app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance() &&
+         std::ranges::count(_missionInfo->RequiredCharacters, heroPrototype) > 0 &&
          MeetsAllianceMissionBattleTypeRequirement(battle, _missionInfo->Type);
 }
 
