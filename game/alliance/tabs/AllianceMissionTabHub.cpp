@@ -50,7 +50,8 @@ constexpr Way ways[] = {
      "tf_alliance_mission_unlock_liveevents_desc"},
     {AllianceMissionBattleType::PvP, "arena", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
      "tf_alliance_mission_unlock_pvp_desc"},
-    {AllianceMissionBattleType::None, "campaign", "", "", ""}};
+    {AllianceMissionBattleType::None, "arena", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
+     "tf_alliance_mission_unlock_pvp_desc"}};
 
 }  // namespace
 
