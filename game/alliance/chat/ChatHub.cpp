@@ -162,9 +162,11 @@ void ChatHub::OnFrame() {
   for (const Ref<ChatLineHub>& line : _chatLines) line->UpdateChatTimestamp();
   _timeLeft -= Clock::UnscaledFrameTime();
   if (_timeLeft >= 0) return;
+  const std::optional<ChatGroup> group = Group();
+  const bool isOpen = group && Chat().ChatChannelManager().TryGetChannel(group->channelId);
+  if (group && !isOpen) Join();  // the answer to the last time was lost
   _timeLeft = 4 * Chat().ChatChannelManager().ChatRoomRefreshTime();  // if nobody answers
-  if (const std::optional<ChatGroup> group = Group())
-    Chat().Poll(*group, _lastSeenIndex, Config().ChatHubRefreshMessageAmount);
+  if (isOpen) Chat().Poll(*group, _lastSeenIndex, Config().ChatHubRefreshMessageAmount);
 }
 
 // --- talking

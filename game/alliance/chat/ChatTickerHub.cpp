@@ -97,6 +97,8 @@ void ChatTickerHub::OnFrame() {
   _refreshTimer -= Clock::UnscaledFrameTime();
   if (_refreshTimer > 0) return;
   _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
+  if (!Chat().ChatChannelManager().TryGetChannel(_chatGroup.channelId))
+    return Chat().JoinChatGroup(_chatGroup, this);  // the answer to the last time was lost
   Chat().Poll(_chatGroup, _messageBuffer.empty() ? 0 : _messageBuffer.back().index,
               Config().ChatHubRefreshMessageAmount);
 }
