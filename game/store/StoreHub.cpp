@@ -4,11 +4,14 @@
 #include "game/app/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/store/ButtonTab.h"
+#include "game/store/StoreCardHub.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/store/StoreScreens.h"
 #include "game/store/StoreTabHub.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
 
@@ -108,8 +111,17 @@ void StoreHub::Init() {
     if (tab->storeProductType == requested) start = tab;
   }
   LoadCategory(start, productName);
-  // later: a UIHighlight "FirstPurchaseHighlight" on the first parcel, and FTUEManager::TriggerEvent
-  // "FirstStoreView"
+  PointOutFirstParcel();
+}
+
+// The tutorial may lead to it.
+void StoreHub::PointOutFirstParcel() const {
+  for (const Ref<StoreCardHub>& card : _currentTab->Owner().GetAllInTree<StoreCardHub>()) {
+    if (card->Owner().Name() != StoreManagerV2::FirstPurchaseOffer) continue;
+    card->Owner().Add<UIHighlight>().highlightName = "FirstPurchaseHighlight";
+    App().GetFTUEManager().TriggerEvent("FirstStoreView");
+    return;
+  }
 }
 
 // A named offer wins over a reward, and both over the tab.

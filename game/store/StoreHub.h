@@ -30,6 +30,7 @@ class StoreHub final : public UIElement, public IEventListener {
  private:
   void OnOffersRefreshed();
   void Init();
+  void PointOutFirstParcel() const;
   StoreProductType RequestedTab() const;
   void LoadCategory(const Ref<StoreTabHub>& tab, const std::string& productName);
 
