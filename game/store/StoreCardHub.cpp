@@ -119,19 +119,25 @@ void StoreCardHub::SetupPurchaseLimited() {
   SetCardActivationState();
 }
 
+// A price that the device's store has not told is asked for once more.
 void StoreCardHub::UpdateCurrencyButton() {
-  const bool isPriceMissing =
-      _offer->IsIAP() && !_offer->cost && App().GetPurchaseManager().PriceOf(*_offer).empty();
-  payButton->Owner().SetActive(!isPriceMissing && IsOfferActive());
-  if (!isPriceMissing) ShowPrice();
+  if (ShowPrice() || !IsOfferActive()) return;
+  const auto lookAgain = [this] {
+    if (_offer) ShowPrice();
+  };
+  App().GetStoreManagerV2().RequestInAppProductData(false, {this, lookAgain});
 }
 
-void StoreCardHub::ShowPrice() {
+bool StoreCardHub::ShowPrice() {
   const std::string price = App().GetPurchaseManager().PriceOf(*_offer), buy = T("store_buy");
+  const bool isKnown = !_offer->IsIAP() || _offer->cost || !price.empty();
+  payButton->Owner().SetActive(isKnown && IsOfferActive());
+  if (!isKnown) return false;
   const std::string& tracked = _offer->IsIAP() ? _offer->iapPackageId : _offer->id;
   payButton->UpdateCurrency(_offer->Price(), buy, TrackingManager::st1Economy, tracked,
                             {.showInvalidClickMessage = _offer->IsIAP(), .currencyPrompt = !_offer->IsIAP()});
   if (!price.empty()) payButton->UpdatePremiumCurrency(price, buy);
+  return true;
 }
 
 void StoreCardHub::OnFrame() {

@@ -30,7 +30,7 @@ class StoreCardHub final : public Component, public IEventListener {
   void ShowContent();
   void SetupPurchaseLimited();
   void UpdateCurrencyButton();
-  void ShowPrice();
+  bool ShowPrice();  // false while it is not known
   void ShowCountdown();
   void SetCardActivationState();
   bool SayWhatIsMissing() const;
