@@ -95,7 +95,10 @@ void GachaDropInfoHub::OnBack() {
       "ui://gobackpast?uikey=gachaDropInfo&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
 }
 
-bool GachaDropInfoHub::HandleEvent(const IEvent&) {
+// A payment may be over without an answer about the goods: they come later, and nothing waits for them here.
+bool GachaDropInfoHub::HandleEvent(const IEvent& event) {
+  if (event.Is(StoreManagerV2::PurchaseCompleted))
+    App().GetGachaPurchaseController().waitingOnTransaction = false;
   UpdateCurrencyButton();
   return false;
 }
