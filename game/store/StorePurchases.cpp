@@ -93,10 +93,13 @@ bool StoreManagerV2::PurchaseOffer(const Offer& offer, bool showRewardDialog) {
   return true;
 }
 
-// The offers may be others by now. Who waits for the purchase hears of it once they have come.
+// The offers may be others by now. Who waits for the purchase hears of it once they have come, or once the
+// player has given them up.
 void StoreManagerV2::OnPurchaseFailed(const std::string& reasonTextId) {
-  const auto tell = [this] { _app->GetEventManager().TriggerEvent(FailPurchasedRefreshedOfferEvent); };
-  RefreshOffers({this, tell});
+  const auto tell = [this] {
+    if (_app) _app->GetEventManager().TriggerEvent(FailPurchasedRefreshedOfferEvent);
+  };
+  RefreshOffers({this, tell}, {this, tell});
   Helpers::QueueBasicPopup(T("tf_purchase_failed"), T(reasonTextId));
 }
 
@@ -166,6 +169,7 @@ void StoreManagerV2::GetInlinePurchaseCost(const std::string& protoID, InlinePur
                                             &SayThatRequestFailed, static_cast<bool>(onPrice));
 }
 
+// The player waits for the answer, and does not pay a second time meanwhile.
 void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchase) {
   const Json::Value body = Json::Value::Object({{"gameItemProtoId", purchase.gameItemProtoId},
                                                 {"gameItemType", Json::NameOf(purchase.type)},
@@ -184,7 +188,7 @@ void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchas
     _app->GetEventManager().QueueEvent(ProceedInlinePurchaseSuccessfulEvent);
   };
   _app->GetProfile().SendProfileTransaction(kServerController, kProceedInlinePurchase, body, {this, onBought},
-                                            &SayThatRequestFailed);
+                                            &SayThatRequestFailed, true);
 }
 
 // --- what an offer holds
