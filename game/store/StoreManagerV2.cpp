@@ -5,8 +5,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
-#include "game/data/tables/FindDataTable.h"
-#include "game/data/tables/ProgressionDataManager.h"
+#include "game/missions/FindDataManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/store/PurchaseManager.h"
 
@@ -137,20 +136,17 @@ std::vector<Offer> StoreManagerV2::GetAllOffers() const {
   return all;
 }
 
-// The first source that the table names counts, unless one lies with the specials.
+// The last source counts, as plain offers follow the parcels that may hold the same, unless one lies with the
+// specials. What is offered for a while has no stall of its own.
 StoreProductType StoreManagerV2::GetTab(const Reward& reward) const {
   if (reward.Type != Reward::RewardCurrency && reward.Type != Reward::RewardShard &&
       reward.Type != Reward::RewardMaterial)
     return StoreProductType::Special;
 
-  const FindDataTable& finds = _app->GetProgressionDataManager().FindDataTable();
-  const auto entry = finds.GetFindDataEntry(reward.ID, reward.Rank).value_or(FindDataTable::FindDataEntry());
   std::optional<StoreProductType> tab;
-  for (const FindDataTable::StoreData& source : entry.StoreOfferIDs) {
-    const Offer offer = GetOffer(source.LoottableID);
-    if (isOfferOutOfStock(offer) || IsOfferExpired(*offer)) continue;
+  for (const Offer& offer : _app->GetFindDataManager().GetStoreOffers(reward.ID, reward.Rank)) {
     if (offer->alsoInSpecialTab) return StoreProductType::Special;
-    if (!tab) tab = offer->type;
+    if (offer->type != StoreProductType::SpecialOffer) tab = offer->type;
   }
   if (tab) return *tab;
 
