@@ -20,7 +20,6 @@ class SkyholmReturnPopup {
     PushNotifications,
     Count
   };
-  // later: each of them, by its feature, and "popup.escrow.refund"
   using Offer = bool (*)();
 
   using OfferRefund = void (*)(const std::string& escrowEntryId, Action<> onClosed);
