@@ -21,6 +21,10 @@ namespace {
 
 const Json::Registered<StoreHub> registered;
 
+// After either the offers may be others.
+constexpr std::string_view heard[] = {StoreManagerV2::StorePurchasedSuccessful.name,
+                                      StoreManagerV2::FailPurchasedRefreshedOfferEvent.name};
+
 // "vorsk://skyholm?room=store&tab=Energy"
 const SkyholmDoor door("store", [](const URLHandler::Arguments& query) {
   const std::string offer = URLHandler::FirstValue(query, "offer"),
@@ -65,7 +69,7 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   _topbarHub = UITopBarHub::Show({.name = T("tf_storeButton"),
                                   .currencies = {Currency::Tempus, Currency::HeroPoints},
                                   .onBack = {this, &StoreHub::OnBack}});
-  App().GetEventManager().AddListener(this, StoreManagerV2::StorePurchasedSuccessful.name);
+  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   store.RefreshOffers({this, &StoreHub::OnOffersRefreshed});
   if (!store.SeenStoreToday()) store.SendSeenStoreToday();
 }
@@ -74,7 +78,7 @@ void StoreHub::OnExit(int32_t) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   app->CheckBackgroundRelaunch = true;
-  app->GetEventManager().DetachListener(this, StoreManagerV2::StorePurchasedSuccessful.name);
+  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   if (_topbarHub) _topbarHub->Remove();
   if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
   for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
