@@ -21,7 +21,7 @@ void DailyDripSkyholmRoom::Describe(Type<DailyDripSkyholmRoom>& type) {
   JSON_FIELDS(DailyDripSkyholmRoom, signNode);
 }
 
-// later: the sign hides while the CutsceneManager plays
+// With the other floaters it hides while a scene plays.
 void DailyDripSkyholmRoom::OnSetup() {
   _floatersUI = World::FindFirst<FloatersUIController>();
   if (!_floatersUI) return;

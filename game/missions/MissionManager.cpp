@@ -6,6 +6,8 @@
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/ProfilePart.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "json/Converter.h"
 
 static const ProfilePart<MissionManager> part(
@@ -32,6 +34,15 @@ void AnnounceTheEndOf(const MissionInstance& mission, const ProtoDBManager& prot
     app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(Notifications::NotificationMissionsExpire, left);
 }
 
+// It hears of it once the player has been loaded whole.
+void TellTutorialOf(const MissionInstance& mission) {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app && mission.ProtoID == FTUEManager::FTUEMissionProtoID &&
+      mission.State == MissionInstance::MissionState::Collectable)
+    app->GetEventManager().QueueEvent(FTUEManager::TriggerFTUEEventName,
+                                      FTUESeenFlags::FTUEExtraZelbruntStarted);
+}
+
 }  // namespace
 
 void MissionManager::Load(const Json::Value& missions, const Json::Value& finished, bool isGDPRAccount) {
@@ -42,7 +53,7 @@ void MissionManager::Load(const Json::Value& missions, const Json::Value& finish
     if (!design || design->IsEnabled != 1) continue;
     const auto mission = std::make_shared<MissionInstance>();
     mission->Load(std::string(protoId), record);
-    // later: FTUEManager::TriggerEvent "ZelbruntDefeated", when its FTUEMissionProtoID can be collected
+    TellTutorialOf(*mission);
     if (protoId != GDPRMissionProtoID || isGDPRAccount) _missions.push_back(mission);
   }
 
@@ -97,8 +108,9 @@ void MissionManager::HandleAlertJson(const Json::Value& alerts) {
     if (code == MissionAlertStatus::Failed) tracking.TrackMissionFailed(id);
     if (mission && code == MissionAlertStatus::Collectable) tracking.TrackMissionCompleted(*mission);
     if (mission && code == MissionAlertStatus::Activated) tracking.TrackMissionStart(*mission);
-    if (code == MissionAlertStatus::Activated) announced.insert(Notifications::NotificationMissionsAvailable);
-    if (code == MissionAlertStatus::Collectable)
+    if (mission && code == MissionAlertStatus::Activated)
+      announced.insert(Notifications::NotificationMissionsAvailable);
+    if (mission && code == MissionAlertStatus::Collectable)
       announced.insert(Notifications::NotificationMissionsCollectable);
     if (mission && code == MissionAlertStatus::Activated) AnnounceTheEndOf(*mission, _protoDB);
   }

@@ -115,12 +115,18 @@ void MissionsHub::SetupBadges() {
 
 void MissionsHub::ExplainDailies() {
   OptionsManager& options = _app->GetOptionsManager();
-  if (options.GetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, false)) return;
-  MissionsDailiesExplanationHub::Show(PopupImportance::Action, "", {});
+  if (options.GetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, false)) return OfferToTutorial();
+  MissionsDailiesExplanationHub::Show(PopupImportance::Action, "", {this, &MissionsHub::OfferToTutorial});
   options.SetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, true);
-  // later: FTUEManager::TriggerEvent "StoryMissionZelbrunt" or "StoryMission", once it has closed or was
-  // seen; later: without the tutorial's mission, its flags "ZelbruntDefeated" and "ExtraZelbruntFTUEEnd" are
-  // set
+}
+
+// It leads to its mission, if the player has that.
+void MissionsHub::OfferToTutorial() {
+  if (!_app || !_app->GetProfile().MissionManager().GetMissionByProtoID(FTUEManager::FTUEMissionProtoID))
+    return;
+  _app->GetFTUEManager().TriggerEvent(_currentTab == StoryMissions
+                                          ? FTUESeenFlags::FTUEExtraZelbruntCollect
+                                          : FTUESeenFlags::FTUEExtraZelbruntStoryMission);
 }
 
 // --- tabs

@@ -47,6 +47,7 @@ class MissionsHub final : public UIElement, public IEventListener {
   void SetupTabs();
   void SetupBadges();
   void ExplainDailies();
+  void OfferToTutorial();
   void SelectTab(const std::string& tabName);
   MissionTabType TabToBeginWith() const;
   void UpdateDailyTab(const MissionsTab& tab);

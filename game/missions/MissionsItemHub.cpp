@@ -9,7 +9,9 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 
 namespace {
 
@@ -51,7 +53,8 @@ void MissionsItemHub::Setup(OstrelApp& app, const std::string& missionProtoID, b
   const MissionManager::Mission mission =
       app.GetProfile().MissionManager().GetMissionByProtoID(missionProtoID);
   completedMission || !mission ? ShowCompleted(*design) : ShowProgress(*design, *mission);
-  // later: with enableFTUE, a highlight "CollectButton" on the action of the FTUEManager's mission
+  if (missionProtoID == FTUEManager::FTUEMissionProtoID)
+    actionButton->Owner().Add<UIHighlight>().highlightName = "CollectButton";
 }
 
 void MissionsItemHub::ShowRewards() {

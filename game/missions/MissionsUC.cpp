@@ -57,11 +57,19 @@ bool MissionsUC::HandleEvent(const IEvent& event) {
     _app->GetURLHandler().HandleURL(std::string("ui://gobackpast?uikey=") + MissionsHub::UIKey +
                                     "&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
   if (const std::string* id = event.Read(MissionCollectEventName)) Collect(*id);
-  if (const std::string* id = event.Read(MissionGetMoreInfoEventName))
-    _app->GetUIManager().Show(MissionInfoHub::UIKey, *id,
-                              static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
-                              UILayerEnums::DefaultPopupLayer);
+  if (const std::string* id = event.Read(MissionGetMoreInfoEventName)) ShowInfo(*id);
   return false;
+}
+
+// The list may be older than the missions: one that has run out meanwhile goes from it.
+void MissionsUC::ShowInfo(const std::string& missionProtoID) {
+  if (!_app->GetProfile().MissionManager().GetMissionByProtoID(missionProtoID)) {
+    _app->GetEventManager().QueueEvent(UpdateMissionsEventName);
+    return;
+  }
+  _app->GetUIManager().Show(MissionInfoHub::UIKey, missionProtoID,
+                            static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                            UILayerEnums::DefaultPopupLayer);
 }
 
 void MissionsUC::ShowMissions(const std::any& tab) {

@@ -42,6 +42,7 @@ class MissionsUC : public Tracked, public IEventListener {
 
  private:
   void ShowMissions(const std::any& tab);
+  void ShowInfo(const std::string& missionProtoID);
   void Collect(const std::string& missionProtoID);
   void OnMissionsUpdated(const std::string& missionProtoID, const Json::Value& rewards);
 

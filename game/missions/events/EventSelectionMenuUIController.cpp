@@ -86,6 +86,7 @@ void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   const std::string focus = query["eventScheduleId"].Text();
   if (_type != CampaignType::PvP) return RefreshCards(focus);
+  SetupTopBar(ShownEvents());  // the way back is there also while the server is silent
   const auto show = [this, focus](const Json::Value&) {
     RefreshCards(focus);
     ScheduleTournamentEndNotification();
