@@ -21,6 +21,9 @@ class Mission {
         _player.Alert(_id, "Failed");
       }
     }
+    // What was done on another day is not done today, also before it is on offer again.
+    if (IsDaily() && Held().IsNull() && History()["Ended"].AsLong() < StartOfDay(_player.Now()))
+      _player.User()["MissionDataFinished"].Remove(_id);
     if (Held().IsNull() && IsOnOffer() && IsDue() && IsForThisPlayer()) Begin();
     if (IsIn("Active")) {
       Measure();

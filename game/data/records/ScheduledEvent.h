@@ -3,7 +3,6 @@
 #include "game/data/records/CampaignPrototype.h"
 
 // One occurrence of a live event, in server time.
-// later: FromJson, for the inbox
 struct ScheduledEvent {
   std::string OwningScheduleId;
   int64_t StartTime = 0;

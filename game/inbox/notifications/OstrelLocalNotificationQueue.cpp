@@ -143,7 +143,11 @@ void OstrelLocalNotificationQueue::OnNotificationsChanged() {
   std::ranges::stable_sort(_notifs, std::greater<>(), &LocalNotificationInstance::Priority);
   const auto limit =
       static_cast<size_t>(_app->GetLocalNofitDataManager().GetMaxTotalSimultaneousLocalNotifications());
-  if (limit > 0 && _notifs.size() > limit) _notifs.resize(limit);
+  if (limit > 0 && _notifs.size() > limit) {
+    // The device may know them from before. What stays of their kind is scheduled anew below.
+    for (size_t i = limit; i < _notifs.size(); ++i) LocalNotifications::Cancel(_notifs[i].ID);
+    _notifs.resize(limit);
+  }
   Cache();
   for (const LocalNotificationInstance& notification : _notifs) {
     if (notification.ExecutionTime >= ServerTime::Now) Schedule(notification);
