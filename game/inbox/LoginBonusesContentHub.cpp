@@ -127,11 +127,13 @@ void LoginBonusesContentHub::SetCloseButtonState() {
 
 void LoginBonusesContentHub::CollectReward(const Ref<LoginBonusIcon>& icon) {
   if (std::exchange(_collectionInProgress, true)) return;
+  _isAsking = true;
   const auto answered = [this, icon](bool agreed) { OnCollected(icon, agreed); };
   Rewards().CollectReward({this, answered}, true);
 }
 
 void LoginBonusesContentHub::OnCollected(const Ref<LoginBonusIcon>& icon, bool agreed) {
+  _isAsking = false;
   UISoundManager::Play("LoginBonus");
   _collectionInProgress = agreed && icon;
   _refused = agreed ? "" : WhoAndWhen();

@@ -23,7 +23,8 @@ class LoginBonusesContentHub final : public InboxTabContentHub, public IEventLis
 
   // Whether today's gift waits. One that the server would not give waits for another day.
   static bool HasGift();
-  bool MayClose() const { return _collectionInProgress || !HasGift(); }
+  // Not while the server is asked for it either: the player is to see what comes.
+  bool MayClose() const { return !_isAsking && (_collectionInProgress || !HasGift()); }
 
  private:
   void SetupContent();
@@ -43,6 +44,6 @@ class LoginBonusesContentHub final : public InboxTabContentHub, public IEventLis
 
   std::vector<Ref<LoginBonusIcon>> _icons;
   int64_t _previousRemainingTime = -1;
-  bool _collectionInProgress = false;
+  bool _collectionInProgress = false, _isAsking = false;
   static inline std::string _refused;  // to whom, and on which day
 };

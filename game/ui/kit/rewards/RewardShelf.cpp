@@ -55,7 +55,8 @@ void RewardShelf::AddIcon(const Reward& reward, Icons icons, bool showShardCount
   if (icons == Icons::WaitForTheirTurn) counter.Icon = icon->Owner().GetInTree<Widget>();
 
   const std::optional<SearchingForData>& sought = app.GetFindDataManager().CurrentProtoIdSearchingFor;
-  if (sought && sought->ProtoId == reward.ID && sought->Rank == reward.Rank)
+  const int32_t rank = std::max(reward.Rank, FindDataManager::ShardRank);
+  if (sought && sought->ProtoId == reward.ID && sought->Rank == rank)
     AddSearchingForBanner(icon->Owner().GetInTree<Widget>()->Owner(), reward, sought->Amount);
 }
 
