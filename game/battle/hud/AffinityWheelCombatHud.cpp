@@ -72,6 +72,7 @@ bool AffinityWheelCombatHud::HandleEvent(const IEvent& event) {
   }
   if (event.Is(Cinematic::CinematicCameraStartedEvent)) TweenAlpha::Begin(Owner(), 0, 0);
   if (event.Is(Cinematic::CinematicCameraEndedEvent)) TweenAlpha::Begin(Owner(), 0.14f, 1);
+  if (!ThreatCount().empty()) return false;
   if (const auto* number = event.Read(ArenaPerformer::ShowWaveCounterEvent))
     SetWaveCount(WaveCounterUIController::TextOf(number->wave, number->waves));
   if (event.Is(ArenaPerformer::HideWaveCounterEvent)) SetWaveCount("");
