@@ -11,6 +11,7 @@
 #include "game/data/tables/UnlockableObjectsData.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
@@ -85,7 +86,8 @@ Routine PlayerLevelUpPopupHub::ShowCards() {
   co_await Seconds(beat * static_cast<float>(_cardList.size()));
   for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInNumbers();
   co_await Seconds(0.22f);
-  if (!WaysOut::AreOpen()) co_return;
+  const FTUEManager& tutorial = OstrelApp::Instance()->GetFTUEManager();
+  if (!WaysOut::AreOpen() || tutorial.IsInCorvanthFTUE() || tutorial.IsInFTUEExtra()) co_return;
   for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInButton();
 }
 
