@@ -29,6 +29,7 @@
 #include "game/render/VFXBase.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -37,11 +38,14 @@ namespace {
 
 const Json::Registered<SkyholmUIController> registered;
 
-// later: the events of the cutscenes and the community service
+// later: the events of the community service
 constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
                                       Profile::CurrencyChangedEventName.name,
                                       InboxManager::MessageDataRefreshedEvent.name,
-                                      OstrelApp::ApplicationResumeEventName.name, SkyholmInfo::Received.name};
+                                      OstrelApp::ApplicationResumeEventName.name,
+                                      SkyholmInfo::Received.name,
+                                      CutsceneUIController::EVENT_CUTSCENE_STARTED.name,
+                                      CutsceneUIController::EVENT_CUTSCENE_ENDED.name};
 
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {
@@ -119,6 +123,14 @@ bool SkyholmUIController::HandleEvent(const IEvent& event) {
   }
   if (event.Is(SkyholmInfo::Received)) {
     SetupChat();
+    return false;
+  }
+  if (event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED)) {
+    SetButtonsVisible(false);
+    return false;
+  }
+  if (event.Is(CutsceneUIController::EVENT_CUTSCENE_ENDED)) {
+    SetButtonsVisible(true);
     return false;
   }
   UpdateCurrencies();
