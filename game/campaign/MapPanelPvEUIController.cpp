@@ -23,6 +23,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 #include "game/teams/VersusUIHub.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 namespace {
@@ -178,6 +179,8 @@ void MapPanelPvEUIController::OnPreviewBattleSuccess(const Preview& preview) {
 }
 
 void MapPanelPvEUIController::OnBattleClicked() {
+  const UIManager& ui = App().GetUIManager();
+  if (ui.QueueIsBusy() || ui.IsTransitioning) return;
   VersusUIHub::Show(VersusUIHub::GenerateParams(_currentlySelectedBattleID));
 }
 
