@@ -21,6 +21,14 @@ class AllianceCompanyTest : public AlliancesTest {
     EXPECT_TRUE(Until([&] { return answer.has_value(); }));
     return *answer;
   }
+  // Wanderers may have asked before.
+  void Accept(const std::string& name) {
+    ASSERT_TRUE(Says(name));
+    Ref<Object> row = LabelThatSays(name)->Owner().Parent();
+    while (!row->FindChild("Accept")) row = row->Parent();
+    Screen::TapOn(*row->FindChild("Accept"));
+    Settle();
+  }
   void WinABattle() {
     const std::string battle = "battle_1_1";
     const auto price = App().GetProfile().GetCost(
@@ -58,7 +66,7 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   Do(cid, "AllianceJoinController/MakeRequest", in);
   Tap("Alliance");
   Tap("Tabs/Requests");
-  Tap("Accept");
+  Accept("Cid");
   Tap("Tabs/Members");
   EXPECT_TRUE(Reads("Bo") && Reads("Cid") && Reads("3/20"));
   Tap("OpenChat");
