@@ -81,7 +81,7 @@ void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
   JSON_FIELDS(GlobalConfigManager, VantorGameID, gameServerEnv, assetBaseURL, dataBaseURL, useLocalAssets,
               useLocalData, pointDeviceToLocalhost, maxAsyncAssetDownloaders, bundleCacheExpiration,
               launchScene, levelLoadScene, splashScreenUI, debugLanguageOverride, enableQALanguage,
-              enableFTUE, ftueFourthHero);
+              enableFTUE, ftueFourthHero, ftueFirstPage);
   JSON_FIELDS(GlobalConfigManager, slowConnectionMs, secondsInBackgroundReInitThreshold, freeDiskStorageError,
               showOOSPopupOnException, inactiveTimeToAllowSleep);
   JSON_FIELDS(GlobalConfigManager, strengthRateOfDecay, agilityRateOfDecay, combatMitigationBase,

@@ -25,7 +25,6 @@ using namespace HeroScreens;
 namespace {
 
 constexpr float slideTime = 0.14f;
-constexpr const char* firstPage = "proto_xpitem_xpcommon1";
 constexpr std::string_view heard[] = {HeroEvents::LevelUpButton.name, HeroEvents::RemovedToShoppingCart.name,
                                       HeroEvents::UpdateShoppingCart.name, HeroEvents::GeneralUpdate.name};
 
@@ -143,6 +142,7 @@ void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
 }
 
 void LevelUpPanelVH::PointAtFirstPage() {
+  const std::string& firstPage = App().GetGlobalConfig().ftueFirstPage;
   const Ref<ItemRewardIconHub> page = items->IconOf(firstPage);
   ProfileData& player = App().GetProfile().ProfileData();
   if (!page || !App().GetGlobalConfig().enableFTUE || player.HasSeen(FTUESeenFlags::LevelUp) ||
@@ -156,7 +156,7 @@ void LevelUpPanelVH::PointAtFirstPage() {
   params->highlight->highlightName = "XPItemIconButton";
   params->size = Vec2(200);
   params->clickCallback = {
-      this, [this] {
+      this, [this, firstPage] {
         OnXpItemClick(firstPage);
         App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
       }};

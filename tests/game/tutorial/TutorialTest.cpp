@@ -3,6 +3,9 @@
 #include "game/battle/hud/BattleUIController.h"
 #include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/battle/results/RewardsV2UIController.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/store/StoreHub.h"
+#include "game/teams/VersusUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -12,7 +15,7 @@
 namespace {
 
 struct TutorialTest : FightTest {
-  TutorialTest() : FightTest("newcomer") {}
+  explicit TutorialTest(const std::string& changes = "{}") : FightTest("newcomer", changes) {}
   void SetUp() override { Boot(); }
 
   static ProfileData& Player() { return App().GetProfile().ProfileData(); }
@@ -25,7 +28,9 @@ struct TutorialTest : FightTest {
       Input::Tap({640, 120});
     } else if (App().GetPopupManager().IsDisplayingPopup()) {
       See("popup");
-      TapWhatSays("OK");
+      for (const char* yes : {"OK", "Take", "Stay"}) {
+        if (const Ref<Label> button = LabelThatSays(yes)) Input::Tap(Screen::PixelOf(button->Owner()));
+      }
     } else if (App().GetUIManager().GetHighlighted() && pointer) {
       See("pointer");
       const Vec2 pixel = Screen::PixelOf(*pointer->Owner().FindChild("Hole"));
@@ -40,6 +45,8 @@ struct TutorialTest : FightTest {
         if (bar->GetCombatantId() == targets.ValidTargetsCombatantList.front()->Id())
           Input::Tap(Screen::PixelOf(bar->Owner()));
       }
+    } else if (World::FindFirst<VersusUIHub>()) {
+      Tap("Costbutton");
     } else if (World::FindFirst<RewardsV2UIController>()) {
       See("result");
       Pass(2);
@@ -56,7 +63,7 @@ struct TutorialTest : FightTest {
     int32_t steps = 0;
     for (int32_t idle = 0; !reached(); ++steps) {
       idle = DoWhatIsAsked() ? 0 : idle + 1;
-      if (idle > 300 || steps > 1000) {
+      if (idle > 900 || steps > 2500) {
         See("stuck");
         throw std::runtime_error(std::string("The tutorial does not lead to ") + what + "; the screen says " +
                                  testing::PrintToString(Screen::Texts()));
@@ -83,6 +90,35 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   FollowUntil("a new hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("pell"); });
   FollowUntil("its end", [] { return App().GetFTUEManager().IsFTUEComplete(); });
   EXPECT_EQ(server.Answered("StartPvEBattle"), 1);
+
+  const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch");
+  UIHeroProfileHub::Show(hero->ID(), false, false);
+  FollowUntil("the first lesson", [] { return Player().HasSeen("LevelUpFTUE"); });
+  Pass(5);
+  See("learned");
+  StoreHub::Show("");
+  Pass(3);
+  See("market");
 }
+
+// Who has left the game in the middle, with what the server knows of it.
+struct ReturningTest : TutorialTest, testing::WithParamInterface<const char*> {
+  ReturningTest()
+      : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete")" + std::string(GetParam()) + "]}") {}
+};
+
+TEST_P(ReturningTest, WhoComesBackGoesOnToTheEnd) {
+  int32_t waits = 0;
+  FollowUntil("its end", [&] {
+    if (++waits % 400 == 0) Back();  // what has nothing more to show is left
+    if (State() == TurnBasedCombatState::StateKey && !Chooser()) AwaitBattle();
+    return App().GetFTUEManager().IsFTUEComplete();
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(Places, ReturningTest,
+                         testing::Values("", R"(, "CampaignFTUE")",
+                                         R"(, "CampaignFTUE", "FTUE_FirstVictory")",
+                                         R"(, "CampaignFTUE", "FTUE_FirstVictory", "CharacterUnlockFTUE")"));
 
 }  // namespace
