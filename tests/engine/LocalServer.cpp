@@ -49,8 +49,12 @@ void LocalServer::Answer(int connection) {
   size_t headEnd = std::string::npos;
   size_t length = 0;
   char buffer[65536];
+  // Who connects may never ask, and the server has to end all the same.
+  const timeval patience{.tv_sec = 0, .tv_usec = 100'000};
+  setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   while (headEnd == std::string::npos || text.size() < headEnd + 4 + length) {
     const ssize_t count = recv(connection, buffer, sizeof buffer, 0);
+    if (count < 0 && errno == EAGAIN && !_ending) continue;
     if (count <= 0) return;
     text.append(buffer, static_cast<size_t>(count));
     if (headEnd != std::string::npos) continue;
