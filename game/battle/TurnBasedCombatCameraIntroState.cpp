@@ -7,8 +7,11 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
+#include "game/combat/view/camera/CombatCameraZoomStrategy.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/tutorial/TextScrollManager.h"
 
 static const Json::Registered<TurnBasedCombatCameraIntroState> registered;
 
@@ -25,6 +28,17 @@ static void SetUpArena(const BattleInstance* battle) {
     camera->SetTargetPose(CameraPose::Of(*layout->introCameraPosition));
 }
 
+// To where the arena has a view for it.
+static void LookAwayForTheText() {
+  const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
+  if (!camera) return;
+  camera->SwitchMode(CombatCamera::Key::Zoom);
+  for (const Ref<CombatCameraNode>& node : World::FindAll<CombatCameraNode>()) {
+    if (node->Owner().Name() == "TextScrollCameraNode")
+      As<CombatCameraZoomStrategy>(camera->GetStrategy(CombatCamera::Key::Zoom))->Snap(*node);
+  }
+}
+
 void TurnBasedCombatCameraIntroState::OnStateEntered(const std::any& param) {
   _battle = Parameter::Record<BattleInstance>(param);
   SetUpArena(_battle.get());
@@ -34,9 +48,10 @@ void TurnBasedCombatCameraIntroState::OnStateEntered(const std::any& param) {
   if (!design) return SwitchToCombatState();
 
   if (const auto arena = protoDB.GetPrototype<ArenaPrototype>(design->Arena)) PlayMusic(*arena);
-  // later: with a TextScroll, the camera's Zoom snaps to "TextScrollCameraNode", and
-  // TextScrollManager::PlayTextScroll calls SwitchToCombatState when it is over
-  SwitchToCombatState();
+  if (design->TextScroll.empty()) return SwitchToCombatState();
+  LookAwayForTheText();
+  App().GetTextScrollManager().PlayTextScroll(
+      design->TextScroll, {this, &TurnBasedCombatCameraIntroState::SwitchToCombatState}, true, false, true);
 }
 
 void TurnBasedCombatCameraIntroState::PlayMusic(const ArenaPrototype& arena) const {

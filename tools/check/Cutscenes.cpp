@@ -9,6 +9,12 @@ const NameList cutscenes("cutscene", [](const ContentReading& content) {
   return names;
 });
 
+const NameList scrolls("text scroll", [](const ContentReading& content) {
+  std::vector<std::string> names = content.TableNames();
+  std::erase_if(names, [](const std::string& name) { return !name.ends_with("TextScroll"); });
+  return names;
+});
+
 const Check lines([](ContentReading& content) {
   for (const std::string& name : content.TableNames()) {
     if (!name.starts_with("scene_")) continue;
@@ -32,7 +38,8 @@ void CheckStep(ContentReading& content, const Json::Value& step) {
 
 const Check tutorial([](ContentReading& content) {
   content.Each(content.Open("FTUE"), [&](const Json::Value& step) { CheckStep(content, step); });
-  content.NamesIn(content.Open("IntroTextScroll"), "Paragraphs", "text");
+  for (const std::string& scroll : content.All("text scroll"))
+    content.NamesIn(content.Open(scroll), "Paragraphs", "text");
 });
 
 }  // namespace

@@ -95,6 +95,7 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
               {"RefreshMaximum", battle.rules["refreshes"].Size()},
               {"FirstRewardTable", battle.id + "_first"},
               {"SubsequentRewardTable", battle.id + "_loot"},
+              {"TextScroll", battle.written["scroll"].Text()},
               {"EndCutscene", battle.written["ending"].Text()},
               {"EncounterCharacters", characters},
               {"Encounters", waves}}),

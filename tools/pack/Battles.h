@@ -9,7 +9,8 @@ inline Json::Value Object(std::initializer_list<Json::Member> members = {}) {
 // A battle as the files of chapters and events write it:
 //
 //   {"level": 1, "waves": [["skirl"], ["bramble"]], "boss": "bramble", "shard": "ashka", "room": "Left",
-//    "first": ["shard_pell", 10], "conditions": {...}, "opening": "scene_a", "ending": "scene_b"}
+//    "first": ["shard_pell", 10], "conditions": {...}, "scroll": "NightTextScroll",
+//    "opening": "scene_a", "ending": "scene_b"}
 //
 // The "room" is the vista of the arena that it is fought before; without one, any.
 struct WrittenBattle {

@@ -11,6 +11,11 @@ struct CutsceneId : std::string {
   static std::string_view What() { return "cutscene"; }
 };
 
+// The same for the TextScrollManager.
+struct TextScrollId : std::string {
+  static std::string_view What() { return "text scroll"; }
+};
+
 // A defender and the place of the scene where it stands.
 struct EncounterCharacterSlotMapping {
   std::string CharacterID;  // of the battle's EncounterCharacters
@@ -47,7 +52,7 @@ class ScriptedBattlePrototype : public Prototype {
   std::vector<EncounterData> Encounters;  // in the order of the waves
   std::vector<Json::Value> EncounterCharacters;
 
-  AssetId TextScroll;
+  TextScrollId TextScroll;  // is told before the battle
   CutsceneId EndCutscene;
   CutsceneId ReturnToMapCutscene;
   Id<PvPBattlePrototype> PvPBattle;

@@ -1,7 +1,9 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
-#include "tests/game/hub/Fixtures.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/kit/widgets/TextScrollUIController.h"
+#include "tests/game/battle/Fixtures.h"
 
 namespace {
 
@@ -44,6 +46,22 @@ TEST_F(CutsceneTest, ItCanBeSkippedAndIsNeverWaitedForInVain) {
   Play("scene_that_nobody_wrote");
   EXPECT_TRUE(Until([this] { return ended == 3 && IsOver(); }));
   EXPECT_EQ(GoHome(), 0);
+}
+
+struct TextBeforeBattleTest : FightTest {
+  TextBeforeBattleTest() : FightTest("rich", R"({"Won": 23})") {}
+};
+
+TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedger) {
+  StartBattle("battle_3_8");
+  Await("the text", [] { return World::FindFirst<TextScrollUIController>() != nullptr; });
+  Pass(4);
+  EXPECT_TRUE(Says(App().GetLocalizationManager().T("ledger_first")));
+  EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
+  KeepPicture("text-before-battle");
+  Tap("Skip");
+  AwaitBattle();
+  KeepPicture("battle-after-text");
 }
 
 }  // namespace
