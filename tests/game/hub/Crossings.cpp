@@ -12,7 +12,11 @@ constexpr float silence = 2;  // seconds: the busy sign is up by then
 // Clocks go on meanwhile, and the order of the screens is not theirs to keep.
 Lines TextsWithoutDigits() {
   Lines texts = Screen::Texts();
-  for (std::string& text : texts) std::erase_if(text, [](uint8_t c) { return std::isdigit(c); });
+  for (std::string& text : texts) {
+    std::erase_if(text, [](uint8_t c) { return std::isdigit(c); });
+    // A second may turn "2w" into "1w 6d".
+    if (text.find_first_not_of(" :wdhmins") == text.npos) text.clear();
+  }
   std::ranges::sort(texts);
   return texts;
 }
