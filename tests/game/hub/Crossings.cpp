@@ -55,6 +55,7 @@ void HubTest::Open(const Crossing& crossing) {
 
 int32_t HubTest::Leave(const Crossing& crossing) {
   EXPECT_TRUE(Settle());
+  Until([] { return Screen::Flaws().empty(); });  // what has just come into view still loads its picture
   EXPECT_EQ(Screen::Flaws(), Lines());
   if (crossing.leave) crossing.leave();
   const int32_t presses = GoHome();
