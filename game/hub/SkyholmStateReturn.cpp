@@ -36,12 +36,9 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   Ref<SkyholmRoom> initialRoom = _activeRoom;
   _switchingOutToStartingRoom = params != nullptr;
   const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
-  if (room && room->roomParam && !room->roomParam->cutscene.empty()) {
-    const auto isOver = std::make_shared<bool>(false);
-    const Action<> over([isOver] { *isOver = true; });
+  if (room && room->roomParam) {
     const std::string cutscene = std::exchange(room->roomParam->cutscene, "");
-    App().GetCutsceneManager().PlayCutscene(cutscene, over, false, true, 0);
-    while (!*isOver) co_await NextFrame();
+    co_await App().GetCutsceneManager().PlayAndWait(cutscene, false, true, 0);
   }
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);

@@ -38,14 +38,8 @@ void FallSilent() {
 }
 
 void PointAt(const Card& card, const char* name, Action<> onClicked) {
-  Object& frame = card.bottomBorder->Owner();
-  const auto params = std::make_shared<UIHighlightControllerParams>();
-  params->eventManager = &App().GetEventManager();
-  params->highlight = frame.Get<UIHighlight>() ? frame.Get<UIHighlight>() : &frame.Add<UIHighlight>();
-  params->highlight->highlightName = name;
-  params->clickCallback = std::move(onClicked);
-  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
-                                            std::string(UIHighlightController::UIKey), params);
+  UIHighlightController::PointAt(card.bottomBorder->Owner(), name, UILayerEnums::DefaultPopupLayer,
+                                 {.clickCallback = std::move(onClicked)});
 }
 
 void GuideFirstTeam(const HeroList& list, int64_t heroes, const Action<const std::string&>& add) {

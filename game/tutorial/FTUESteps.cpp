@@ -29,12 +29,8 @@ void CloseMessage(OstrelApp& app) {
   app.GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
 }
 
-void PointAt(OstrelApp& app, UIHighlight& target, UIHighlightControllerParams params) {
-  params.eventManager = &app.GetEventManager();
-  params.highlight = &target;
-  app.GetUIManager().MakeHighlightCurrent(UILayerEnums::FTUEHighlightLayer,
-                                          std::string(UIHighlightController::UIKey),
-                                          std::make_shared<UIHighlightControllerParams>(std::move(params)));
+void PointAt(Object& target, UIHighlightControllerParams params) {
+  UIHighlightController::PointAt(target, "", UILayerEnums::FTUEHighlightLayer, std::move(params));
 }
 
 // The line of text that comes with a step.
@@ -204,7 +200,7 @@ class HighlightFTUEStep final : public FTUEStep {
                                          .clickCallback = {this, [this, &app] { OnTapped(app); }},
                                          .hideWhenShowingPopups = _hideWhenShowingPopups};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
-      PointAt(app, **target, std::move(params));
+      PointAt((*target)->Owner(), std::move(params));
     }
     OnFinished();
   }
@@ -247,16 +243,14 @@ class NodeActivatedFTUEStep final : public FTUEStep {
   }
 
   void PointAtNode(OstrelApp& app, MapManager& map, MapNodeItem& node) const {
-    Object& owner = node.Owner();
     const auto select = [this, &app, map = Ref<MapManager>(&map), node = Ref<MapNodeItem>(&node)] {
       if (map && node) map->SelectNode(node);
       RaiseTrigger(app, _ftueEventOnComplete);
     };
-    PointAt(app, owner.Get<UIHighlight>() ? *owner.Get<UIHighlight>() : owner.Add<UIHighlight>(),
-            {.size = Vec2(200),
-             .clickCallback = {this, select},
-             .showSecondaryHighlight = _showHighlightTopSection,
-             .SecondaryHighlightPosition = TopSectionTarget()});
+    PointAt(node.Owner(), {.size = Vec2(200),
+                           .clickCallback = {this, select},
+                           .showSecondaryHighlight = _showHighlightTopSection,
+                           .SecondaryHighlightPosition = TopSectionTarget()});
   }
 
   Ref<Object> TopSectionTarget() const {

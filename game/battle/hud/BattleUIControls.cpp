@@ -8,6 +8,7 @@
 #include "game/combat/sim/ArenaManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
@@ -38,7 +39,8 @@ void BattleUIController::TakeUpControls() {
   StateOf(BattleControl::FastForward) = isFast;
   StateOf(BattleControl::Auto) = Model()->CachedTrackingAIState;
   OnFastForwardToggle(isFast);
-  if (_app->GetProfile().ProfileData().HasSeen("FTUEFirstBattleComplete")) BattleControlsHub::Show();
+  if (_app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::FirstBattleCompleted))
+    BattleControlsHub::Show();
 }
 
 // Outside a battle everything runs at the usual pace.

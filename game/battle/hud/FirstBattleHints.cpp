@@ -7,21 +7,23 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 namespace {
 
-constexpr const char *first = "FirstViewOfSkills", *second = "SecondViewOfSkills",
-                     *third = "ThirdViewOfSkills";
+constexpr const char *first = FTUESeenFlags::FirstViewOfSkills, *second = FTUESeenFlags::SecondViewOfSkills,
+                     *third = FTUESeenFlags::ThirdViewOfSkills;
 
 ProfileData& Player() {
   return OstrelApp::Instance()->GetProfile().ProfileData();
 }
 
 bool AreWanted() {
-  return OstrelApp::Instance()->GetGlobalConfig().enableFTUE && !Player().HasSeen("FTUEFirstBattleComplete");
+  return OstrelApp::Instance()->GetGlobalConfig().enableFTUE &&
+         !Player().HasSeen(FTUESeenFlags::FirstBattleCompleted);
 }
 
 // Between the figure's middle and its bars, so that the hole shows both.
@@ -35,12 +37,7 @@ Object& AnchorOn(Object& performer) {
 }
 
 void Highlight(Object& target, UIHighlightControllerParams params) {
-  OstrelApp& app = *OstrelApp::Instance();
-  params.eventManager = &app.GetEventManager();
-  params.highlight = target.Get<UIHighlight>() ? target.Get<UIHighlight>() : &target.Add<UIHighlight>();
-  app.GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultScreenOverlayLayer,
-                                          std::string(UIHighlightController::UIKey),
-                                          std::make_shared<UIHighlightControllerParams>(std::move(params)));
+  UIHighlightController::PointAt(target, "", UILayerEnums::DefaultScreenOverlayLayer, std::move(params));
 }
 
 }  // namespace
@@ -80,6 +77,6 @@ void FirstBattleHints::PointAtMove(Object& button) {
 void FirstBattleHints::OnMoveHeld() {
   if (!AreWanted()) return;
   OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
-  if (Player().HasSeen(third) && Player().TryMarkAsTempSeen("FirstViewOfSkillInfo"))
+  if (Player().HasSeen(third) && Player().TryMarkAsTempSeen(FTUESeenFlags::FirstViewOfSkillInfo))
     OstrelApp::Instance()->GetEventManager().QueueEvent(UIHighlightController::HighlightButtonClickEventName);
 }

@@ -7,9 +7,10 @@
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
 
 bool WaysOut::AreOpen() {
-  return OstrelApp::Instance()->GetProfile().ProfileData().HasSeen("FTUEEnd");
+  return OstrelApp::Instance()->GetFTUEManager().IsFTUEComplete();
 }
 
 void WaysOut::ToHub() {

@@ -150,16 +150,11 @@ void LevelUpPanelVH::PointAtFirstPage() {
     return;
   ImportantFTUEUIController::Show(T("ftue_popupwindow_levelup_desc"), PivotPoint::Bottom,
                                   UILayerEnums::ConfirmationLayer, false);
-  const auto params = std::make_shared<UIHighlightControllerParams>();
-  params->eventManager = &App().GetEventManager();
-  params->highlight = &page->GetIcon()->Owner().Add<UIHighlight>();
-  params->highlight->highlightName = "XPItemIconButton";
-  params->size = Vec2(200);
-  params->clickCallback = {
-      this, [this, firstPage] {
-        OnXpItemClick(firstPage);
-        App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
-      }};
-  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
-                                            std::string(UIHighlightController::UIKey), params);
+  const auto take = [this, firstPage] {
+    OnXpItemClick(firstPage);
+    App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
+  };
+  UIHighlightController::PointAt(page->GetIcon()->Owner(), "XPItemIconButton",
+                                 UILayerEnums::DefaultPopupLayer,
+                                 {.size = Vec2(200), .clickCallback = {this, take}});
 }

@@ -22,16 +22,10 @@ using Cards = std::vector<Ref<Card>>;
 constexpr std::string_view wonHero = "proto_gorlisund_s", firstLearner = "proto_orvalis_b";
 
 void PointAt(const Card& card, const char* seenFlag, Action<> onClicked) {
-  Object& frame = card.bottomBorder->Owner();
-  const auto params = std::make_shared<UIHighlightControllerParams>();
-  params->eventManager = &App().GetEventManager();
-  params->highlight = frame.Get<UIHighlight>() ? frame.Get<UIHighlight>() : &frame.Add<UIHighlight>();
-  params->highlight->highlightName = "CharacterUnlockButton";
-  params->size = Vec2(200);
-  params->clickCallback = std::move(onClicked);
   App().GetProfile().ProfileData().TryMarkAsTempSeen(seenFlag);
-  App().GetUIManager().MakeHighlightCurrent(UILayerEnums::DefaultPopupLayer,
-                                            std::string(UIHighlightController::UIKey), params);
+  UIHighlightController::PointAt(card.bottomBorder->Owner(), "CharacterUnlockButton",
+                                 UILayerEnums::DefaultPopupLayer,
+                                 {.size = Vec2(200), .clickCallback = std::move(onClicked)});
 }
 
 Ref<Card> CardOf(const Cards& cards, std::string_view protoId) {

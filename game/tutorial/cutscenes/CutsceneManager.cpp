@@ -58,6 +58,15 @@ void CutsceneManager::PlayCutscene(const std::string& sceneName, Action<> onPlay
                             extraFlags | static_cast<int32_t>(TendrilFlag::NoNavigation));
 }
 
+Routine CutsceneManager::PlayAndWait(std::string sceneName, bool preloadCharacters, bool allowTransparency,
+                                     int32_t extraFlags) {
+  if (sceneName.empty()) co_return;
+  const auto isOver = std::make_shared<bool>(false);
+  const Action<> over([isOver] { *isOver = true; });
+  PlayCutscene(sceneName, over, preloadCharacters, allowTransparency, extraFlags);
+  while (!*isOver) co_await NextFrame();
+}
+
 void CutsceneManager::LoadCutscene(const std::string& sceneName,
                                    Action<const std::shared_ptr<const Book>&> onSceneLoaded,
                                    bool preloadCharacters) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Routine.h"
 #include "game/assets/PreloadManager.h"
 #include "game/cellar/Event.h"
 #include "game/data/tables/CharacterViewData.h"
@@ -82,6 +83,9 @@ class CutsceneManager final : public Tracked, public IEventListener {
   // One at a time. Who asks while another scene plays is called back at once.
   void PlayCutscene(const std::string& sceneName, Action<> onPlayComplete, bool preloadCharacters,
                     bool allowTransparency, int32_t extraFlags);
+  // For a routine that goes on when it is over; at once without a name.
+  Routine PlayAndWait(std::string sceneName, bool preloadCharacters, bool allowTransparency,
+                      int32_t extraFlags);
   // Null for a scene that is missing or has no page.
   void LoadCutscene(const std::string& sceneName, Action<const std::shared_ptr<const Book>&> onSceneLoaded,
                     bool preloadCharacters);

@@ -106,11 +106,7 @@ void ArenaPerformer::ReplayCameraIntroOnly() {
 // --- the way in
 
 Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
-  if (cutscene.empty()) co_return;
-  const auto isOver = std::make_shared<bool>(false);
-  const Action<> over([isOver] { *isOver = true; });
-  _app->GetCutsceneManager().PlayCutscene(cutscene, over, false, true, 0);
-  while (!*isOver) co_await NextFrame();
+  return _app->GetCutsceneManager().PlayAndWait(std::move(cutscene), false, true, 0);
 }
 
 Routine ArenaPerformer::ShowArena(bool fadeIn) {

@@ -394,12 +394,9 @@ Routine HeroPickerItemController::Reveal() {
     co_await Seconds(1.5f);
   }
   const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(_characterPrototypeID);
-  if (record && !record->characterRevealCutscene.empty()) {
-    const auto isOver = std::make_shared<bool>(false);
-    const Action<> over([isOver] { *isOver = true; });
-    App().GetCutsceneManager().PlayCutscene(record->characterRevealCutscene, over, true, false,
-                                            static_cast<int32_t>(TendrilFlag::Transitory));
-    while (!*isOver) co_await NextFrame();
+  if (record) {
+    co_await App().GetCutsceneManager().PlayAndWait(record->characterRevealCutscene, true, false,
+                                                    static_cast<int32_t>(TendrilFlag::Transitory));
   }
   App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
   onClickAction({_characterID, true});

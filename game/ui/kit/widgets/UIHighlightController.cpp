@@ -32,6 +32,16 @@ void UIHighlightController::Describe(Type<UIHighlightController>& type) {
   type.Operation("OnHighlightClicked", &UIHighlightController::OnHighlightClicked);
 }
 
+void UIHighlightController::PointAt(Object& target, const std::string& name, LayerIndex layer,
+                                    UIHighlightControllerParams params) {
+  OstrelApp& app = *OstrelApp::Instance();
+  params.eventManager = &app.GetEventManager();
+  params.highlight = target.Get<UIHighlight>() ? target.Get<UIHighlight>() : &target.Add<UIHighlight>();
+  if (!name.empty()) params.highlight->highlightName = name;
+  app.GetUIManager().MakeHighlightCurrent(layer, std::string(UIKey),
+                                          std::make_shared<UIHighlightControllerParams>(std::move(params)));
+}
+
 void UIHighlightController::Listen(bool listen) {
   if (!_eventManager) return;
   for (const std::string_view name :

@@ -42,6 +42,9 @@ class UIHighlightController final : public UIElement, public IEventListener {
   static constexpr EventName<> HighlightButtonClickEventName{"HighlightButtonClick"};
   static void Describe(Type<UIHighlightController>& type);
 
+  // Marks the target by that name, unless it has a mark and no name is given, and points at it.
+  static void PointAt(Object& target, const std::string& name, LayerIndex layer,
+                      UIHighlightControllerParams params);
   void OnHighlightClicked();
 
   using UIElement::OnExit;
