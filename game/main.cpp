@@ -18,6 +18,7 @@
 #include "game/bot/BotRun.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/devtools/DeveloperTool.h"
 #include "game/devtools/RenderingInstrumentation.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmUIController.h"
@@ -30,11 +31,13 @@ namespace {
 using Wall = std::chrono::steady_clock;
 
 constexpr const char* usage =
-    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--bot NAME [--halt] [--shots DIR]]\n"
+    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--tool NAME]\n"
+    "       [--bot NAME [--halt] [--shots DIR]]\n"
     "       [--headless [--until hub] [--shot FILE.png]]\n"
     "  --data      where the game keeps everything that belongs to this device\n"
     "  --package   its content, if not beside the program\n"
     "  --open      a link to follow once the hub is there, such as vorsk://skyholm?room=store\n"
+    "  --tool      opens one of the developers' tools, such as ChoreographyTool, once the hub is there\n"
     "  --bot       has the test bot play one of its programs, such as RoadSmokeStrategy, and ends with it\n"
     "  --halt      lets the bot's first failure end and fail every program\n"
     "  --shots     where the bot's pictures go\n"
@@ -43,7 +46,7 @@ constexpr const char* usage =
     "  --shot      writes what a player would see then\n";
 
 struct Settings {
-  std::string data, package, link, shot, bot, shots;
+  std::string data, package, link, shot, bot, shots, tool;
   int32_t width = 1280, height = 720;
   bool headless = false;
   bool untilHub = false;
@@ -67,6 +70,10 @@ Settings Read(const std::vector<std::string>& arguments) {
     } else if (name == "--bot") {
       settings.bot = value();
       if (!BotRun::Knows(settings.bot)) throw std::invalid_argument("the bot has no program " + settings.bot);
+    } else if (name == "--tool") {
+      settings.tool = value();
+      if (!Json::Create<DeveloperTool>(settings.tool))
+        throw std::invalid_argument("there is no tool " + settings.tool);
     } else if (name == "--halt") {
       SmokeTool::AlwaysHalts = true;
     } else if (name == "--shots") {
@@ -194,11 +201,17 @@ int Play(const Settings& settings) {
   FrameClock clock(settings.headless);
   std::optional<BotRun> bot;
   if (!settings.bot.empty()) bot.emplace(settings.bot);
+  std::unique_ptr<DeveloperTool> tool = Json::Create<DeveloperTool>(settings.tool);
+  bool toolWaits = tool != nullptr;
   const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
     Graphics::Present();
     Input::WaitWhileMinimized();
+    if (toolWaits && HubIsPlayable()) {
+      toolWaits = false;
+      tool->Start(*OstrelApp::Instance());
+    }
     if (const auto result = bot ? ResultOf(*bot) : std::nullopt) return *result;
     if (!settings.untilHub) continue;
     if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "json/Type.h"
+
+class OstrelApp;
+
+// What a developer starts with "./play --tool NAME", in the running game, as soon as the hub can be played.
+// It is found by its class's name; players meet none.
+//
+//   class CurtainTool final : public DeveloperTool {
+//     void Start(OstrelApp& app) override { app.SwitchToState(std::string(CurtainState::StateKey)); }
+//   };
+//   const Json::Registered<CurtainTool> registered;
+class DeveloperTool {
+ public:
+  virtual ~DeveloperTool() = default;
+  virtual void Start(OstrelApp& app) = 0;
+
+  template <class T>
+  static void Describe(Json::Type<T>& type) {
+    if constexpr (!std::is_same_v<T, DeveloperTool>) type.template Base<DeveloperTool>();
+  }
+};
