@@ -79,6 +79,11 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
       {"data/StoreOffers.json", "\"shard_vesh\"", "\"shard_vash\"", "there is no Shard \"shard_vash\""},
       {"data/UISounds.json", "\"sound_tap\"", "\"sound_tip\"",
        "UISounds.json: Default/AssetName: there is no sound \"sound_tip\""},
+      {"data/records/arenas.json", "\"RegionName\": \"arena_name\", ", "",
+       "RegionName: Null Value at \"RegionName\""},
+      {"data/FTUE.json", "\"AnchorPoint\": \"Bottom\"", "\"AnchorPoint\": \"Botom\"",
+       "FTUE.json: 4: PivotPoint has no member \"Botom\""},
+      {"server/InlinePrices.json", "\"Tempus\"", "\"Tempos\"", "0/Currency: there is no currency \"Tempos\""},
   });
 }
 

@@ -16,6 +16,12 @@ std::map<std::string_view, NameList::List (*)(const ContentReading&)>& NameLists
   return lists;
 }
 
+ValidationErrorType KindOfMissing(std::string_view what) {
+  if (what == "text") return ValidationErrorType::Localization;
+  const bool isAsset = what == "asset" || what == "sprite" || what == "sound";
+  return isAsset ? ValidationErrorType::MissingAsset : ValidationErrorType::MissingDataReference;
+}
+
 }  // namespace
 
 Check::Check(void (*run)(ContentReading&)) {
@@ -44,6 +50,9 @@ bool ContentReading::RunChecks() {
       _place.clear();
     }
   }
+  const std::string log = _package + "/validation_log.txt";
+  WriteFile(log, _report.Text(), 0644, false);
+  if (_problems > 0) std::cerr << _report.Summary() << "Validation Log written to : " << log << "\n";
   return _problems == 0;
 }
 
@@ -70,9 +79,18 @@ Json::Value ContentReading::File(const std::string& file) const {
 
 const ContentReading::NameSet& ContentReading::All(std::string_view what) const {
   if (const auto known = _names.find(what); known != _names.end()) return known->second;
-  const auto list = NameLists().find(what);
-  const NameList::List names = list == NameLists().end() ? Records(what).MemberNames() : list->second(*this);
-  return _names[std::string(what)] = NameSet(names.begin(), names.end());
+  NameSet all;
+  if (const size_t next = what.find(" or "); next != what.npos) {
+    all = All(what.substr(0, next));
+    const NameSet& others = All(what.substr(next + 4));
+    all.insert(others.begin(), others.end());
+  } else {
+    const auto list = NameLists().find(what);
+    const NameList::List names =
+        list == NameLists().end() ? Records(what).MemberNames() : list->second(*this);
+    all.insert(names.begin(), names.end());
+  }
+  return _names[std::string(what)] = std::move(all);
 }
 
 // --- the place
@@ -119,6 +137,37 @@ void ContentReading::EachText(const Json::Value& value, const Visit& visit) {
   Each(value, [&](const Json::Value& part) { EachText(part, visit); });
 }
 
+void ContentReading::Select(const Json::Value& value, std::string_view path, const Visit& visit) {
+  if (path.empty()) return visit(value);
+  if (path.starts_with("=>")) {
+    if (!value.IsArray()) return;
+    return Each(value, [&](const Json::Value& item) { Select(item, path.substr(2), visit); });
+  }
+  if (path.starts_with('/')) path.remove_prefix(1);
+  if (path.empty()) throw std::invalid_argument("Failed to parse json elements");
+  const size_t end = path.starts_with('*') ? 1 : std::min(path.find('/'), path.find("=>"));
+  const std::string_view name = path.substr(0, end), rest = path.substr(std::min(end, path.size()));
+  if (!name.ends_with('*'))
+    return In(value, name, [&](const Json::Value& part) { Select(part, rest, visit); });
+  const std::string_view start = name.substr(0, name.find_last_not_of('*') + 1);
+  for (const auto [key, part] : value.Members()) {
+    if (key.starts_with(start))
+      In(value, key, [&](const Json::Value& member) { Select(member, rest, visit); });
+  }
+}
+
+void ContentReading::Validate(const std::string& source, const std::function<void()>& validate) {
+  const int32_t before = _problems;
+  const size_t depth = _place.size();
+  try {
+    validate();
+  } catch (const std::exception& problem) {
+    _place.resize(depth);
+    Problem(problem.what());
+  }
+  _report.Count(source, Place(), _problems == before);
+}
+
 void ContentReading::EachInRecords(std::string_view category, std::string_view list, const Visit& visit) {
   In(Open("ProtoDB"), category, [&](const Json::Value& records) {
     Each(records, [&](const Json::Value& record) {
@@ -148,15 +197,13 @@ void ContentReading::NamesIn(const Json::Value& object, std::string_view key, st
 }
 
 // The game skips a currency that it does not know and an amount that is no whole number: that part is free.
-void ContentReading::Costs(const Json::Value& object, std::string_view key) {
-  In(object, key, [&](const Json::Value& costs) {
-    Each(costs, [&](const Json::Value& amount) {
-      if (Key() == "currencyId") return Names("currency", amount.Text());
-      if (Key() == "protoCurrencyId") return Names("Currency", amount.Text());
-      if (Key() == "Tax") return Each(amount, [&](const Json::Value&) { Names("currency", Key()); });
-      if (Key() != "currencyValue") Names("currency", Key());
-      Expect(Read<int32_t>(amount) >= 0, "nothing costs less than nothing");
-    });
+void ContentReading::Costs(const Json::Value& costs) {
+  Each(costs, [&](const Json::Value& amount) {
+    if (Key() == "currencyId") return Names("currency", amount.Text());
+    if (Key() == "protoCurrencyId") return Names("Currency", amount.Text());
+    if (Key() == "Tax") return Each(amount, [&](const Json::Value&) { Names("currency", Key()); });
+    if (Key() != "currencyValue") Names("currency", Key());
+    Expect(Read<int32_t>(amount) >= 0, "nothing costs less than nothing");
   });
 }
 
@@ -167,12 +214,18 @@ void ContentReading::Expect(bool holds, const std::string& problem) {
 void ContentReading::Names(std::string_view what, const std::string& name) {
   if (IsThere(what, name)) return;
   const std::string problem = "there is no " + std::string(what) + " \"" + name + "\"";
-  if (_missed.insert(Origin() + problem).second) Problem(problem);
+  if (_missed.insert(Origin() + problem).second) Problem(KindOfMissing(what), problem);
 }
 
-void ContentReading::Problem(const std::string& text) {
-  std::string where;
-  for (const std::string& part : _place) where += (where.empty() ? "" : "/") + part;
-  std::cerr << Origin() << ": " << (where.empty() ? "" : where + ": ") << text << "\n";
+std::string ContentReading::Place() const {
+  std::string place = Origin() + ": ";
+  for (const std::string& part : _place) place += part + (&part == &_place.back() ? ": " : "/");
+  return place;
+}
+
+void ContentReading::Problem(ValidationErrorType type, const std::string& text) {
+  const std::string line = Place() + text;
+  std::cerr << line << "\n";
+  _report.Log(type, line);
   ++_problems;
 }

@@ -5,20 +5,21 @@
 
 #include "engine/content/FileSet.h"
 #include "json/Type.h"
+#include "tools/check/ValidationReport.h"
 
 // Reads the packed content strictly. It knows all that there is to be named, and where it is reading: a
 // problem is printed with the file that it was written in and its place there.
 //
 // Records, layouts and the code need no check of their own: a field says what it names by its type (TextId,
-// SpriteId, AssetId, Id<ArenaPrototype>). A feature with a table adds a file to this folder:
+// SpriteId, AssetId, Id<ArenaPrototype>). A feature with a table adds a file to this folder, with a
+// DataSource for what can be said of single values, and otherwise with a Check:
 //
-//   const Check check([](ContentReading& content) {
-//   content.Read<std::vector<Cutscene>>(content.Open("Cutscenes")); }); const NameList cutscenes("cutscene",
-//   [](const ContentReading& content) { return ...; });
+//   const Check check([](ContentReading& content) { content.Read<Shop>(content.Open("Shop")); });
+//   const NameList shelves("shelf", [](const ContentReading& content) { return ...; });
 class ContentReading final : public Json::Reading {
  public:
   ContentReading(const std::string& content, const std::string& package, std::vector<std::string> code);
-  bool RunChecks();  // true if all is sound
+  bool RunChecks();  // true if all is sound; writes the package's validation_log.txt
 
   const std::string& Package() const { return _package; }
   const std::vector<std::string>& Files() const { return _files; }  // of the content
@@ -53,26 +54,35 @@ class ContentReading final : public Json::Reading {
   void In(const Json::Value& object, std::string_view key, const Visit& visit);
   void Each(const Json::Value& parts, const Visit& visit);
   void EachText(const Json::Value& value, const Visit& visit);
+  // Visits what a path leads to: "=>" is every item of a list, a name that ends with "*" every member that
+  // begins so. "Maps=>Name", "Nodes/Node*/Type"; "" is the value itself. A missing member is visited as null.
+  void Select(const Json::Value& value, std::string_view path, const Visit& visit);
   // Opens the database, and visits the items of that list in every record of a category.
   void EachInRecords(std::string_view category, std::string_view list, const Visit& visit);
   const std::string& Key() const { return _place.back(); }  // of what is being visited
 
-  // `what` is a NameList's, or a category of records.
+  // Counts what is being visited among the elements of that source.
+  void Validate(const std::string& source, const std::function<void()>& validate);
+
+  // `what` is a NameList's, a category of records, or several: "Mapset or Map".
   using NameSet = std::set<std::string, std::less<>>;
   const NameSet& All(std::string_view what) const;
   bool IsThere(std::string_view what, const std::string& name) const { return All(what).contains(name); }
   // What a member names, or each item if it is a list; it may be missing or empty.
   void NamesIn(const Json::Value& object, std::string_view key, std::string_view what);
-  void Costs(const Json::Value& object, std::string_view key);  // {"Energy": 6}; it may be missing
+  void Costs(const Json::Value& costs);  // {"Energy": 6}; it may be missing
   void Expect(bool holds, const std::string& problem);
 
-  void Problem(const std::string& text) override;
+  void Problem(ValidationErrorType type, const std::string& text);
+  void Problem(const std::string& text) override { Problem(ValidationErrorType::Uncategorized, text); }
+  const ValidationReport& Report() const { return _report; }
   void Enter(std::string_view part) override { _place.emplace_back(part); }
   void Leave() override { _place.pop_back(); }
   void Names(std::string_view what, const std::string& name) override;
 
  private:
   std::string Origin() const;
+  std::string Place() const;  // with its file
 
   const std::string _package;
   const std::vector<std::string> _code;
@@ -86,6 +96,7 @@ class ContentReading final : public Json::Reading {
   std::deque<std::string> _place;
   std::set<std::string> _missed;  // a file is told only once of a name
   int32_t _problems = 0;
+  ValidationReport _report;
 };
 
 // One static object for each check.

@@ -1,4 +1,4 @@
-#include "tools/check/ContentReading.h"
+#include "tools/check/DataSource.h"
 
 namespace {
 
@@ -9,16 +9,19 @@ struct Recharge {
   }
 };
 
-const Check check([](ContentReading& content) {
-  const Json::Value costs = content.Open("Costs");
-  for (const std::string& id : costs.MemberNames()) content.Costs(costs, id);
-  content.Each(content.Open("CurrencyRecharge"), [&](const Json::Value& recharge) {
-    content.Names("currency", content.Key());
-    content.Expect(content.Read<Recharge>(recharge).rechargeTick > 0, "it has no rechargeTick");
-  });
-  content.NamesIn(content.Open("DailyDrip"), "dripCurrency", "currency");
-  content.Costs(content.Open("AllianceConfig"), "allianceCreationCost");
-});
+const DataSource sources[] = {
+    {"Cost", "Costs", "*", {ValidateCost("")}},
+    {"DailyDrip", "DailyDrip", "", {ValidateDataSourceReference("currency", "dripCurrency")}},
+    {"AllianceConfig", "AllianceConfig", "", {ValidateCost("allianceCreationCost", Nullable)}},
+    {"CurrencyRecharge",
+     "CurrencyRecharge",
+     "*",
+     {{"", false,
+       [](ContentReading& content, const Json::Value& recharge) {
+         content.Names("currency", content.Key());
+         content.Expect(content.Read<Recharge>(recharge).rechargeTick > 0, "it has no rechargeTick");
+       }}}},
+};
 
 // By their names, as costs have them.
 const NameList currencies("currency", [](const ContentReading& content) {

@@ -1,5 +1,5 @@
 #include "game/tutorial/FTUEStep.h"
-#include "tools/check/ContentReading.h"
+#include "tools/check/DataSource.h"
 
 namespace {
 
@@ -15,29 +15,41 @@ const NameList scrolls("text scroll", [](const ContentReading& content) {
   return names;
 });
 
-const Check lines([](ContentReading& content) {
-  for (const std::string& name : content.TableNames()) {
-    if (!name.starts_with("scene_")) continue;
-    content.Each(content.Open(name), [&](const Json::Value& page) {
-      content.Each(page,
-                   [&](const Json::Value& line) { content.NamesIn(line, "CharacterProtoId", "Character"); });
-    });
-  }
-});
-
-void CheckStep(ContentReading& content, const Json::Value& step) {
-  for (const char* text : {"Title", "Description", "OkButton"}) content.NamesIn(step, text, "text");
-  content.NamesIn(step, "Cutscene", "cutscene");
-  content.NamesIn(step, "ScriptedBattle", "ScriptedBattle");
-  content.Expect(step["Action"].IsNull() || EnumTableOf(FTUEAction()).Find(step["Action"].View()).has_value(),
-                 "there is no kind of step \"" + step["Action"].Text() + "\"");
-  content.In(step, "Children", [&](const Json::Value& children) {
-    content.Each(children, [&](const Json::Value& child) { CheckStep(content, child); });
-  });
+const std::vector<ValidateElement>& StepRules() {
+  static const std::vector<ValidateElement> rules{
+      ValidateEnum(EnumTableOf(FTUEAction()), "Action"),
+      ValidateBoolean("MarkAsSeen", Nullable),
+      ValidateLocStringElement("Title", Nullable),
+      ValidateLocStringElement("Description", Nullable),
+      ValidateLocStringElement("OkButton", Nullable),
+      ValidateDataSourceReference("cutscene", "Cutscene", Nullable),
+      ValidateDataSourceReference("text scroll", "TextScroll", Nullable),
+      ValidateDataSourceReference("ScriptedBattle", "ScriptedBattle", Nullable),
+      ValidateDataSourceReference("Character", "AttackingCharacters=>ProtoID", Nullable),
+      {"Children=>", Nullable,
+       [](ContentReading& content, const Json::Value& child) {
+         for (const ValidateElement& rule : StepRules()) rule.Validate(content, child);
+       }},
+  };
+  return rules;
 }
 
-const Check tutorial([](ContentReading& content) {
-  content.Each(content.Open("FTUE"), [&](const Json::Value& step) { CheckStep(content, step); });
+const DataSource sources[] = {
+    {"FTUEStep", "FTUE", "=>", StepRules()},
+    // Built as the game builds them: one word that it does not know, and there is no tutorial at all.
+    {"FTUEStep",
+     "FTUE",
+     "=>",
+     {{"", false, [](ContentReading&, const Json::Value& step) { FTUEStep::Create(step); }}}},
+    {"Cutscenes",
+     "scene_*",
+     "",
+     {ValidateDataSourceReference("Character", "=>=>CharacterProtoId", Nullable),
+      ValidateLocStringElement("=>=>LocalizedText"),
+      ValidateBoolean("=>=>EnableMaterialOverride", Nullable)}},
+};
+
+const Check paragraphs([](ContentReading& content) {
   for (const std::string& scroll : content.All("text scroll"))
     content.NamesIn(content.Open(scroll), "Paragraphs", "text");
 });

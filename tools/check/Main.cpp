@@ -1,15 +1,23 @@
 #include <iostream>
 
+#include "tools/check/AssetBundleCrossPlatformValidation.h"
 #include "tools/check/ContentReading.h"
 
 // check CONTENT PACKAGE [CODE...]: reads the packed content with the eyes of the game. A record or layout
 // that does not read, an id that leads nowhere and a missing text are errors, each with its file and place.
+//
+// check -TestPath FOLDER: compares the bundles made for several platforms, which have a folder each in there.
 int main(int count, char** arguments) {
   if (count < 3) {
-    std::cerr << "check CONTENT PACKAGE [FOLDER OF CODE...]\n";
+    std::cerr << "check CONTENT PACKAGE [FOLDER OF CODE...]\n"
+                 "check -TestPath FOLDER WITH A FOLDER OF BUNDLES FOR EACH PLATFORM\n";
     return 2;
   }
   try {
+    if (*arguments[1] == '-') {
+      AssetBundleUtils::CrossPlatformAssetVerification({arguments + 1, arguments + count});
+      return 0;
+    }
     return ContentReading(arguments[1], arguments[2], {arguments + 3, arguments + count}).RunChecks() ? 0 : 1;
   } catch (const std::exception& problem) {
     std::cerr << "check: " << problem.what() << "\n";

@@ -21,7 +21,9 @@ class RecordCheck {
     _content.Each(_database, [this](const Json::Value& records) {
       const std::string& category = _content.Key();
       if (!ProtoDBManager::ClassOf(category)) return _content.Problem("there are no such records");
-      _content.Each(records, [&](const Json::Value& record) { Check(category, _content.Key(), record); });
+      _content.Each(records, [&](const Json::Value& record) {
+        _content.Validate(category, [&] { Check(category, _content.Key(), record); });
+      });
     });
   }
 
@@ -29,16 +31,11 @@ class RecordCheck {
   void Check(const std::string& category, const std::string& id, const Json::Value& data) {
     if (LowerCase(id) != id) return _content.Problem("ids have no capital letters");
     ReadFields(*ProtoDBManager::ClassOf(category), data);
-    try {
-      const std::shared_ptr<const Prototype> record = _protoDB.GetPrototype<Prototype>(category, id);
-      CheckAs<CharacterPrototype>(record.get());
-      CheckAs<ScriptedBattlePrototype>(record.get());
-      CheckAs<MapPrototype>(record.get());
-      CheckAs<CampaignPrototype>(record.get());
-      CheckAs<EventSchedulePrototype>(record.get());
-    } catch (const std::exception& problem) {
-      _content.Problem(problem.what());
-    }
+    const std::shared_ptr<const Prototype> record = _protoDB.GetPrototype<Prototype>(category, id);
+    CheckAs<CharacterPrototype>(record.get());
+    CheckAs<ScriptedBattlePrototype>(record.get());
+    CheckAs<MapPrototype>(record.get());
+    CheckAs<EventSchedulePrototype>(record.get());
   }
 
   void ReadFields(const Json::TypeInfo& type, const Json::Value& data) {
@@ -105,12 +102,6 @@ class RecordCheck {
       }
     }
     return open;
-  }
-
-  void CheckWhole(const CampaignPrototype& campaign) {
-    for (const CampaignMap& chapter : campaign.Maps) {
-      if (!_content.IsThere("Mapset", chapter.MapSetID)) _content.Names("Map", chapter.MapSetID);
-    }
   }
 
   void CheckWhole(const EventSchedulePrototype& schedule) {

@@ -1,15 +1,14 @@
-#include "tools/check/ContentReading.h"
+#include "tools/check/DataSource.h"
 
 namespace {
 
-void CheckTracks(ContentReading& content, const Json::Value& tracks) {
-  content.Each(tracks, [&](const Json::Value& track) { content.NamesIn(track, "AssetName", "sound"); });
-}
-
-const Check check([](ContentReading& content) {
-  CheckTracks(content, content.Open("UISounds"));
-  content.In(content.Open("AudioConfig"), "musicTracks",
-             [&](const Json::Value& tracks) { CheckTracks(content, tracks); });
-});
+const DataSource sources[] = {
+    {"UISounds", "UISounds", "*", {ValidateDataSourceReference("sound", "AssetName", Nullable)}},
+    {"Music",
+     "AudioConfig",
+     "musicTracks/*",
+     {ValidateDataSourceReference("sound", "AssetName"),
+      ValidateDataSourceReference("sound", "NextTrackName", Nullable)}},
+};
 
 }  // namespace

@@ -1,34 +1,44 @@
-#include "game/data/records/Reward.h"
-#include "tools/check/ContentReading.h"
+#include "game/store/StoreOffer.h"
+#include "tools/check/DataSource.h"
 
 namespace {
 
-void CheckOffer(ContentReading& content, const Json::Value& offer) {
-  for (const char* key : {"Title", "Description", "MarketingText", "LookInDescription", "LookInMarketing"})
-    content.NamesIn(offer, key, "text");
-  content.NamesIn(offer, "Sprite", "sprite");
-  content.NamesIn(offer, "Pool", "LootTable");
-  content.Expect(!offer["costs"].IsEmpty() == offer["IAPPackageId"].IsEmpty(),
-                 "an offer is paid either with currencies or with real money");
-  content.Costs(offer, "costs");
-  if (offer.Has("Rewards")) content.Read<std::vector<Reward>>(offer, "Rewards");
-  content.In(offer, "LookIn", [&](const Json::Value& insides) {
-    content.Each(insides, [&](const Json::Value& inside) {
-      content.NamesIn(inside, "LoottableId", "LootTable");
-      content.NamesIn(inside, "LoottableText", "text");
-    });
-  });
-}
+const DataSource sources[] = {
+    {"Offer",
+     "StoreOffers",
+     "=>",
+     {ValidateEnum(EnumTableOf(StoreProductType()), "Type"),
+      ValidateEnum(EnumTableOf(StoreOffer::ClickAction()), "ClickAction", Nullable),
+      ValidateLocStringElement("Title", Nullable),
+      ValidateLocStringElement("Description", Nullable),
+      ValidateLocStringElement("MarketingText", Nullable),
+      ValidateLocStringElement("LookInDescription", Nullable),
+      ValidateLocStringElement("LookInMarketing", Nullable),
+      ValidateDataSourceReference("sprite", "Sprite", Nullable),
+      ValidateDataSourceReference("LootTable", "Pool", Nullable),
+      ValidateCost("costs", Nullable),
+      ValidateRecord<std::vector<Reward>>("Rewards", Nullable),
+      ValidateDataSourceReference("LootTable", "LookIn=>LoottableId"),
+      ValidateLocStringElement("LookIn=>LoottableText"),
+      {"", false,
+       [](ContentReading& content, const Json::Value& offer) {
+         content.Expect(!offer["costs"].IsEmpty() == offer["IAPPackageId"].IsEmpty(),
+                        "an offer is paid either with currencies or with real money");
+       }}}},
+    {"SpecialOffer", "server/SpecialOffers.json", "=>", {ValidateDataSourceReference("special offer", "Id")}},
+    {"InlinePrice",
+     "server/InlinePrices.json",
+     "=>",
+     {ValidateDataSourceReference("item", "Item"), ValidateDataSourceReference("currency", "Currency")}},
+    {"StoreRefresh", "StoreRefreshes", "*", {"", ValidateDataSourceReference("Currency", "=>CurrencyId")}},
+};
 
-void CheckRefreshes(ContentReading& content, const Json::Value& ladder) {
-  content.Expect(!ladder.IsEmpty(), "a ladder needs a step");
-  content.Each(ladder, [&](const Json::Value& step) { content.NamesIn(step, "CurrencyId", "Currency"); });
-}
-
-const Check check([](ContentReading& content) {
-  content.Each(content.Open("StoreRefreshes"),
-               [&](const Json::Value& ladder) { CheckRefreshes(content, ladder); });
-  content.Each(content.Open("StoreOffers"), [&](const Json::Value& offer) { CheckOffer(content, offer); });
+// Several offers may make up one.
+const NameList specialOffers("special offer", [](const ContentReading& content) {
+  NameList::List ids;
+  for (const Json::Value offer : content.Table("StoreOffers").Elements())
+    ids.push_back(offer["SpecialOfferId"].Text());
+  return ids;
 });
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "game/data/records/Reward.h"
-#include "tools/check/ContentReading.h"
+#include "tools/check/DataSource.h"
 
 namespace {
 
@@ -33,26 +33,46 @@ void CheckGlobalConfig(ContentReading& content) {
                {"PvPMatchListRefreshCost", "cost"}});
 }
 
-void CheckLoadingScreens(ContentReading& content) {
-  CheckByKeys(content, content.Open("LoadingScreens"),
-              {{"ImageAssetName", "asset"},
-               {"LeftText", "text"},
-               {"RightText", "text"},
-               {"LeftAffinity", "sprite"},
-               {"RightAffinity", "sprite"}});
-  CheckByKeys(content, content.Open("ScreenSuggestions"), {{"text", "text"}});
-}
+const Check globalConfig(&CheckGlobalConfig);
 
-// What a new player begins with.
-void CheckPlayers(ContentReading& content) {
-  for (const std::string& file : content.Files()) {
-    if (!file.starts_with("server/players/")) continue;
-    const Json::Value player = content.OpenFile(file);
-    content.Costs(player, "Currencies");
-    if (player.Has("Rewards")) content.Read<std::vector<Reward>>(player, "Rewards");
-  }
-}
+const NameList loadingScreens("loading screen", [](const ContentReading& content) {
+  NameList::List ids;
+  for (const Json::Value screen : content.Table("LoadingScreens")["Screens"].Elements())
+    ids.push_back(screen["ID"].Text());
+  return ids;
+});
 
-const Check checks[] = {Check(&CheckGlobalConfig), Check(&CheckLoadingScreens), Check(&CheckPlayers)};
+const DataSource sources[] = {
+    {"LoadingScreen",
+     "LoadingScreens",
+     "Screens=>",
+     {ValidateAssetManifestElement("ImageAssetName"),
+      ValidateStringArrayElement({"Left", "Right"}, "SpinnerPos", Nullable),
+      ValidateDataSourceReference("color", "SpinnerColor*", Nullable),
+      ValidateLocStringElement("LeftText*", Nullable), ValidateLocStringElement("RightText*", Nullable),
+      ValidateDataSourceReference("sprite", "LeftAffinity", Nullable),
+      ValidateDataSourceReference("sprite", "RightAffinity", Nullable)}},
+    {"LoadingScreens",
+     "LoadingScreens",
+     "",
+     {ValidateDataSourceReference("loading screen", "Skyholm"),
+      ValidateDataSourceReference("loading screen", "PvE"),
+      ValidateDataSourceReference("loading screen", "PvP")}},
+    {"Suggestions", "ScreenSuggestions", "*=>", {ValidateLocStringElement("text")}},
+    {"RateMe",
+     "RateMePopup",
+     "Screens=>",
+     {ValidateAssetManifestElement("ImageAssetName"), ValidateLocStringElement("Initial*"),
+      ValidateLocStringElement("Positive*"), ValidateLocStringElement("Negative*")}},
+    {"Notification",
+     "LocalNotifs",
+     "LocalNotifs=>",
+     {ValidateLocStringElement("Title"), ValidateLocStringElement("ExperimentBody=>")}},
+    // What a new player begins with.
+    {"Player",
+     "server/players/*",
+     "",
+     {ValidateCost("Currencies", Nullable), ValidateRecord<std::vector<Reward>>("Rewards", Nullable)}},
+};
 
 }  // namespace

@@ -6,12 +6,6 @@
 
 namespace {
 
-const NameList stages("battle or tournament", [](const ContentReading& content) {
-  NameList::List names = content.Records("ScriptedBattle").MemberNames();
-  std::ranges::move(content.Records("PvPEventData").MemberNames(), std::back_inserter(names));
-  return names;
-});
-
 // `keys` says what the names of its members are the ids of.
 template <class Table>
 typename Table::Shape ReadTable(ContentReading& content, const char* name, const char* keys = nullptr) {
@@ -29,7 +23,8 @@ void CheckProgression(ContentReading& content) {
   ReadTable<CharacterViewData>(content, "CharacterView", "Character");
   ReadTable<FindDataTable>(content, "FindTableData");
   ReadTable<BattleShardData>(content, "BattleShardData", "ScriptedBattle");
-  ReadTable<BattleSpecialConditionsData>(content, "BattleSpecialConditions", "battle or tournament");
+  ReadTable<BattleSpecialConditionsData>(content, "BattleSpecialConditions",
+                                         "ScriptedBattle or PvPEventData");
   ReadTable<UnlockableObjectsData>(content, "UnlockableObjects");
   ReadTable<StatusEffectDetailsData>(content, "StatusEffectDetails");
   ReadTable<BondData>(content, "Bonds");

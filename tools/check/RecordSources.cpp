@@ -1,0 +1,51 @@
+#include "game/combat/sim/TargetUtils.h"
+#include "tools/check/DataSource.h"
+
+// The types of a record's fields say what they hold; this says which of them no record may leave out, and
+// what the plain texts among them may be.
+namespace {
+
+const Json::EnumTable& searchTypes = EnumTableOf(AISearchType());
+const Json::EnumTable& conditionTypes = EnumTableOf(AIConditionType());
+
+const DataSource sources[] = {
+    {"AIAbility",
+     "ProtoDB",
+     "AIAbility/*",
+     {ValidateEnum(searchTypes, "PrimarySearchStat"), ValidateEnum(conditionTypes, "PrimaryCondition"),
+      ValidateEnum(searchTypes, "SecondarySearchStat", Nullable),
+      ValidateEnum(conditionTypes, "SecondaryCondition", Nullable),
+      ValidateEnum(searchTypes, "TertiarySearchStat", Nullable),
+      ValidateEnum(conditionTypes, "TertiaryCondition", Nullable)}},
+    {"Arena", "ProtoDB", "Arena/*", {"WorldName", "RegionName", "SceneAsset", "MusicTrackAsset"}},
+    {"Campaign",
+     "ProtoDB",
+     "Campaign/*",
+     {"Type", "Maps=>Name", "Maps=>Description",
+      ValidateDataSourceReference("Mapset or Map", "Maps=>MapID")}},
+    {"Chapter", "ProtoDB", "Chapter/*", {"Name"}},
+    {"Character",
+     "ProtoDB",
+     "Character/*",
+     {"characterType", "name", "subname", "class", "damageType", "combatantProtoID"}},
+    {"Currency", "ProtoDB", "Currency/*", {"typeName", "displayName"}},
+    {"LootTable", "ProtoDB", "LootTable/*", {"itemsAndWeights=>item"}},
+    {"Map", "ProtoDB", "Map/*", {"Name", "Nodes/*/Type"}},
+    {"MatchmakingBand",
+     "ProtoDB",
+     "MatchmakingBand/*",
+     {"BattleVictoryRewardSummary", "RestorationLootTableSummary"}},
+    {"Mission",
+     "ProtoDB",
+     "Mission/*",
+     {"name", "description", "rewardsLootTableProtoID", "rewardsSummaryProtoID"}},
+    {"PvPBattle", "ProtoDB", "PvPBattle/*", {"BattleVictoryRewardSummary"}},
+    {"PvPEventData",
+     "ProtoDB",
+     "PvPEventData/*",
+     {"campaignId", "matchmakingId", "ladderId", "ScheduleProtoId"}},
+    {"ScriptedBattle", "ProtoDB", "ScriptedBattle/*", {"Name", "Arena"}},
+    {"Shard", "ProtoDB", "Shard/*", {"name", "description", "spriteName", "ascendedSpriteName"}},
+};
+
+}  // namespace
