@@ -2,6 +2,8 @@
 
 #include <cxxabi.h>
 
+#include "json/DerivedTypes.h"
+
 namespace Json {
 namespace {
 
@@ -57,6 +59,15 @@ Registration::Registration(const std::type_info& id, const TypeInfo& (*info)()) 
 const TypeInfo* TypeInfo::Find(std::string_view name) {
   const auto found = Registry().find(std::string(name));
   return found == Registry().end() ? nullptr : &found->second();
+}
+
+std::vector<const TypeInfo*> DerivedTypes(const TypeInfo& base) {
+  std::vector<const TypeInfo*> kinds;
+  for (const auto& [name, info] : Registry()) {
+    if (info().Is(base)) kinds.push_back(&info());
+  }
+  std::ranges::sort(kinds, {}, &TypeInfo::Name);
+  return kinds;
 }
 
 TypeInfo::TypeInfo(const std::type_info& id, void* (*create)())

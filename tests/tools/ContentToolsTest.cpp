@@ -104,7 +104,7 @@ TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
       {"server/Letters.json", "\"letter_take\"", "\"letter_nix\"", "there is no text \"letter_nix\""},
       {"server/Letters.json", "\"xpitem_page\"", "\"xpitem_nix\"", "Letters.json: welcome/message/rewards/"},
       {"streaming/GlobalConfig.txt", "\"inbox_go\"", "\"inbox_nix\"", "there is no text \"inbox_nix\""},
-      {"data/records/events.json", "\"Level\": 6,", "\"Level\": 6.0,", "0/Level: a whole number is expected"},
+      {"data/records/events.json", "\"Level\": 6,", "\"Level\": 6.0,", "/Level: a whole number is expected"},
       {"data/LoadingScreens.json", "\"loading_default_1\"", "\"loading_nix\"",
        "there is no text \"loading_nix\""},
       {"data/Moves.json", "[", R"([{"Id": "a", "ExecutionType": "Selected", "Requirements": [

@@ -16,6 +16,14 @@ std::map<std::string_view, NameList::List (*)(const ContentReading&)>& NameLists
   return lists;
 }
 
+// An item of a list goes by its id, if it has one.
+std::string NameOf(const Json::Value& item, int32_t place) {
+  for (const char* key : {"Id", "ID", "id"}) {
+    if (!item[key].View().empty()) return item[key].Text();
+  }
+  return std::to_string(place);
+}
+
 ValidationErrorType KindOfMissing(std::string_view what) {
   if (what == "text") return ValidationErrorType::Localization;
   const bool isAsset = what == "asset" || what == "sprite" || what == "sound";
@@ -125,7 +133,7 @@ void ContentReading::Each(const Json::Value& parts, const Visit& visit) {
   }
   int32_t place = 0;
   for (const Json::Value item : parts.Elements()) {
-    Enter(item["Id"].AsString().value_or(std::to_string(place)));
+    Enter(NameOf(item, place));
     visit(item);
     Leave();
     ++place;

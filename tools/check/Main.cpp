@@ -2,18 +2,26 @@
 
 #include "tools/check/AssetBundleCrossPlatformValidation.h"
 #include "tools/check/ContentReading.h"
+#include "tools/check/MoveGuide.h"
 
 // check CONTENT PACKAGE [CODE...]: reads the packed content with the eyes of the game. A record or layout
 // that does not read, an id that leads nowhere and a missing text are errors, each with its file and place.
 //
 // check -TestPath FOLDER: compares the bundles made for several platforms, which have a folder each in there.
+//
+// check -Moves: lists what a move may hold.
 int main(int count, char** arguments) {
-  if (count < 3) {
+  if (count < 2) {
     std::cerr << "check CONTENT PACKAGE [FOLDER OF CODE...]\n"
-                 "check -TestPath FOLDER WITH A FOLDER OF BUNDLES FOR EACH PLATFORM\n";
+                 "check -TestPath FOLDER WITH A FOLDER OF BUNDLES FOR EACH PLATFORM\n"
+                 "check -Moves\n";
     return 2;
   }
   try {
+    if (std::string_view(arguments[1]) == "-Moves") {
+      std::cout << MoveGuide();
+      return 0;
+    }
     if (*arguments[1] == '-') {
       AssetBundleUtils::CrossPlatformAssetVerification({arguments + 1, arguments + count});
       return 0;

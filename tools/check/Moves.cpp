@@ -1,15 +1,8 @@
 #include "game/combat/rules/MoveModel.h"
 #include "json/Text.h"
-#include "tools/check/ContentReading.h"
+#include "tools/check/DataSource.h"
 
 namespace {
-
-void CheckAppliedMoves(ContentReading& content, const Json::Value& move) {
-  for (const Json::Value ability : move["Abilities"].Elements()) {
-    if (ability.Has("MoveId")) content.Names("move", ability["MoveId"].Text());
-    CheckAppliedMoves(content, ability);
-  }
-}
 
 // The game takes a number for a member of an enumeration, whether or not there is such a member.
 void CheckWords(ContentReading& content, const Json::Value& move) {
@@ -28,24 +21,30 @@ void CheckTargets(ContentReading& content, const Json::Value& owner) {
   });
 }
 
-void CheckMoves(ContentReading& content) {
+void CheckMove(ContentReading& content, const Json::Value& move) {
+  const MoveModel data = content.Read<MoveModel>(move);
+  std::string mistakes = data.Validate(true);
+  for (const auto& ability : data.Abilities) mistakes += ability->Validate(true, data.IsPreDeathMove);
+  content.Expect(mistakes.empty(), mistakes);
+  content.Expect(data.ExecutionType != MoveExecutionType::Selected || data.FirstAbility(),
+                 "a move that can be chosen has an ability");
+  CheckWords(content, move);
+  CheckTargets(content, move);
+}
+
+const DataSource moves("Move", "Moves", "=>",
+                       {"Icon",
+                        ValidateDataSourceReference("synergy", "Synergy", Nullable),
+                        ValidateDataSourceReference("Material", "CommonUpgrades=>MaterialCosts=>Id"),
+                        ValidateDataSourceReference("Material", "AscensionUpgrades=>MaterialCosts=>Id"),
+                        {"", false, &CheckMove}});
+
+const Check ids([](ContentReading& content) {
   std::unordered_set<std::string> ids;
   content.Each(content.Open("Moves"), [&](const Json::Value& move) {
-    const MoveModel data = content.Read<MoveModel>(move);
-    content.Expect(ids.insert(data.Id).second, "another move has this id");
-    std::string mistakes = data.Validate(true);
-    for (const auto& ability : data.Abilities) mistakes += ability->Validate(true, data.IsPreDeathMove);
-    content.Expect(mistakes.empty(), mistakes);
-    content.Expect(!data.Name.empty() && !data.Description.empty() && !data.Icon.empty(),
-                   "a move has a Name, a Description and an Icon");
-    content.Expect(data.ExecutionType != MoveExecutionType::Selected || data.FirstAbility(),
-                   "a move that can be chosen has an ability");
-    content.NamesIn(move, "Synergy", "synergy");
-    CheckAppliedMoves(content, move);
-    CheckWords(content, move);
-    CheckTargets(content, move);
+    content.Expect(ids.insert(move["Id"].Text()).second, "another move has this id");
   });
-}
+});
 
 NameList::List OfAllCharacters(const ContentReading& content, std::string_view key) {
   NameList::List names;
@@ -55,7 +54,6 @@ NameList::List OfAllCharacters(const ContentReading& content, std::string_view k
   return names;
 }
 
-const Check check(&CheckMoves);
 const NameList synergies("synergy",
                          [](const ContentReading& content) { return OfAllCharacters(content, "synergies"); });
 const NameList tags("character with the tag",

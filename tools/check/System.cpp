@@ -68,6 +68,11 @@ const DataSource sources[] = {
      "LocalNotifs",
      "LocalNotifs=>",
      {ValidateLocStringElement("Title"), ValidateLocStringElement("ExperimentBody=>")}},
+    {"NotificationChannel",
+     "AndroidNotificationChannels",
+     "",
+     {ValidateLocStringElement("notificationChannelGroups=>groupName"),
+      ValidateLocStringElement("notificationChannels=>name")}},
     // What a new player begins with.
     {"Player",
      "server/players/*",

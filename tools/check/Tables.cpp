@@ -2,7 +2,7 @@
 #include "game/data/config/ColorManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/BattleSpecialConditionsData.h"
-#include "tools/check/ContentReading.h"
+#include "tools/check/DataSource.h"
 
 namespace {
 
@@ -43,13 +43,16 @@ void CheckProgression(ContentReading& content) {
 
 void CheckTables(ContentReading& content) {
   CheckProgression(content);
-  content.NamesIn(content.Open("CharacterIndex"), "OwnableCharacters", "Character");
-  content.Each(content.Open("SkyholmRooms"),
-               [&](const Json::Value& room) { content.NamesIn(room, "heroes", "Character"); });
   content.Read<std::vector<ColorConfig>>(content.Open("Colors"));
   content.Read<ChatSettings>(content.Open("ChatConfig"));
 }
 
 const Check check(&CheckTables);
+
+const DataSource sources[] = {
+    {"CharacterIndex", "CharacterIndex", "", {ValidateDataSourceReference("Character", "OwnableCharacters")}},
+    {"SkyholmRoom", "SkyholmRooms", "*", {ValidateDataSourceReference("Character", "heroes")}},
+    {"SurvivalMode", "SurvivalModeConf", "", {ValidateDataSourceReference("cost", "resetCosts")}},
+};
 
 }  // namespace
