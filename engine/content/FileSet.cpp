@@ -62,7 +62,7 @@ std::vector<std::string> Folder::Names() const {
   std::vector<std::string> names;
   std::error_code ignored;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(_path, ignored)) {
-    if (entry.is_regular_file()) names.push_back(std::filesystem::relative(entry, _path).generic_string());
+    if (entry.is_regular_file()) names.push_back(entry.path().lexically_relative(_path).generic_string());
   }
   std::ranges::sort(names);
   return names;

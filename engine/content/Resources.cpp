@@ -72,6 +72,9 @@ const ResourceLoader texts[] = {
 }  // namespace
 
 void Resources::AddLoader(const std::type_info& type, std::string extension, Loader loader) {
+  std::erase_if(Loaders(), [&](const KnownLoader& known) {
+    return *known.type == type && known.extension == extension;
+  });
   Loaders().push_back({&type, std::move(extension), std::move(loader)});
 }
 

@@ -22,7 +22,7 @@ class Resources {
   static void Open(const FileSet& files);
   static void Close(const FileSet& files);
 
-  // Teaches how files with that extension (".png") become assets of a class.
+  // Teaches how files with that extension (".png") become assets of a class; the last one said so counts.
   using Loader = std::function<std::unique_ptr<Asset>(const std::string& path, std::string bytes)>;
   static void AddLoader(const std::type_info& type, std::string extension, Loader loader);
 

@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/content/Bundle.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Texture.h"
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Label.h"
@@ -64,6 +65,9 @@ class AssetCheck final : public Tracked {
  public:
   explicit AssetCheck(ContentReading& content) : _content(content) {
     Resources::SetPackage(content.Package());
+    Resources::AddLoader(typeid(Texture), ".png", [](const std::string&, std::string) {
+      return std::make_unique<Texture>(Image(1, 1));  // the pack has drawn it, and nobody will look at it
+    });
     Log::SetPrinted(false);
     Log::Listen({this, &AssetCheck::Hear});
   }
