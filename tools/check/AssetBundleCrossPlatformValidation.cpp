@@ -56,10 +56,14 @@ AssetBundleCrossPlatformValidation::AssetBundleCrossPlatformValidation(const std
 }
 
 int32_t AssetBundleCrossPlatformValidation::GetMissingFileCount() {
-  if (_allManifestFiles.empty()) {
-    Fail("AssetBundleCrossPlatformValidation GetMissingFileCount: base directory is empty or invalid");
+  const char* nothing =
+      "AssetBundleCrossPlatformValidation GetMissingFileCount: base directory is empty or invalid";
+  if (_allManifestFiles.empty()) Fail(nothing);
+  try {
+    for (const std::string& directory : _buildDirs) ReadBuildDirectory(directory);
+  } catch (const fs::filesystem_error&) {
+    Fail(nothing);
   }
-  for (const std::string& directory : _buildDirs) ReadBuildDirectory(directory);
   int32_t missing = 0;
   for (const ManifestFileStruct& file : _manifestFileDataList) missing += CompareToMasterAssetList(file);
   _logFile << "found " << missing << " missing files\n";

@@ -29,8 +29,10 @@ const DataSource sources[] = {
      "Character/*",
      {"characterType", "name", "subname", "class", "damageType", "combatantProtoID"}},
     {"Currency", "ProtoDB", "Currency/*", {"typeName", "displayName"}},
+    {"Gear", "ProtoDB", "Gear/*", {"Name", "Description", "Icon"}},
     {"LootTable", "ProtoDB", "LootTable/*", {"itemsAndWeights=>item"}},
     {"Map", "ProtoDB", "Map/*", {"Name", "Nodes/*/Type"}},
+    {"Material", "ProtoDB", "Material/*", {"NameID", "Description", "Icon"}},
     {"MatchmakingBand",
      "ProtoDB",
      "MatchmakingBand/*",
@@ -46,6 +48,9 @@ const DataSource sources[] = {
      {"campaignId", "matchmakingId", "ladderId", "ScheduleProtoId"}},
     {"ScriptedBattle", "ProtoDB", "ScriptedBattle/*", {"Name", "Arena"}},
     {"Shard", "ProtoDB", "Shard/*", {"name", "description", "spriteName", "ascendedSpriteName"}},
+    {"Stat", "ProtoDB", "Stat/*", {"Name", "Abbreviation", "Description"}},
+    {"Synergy", "ProtoDB", "Synergy/*", {"Name"}},
+    {"XPItem", "ProtoDB", "XPItem/*", {"Name", "Description", "Icon"}},
 };
 
 }  // namespace

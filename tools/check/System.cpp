@@ -3,37 +3,31 @@
 
 namespace {
 
-// What the members of these names stand for, wherever they are in a file.
-using Meanings = std::vector<std::pair<std::string_view, std::string_view>>;
+// What members of these names stand for, wherever they are in the file.
+constexpr std::pair<std::string_view, std::string_view> configured[] = {
+    {"localizedFrom", "text"},
+    {"buttonLabel", "text"},
+    {"lowCap", "text"},
+    {"inRange", "text"},
+    {"highCap", "text"},
+    {"launchScene", "asset"},
+    {"levelLoadScene", "asset"},
+    {"skyholmRoomUnlockVFX", "asset"},
+    {"mapNodePvEAssetName", "asset"},
+    {"mapNodePvPAssetName", "asset"},
+    {"mapNodeEventAssetName", "asset"},
+    {"mapNodeBossAssetName", "asset"},
+    {"PvPMatchFightCost", "cost"},
+    {"PvPMatchListRefreshCost", "cost"},
+};
 
-// A key that ends in a digit is one of a series: "LeftText0".
-void CheckByKeys(ContentReading& content, const Json::Value& root, const Meanings& meanings) {
-  content.EachText(root, [&](const Json::Value& name) {
-    const std::string key = content.Key().substr(0, content.Key().find_last_not_of("0123456789") + 1);
-    const auto meaning = std::ranges::find(meanings, key, &Meanings::value_type::first);
-    if (meaning != meanings.end() && !name.View().empty()) content.Names(meaning->second, name.Text());
+const Check globalConfig([](ContentReading& content) {
+  content.EachText(content.OpenFile("streaming/GlobalConfig.txt"), [&](const Json::Value& name) {
+    for (const auto& [key, what] : configured) {
+      if (key == content.Key() && !name.View().empty()) content.Names(what, name.Text());
+    }
   });
-}
-
-void CheckGlobalConfig(ContentReading& content) {
-  CheckByKeys(content, content.OpenFile("streaming/GlobalConfig.txt"),
-              {{"localizedFrom", "text"},
-               {"buttonLabel", "text"},
-               {"lowCap", "text"},
-               {"inRange", "text"},
-               {"highCap", "text"},
-               {"launchScene", "asset"},
-               {"levelLoadScene", "asset"},
-               {"skyholmRoomUnlockVFX", "asset"},
-               {"mapNodePvEAssetName", "asset"},
-               {"mapNodePvPAssetName", "asset"},
-               {"mapNodeEventAssetName", "asset"},
-               {"mapNodeBossAssetName", "asset"},
-               {"PvPMatchFightCost", "cost"},
-               {"PvPMatchListRefreshCost", "cost"}});
-}
-
-const Check globalConfig(&CheckGlobalConfig);
+});
 
 const NameList loadingScreens("loading screen", [](const ContentReading& content) {
   NameList::List ids;
