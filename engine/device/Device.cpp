@@ -4,6 +4,7 @@
 #include <thread>
 
 #include <SDL.h>
+#include <malloc.h>
 #include <openssl/rand.h>
 #include <sys/utsname.h>
 #include <unicode/uloc.h>
@@ -87,6 +88,17 @@ void Device::SetMemoryMegabytes(std::optional<int32_t> megabytes) {
 int32_t Device::MemoryMegabytes() {
   if (memoryMegabytes) return *memoryMegabytes;
   return static_cast<int32_t>(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024));
+}
+
+int64_t Device::AllocatedMemory() {
+  const struct mallinfo2 memory = mallinfo2();
+  return static_cast<int64_t>(memory.uordblks + memory.hblkhd);
+}
+
+float Device::BatteryLevel() {
+  int percent = 100;
+  SDL_GetPowerInfo(nullptr, &percent);
+  return percent < 0 ? 1 : static_cast<float>(percent) / 100;
 }
 
 std::string Device::Language() {

@@ -17,6 +17,8 @@ class Device {
   static int32_t Cores();
   static int32_t MemoryMegabytes();
   static void SetMemoryMegabytes(std::optional<int32_t> megabytes);  // in place of the machine's
+  static int64_t AllocatedMemory();                                  // by the game, in bytes
+  static float BatteryLevel();                                       // 1 is full; so is one that has none
 
   static std::string Language();  // an English name: "English", "German", "ChineseSimplified"
   static std::string Country();   // two letters: "US"

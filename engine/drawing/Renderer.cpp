@@ -152,14 +152,14 @@ void MeshRenderer::SetOwnMesh(std::unique_ptr<Mesh> mesh) {
 }
 
 Bounds MeshRenderer::WorldBounds() const {
-  const Mesh* mesh = Used();
+  const Mesh* mesh = UsedMesh();
   return mesh ? mesh->LocalBounds().Placed(Owner().SolidToWorld()) : Bounds();
 }
 
 void MeshRenderer::Draw(const Camera& camera, DrawList& list) {
   DrawCall call;
   call.place = Owner().SolidToWorld();
-  DrawMesh(camera, list, *Used(), call);
+  DrawMesh(camera, list, *UsedMesh(), call);
 }
 
 // --- bones

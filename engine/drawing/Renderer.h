@@ -77,6 +77,7 @@ class MeshRenderer final : public Renderer {
   void SetSharedMesh(Ref<Mesh> mesh);
   Ref<Mesh> OwnMesh();  // a copy for this renderer alone, made at the first call
   void SetOwnMesh(std::unique_ptr<Mesh> mesh);
+  Mesh* UsedMesh() const { return _own ? _own.get() : _mesh.Get(); }
 
   Bounds WorldBounds() const override;
 
@@ -84,8 +85,6 @@ class MeshRenderer final : public Renderer {
   void Draw(const Camera& camera, DrawList& list) override;
 
  private:
-  Mesh* Used() const { return _own ? _own.get() : _mesh.Get(); }
-
   Ref<Mesh> _mesh;
   std::unique_ptr<Mesh> _own;
 };

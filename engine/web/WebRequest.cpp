@@ -36,6 +36,8 @@ std::string WithoutProxy() {
   return "localhost,127.0.0.1,::1" + (others ? "," + std::string(others) : "");
 }
 
+int64_t traffic = 0;
+
 }  // namespace
 
 // All requests under way, driven once a frame.
@@ -202,6 +204,11 @@ void WebRequest::End(int32_t status, std::string failure) {
   } else if (_body) {
     _uploaded = static_cast<int64_t>(_body->size());
   }
+  traffic += _uploaded + _downloaded;
+}
+
+int64_t WebRequest::Traffic() {
+  return traffic;
 }
 
 std::string WebRequest::Error() const {

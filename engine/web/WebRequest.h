@@ -53,6 +53,8 @@ class WebRequest {
 
   // Whether any request is under way: time must not run ahead of the wall meanwhile.
   static bool AnyUnderWay();
+  // The bytes of all bodies that have travelled, both ways.
+  static int64_t Traffic();
   // Sleeps until a transfer has news, at most so long. For a frame loop that has nothing else to do.
   static void Await(float seconds);
 

@@ -4,10 +4,13 @@
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
+#include "game/bot/ProfilerData.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/combat/view/CharacterAnimationController.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/RenderingInstrumentation.h"
+#include "game/devtools/measure/Profiling.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"
@@ -119,6 +122,27 @@ Status ISmokeToolState::TriggerObject(Text objectType, Text objectName, int32_t 
 Status ISmokeToolState::CaptureScreenshot() {
   App().CoroutineRunner().Start(RenderingInstrumentation::CaptureScreenshotAtEndOfFrame(
       Action<const Image&>(&RenderingInstrumentation::SaveTextureToCameraRoll)));
+  return Status::Complete;
+}
+
+Status ISmokeToolState::ProfileCharacter() {
+  Ref<Component> figure = World::FindFirst<CharacterAnimationController>();
+  if (!figure) figure = World::FindFirst<Animator>();
+  const auto profile = figure ? Profiling::ProfileCharacter(figure->Owner()) : std::nullopt;
+  if (!profile) return Status::Failed;
+  _smokeTool.AddProfilerData(
+      std::make_shared<CharacterSmokeProfilerData>(CharacterSmokeProfilerData::From(*profile)));
+  return Status::Complete;
+}
+
+Status ISmokeToolState::ProfileEnvironment(const std::set<std::string>& layers) {
+  _smokeTool.AddProfilerData(std::make_shared<EnvironmentSmokeProfilerData>(
+      EnvironmentSmokeProfilerData::From(Profiling::ProfileEnvironment(layers))));
+  return Status::Complete;
+}
+
+Status ISmokeToolState::ProfileHardwareStats() {
+  _smokeTool.CaptureHardwareStats();
   return Status::Complete;
 }
 

@@ -3,6 +3,8 @@
 #include "engine/base/Tracked.h"
 #include "json/Enum.h"
 
+#include <set>
+
 class SmokeTool;
 
 // What the test bot believes to be on the screen. Each command of a program calls one operation of the state
@@ -54,7 +56,10 @@ class ISmokeToolState : public Tracked {
   // Among the active ones of that name, counted from the last.
   Status TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage, Text nextState);
   Status CaptureScreenshot();
-  // later: ProfileCharacter, ProfileEnvironment and ProfileHardwareStats; the choreography tool's operations
+  Status ProfileCharacter();  // the first one that there is
+  Status ProfileEnvironment(const std::set<std::string>& layers);
+  Status ProfileHardwareStats();
+  // later: the choreography tool's operations
 
   // --- presents, from a server that was started with --debug
   Status DebugGrantCurrency();

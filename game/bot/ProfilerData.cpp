@@ -1,17 +1,14 @@
 #include "game/bot/ProfilerData.h"
 
-#include <sstream>
+#include "game/devtools/measure/Profiling.h"
 
 namespace {
 
 void AddColumns(const Json::Value& value, std::string& line) {
   for (const Json::Value element : value.Elements()) AddColumns(element, line);
   if (value.IsArray() || value.IsNull()) return;
-  std::ostringstream column;
-  column.precision(7);
-  value.IsString() ? column << value.Text() : column << value.AsFloat();
   if (!line.empty()) line += ',';
-  line += column.str();
+  line += value.Text();
 }
 
 }  // namespace
@@ -21,6 +18,28 @@ std::string ProfilerData::ToCSV() const {
   const Json::Value columns = ToJson();
   for (const auto& [name, value] : columns.Members()) AddColumns(value, line);
   return line;
+}
+
+CharacterSmokeProfilerData CharacterSmokeProfilerData::From(const CharacterProfile& profile) {
+  CharacterSmokeProfilerData data;
+  data.name = profile.name;
+  data.triangles = profile.TotalTriangleCount();
+  data.vertices = profile.vertexCount;
+  data.meshes = profile.meshCount;
+  data.materials = static_cast<int32_t>(profile.materials.size());
+  data.particleSystems = static_cast<int32_t>(profile.particleSystems.size());
+  return data;
+}
+
+EnvironmentSmokeProfilerData EnvironmentSmokeProfilerData::From(const EnvironmentProfile& profile) {
+  EnvironmentSmokeProfilerData data;
+  data.name = profile.name;
+  data.encounter = profile.encounter;
+  data.triangles = profile.triangleCount;
+  data.vertices = profile.vertexCount;
+  data.meshes = static_cast<int32_t>(profile.meshes.size());
+  data.warnings = profile.warnings;
+  return data;
 }
 
 Json::Value CharacterSmokeProfilerData::ToJson() const {

@@ -2,6 +2,9 @@
 
 #include "json/Value.h"
 
+struct CharacterProfile;
+struct EnvironmentProfile;
+
 // One thing that the test bot has measured. Its members, in their order, are the columns of a line in the
 // bot's report.
 struct ProfilerData {
@@ -10,11 +13,10 @@ struct ProfilerData {
   std::string ToCSV() const;
 };
 
-// later: From, which makes the first two of a CharacterProfile and of an EnvironmentProfile
-
 struct CharacterSmokeProfilerData final : ProfilerData {
   std::string name;
   int32_t triangles = 0, vertices = 0, meshes = 0, materials = 0, particleSystems = 0;
+  static CharacterSmokeProfilerData From(const CharacterProfile& profile);
   Json::Value ToJson() const override;
 };
 
@@ -22,6 +24,7 @@ struct EnvironmentSmokeProfilerData final : ProfilerData {
   std::string name, encounter;
   int32_t triangles = 0, vertices = 0, meshes = 0;
   std::vector<std::string> warnings;  // a column each
+  static EnvironmentSmokeProfilerData From(const EnvironmentProfile& profile);
   Json::Value ToJson() const override;
 };
 

@@ -12,6 +12,8 @@
 #include "game/bot/ProfilerData.h"
 #include "game/bot/SkyholmSmokeState.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/devtools/measure/ProfilerDataConverter.h"
+#include "game/devtools/measure/ProfilerDataExporter.h"
 #include "json/File.h"
 
 namespace {
@@ -132,14 +134,26 @@ void SmokeTool::AddProfilerData(std::shared_ptr<ProfilerData> profilerData) {
   _profilerData.push_back(std::move(profilerData));
 }
 
+void SmokeTool::AddProfilingInstrument(std::unique_ptr<HardwareStatsTool::Instrument> instrument) {
+  _hwstats.AddInstrument(std::move(instrument));
+}
+
+void SmokeTool::CaptureHardwareStats() {
+  if (_hwstats.Instruments().empty()) return;
+  const size_t command = std::min(_currentCmdIndx, _commandsToPerform.size() - 1);
+  _hwstats.RecordAppEvent(_commandsToPerform.at(command).description);
+  _hwstats.RunInstrumentsOnce();
+}
+
 // The result comes last: whoever waits for it may read the rest then. A report that cannot be written costs
 // nobody the result.
 void SmokeTool::PersistProfilerData() const {
-  std::string report = "Content\n";
-  for (const std::shared_ptr<ProfilerData>& record : _profilerData) report += record->ToCSV() + "\n";
-  // later: the readings of the HardwareStatsTool, and its events
-  Guarded([&] { Json::WriteFile(ProfilerDataFilePath(), report + "\n"); },
-          [] { return "the test bot's report"; });
+  CSVProfilerDataConverter report;
+  report.AddData("Content", _profilerData);
+  if (!_hwstats.Instruments().empty()) report.AddData(_hwstats);
+  PlainTextProfilerDataExporter exporter(ProfilerDataFilePath());
+  exporter.AddData(report);
+  Guarded([&] { exporter.Export(); }, [] { return "the test bot's report"; });
   LoggingManager::Log("Wrote Smoke Test profiler data to: " + ProfilerDataFilePath());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/objects/Component.h"
 #include "game/bot/ISmokeToolState.h"
+#include "game/devtools/measure/HardwareStatsTool.h"
 
 class ISmokeStrategy;
 struct ProfilerData;
@@ -26,6 +27,8 @@ class SmokeTool final : public Component {
   // --- a program: begin, the commands in their order, end. It starts with the next frame.
   void BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode);
   void EndAndExecute() { _readyToRun = true; }
+  // No command: what ProfileHardware reads, from the beginning on.
+  void AddProfilingInstrument(std::unique_ptr<HardwareStatsTool::Instrument> instrument);
 
   // --- the commands (SmokeToolCommands.cpp)
   void WaitForSkyholmLoad();
@@ -55,6 +58,9 @@ class SmokeTool final : public Component {
   void SendChatMessage(Text message);
   void WaitForSeconds(float seconds);
   void SaveScreenshot();
+  void ProfileCharacter();
+  void ProfileEnvironment(const std::set<std::string>& layers);
+  void ProfileHardware();  // by the instruments that the program has added
   void TriggerObjectAtPath(Text path, Text triggerMessage, Text nextState);
   void TriggerButtonAtPath(Text path, Text nextState = "UnknownSmokeState");
   void TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage, Text nextState);
@@ -80,6 +86,7 @@ class SmokeTool final : public Component {
   }
   void SetState(Ref<ISmokeToolState> state) { _state = state; }
   void AddProfilerData(std::shared_ptr<ProfilerData> profilerData);
+  void CaptureHardwareStats();
 
   // --- how it goes
   std::optional<SmokeResult> Result() const { return _result; }  // once it has written it
@@ -124,5 +131,6 @@ class SmokeTool final : public Component {
   bool _readyToRun = false, _looping = true, _succeeds = true;
   int32_t _runCount = 0, _stepsDone = 0;
   std::vector<std::shared_ptr<ProfilerData>> _profilerData;
+  HardwareStatsTool _hwstats;
   std::optional<SmokeResult> _result;
 };

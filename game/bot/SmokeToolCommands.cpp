@@ -128,6 +128,18 @@ void SmokeTool::SaveScreenshot() {
   Add("save screenshot", &ISmokeToolState::CaptureScreenshot);
 }
 
+void SmokeTool::ProfileCharacter() {
+  Add("profile character", &ISmokeToolState::ProfileCharacter);
+}
+
+void SmokeTool::ProfileEnvironment(const std::set<std::string>& layers) {
+  Add("profile environment", &ISmokeToolState::ProfileEnvironment, layers);
+}
+
+void SmokeTool::ProfileHardware() {
+  Add("profile hardware", &ISmokeToolState::ProfileHardwareStats);
+}
+
 void SmokeTool::ForceSmokeState(Text state) {
   Add("force smoke state to: " + state, &ISmokeToolState::ForceSmokeState, state);
 }

@@ -1,23 +1,38 @@
 #include "game/devtools/RenderingInstrumentation.h"
 
+#include <ctime>
 #include <filesystem>
 
+#include "engine/base/Clock.h"
+#include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
 #include "game/cellar/LoggingManager.h"
 
 std::string RenderingInstrumentation::ScreenshotSaveDir;
+int32_t RenderingInstrumentation::Waking::_count = 0;
+bool RenderingInstrumentation::Waking::_wasResting = false;
+
+RenderingInstrumentation::Waking::Waking() {
+  if (_count++ > 0) return;
+  _wasResting = !Graphics::DrawsFrames();
+  const Vec2 size = Device::ScreenSize();
+  if (_wasResting) Graphics::Open({.width = RoundToInt(size.x), .height = RoundToInt(size.y)});
+}
+
+RenderingInstrumentation::Waking::~Waking() {
+  if (--_count == 0 && _wasResting) Graphics::Rest();
+}
 
 Routine RenderingInstrumentation::CaptureScreenshotAtEndOfFrame(Action<const Image&> captureCallback) {
   if (!Graphics::IsOpen()) co_return;
   const bool wasResting = !Graphics::DrawsFrames();
+  const Waking waking;
   if (wasResting) {
-    Graphics::Open({});  // it is open already, and only wakes
     co_await NextFrame();  // texts are drawn once more when they have come to rest
     co_await NextFrame();
   }
   co_await EndOfFrame();
   captureCallback(Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()));
-  if (wasResting) Graphics::Rest();
 }
 
 void RenderingInstrumentation::SaveTextureToCameraRoll(const Image& picture) {
@@ -27,4 +42,22 @@ void RenderingInstrumentation::SaveTextureToCameraRoll(const Image& picture) {
   if (!std::filesystem::is_directory(ScreenshotSaveDir, problem))
     return LoggingManager::Log("Unable to create screenshot directory: " + problem.message());
   picture.SavePng(ScreenshotSaveDir + "/" + std::to_string(screenshotNumber++) + ".png", false);
+}
+
+// --- what a run costs
+
+float RenderingInstrumentation::GetDeviceBatteryLevel() {
+  return Device::BatteryLevel();
+}
+
+float RenderingInstrumentation::GetProcessorInfoUsagePercent() {
+  static double timeBefore = 0, workBefore = 0;
+  const double time = Clock::SinceStart(), work = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+  const double seconds = time - std::exchange(timeBefore, time);
+  const double worked = work - std::exchange(workBefore, work);
+  return seconds <= 0 ? 0 : static_cast<float>(worked / seconds / Device::Cores() * 100);
+}
+
+float RenderingInstrumentation::GetTotalAllocatedMemory() {
+  return static_cast<float>(Device::AllocatedMemory());
 }

@@ -10,7 +10,7 @@ void LookAtEverybody(SmokeTool& bot) {
   for (const char* hero : company) {
     bot.GoToHeroesScreen();
     bot.GoToHeroProfileForId(hero);
-    // later: ProfileCharacter
+    bot.ProfileCharacter();
     bot.SaveScreenshot();
     bot.GoHome();
   }
@@ -38,6 +38,7 @@ struct InitialTeamProfileScreenTest final : BotProgram {
       bot.GoToHeroesScreen();
       bot.GoToHeroProfileForId(hero);
       bot.SaveScreenshot();
+      bot.ProfileCharacter();
       bot.GoHome();
     }
   }

@@ -1,14 +1,16 @@
 // Programs that walk through the game's features. Those that never end are for long runs on a device.
 #include "game/bot/programs/BotProgram.h"
+#include "game/devtools/measure/Profiling.h"
 
 namespace {
 
-void FightBattle(SmokeTool& bot) {
+void FightBattle(SmokeTool& bot, bool profilesArena = false) {
   bot.GoToCampaignMap();
   bot.GoToSuperTeamScreen();
   bot.BuildRandomSuperteam();
   bot.GoToBattle();
   bot.WaitForBattleToLoad();
+  if (profilesArena) bot.ProfileEnvironment(Profiling::GetEnvironmentLayers());
   bot.SetBattleAutoMode(true);
   bot.WaitForBattleToEnd();
   bot.GoHome();
@@ -80,8 +82,7 @@ struct BattleScreenshotSmokeStrategy final : EndlessProgram {
 struct SkyholmToBattleSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
-    // later: ProfileEnvironment, once the battle has loaded
-    FightBattle(bot);
+    FightBattle(bot, true);
   }
 };
 

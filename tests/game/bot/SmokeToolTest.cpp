@@ -1,7 +1,11 @@
+#include <regex>
+
 #include "engine/device/Device.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/ProfilerData.h"
 #include "game/bot/SmokeTool.h"
+#include "game/devtools/measure/Instruments.h"
+#include "game/devtools/measure/Profiling.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -71,6 +75,28 @@ TEST_F(SmokeToolTest, ItPressesWhatAProgramNames) {
         << type << " " << name << " " << index;
     problems.clear();
   }
+}
+
+// Without a window, and by what is really there.
+TEST_F(SmokeToolTest, WhatItHasMeasuredCanBeRead) {
+  EXPECT_EQ(Run(Errors::Halt,
+                [](SmokeTool& bot) {
+                  bot.AddProfilingInstrument(std::make_unique<MemoryInstrument>());
+                  bot.AddProfilingInstrument(std::make_unique<FillrateInstrument>());
+                  bot.AddProfilingInstrument(std::make_unique<OverdrawInstrument>());
+                  bot.WaitForSkyholmLoad();
+                  bot.ProfileCharacter();
+                  bot.ProfileEnvironment(Profiling::GetEnvironmentLayers());
+                  bot.ProfileHardware();
+                }),
+            "1");
+  const std::string report = ReadFile(SmokeTool::ProfilerDataFilePath()).value();
+  const std::string number = "[1-9][0-9.E+]*";
+  const std::regex expected("Content\n[^,]+(,[1-9][0-9]*){4},[0-9]+\n" + Scene::OpenName() +
+                            ",(,[1-9][0-9]*){3}\n" + "MemoryInstrument\n[^,]+," + number + "\n" +
+                            "FillrateInstrument\n[^,]+," + number + "\n" + "OverdrawInstrument\n[^,]+," +
+                            number + "\n" + "App Event\n[^,]+,profile hardware\n\n");
+  EXPECT_TRUE(std::regex_match(report, expected)) << report;
 }
 
 TEST(ProfilerDataTest, ARecordIsALineOfItsColumns) {

@@ -1,0 +1,45 @@
+#include "game/devtools/measure/FillrateTool.h"
+
+#include "engine/base/Clock.h"
+
+static const Json::Registered<FillrateTool> registered;
+
+void FillrateTool::OnSwitchedOn() {
+  _camera = Owner().Get<Camera>();
+  _cachedClearType = std::exchange(_camera->clear, CameraClear::Color);
+  _cachedColor = std::exchange(_camera->background, Color(0, 0, 0, 1));
+  _camera->SetReplacement(Shader::Find("Vantor/Rendering/Utility/FillrateTool"));
+  _waking.emplace();
+}
+
+void FillrateTool::OnSwitchedOff() {
+  _waking.reset();
+  if (!_camera) return;
+  _camera->SetReplacement(nullptr);
+  _camera->clear = _cachedClearType;
+  _camera->background = _cachedColor;
+}
+
+void FillrateTool::OnAfterCamera(Camera&) {
+  _accumTime += Clock::FrameTime();
+  if (_accumTime <= updateGapSecs) return;
+  _accumTime = 0;
+  _currCoverage = CoverageOf(Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()));
+  _maxCoverage = std::max(_maxCoverage, _currCoverage);
+  _minCoverage = std::min(_minCoverage, _currCoverage);
+  _news = _currCoverage;
+}
+
+void FillrateTool::OnFrame() {
+  if (const std::optional<float> news = std::exchange(_news, std::nullopt)) NotifyObservers(*news);
+}
+
+float FillrateTool::CoverageOf(const Image& picture) {
+  int64_t covered = 0;
+  for (size_t i = 0; i + 3 < picture.bytes.size(); i += 4) {
+    const uint8_t red = picture.bytes[i], green = picture.bytes[i + 1], blue = picture.bytes[i + 2];
+    if (red > green && red >= blue) ++covered;
+  }
+  const int64_t pixels = int64_t(picture.width) * picture.height;
+  return pixels == 0 ? 0 : static_cast<float>(covered) / static_cast<float>(pixels) * 100;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/base/HandlerList.h"
+
+// What tells of each new value. Who has asked twice hears of it once.
+template <class... A>
+class Observed {
+ public:
+  void AddObserver(const Action<A...>& observer) {
+    RemoveObserver(observer);
+    _observers.Add(observer);
+  }
+  void RemoveObserver(const Action<A...>& observer) { _observers.Remove(observer); }
+
+ protected:
+  void NotifyObservers(A... news) const { _observers(news...); }
+
+ private:
+  HandlerList<A...> _observers;
+};

@@ -1,0 +1,42 @@
+#include "game/devtools/measure/OverdrawTool.h"
+
+static const Json::Registered<OverdrawTool> registered;
+
+namespace {
+
+constexpr const char* colorName = "_OverdrawColor";
+const Color uiColor{0, 1, 0, 0.1f}, worldColor{1, 0, 0, 0.1f};
+
+}  // namespace
+
+void OverdrawTool::AttachToCameras(const std::vector<Camera*>& cameras,
+                                   const std::function<bool(const Camera&)>& excludeCond) {
+  for (Camera* camera : cameras) {
+    if (camera->Owner().Get<OverdrawTool>()) continue;
+    OverdrawTool& tool = camera->Owner().Add<OverdrawTool>();
+    if (excludeCond && excludeCond(*camera)) tool.ToolMode = Mode::BOTHUIANDWORLD;
+  }
+}
+
+void OverdrawTool::RemoveFromCameras(const std::vector<Camera*>& cameras) {
+  for (const Camera* camera : cameras) Object::Destroy(camera->Owner().Get<OverdrawTool>());
+}
+
+void OverdrawTool::OnSwitchedOn() {
+  _camera = Owner().Get<Camera>();
+  _previousClear = _camera->clear;
+  _previousBackground = std::exchange(_camera->background, Color(0, 0, 0, 1));
+  if (_camera->clear == CameraClear::Sky) _camera->clear = CameraClear::Color;
+  _camera->SetReplacement(Shader::Find("Vantor/Rendering/Utility/OverdrawTool"));
+}
+
+void OverdrawTool::OnSwitchedOff() {
+  if (!_camera) return;
+  _camera->SetReplacement(nullptr);
+  _camera->clear = _previousClear;
+  _camera->background = _previousBackground;
+}
+
+void OverdrawTool::OnBeforeCamera(Camera&) {
+  Shader::Globals().SetColor(colorName, ToolMode == Mode::BOTHUIANDWORLD ? worldColor : uiColor);
+}

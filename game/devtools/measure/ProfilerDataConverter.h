@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/devtools/measure/TimeValuePair.h"
+
+class HardwareStatsTool;
+struct ProfilerData;
+
+// Makes one text of what was measured. Each list has a tag that says where it comes from.
+class IProfilerDataConverter {
+ public:
+  using Records = std::vector<std::shared_ptr<ProfilerData>>;
+  using Readings = std::vector<TimeValuePair<float>>;
+  using Events = std::vector<TimeValuePair<std::string>>;
+
+  virtual ~IProfilerDataConverter() = default;
+  virtual void AddData(const std::string& tag, const Records& profilerData) = 0;
+  virtual void AddData(const std::string& tag, const Readings& profilerData) = 0;
+  virtual void AddData(const std::string& tag, const Events& profilerData) = 0;
+  void AddData(const HardwareStatsTool& stats);  // each instrument by its name, then "App Event"
+  virtual std::string Convert() const = 0;       // all that was added so far
+};
+
+// A line with the tag, then one for each item. Nothing is quoted.
+class CSVProfilerDataConverter final : public IProfilerDataConverter {
+ public:
+  using IProfilerDataConverter::AddData;
+  void AddData(const std::string& tag, const Records& profilerData) override;
+  void AddData(const std::string& tag, const Readings& profilerData) override;
+  void AddData(const std::string& tag, const Events& profilerData) override;
+  std::string Convert() const override { return _builder; }
+
+ private:
+  std::string _builder;
+};
+
+// A list for each call, whose items name the tag as their "source".
+class JsonProfilerDataConverter final : public IProfilerDataConverter {
+ public:
+  using IProfilerDataConverter::AddData;
+  void AddData(const std::string& tag, const Records& profilerData) override;
+  void AddData(const std::string& tag, const Readings& profilerData) override;
+  void AddData(const std::string& tag, const Events& profilerData) override;
+  std::string Convert() const override;
+
+ private:
+  const Json::Value _root = Json::Value::Object(
+      {{"version", "1.0"}, {"contentProfile", Json::Value()}, {"hardwareProfile", Json::Value()}});
+};
