@@ -47,6 +47,10 @@ class ISmokeToolState : public Tracked {
   virtual Status GoToPvP() { return Status::Failed; }
   virtual Status GoToChat() { return Status::Failed; }
   virtual Status SendChat(Text /*message*/) { return Status::Failed; }
+  virtual Status GoToChoreographyTool() { return Status::Failed; }
+  virtual Status LoadScene(Text /*newSceneID*/, Text /*encounterName*/) { return Status::Failed; }
+  virtual Status LoadCharacter(Text /*characterProtoID*/, bool /*legendary*/) { return Status::Failed; }
+  virtual Status ProfileMove(int32_t /*moveIndex*/) { return Status::Failed; }
 
   // --- what works everywhere
   virtual Status GoToHome();
@@ -59,7 +63,6 @@ class ISmokeToolState : public Tracked {
   Status ProfileCharacter();  // the first one that there is
   Status ProfileEnvironment(const std::set<std::string>& layers);
   Status ProfileHardwareStats();
-  // later: the choreography tool's operations
 
   // --- presents, from a server that was started with --debug
   Status DebugGrantCurrency();

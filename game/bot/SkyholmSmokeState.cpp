@@ -3,8 +3,10 @@
 #include "engine/objects/World.h"
 #include "game/alliance/chat/ChatController.h"
 #include "game/alliance/chat/ChatPopup.h"
+#include "game/app/OstrelApp.h"
 #include "game/bot/SmokeTool.h"
 #include "game/campaign/CampaignSkyholmRoom.h"
+#include "game/devtools/choreography/ChoreographyToolState.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/inbox/LoginBonuses.h"
@@ -86,4 +88,9 @@ Status SkyholmSmokeState::GoToChat() {
   if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
   ChatPopup::Show(ChatGroup::Global);
   return ForceSmokeState("ChatSmokeState");
+}
+
+Status SkyholmSmokeState::GoToChoreographyTool() {
+  OstrelApp::Instance()->SwitchToState(ChoreographyToolState::StateKey);
+  return ForceSmokeState("ChoreographyToolSmokeState");
 }

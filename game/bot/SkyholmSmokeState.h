@@ -17,7 +17,7 @@ class SkyholmSmokeState final : public ISmokeToolState {
   Status GoToUpgradeEvents() override;
   Status GoToPvP() override;
   Status GoToChat() override;
-  // later: GoToChoreographyTool
+  Status GoToChoreographyTool() override;
 
  private:
   static bool TestAndDismissSkyholmPrompts();

@@ -7,6 +7,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/bot/BattleSmokeStates.h"
+#include "game/bot/ChoreographyToolSmokeState.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/OtherSmokeStates.h"
 #include "game/bot/ProfilerData.h"
@@ -42,11 +43,11 @@ void SmokeTool::CreateStates() {
 }
 
 void SmokeTool::CreateStates() {
-  // later: ChoreographyToolSmokeState
   CreateStates<SkyholmSmokeState, CampaignMapSmokeState, SuperTeamSmokeState, WaitForBattleStartSmokeState,
                BattleSmokeState, WaitForBattleEndSmokeState, BattleRewardsSmokeState, YearbookSmokeState,
                HeroProfileSmokeState, StoreSmokeState, MissionsSmokeState, WaitForSkyholmLoadSmokeState,
-               UnknownSmokeState, HeroChallengeSmokeState, PvPSmokeState, ChatSmokeState>();
+               ChoreographyToolSmokeState, UnknownSmokeState, HeroChallengeSmokeState, PvPSmokeState,
+               ChatSmokeState>();
 }
 
 Ref<ISmokeToolState> SmokeTool::State(std::string_view typeName) const {

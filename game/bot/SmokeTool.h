@@ -56,6 +56,10 @@ class SmokeTool final : public Component {
   void GoToPvP();
   void GoToChat();
   void SendChatMessage(Text message);
+  void GoToChoreographyTool();
+  void LoadScene(Text sceneID, Text encounterName);
+  void LoadCharacter(Text characterProtoID, bool legendary);
+  void ProfileMove(int32_t moveIndex);
   void WaitForSeconds(float seconds);
   void SaveScreenshot();
   void ProfileCharacter();

@@ -116,6 +116,25 @@ void SmokeTool::SendChatMessage(Text message) {
   Add("send chat message: " + message, &ISmokeToolState::SendChat, message);
 }
 
+// --- the choreography tool
+
+void SmokeTool::GoToChoreographyTool() {
+  Add("go to choreography tool", &ISmokeToolState::GoToChoreographyTool);
+}
+
+void SmokeTool::LoadScene(Text sceneID, Text encounterName) {
+  Add("load scene: " + sceneID, &ISmokeToolState::LoadScene, sceneID, encounterName);
+}
+
+void SmokeTool::LoadCharacter(Text characterProtoID, bool legendary) {
+  Add("profile moves for character: " + characterProtoID, &ISmokeToolState::LoadCharacter, characterProtoID,
+      legendary);
+}
+
+void SmokeTool::ProfileMove(int32_t moveIndex) {
+  Add("profile move: " + std::to_string(moveIndex), &ISmokeToolState::ProfileMove, moveIndex);
+}
+
 // --- anywhere
 
 void SmokeTool::WaitForSeconds(float seconds) {

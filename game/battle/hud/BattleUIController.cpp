@@ -111,7 +111,7 @@ bool BattleUIController::HandleEvent(const IEvent& event) {
 // --- a battle's beginning and end
 
 void BattleUIController::OnCombatBegin() {
-  if (BattleModel::IsBattleHeadless()) return;
+  if (BattleModel::IsBattleHeadless() || _suppressBattleUI) return;
   _isInBattle = true;
   _abilityProtoId.clear();
   _abilitySelectorUI = CombatAbilityUISelectorStateWrapper::Open(*_app);

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "game/cellar/EventManager.h"
+
+class BattleModel;
+class ChoreographyCamera;
+class ChoreographySequencer;
+class ChoreographyTimeline;
+class ChoreographyToolState;
+class OstrelApp;
+class TacticalPerformer;
+
+// Puts up to four figures on either side of an arena, and has one of them play any choreography against any
+// others. Nobody fights: what a blow would do is not shown. The device remembers who stands where.
+class ChoreographyToolManager final : public Component, public IEventListener {
+ public:
+  static constexpr int32_t TeamSize = 4;
+  static constexpr int32_t PerformerCount = 2 * TeamSize;  // the attackers first
+  using Slots = std::array<std::string, TeamSize>;         // ids of characters, "" for nobody
+  using Legends = std::array<bool, TeamSize>;              // at their highest rank
+
+  struct ChoreographyToolPlayData {
+    std::shared_ptr<ChoreographyTimeline>
+        timelineInstance;  // plays; the one that was asked for is left alone
+    Ref<ChoreographyTimeline> timelinePrefab;
+    std::shared_ptr<ChoreographyCamera> cameraInstance;  // null for one without a cinematic camera
+    Ref<ChoreographyCamera> cameraPrefab;
+  };
+  static constexpr EventName<> CloseToolEvent{"CloseChoreographyToolEvent"};
+  static constexpr EventName<ChoreographyToolPlayData> ChoreographyToolPlayEvent{"ChoreographyToolPlayEvent"};
+  static constexpr const char* ChoreographyToolAllowCinematicCameras =
+      "ChoreographyToolAllowCinematicCameras";
+
+  ChoreographyToolManager();
+  ~ChoreographyToolManager() override;
+  static void Describe(Type<ChoreographyToolManager>& type) { type.Base<Component>(); }
+
+  void Setup();
+
+  // --- the place. It changes with the next Reload.
+  const std::string& SceneID() const { return _sceneID; }
+  void SetSceneID(const std::string& id);
+  bool SceneChanged() const { return _sceneChanged; }
+  static std::string EncounterName();  // which of its layouts
+  static void SetEncounterName(const std::string& name);
+  void Reload() const;
+
+  // --- who stands there. It changes with the next ReloadCharacters.
+  Slots& AttackerProtoIDs() { return _attackerProtoIDs; }
+  Slots& DefenderProtoIDs() { return _defenderProtoIDs; }
+  Legends& AttackerIsLegendary() { return _attackerIsLegendary; }
+  Legends& DefenderIsLegendary() { return _defenderIsLegendary; }
+  void SetAttackerID(int32_t index, const std::string& id);
+  void SetDefenderID(int32_t index, const std::string& id);
+  void ReloadCharacters();
+  bool IsReloading() const { return _isReloading; }
+
+  // --- who plays against whom
+  std::string GetCombatantID(int32_t teamIndex, int32_t slotIndex) const;
+  std::string GetCombatantIDByIndex(int32_t index) const;
+  Ref<TacticalPerformer> Performer(int32_t index) const;  // null for who does not stand there yet
+  int32_t ActiveAttackerID() const { return _activeAttackerID; }
+  void SetActiveAttackerID(int32_t index);
+  std::array<bool, PerformerCount>& ActiveTargetIDs() { return _activeTargetIDs; }
+  void SetTargetActive(int32_t index, bool active);
+  void SetTargetVisibility(int32_t index, bool isVisible);
+  void PlayChoreography(ChoreographyTimeline& choreography);
+  bool ChoreographyIsActive() const { return _choreographyIsActive; }
+
+  void EndBattle();
+
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  // One side: its slots, and the words by which the device remembers it.
+  struct Side {
+    Slots& protoIDs;
+    Legends& legendary;
+    std::string key;
+    std::array<std::string, TeamSize> configured;
+  };
+
+  BattleModel& Model() const;
+  std::array<Side, 2> Sides();
+  static void LoadSlots(const Side& side);
+  Routine ReloadWhenReady();
+  void ConstructBattle();
+  void SpawnPerformers();
+
+  Ref<OstrelApp> _app;
+  std::string _sceneID;
+  bool _sceneChanged = false;
+  Slots _attackerProtoIDs{"runa"}, _defenderProtoIDs{"husk"};
+  Legends _attackerIsLegendary{}, _defenderIsLegendary{};
+  int32_t _activeAttackerID = 0;
+  std::array<bool, PerformerCount> _activeTargetIDs{false, false, false, false, true};
+  bool _choreographyIsActive = false, _isReloading = false;
+  std::unique_ptr<ChoreographySequencer> _sequencer;
+  Ref<ChoreographyToolState> _state;
+  ChoreographyToolPlayData _playing;
+};

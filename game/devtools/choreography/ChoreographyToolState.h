@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/common/GameStateManager.h"
+
+// A stage for trying out choreographies: an arena without a battle. The device remembers which one.
+class ChoreographyToolState final : public OstrelGameState {
+ public:
+  static constexpr const char* StateKey = "ChoreographyToolState";
+  static constexpr const char* DefaultScene = "ArenaTerrace";
+
+  std::string Name() const override { return StateKey; }
+  std::string SceneID() const override;
+  void SetSceneID(std::string id) override;  // a path leads to the scene that it names
+  void OnStateEntered(const std::any& param) override;
+  void OnStateExited() override;
+  void Reload();  // leaves, and comes back into the scene that is chosen now
+
+ private:
+  bool _wasInOfflineMode = false;
+};

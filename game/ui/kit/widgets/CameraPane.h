@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/toolkit/Widget.h"
+
+class Camera;
+
+// On a widget: a camera of the scene shows its picture in this place, and not on the whole screen.
+class CameraPane final : public Component {
+ public:
+  static void Describe(Type<CameraPane>& type);
+
+  Ref<Camera> view;  // without one, the main camera
+
+  void OnLateFrame() override;
+  void OnSwitchedOff() override;
+};
