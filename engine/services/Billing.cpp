@@ -64,11 +64,11 @@ std::string SigningKey() {
 }
 
 std::string ReceiptFor(const std::string& order, const std::string& sku, const std::string& payload) {
-  const std::string purchase = Json::Writer::Write(
+  const std::string signedData = Json::Writer::Write(
       Json::Value::Object({{"orderId", order}, {"productId", sku}, {"developerPayload", payload}}), false);
   const std::string key = SigningKey();
-  return Json::Writer::Write(Json::Value::Object({{"purchase", purchase},
-                                                  {"signature", Crypto::Hex(Crypto::Sign(purchase, key))},
+  return Json::Writer::Write(Json::Value::Object({{"signedData", signedData},
+                                                  {"signature", Crypto::Hex(Crypto::Sign(signedData, key))},
                                                   {"key", Crypto::Hex(Crypto::PublicKeyOf(key))}}),
                              false);
 }
@@ -89,7 +89,8 @@ void Sell(const std::string& sku, const std::string& payload) {
 // The receipt of one that is paid and not used up; "" if there is none.
 std::string PaidReceiptOf(const std::string& sku) {
   for (const auto& [order, receipt] : Purchases().Members()) {
-    const Json::Value purchase = Json::Parser::Parse(Json::Parser::Parse(receipt.Text())["purchase"].Text());
+    const Json::Value purchase =
+        Json::Parser::Parse(Json::Parser::Parse(receipt.Text())["signedData"].Text());
     if (purchase["productId"].View() == sku) return receipt.Text();
   }
   return "";
@@ -140,10 +141,14 @@ void Billing::PurchaseProduct(const std::string& sku, const std::string& payload
   });
 }
 
-void Billing::ConsumeProduct(const std::string& order) {
-  Outside::Note("Billing.ConsumeProduct " + order);
+void Billing::ConsumeProduct(const std::string& receipt) {
   const Json::Value purchases = Purchases();
-  if (!purchases.Has(order)) return Tell("IAPPurchaseConsumeFailedEvent", order);
+  std::string order;
+  for (const auto& [paid, itsReceipt] : purchases.Members()) {
+    if (itsReceipt.View() == receipt) order = paid;
+  }
+  Outside::Note("Billing.ConsumeProduct " + order);
+  if (order.empty()) return Tell("IAPPurchaseConsumeFailedEvent");
   purchases.Remove(order);
   Keep(purchases);
   Tell("IAPPurchaseConsumeProvisionItemEvent", order);

@@ -20,7 +20,7 @@ class Billing {
   static void Init(const std::string& publicKey, const std::string& object, const std::string& method);
   static void QueryInventory(const std::string& skus);  // with commas between them
   static void PurchaseProduct(const std::string& sku, const std::string& payload);
-  static void ConsumeProduct(const std::string& order);
+  static void ConsumeProduct(const std::string& receipt);
   // Reports the receipt of every purchase that is not used up, and once all of them are, that it is done.
   static void FinishPendingTransactions();
 

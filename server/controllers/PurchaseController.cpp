@@ -7,10 +7,11 @@
 
 namespace {
 
-// A receipt of the device's store: {"purchase": text, "signature": .., "key": ..}.
+// A receipt of the device's store: {"signedData": text, "signature": .., "key": ..}.
 struct Receipt {
-  std::string purchase, signature, key;
-  std::string order = {}, product = {};  // what the purchase says
+  std::string text;
+  std::string signedData, signature, key;
+  std::string order = {}, product = {};  // what the signed data say
   bool isGenuine = false;
 };
 
@@ -35,7 +36,7 @@ bool IsSigned(const Receipt& receipt) {
   const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> work(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
   return key && EVP_DigestVerifyInit(work.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
          EVP_DigestVerify(work.get(), unsignedBytes(signature), signature.size(),
-                          unsignedBytes(receipt.purchase), receipt.purchase.size()) == 1;
+                          unsignedBytes(receipt.signedData), receipt.signedData.size()) == 1;
 }
 
 // The first key that a player's receipts are signed with is the one that counts for this player.
@@ -56,9 +57,10 @@ Json::Value Read(const std::string& text) {
 // What a receipt says counts for nothing unless it is genuine.
 Receipt ReadReceipt(const Call& call) {
   constexpr size_t longest = 4000;
-  const Json::Value receipt = Read(call.body["receipt"].Text(longest));
-  Receipt read{receipt["purchase"].Text(), receipt["signature"].Text(), receipt["key"].Text()};
-  const Json::Value purchase = Read(read.purchase);
+  const std::string text = call.body["receipt"].Text(longest);
+  const Json::Value receipt = Read(text);
+  Receipt read{text, receipt["signedData"].Text(), receipt["signature"].Text(), receipt["key"].Text()};
+  const Json::Value purchase = Read(read.signedData);
   read.order = purchase["orderId"].Text();
   read.product = purchase["productId"].Text();
   read.isGenuine = !read.order.empty() && IsSigned(read) && IsTheirKey(call, read.key);
@@ -72,7 +74,7 @@ Json::Value ValidatePurchase(Call& call) {
   const Json::Value product =
       Json::Value::Object({{"productId", receipt.product}, {"orderId", receipt.order}});
   const Json::Value result = Json::Value::Object({{"rewards", Json::Value::Array()},
-                                                  {"initialReceipt", receipt.order},
+                                                  {"initialReceipt", receipt.text},
                                                   {"receiptData", Json::Value::Array({product})}});
   const auto refuse = [&result](const char* error) {
     result.SetItem("message", Json::Value::Object({{"error", error}}));

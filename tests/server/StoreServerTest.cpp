@@ -129,7 +129,7 @@ TEST_F(StoreServerTest, WhatIsMissingIsSoldByThePiece) {
 struct ReceiptTest : StoreServerTest {
   std::string Receipt(const std::string& order, const std::string& product, const std::string& key) {
     const std::string purchase = R"({"orderId": ")" + order + R"(", "productId": ")" + product + "\"}";
-    return Write(Json::Value::Object({{"purchase", purchase},
+    return Write(Json::Value::Object({{"signedData", purchase},
                                       {"signature", Crypto::Hex(Crypto::Sign(purchase, key))},
                                       {"key", Crypto::Hex(Crypto::PublicKeyOf(key))}}));
   }
@@ -144,7 +144,7 @@ TEST_F(ReceiptTest, AnOrderIsDeliveredOnceToWhoeverPaidForIt) {
   const std::string receipt = Receipt("order-1", handful, key);
   const Json::Value first = Validate(me, receipt);
   EXPECT_EQ(first["rewards"][0]["Amount"].AsInt(), 120);
-  EXPECT_EQ(first["initialReceipt"].Text(), "order-1");
+  EXPECT_EQ(first["initialReceipt"].Text(), receipt);
   EXPECT_EQ(first["receiptData"][0]["productId"].Text(), handful);
   server.Kill();
   server.Restart();

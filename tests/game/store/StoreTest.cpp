@@ -55,6 +55,7 @@ TEST_F(StoreTest, AThingIsBoughtForGold) {
          .done =
              [&] {
                EXPECT_TRUE(Says("Yours!"));
+               EXPECT_NE(std::ranges::count(Outside::Reports(), "item_acquired", &Outside::Report::name), 0);
                Look("store-bought", {{1280, 720}});
                Tap("CollectButton");
                EXPECT_TRUE(Screen::Named("offer_lantern").empty()) << "there was only one";
@@ -237,6 +238,7 @@ TEST_F(PaymentTest, StonesArePaidForOrNot) {
   EXPECT_TRUE(Says("Yours!"));
   EXPECT_EQ(Held("Tempus"), 5350);
   EXPECT_EQ(Consumed().size(), 1);
+  EXPECT_EQ(std::ranges::count(Outside::Reports(), "Engagement.StorePurchase", &Outside::Report::call), 1);
   GoHome();
 
   Billing::SetMood(Billing::Mood::Forbidden);
