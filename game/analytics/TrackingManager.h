@@ -21,11 +21,11 @@ struct Reward;
 // do nothing. An event takes up to three ways:
 //
 //   counter            AnalyticsManager -> the engagement service: a name, three words, a value, its data
-//   publisher event    AnalyticsManager -> AvroWrapper -> the event service; "tollanaData" in the data, which
-//   must
-//                      have every field of its schema in content/analytics/Schemas.json
-//   attribution event  UserAcquisitionManager -> the attribution service and the social network; milestones
-//   only
+//   publisher event    AnalyticsManager -> AvroWrapper -> the event service:
+//                      "tollanaData" in the data, with every field of its schema in
+//                      content/analytics/Schemas.json
+//   attribution event  UserAcquisitionManager -> the attribution service and the social network:
+//                      milestones only
 //
 // The events stand in game/analytics/events/, a file for each group.
 class TrackingManager {

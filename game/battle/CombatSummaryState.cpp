@@ -28,15 +28,6 @@ void TrackOutcome(const BattleResultData& results, const ScriptedBattlePrototype
   tracking.AddRewards(results.Rewards, source, design.ReplacementBattleId);
 }
 
-void TrackRun(const BattleResultData& results) {
-  const SurvivalModeManager& run = OstrelApp::Instance()->GetSurvivalModeManager();
-  TrackingManager::SurvivalRun told{.nodesCleared = run.NumNodesCleared, .team = run.PlayerData.ServerTeam};
-  for (const auto& [hero, status] : run.PlayerData.playersCharacterStatusData) {
-    if (status.IsDead()) told.dead.push_back(hero);
-  }
-  TrackingManager::Current().TrackSurvivalBattle(results, false, told);
-}
-
 }  // namespace
 
 void CombatSummaryState::OnStateEntered(const std::any&) {
@@ -45,6 +36,6 @@ void CombatSummaryState::OnStateEntered(const std::any&) {
   if (!results || results->ScriptedBattleID.empty()) return;
   if (const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(results->ScriptedBattleID))
     TrackOutcome(*results, *design);
-  if (results->IsSurvivalMode) TrackRun(*results);
+  if (results->IsSurvivalMode) App().GetSurvivalModeManager().TrackBattle(*results, false);
   RewardsV2UIController::ShowFromBattleResults(results);
 }

@@ -1,7 +1,6 @@
 #include "game/inbox/InboxUIHub.h"
 
 #include "engine/objects/References.h"
-#include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/inbox/InboxManager.h"
@@ -15,10 +14,8 @@
 using namespace InboxScreens;
 
 static const Json::Registered<InboxUIHub> registered;
-static const SkyholmDoor door("inbox", [](const URLHandler::Arguments&) {
-  TrackingManager::Current().TrackUINavigationEntered("game", "inbox");
-  InboxUIHub::Show(InboxTab::Mail);
-});
+static const SkyholmDoor door("inbox",
+                              [](const URLHandler::Arguments&) { InboxUIHub::Show(InboxTab::Mail); });
 
 void InboxUIHub::Describe(Type<InboxUIHub>& type) {
   type.Base<UIElement>();

@@ -44,6 +44,19 @@ Json::Value PurchaseOf(const StoreOffer& offer) {
   return body;
 }
 
+void TrackGain(const Reward& reward, const std::string& offerId) {
+  TrackingManager& tracking = TrackingManager::Current();
+  const char* source = TrackingManager::st2Store;
+  const auto amount = static_cast<int32_t>(std::min<int64_t>(reward.Amount, INT32_MAX));
+  if (reward.Type == Reward::RewardCurrency) {
+    tracking.AddCurrency(reward.ID, source, offerId, {}, amount);
+  } else if (reward.Type == Reward::RewardShard) {
+    tracking.AddHero(reward.ID, source, amount);
+  } else {
+    tracking.AddItem(reward.ID, source, amount);
+  }
+}
+
 void SayThatRequestFailed(const Json::Value& reply) {
   const std::string error = reply["error"].Text();
   if (!error.empty()) Helpers::QueueBasicPopup(T("tf_request_failed"), error);
@@ -121,7 +134,7 @@ void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, co
   const auto hero = std::ranges::find(rewards, rewardHero, &Reward::Type);
   if (hero == rewards.end()) {
     ShowBought(rewards, *offer, showRewardDialog);
-    TrackingManager::Current().AddRewards(rewards, TrackingManager::st2Store, offer->id);
+    for (const Reward& reward : rewards) TrackGain(reward, offer->id);
   } else if (!ShowBoughtHero(*hero)) {
     _app->GetEventManager().QueueEvent(FailPurchasedRefreshedOfferEvent);
     return;

@@ -258,3 +258,11 @@ std::shared_ptr<BattleResultData> SurvivalModeManager::PopNextAbandonedBattleRes
        {}, false);
   return result;
 }
+
+void SurvivalModeManager::TrackBattle(const BattleResultData& results, bool abandoned) const {
+  TrackingManager::SurvivalRun run{.nodesCleared = NumNodesCleared, .team = PlayerData.LocallyModifiedTeam};
+  for (const auto& [hero, status] : PlayerData.playersCharacterStatusData) {
+    if (status.IsDead()) run.dead.push_back(hero);
+  }
+  TrackingManager::Current().TrackSurvivalBattle(results, abandoned, run);
+}

@@ -78,6 +78,7 @@ class SurvivalModeManager final : public Tracked {
 
   int32_t NumAbandonedBattles() const { return static_cast<int32_t>(_abandonedBattleResults.size()); }
   std::shared_ptr<BattleResultData> PopNextAbandonedBattleResults();  // null when all have been shown
+  void TrackBattle(const BattleResultData& results, bool abandoned) const;
 
  private:
   void UpdateSurvivalModeData(const Json::Value& record);

@@ -27,8 +27,10 @@ const Json::Registered<SurvivalModeRewardScreenHub> registered;
 // is asked to settle it first.
 void ShowAbandonedBattles() {
   SurvivalModeManager& run = App().GetSurvivalModeManager();
-  while (const auto result = run.PopNextAbandonedBattleResults())
+  while (const auto result = run.PopNextAbandonedBattleResults()) {
     RewardsV2UIController::ShowFromBattleResults(result);
+    run.TrackBattle(*result, true);
+  }
 }
 
 const SkyholmReturnPopup abandoned(SkyholmReturnPopup::AbandonedSurvivalBattles, [] {

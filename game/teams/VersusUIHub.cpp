@@ -295,6 +295,11 @@ void VersusUIHub::SetupBattleButton() {
   if (!_params.isBattle) return;
   const std::shared_ptr<BattleInstance> pvpBattle = PvpBattle();
   const auto design = DesignOf(_params, pvpBattle.get());
+  TrackingManager::Current().SuperteamUIControllerActive(
+      {.isBattle = true,
+       .scriptedBattleID = design ? design->ProtoID : "",
+       .pvpBattleInstanceID = pvpBattle ? pvpBattle->ID : "",
+       .matchmakingBand = pvpBattle ? pvpBattle->MatchmakingBand : ""});
   const std::vector<Currency> cost =
       design ? Helpers::GetBattleCost(*design, pvpBattle.get()) : std::vector<Currency>();
 

@@ -1,6 +1,6 @@
-// content/analytics/Schemas.json names the fields of each analytics event by their type: {"string": [...],
-// "int":
-// [...]}. Each event also has those of the group "every", and of the groups that it names under "with".
+// content/analytics/Schemas.json names the fields of each analytics event by their type:
+// {"string": [...], "int": [...]}. Each event also has those of the group "every", and of the groups that it
+// names under "with".
 #include "engine/web/AvroSchema.h"
 #include "json/Parser.h"
 #include "json/Writer.h"

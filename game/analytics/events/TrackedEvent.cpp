@@ -3,7 +3,8 @@
 #include "game/analytics/UserAcquisitionManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Fields.h"
-#include "game/profile/Profile.h"
+#include "game/data/records/Currency.h"
+#include "game/tutorial/FTUEManager.h"
 
 TrackedEvent::TrackedEvent(TrackingManager& tracking, Words words, const BattleInstance* battle)
     : words(std::move(words)),
@@ -65,7 +66,7 @@ void TrackedEvent::Attribute(const char* token, const Words& as) const {
 }
 
 void TrackedEvent::AttributeAfterTutorial(const char* token, const Words& as) const {
-  if (_tracking._app && _tracking._app->GetProfile().ProfileData().HasSeen("FTUEEnd")) Attribute(token, as);
+  if (_tracking._app && _tracking._app->GetFTUEManager().IsFTUEComplete()) Attribute(token, as);
 }
 
 Json::Value TrackedEvent::Parameters(const Words& as) const {

@@ -189,7 +189,7 @@ void FindBattleElementHub::UpdateRefreshButton() {
   refreshBattleButton->Owner().SetActive(offer.has_value());
   if (!offer) return;
   autoResolveButton->Owner().SetActive(false);
-  refreshBattleButton->UpdateCurrency(std::vector{offer->price}, offer->Caption(), "", "",
+  refreshBattleButton->UpdateCurrency(std::vector{offer->price}, offer->Caption(), offer->Caption(), "",
                                       {.showInvalidClickMessage = false, .currencyPrompt = true});
   refreshBattleButton->SetEnableState(true);
 }

@@ -99,6 +99,7 @@ TEST_F(TrackingTest, TheProfileTellsOfItsChanges) {
 }
 
 TEST_F(HubTest, WhatThePlayerDidWhileTheServerWasGoneArrivesLater) {
+  ASSERT_TRUE(Settle());
   server.Kill();
   TrackingManager::Current().TrackUINavigationEntered("game", "heroes");
   for (int seconds = 0; seconds < 40; ++seconds) Step(1);

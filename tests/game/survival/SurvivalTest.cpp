@@ -1,5 +1,6 @@
 // The long afternoon, played from the hub through the real screens.
 #include "engine/device/Preferences.h"
+#include "engine/services/Outside.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalRewardsManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
@@ -81,6 +82,7 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   Boot();
   ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle())
       << "he hears how it has ended";
+  EXPECT_EQ(std::ranges::count(Outside::Reports(), "survival_abandoned", &Outside::Report::name), 1);
   Tap("Back/Map");
   ASSERT_TRUE(Until([] { return !Screen::Named("Threats").empty(); }) && Settle());
   EXPECT_FALSE(Run().ActiveBattleExists);
