@@ -7,9 +7,8 @@ namespace {
 void SetUp(GameStateManager& manager, OstrelApp& app) {
   std::vector<Ref<IGameState>> states;
   for (const std::string_view name : ManagerOrder::gameStates) {
-    // later: once every state is built, a listed name without its state is an error
     std::unique_ptr<OstrelGameState> state = Json::Create<OstrelGameState>(name);
-    if (!state) continue;
+    if (!state) throw std::runtime_error("There is no game state " + std::string(name));
     state->Setup(app);
     states.push_back(state.get());
     manager.Keep(std::move(state));

@@ -1,10 +1,20 @@
 #include "game/bot/ChoreographyToolSmokeState.h"
 
 #include "engine/device/Preferences.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+#include "game/battle/BattleManager.h"
+#include "game/bot/ProfilerData.h"
+#include "game/bot/SmokeTool.h"
+#include "game/combat/rules/MoveModel.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/devtools/choreography/ChoreographyToolManager.h"
 #include "game/devtools/choreography/ChoreographyToolState.h"
+#include "game/devtools/measure/OverdrawCalculator.h"
+#include "game/devtools/measure/OverdrawTool.h"
 
 using Status = ISmokeToolState::TransitionStatus;
 using Tool = ChoreographyToolManager;
@@ -15,6 +25,10 @@ namespace {
 std::optional<Status> Obstacle(const Ref<Tool>& tool) {
   if (tool) return tool->IsReloading() ? std::optional(Status::InProgress) : std::nullopt;
   return OstrelApp::Instance()->GetNextTransition() ? Status::InProgress : Status::Failed;
+}
+
+int32_t CountParticleSystems() {
+  return static_cast<int32_t>(World::FindAll<ParticleSystem>().size());
 }
 
 }  // namespace
@@ -48,11 +62,73 @@ Status ChoreographyToolSmokeState::LoadCharacter(Text characterProtoID, bool leg
   return Status::Complete;
 }
 
-Status ChoreographyToolSmokeState::ProfileMove(int32_t) {
+// --- a move
+
+Status ChoreographyToolSmokeState::ProfileMove(int32_t moveIndex) {
   Preferences::SetInt("ChoreographyEditorEnabled", 1);
   const Ref<Tool> tool = World::FindFirst<Tool>();
   if (const auto obstacle = Obstacle(tool)) return *obstacle;
-  if (!std::exchange(_profiling, true) || tool->ChoreographyIsActive()) return Status::InProgress;
+  if (!std::exchange(_profiling, true)) {
+    PlayMove(moveIndex);
+    return Status::InProgress;
+  }
+  if (tool->ChoreographyIsActive() || _calculator) return Status::InProgress;
   _profiling = false;
   return Status::Complete;
+}
+
+void ChoreographyToolSmokeState::PlayMove(int32_t moveIndex) {
+  const OstrelApp& app = *OstrelApp::Instance();
+  const CombatantInstance* actor = app.GetBattleManager().BattleModel()->GetCombatantInstance(
+      World::FindFirst<Tool>()->GetCombatantIDByIndex(0));
+  if (!actor) return;
+  for (const auto& move : actor->MoveList()) {
+    const MoveModel& data = *move->MoveData();
+    if (data.ExecutionType != MoveExecutionType::Selected || data.ChoreographyId.empty()) continue;
+    if (moveIndex-- > 0) continue;
+    app.GetAssetManager().LoadAssetAsync<Asset>(data.ChoreographyId,
+                                                {this, &ChoreographyToolSmokeState::OnMoveLoaded});
+    return;
+  }
+}
+
+void ChoreographyToolSmokeState::OnMoveLoaded(const AssetHandle<Asset>& move) {
+  _move = move;
+  const Ref<Tool> tool = World::FindFirst<Tool>();
+  const Ref<ChoreographyTimeline> timeline = As<ChoreographyTimeline>(_move.Asset());
+  if (!tool || !timeline) return;
+  _choreoName = timeline->Name();
+  tool->SetActiveAttackerID(0);
+  tool->SetTargetActive(Tool::TeamSize, true);
+  tool->PlayChoreography(*timeline);
+  if (tool->ChoreographyIsActive()) SetupOverdrawTool();
+}
+
+void ChoreographyToolSmokeState::SetupOverdrawTool() {
+  if (!_calculator) {
+    _calculator = &Object::Create("Overdraw Calculator")->Add<OverdrawCalculator>();
+    _calculator->Compute = OverdrawCalculator::ComputeFrequency::FrameBased;
+    _calculator->AddObserver({this, &ChoreographyToolSmokeState::OnOverdrawChanged});
+  }
+  _maxOverdraw = -1;
+  _maxParticleSystems = 0;
+  _startingParticleSystems = CountParticleSystems();
+}
+
+void ChoreographyToolSmokeState::OnOverdrawChanged(float overdraw) {
+  _maxOverdraw = std::max(_maxOverdraw, overdraw);
+  _maxParticleSystems = std::max(_maxParticleSystems, CountParticleSystems() - _startingParticleSystems);
+  const Ref<Tool> tool = World::FindFirst<Tool>();
+  if (tool && tool->ChoreographyIsActive()) return;
+  const auto record = std::make_shared<ChoreographySmokeProfilerData>();
+  record->name = _choreoName;
+  record->overdraw = _maxOverdraw;
+  record->peakParticleSystems = _maxParticleSystems;
+  _smokeTool.AddProfilerData(record);
+  RemoveOverdrawTool();
+}
+
+void ChoreographyToolSmokeState::RemoveOverdrawTool() {
+  OverdrawTool::RemoveFromCameras(Camera::All());
+  if (_calculator) Object::Destroy(&_calculator->Owner());
 }

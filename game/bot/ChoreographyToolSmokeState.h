@@ -1,18 +1,30 @@
 #pragma once
 
+#include "game/assets/AssetHandle.h"
 #include "game/bot/ISmokeToolState.h"
 
-// The choreography tool: which place and which figure it shows. Who plays a move there is not the bot's
-// business, only when it is over.
+class OverdrawCalculator;
+
+// The choreography tool: which place and which figure it shows, and what a move costs to draw.
 class ChoreographyToolSmokeState final : public ISmokeToolState {
  public:
   explicit ChoreographyToolSmokeState(SmokeTool& smokeTool);
 
   Status LoadScene(Text newSceneID, Text encounterName) override;
   Status LoadCharacter(Text characterProtoID, bool legendary) override;  // alone, on either side
-  Status ProfileMove(int32_t moveIndex) override;
+  Status ProfileMove(int32_t moveIndex) override;  // among those that a player can choose
 
  private:
-  std::string _currentSceneID;
+  void PlayMove(int32_t moveIndex);
+  void OnMoveLoaded(const AssetHandle<Asset>& move);
+  void SetupOverdrawTool();
+  void OnOverdrawChanged(float overdraw);
+  void RemoveOverdrawTool();
+
+  std::string _currentSceneID, _choreoName;
   bool _profiling = false;
+  AssetHandle<Asset> _move;
+  Ref<OverdrawCalculator> _calculator;
+  float _maxOverdraw = -1;
+  int32_t _startingParticleSystems = 0, _maxParticleSystems = -1;
 };

@@ -296,6 +296,22 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
   return sources;
 }
 
+// For the viewer (AssetViewerManager.h), which looks for another version every few seconds.
+void PublishFigures(Packing& packing, const std::vector<Source>& figures, const std::string& built) {
+  for (const Source& figure : figures) {
+    const std::string folder = "Delivery/AssetViewer/" + TerribleYamlParser::TrimPath(figure.files.front());
+    const auto version = static_cast<int32_t>(std::hash<std::string>()(figure.hash) % 1'000'000'000);
+    packing.Make(
+        folder, {},
+        [&] {
+          return Packing::Outputs{
+              {folder + "/ViewerTarget.txt", "{\"version\": " + std::to_string(version) + "}"}};
+        },
+        figure.hash);
+    packing.Link(folder + "/ViewerTarget", built + "/" + figure.name);
+  }
+}
+
 // Pictures that an earlier stage has made, as one bundle. Lists show many portraits and none of the figures.
 void AddPictures(const Packing& packing, const std::string& folder, bool (*belongs)(const std::string&),
                  std::vector<Source>& sources) {
@@ -363,7 +379,9 @@ Source SourceOfData(const Packing& packing) {
 
 void PackBundles(Packing& packing) {
   std::vector<Source> assets = SourcesOfAssets(packing);
-  std::ranges::move(SourcesOfFigures(packing), std::back_inserter(assets));
+  std::vector<Source> figures = SourcesOfFigures(packing);
+  PublishFigures(packing, figures, "Delivery/" + generation + "/" + playerType);
+  std::ranges::move(figures, std::back_inserter(assets));
   std::ranges::move(SourcesOfSounds(packing), std::back_inserter(assets));
   std::ranges::move(SourcesMadeIn(packing, "Choreography", ""), std::back_inserter(assets));
   std::ranges::move(SourcesMadeIn(packing, "Lands", ".layout.json"), std::back_inserter(assets));

@@ -108,6 +108,16 @@ void Packing::Copy(const std::string& source, const std::string& target) {
   Make(target, {source}, [&] { return Outputs{{target, Read(source)}}; });
 }
 
+void Packing::Link(const std::string& name, const std::string& made) {
+  const fs::path link = _package + "/" + name;
+  std::error_code ignored;
+  fs::create_directories(link.parent_path(), ignored);
+  fs::remove(link, ignored);
+  fs::create_symlink(fs::relative(_package + "/" + made, link.parent_path()), link);
+  _now.SetItem(name,
+               Json::Value::Object({{"hash", made}, {"files", Json::Value::Array({Json::Value(name)})}}));
+}
+
 void Packing::Problem(const std::string& file, const std::string& text) {
   std::cerr << "content/" << file << ": " << text << "\n";
   ++_problems;

@@ -22,6 +22,7 @@ class Packing {
   void Make(const std::string& name, const std::vector<std::string>& sources,
             const std::function<Outputs()>& make, const std::string& settings = "");
   void Copy(const std::string& source, const std::string& target);
+  void Link(const std::string& name, const std::string& made);  // a second name for a file of the package
   void Problem(const std::string& file, const std::string& text);
   void Problem(const std::string& file, const std::exception& problem);  // with its line, if it has one
 

@@ -71,6 +71,11 @@ TEST_F(ChoreographyToolTest, AMoveIsChosenPlayedPausedAndSteppedThrough) {
   EXPECT_TRUE(there.Performer(5)) << "the device remembers who stands there";
   KeepPicture("choreography-lanterns");
 
+  Tap("Tabs/Places");
+  Tap("Locks");
+  AwaitStage();
+  KeepPicture("choreography-locks");
+
   Back();
   Await("the hub", [] { return Hub() != nullptr; });
   EXPECT_FALSE(App().GetNetworkManager().OfflineMode());

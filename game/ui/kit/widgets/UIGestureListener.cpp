@@ -9,6 +9,7 @@ void UIGestureListener::Describe(Type<UIGestureListener>& type) {
   type.Operation("OnDragStart", &UIGestureListener::OnDragStart);
   type.Operation("OnDragEnd", &UIGestureListener::OnDragEnd);
   type.Operation("OnDrag", &UIGestureListener::OnDrag);
+  type.Operation("OnScroll", &UIGestureListener::OnScroll);
 }
 
 void UIGestureListener::OnDrag(Vec2 delta) {

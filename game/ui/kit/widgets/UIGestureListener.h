@@ -12,8 +12,10 @@ class UIGestureListener final : public Widget {
   Vec2 Pan = Vec2(0);   // of the point between two
   float Pinch = 0;      // apart is above 0
   float Rotate = 0;     // clockwise is above 0
+  float Wheel = 0;      // notches of the mouse's, until somebody takes them back
 
   void OnDragStart() { Active = true; }
   void OnDragEnd() { Active = false; }
   void OnDrag(Vec2 delta);
+  void OnScroll(float notches) { Wheel += notches; }
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/common/GameStateManager.h"
+
+// Shows artists what they have published (AssetViewerManager.h).
+class AssetViewerState final : public OstrelGameState {
+ public:
+  static constexpr const char* StateKey = "AssetViewerState";
+
+  std::string Name() const override { return StateKey; }
+  std::string SceneID() const override { return "AssetViewer"; }
+  void OnStateEntered(const std::any& param) override;
+  void OnStateExited() override;
+};
