@@ -14,6 +14,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/render/MaterialOverrideLink.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 
 namespace {
 
@@ -36,11 +37,11 @@ void BattleAssetManager::Setup(OstrelApp& app, const BattleInstance* battle) {
   for (const auto& attacker : battle->AttackerCharacters) AddCharacterAssetsToList(*attacker, true, false);
   AddAssetsOfDesign(*battle);
   AddMusicOfTheEnd();
-  LoadBundleDependencies();
 }
 
 void BattleAssetManager::Update() {
-  if (!Active() || std::exchange(_loading, true)) return;
+  if (!Active() || _awaitedScenes > 0 || std::exchange(_loading, true)) return;
+  LoadBundleDependencies();
   _awaitedBundles = static_cast<int32_t>(_requiredBundles.size());
   const Action<const std::string&> downloaded(_battle.get(),
                                               [this](const std::string&) { --_awaitedBundles; });
@@ -52,7 +53,7 @@ void BattleAssetManager::Teardown() {
   for (const LoadedModel& model : std::exchange(_loadedCharacters, {})) Object::Destroy(model.go);
   _choreographies.clear();
   _requiredBundles.clear();
-  _awaitedBundles = _awaitedAssets = 0;
+  _awaitedScenes = _awaitedBundles = _awaitedAssets = 0;
   _loading = false;
   _battle.reset();
   _app = nullptr;
@@ -64,10 +65,25 @@ void BattleAssetManager::AddAssetsOfDesign(const BattleInstance& battle) {
   const ProtoDBManager& records = _app->GetProtoDB();
   const auto design = records.GetPrototype<ScriptedBattlePrototype>(battle.ScriptedBattle);
   if (!design) return;
-  // later: the models of everybody who speaks in a wave's Cutscene (CutsceneManager::LoadCutscene)
-  for (const EncounterData& wave : design->Encounters) AddChoreography(wave.IntroCameraPrefab);
+  for (const EncounterData& wave : design->Encounters) {
+    AddChoreography(wave.IntroCameraPrefab);
+    AddCutscene(wave.Cutscene);
+  }
+  AddCutscene(design->EndCutscene);
   if (const auto arena = records.GetPrototype<ArenaPrototype>(design->Arena))
     AddRequiredBundle(arena->MusicTrackAsset);
+}
+
+// Everybody who speaks in it. The screen of the scene makes their figures when they come.
+void BattleAssetManager::AddCutscene(const std::string& name) {
+  if (name.empty()) return;
+  ++_awaitedScenes;
+  const auto loaded = [this](const std::shared_ptr<const CutsceneManager::Book>& scene) {
+    --_awaitedScenes;
+    if (!scene) return;
+    for (const std::string& model : _app->GetCutsceneManager().ModelsOf(*scene)) AddRequiredBundle(model);
+  };
+  _app->GetCutsceneManager().LoadCutscene(name, {_battle.get(), loaded}, false);
 }
 
 // A battle must come to its end also when the line has been lost meanwhile.

@@ -41,6 +41,7 @@ class BattleAssetManager final : public Tracked {
   };
 
   void AddAssetsOfDesign(const BattleInstance& battle);
+  void AddCutscene(const std::string& name);
   void AddMusicOfTheEnd();
   void AddCombatAbilityChoreographiesToList(const CombatAbility& ability);
   void AddChoreography(const std::string& choreographyID);
@@ -58,5 +59,5 @@ class BattleAssetManager final : public Tracked {
   std::vector<std::string> _requiredBundles;
   std::map<std::string, AssetHandle<Asset>> _choreographies;
   std::vector<LoadedModel> _loadedCharacters;
-  int32_t _awaitedBundles = 0, _awaitedAssets = 0;
+  int32_t _awaitedScenes = 0, _awaitedBundles = 0, _awaitedAssets = 0;
 };

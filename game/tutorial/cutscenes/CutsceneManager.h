@@ -89,11 +89,11 @@ class CutsceneManager final : public Tracked, public IEventListener {
   // Null for a scene that is missing or has no page.
   void LoadCutscene(const std::string& sceneName, Action<const std::shared_ptr<const Book>&> onSceneLoaded,
                     bool preloadCharacters);
+  std::vector<std::string> ModelsOf(const Book& book) const;  // of everybody who speaks
   const CutsceneProgress* CurrentCutscene() const { return _currentCutscene.get(); }
 
  private:
   void OnSceneLoaded(const std::shared_ptr<const Book>& book);
-  std::vector<std::string> ModelsOf(const Book& book) const;
   void ProgressCutscene();
   void TakeLine(const Line& line);
   void SetCharacter(const Line& line, const CharacterViewData::Entry& view);

@@ -13,6 +13,6 @@ constexpr const char* Victory = "cheer";
 constexpr const char* ApplyDamage = "apply_damage";  // is never played: shows the targets' new state at once
 
 constexpr const char* All[] = {BeamInAttacker, BeamInDefender, BeamOutAttacker, BeamOutDefender,
-                               DeathAttacker,  DeathDefender,  Victory,         ApplyDamage};
+                               DeathAttacker,  DeathDefender,  Victory};
 
 }  // namespace CommonChoreographies
