@@ -284,6 +284,7 @@ void BattleModel::EnqueuePreDeathMoveHistory() {
 
 std::shared_ptr<MoveHistory> BattleModel::PopMoveHistory() {
   _currentMoveHistory = nullptr;
+  _told.clear();
   if (!_moveHistories.empty()) _currentMoveHistory = std::move(_moveHistories[_popped++]);
   if (_popped == _moveHistories.size()) {
     _moveHistories.clear();
@@ -404,7 +405,9 @@ void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
   } else if (snapshot->HealthState == HealthState::Died) {
     show(CharacterDiedEvent, snapshot->Health, snapshot->MaxHealth);
   }
-  if (Events().IsHeard(ShowTextEffects)) {
+  // Said once, however many of the move's choreographies reach the same target.
+  if (Events().IsHeard(ShowTextEffects) && !std::ranges::count(_told, targetCombatantId)) {
+    _told.push_back(targetCombatantId);
     Events().TriggerEvent(ShowTextEffects, {targetCombatantId, snapshot->AbilityExecutionResults});
   }
 }

@@ -196,6 +196,7 @@ class BattleModel final : public Tracked, public IEventListener {
   MoveHistoryList _moveHistories;  // emptied when the view has taken the last one
   size_t _popped = 0;              // so many of them it has taken
   std::shared_ptr<MoveHistory> _currentMoveHistory;
+  std::vector<std::string> _told;  // over whom its texts have been shown
   MoveHistoryList _turnMoveHistory;
   std::multimap<int32_t, std::shared_ptr<MoveHistory>> _preDeathMoves;  // by depth
   int32_t _preDeathDepth = 0;

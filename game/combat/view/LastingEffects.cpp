@@ -38,7 +38,11 @@ void LastingEffects::OnCreated() {
   for (const std::string_view event : heardEvents) _events->AddListener(this, event);
 }
 
+// The figure lives on without its performer, and may come back.
 void LastingEffects::OnDestroyed() {
+  for (const Look& look : looks) {
+    if (look.playing) look.playing->EndEffect();
+  }
   if (!_events) return;
   for (const std::string_view event : heardEvents) _events->DetachListener(this, event);
 }

@@ -1,0 +1,166 @@
+// How moves are shown: timelines, their clock and their nodes, on a stage where nobody decides anything.
+#include "game/cellar/OptionsManager.h"
+#include "game/combat/view/CharacterAnimationController.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/TacticalPerformerSpawner.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/choreography/ChoreographySequencer.h"
+#include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/combat/view/choreography/PerformancePlayerView.h"
+#include "tests/game/battle/Fixtures.h"
+#include "tools/look/Rehearsal.h"
+
+namespace {
+
+using Cinematic = ChoreographyNodeCameraAnimation;
+
+struct ChoreographyTest : FightTest, IEventListener {
+  void SetUp() override {
+    FightTest::SetUp();
+    rehearsal.Begin({.attackers = {"selwyn", "brannoch", "ashka"}, .defenders = {"mire", "husk", "tallow"}});
+    Model().Random().SetSeed(1);  // with which every move here meets
+    for (const std::string_view name :
+         {Cinematic::CinematicCameraStartedEvent.name, BattleModel::UpdateHealthEvent.name,
+          ChoreographyNodeVisibility::PerformerVisibilityChangeEvent.name})
+      Model().Events().AddListener(this, name);
+  }
+  bool HandleEvent(const IEvent& event) override {
+    if (event.Is(Cinematic::CinematicCameraStartedEvent)) onCinematic();
+    if (event.Is(ChoreographyNodeVisibility::PerformerVisibilityChangeEvent)) ++shownOrHidden;
+    if (const ShownHealthData* shown = event.Read(BattleModel::UpdateHealthEvent))
+      shownHealth[shown->CombatantID] = shown->Value;
+    return false;
+  }
+
+  static CombatantInstance& Hero(int32_t index) { return *Rehearsal::Team(true).at(index); }
+  static CombatantInstance& Enemy(int32_t index) { return *Rehearsal::Team(false).at(index); }
+  static TacticalPerformer& On(const CombatantInstance& combatant) {
+    return *Model().GetPerformerByIdInCurrentLayout(combatant.Id());
+  }
+  static bool IsHome(const CombatantInstance& combatant) {
+    return Near(On(combatant).Owner().Position(), On(combatant).Config().OriginPoint);
+  }
+
+  // Gives the seconds that it took.
+  float Play(ChoreographyTimeline& timeline, const CombatantInstance& actor, float speed = 1) {
+    App().GetOptionsManager().SetFloat(OptionsManager::AnimationSpeedKey, speed);
+    dynamic_cast<ChoreographySequencer&>(*App().GetBattleManager().View())
+        .ExecuteChoreography(timeline, actor.Id(), {}, false);
+    return static_cast<float>(rehearsal.AwaitRest()) * tick;
+  }
+  // The next move that is shown.
+  static MoveHistory& Queued() {
+    MoveHistoryList queued;
+    Model().GetMovesHistory(queued);
+    return *queued.at(0);
+  }
+
+  static constexpr float tick = 1 / 30.0f;
+  Rehearsal rehearsal{[this] { Step(tick); }};
+  std::function<void()> onCinematic = [] {};
+  int32_t shownOrHidden = 0;
+  std::map<std::string, int32_t> shownHealth;
+};
+
+TEST_F(ChoreographyTest, ATimelineFollowsTheBattlesSpeedAndLeavesItAsItWas) {
+  constexpr float ends = 4 * tick;  // until the sequencer has noticed
+  ChoreographyTimeline timeline;
+  timeline.characterAnimation.emplace_back().frames = 60;
+  timeline.characterAnimation[0].attachment = CombatAttachment::Actor;
+  EXPECT_NEAR(Play(timeline, Hero(0)), 2, ends);
+  EXPECT_NEAR(Play(timeline, Hero(0), 2), 1, ends);
+
+  ChoreographyNodeApplySpeedModifier& slow = timeline.applySpeedModifier.emplace_back();
+  slow.frames = 60;
+  slow.speedModifier = 0.5f;
+  slow.instigator = SpeedModifierInstigator::PlayerControlTeam;
+  EXPECT_NEAR(Play(timeline, Hero(0)), 4, ends);
+  EXPECT_NEAR(Play(timeline, Enemy(0)), 2, ends);
+  EXPECT_EQ(Model().AnimationSpeedModifier, 1);
+
+  // Cut short, before or after the slow part has begun.
+  for (const int32_t begins : {0, 30}) {
+    slow.startFrame = begins;
+    PerformancePlayerView& player = *On(Hero(0)).Owner().Get<PerformancePlayerView>();
+    player.Play(timeline, {.id = -1, .battleModel = &Model(), .sourcePerformerID = Hero(0).Id()}, false);
+    Pass(0.2f);
+    EXPECT_EQ(Model().AnimationSpeedModifier, begins == 0 ? 0.5f : 1);
+    player.StopAll();
+    EXPECT_EQ(Model().AnimationSpeedModifier, 1);
+  }
+}
+
+TEST_F(ChoreographyTest, EveryPlaybackCallsEachOfItsNodesOnce) {
+  ChoreographyTimeline timeline;
+  for (const int32_t begins : {0, 5, 12}) {
+    timeline.visibility.emplace_back().startFrame = begins;
+    timeline.visibility.back().visibility = true;
+  }
+  PerformancePlayerView& player = *On(Hero(0)).Owner().Get<PerformancePlayerView>();
+  const Performance performance{.id = -1, .battleModel = &Model(), .sourcePerformerID = Hero(0).Id()};
+  for (int32_t i = 0; i < 2; ++i) player.Play(timeline, performance, false);
+  Step(0.3f);  // over two of them at once
+  EXPECT_TRUE(player.IsPlaying());
+  Pass(1);
+  EXPECT_FALSE(player.IsPlaying());
+  EXPECT_EQ(shownOrHidden, 6);
+}
+
+TEST_F(ChoreographyTest, ACinematicIsAboutItsCastAndEverybodyIsBackAfterwards) {
+  const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
+  int32_t cinematics = 0;
+  onCinematic = [&] {
+    ++cinematics;
+    const Vec3 hero = On(Hero(0)).Owner().Position(), enemy = On(Enemy(0)).Owner().Position();
+    EXPECT_TRUE(Near(On(Hero(0)).Owner().Forward(), Normalize(enemy - hero)));
+    EXPECT_TRUE(Near(On(Enemy(0)).Owner().Forward(), Normalize(hero - enemy)));
+    EXPECT_FALSE(IsHome(Hero(0)));
+    EXPECT_TRUE(IsHome(Enemy(0)));
+    EXPECT_EQ(camera->Mode(), CombatCamera::Key::Procedural);
+  };
+  rehearsal.Cue("selwyn_thunderhead");
+  rehearsal.Await("the cinematic", [&] { return cinematics > 0; });
+  EXPECT_TRUE(On(Hero(0)).IsVisible() && On(Enemy(0)).IsVisible());
+  EXPECT_FALSE(On(Hero(1)).IsVisible() || On(Enemy(1)).IsVisible());
+
+  rehearsal.AwaitRest();
+  EXPECT_EQ(camera->Mode(), CombatCamera::Key::Tactical);
+  for (const bool attackers : {true, false}) {
+    for (const CombatantInstance* each : Rehearsal::Team(attackers))
+      EXPECT_TRUE(IsHome(*each) && On(*each).IsVisible()) << each->ToString();
+  }
+}
+
+TEST_F(ChoreographyTest, WhatCannotBeShownIsOverAtOnceWithItsOutcome) {
+  rehearsal.Cue("ashka_quick_step");
+  Queued().choreographyId = "nobody_has_staged_this";
+  rehearsal.AwaitRest();
+  EXPECT_LT(Enemy(0).CurrentHealth(), Enemy(0).MaxHealth());
+  EXPECT_EQ(shownHealth[Enemy(0).Id()], Enemy(0).CurrentHealth());
+
+  // Neither the one who strikes nor the one who dies of it is there.
+  for (CombatantInstance* gone : {&Hero(2), &Enemy(0)})
+    Model().SelectedLayout()->TryGetNodeForCombatantID(gone->Id())->spawner->DespawnCombatant();
+  rehearsal.Cue("ashka_quick_step", 0, true);
+  rehearsal.AwaitRest();
+  EXPECT_TRUE(Enemy(0).IsDead());
+  EXPECT_LE(shownHealth[Enemy(0).Id()], 0);
+}
+
+TEST_F(ChoreographyTest, AnActionThatIsQueuedFollowsTheOneBeforeIt) {
+  CharacterAnimationController& figure = *On(Hero(0)).Owner().Get<CharacterAnimationController>();
+  std::vector<AnimationAction> played;
+  figure.onTransitionComplete.Add(
+      {this, [&](AnimationAction, AnimationAction entered) { played.push_back(entered); }});
+  figure.ForceAction(AnimationAction::Move1);
+  figure.QueueAction(AnimationAction::Victory);
+  Pass(6);
+  EXPECT_EQ(played,
+            (std::vector{AnimationAction::Move1, AnimationAction::Victory, AnimationAction::IdleHeroic}));
+
+  figure.ForceActionWithFrame(AnimationAction::Move1, 15);
+  EXPECT_FLOAT_EQ(figure.anim->Current().normalizedTime, 0.5f / figure.anim->CurrentClip()->length);
+}
+
+}  // namespace
