@@ -17,6 +17,7 @@ void RefractiveMeshRenderer::OnBeforeCamera(Camera& camera) {
 
   Camera& eye = *_refractiveCamera;
   eye.CopySettings(camera);
+  eye.area = {0, 0, 1, 1};
   eye.cullingMask = refractiveLayer;
   eye.clear = CameraClear::Color;
   eye.background = {0.5f, 0.5f, 1, 1};  // leans nowhere

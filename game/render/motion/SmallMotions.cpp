@@ -11,6 +11,12 @@ const Json::Registered<BasicRotation> rotation;
 const Json::Registered<SlowFade> fade;
 const Json::Registered<ForceRenderQueue> queue;
 
+// Places in a picture are reached beyond its edges too.
+void Repeat(const Ref<Material>& material) {
+  if (const Ref<Texture> picture = material ? material->MainTexture() : nullptr)
+    picture->SetWrap(TextureWrap::Repeat);
+}
+
 }  // namespace
 
 // --- TextureAnimator
@@ -26,6 +32,7 @@ void TextureAnimator::OnFrame() {
   if (!renderer || frames <= 0) return;
   const int32_t index = TruncateToInt(static_cast<float>(Clock::SinceStart()) * framesPerSecond) % frames;
   if (index == _prevIndex) return;
+  if (_prevIndex < 0 && !renderer->UsedMaterials().empty()) Repeat(renderer->UsedMaterials().front());
   _prevIndex = index;
   const Vec2 size(1 / static_cast<float>(uvAnimationTileX), 1 / static_cast<float>(uvAnimationTileY));
   const auto column = static_cast<float>(index % uvAnimationTileX);
@@ -47,6 +54,7 @@ void TextureScroll::OnFrame() {
   const Ref<Renderer> rend = Owner().Get<Renderer>();
   const Ref<Material> material = rend ? rend->OwnMaterial() : nullptr;
   if (!material) return;
+  Repeat(material);
   const auto time = static_cast<float>(Clock::SinceStart());
   const auto turned = [&](float speed) { return Trs(Vec3(0), AngleAxis(speed * time, {0, 0, 1}), Vec3(1)); };
   material->SetTextureOffset("_MainTex", Vec2(diffuse1ScrollX, diffuse1ScrollY) * time);

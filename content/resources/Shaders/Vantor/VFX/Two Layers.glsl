@@ -3,12 +3,10 @@
 #pragma property _MainTex_ST 1 1 0 0
 #pragma property _BumpMap white
 #pragma property _BumpMap_ST 1 1 0 0
-#pragma property _Rotation 0
 #pragma property _MainTex1 white
 #pragma property _MainTex1_ST 1 1 0 0
 #pragma property _BumpMap1 white
 #pragma property _BumpMap1_ST 1 1 0 0
-#pragma property _Rotation1 0
 #pragma property _Color #FFFFFFFF
 #pragma queue 3000
 #pragma tag RenderType Transparent
@@ -20,17 +18,17 @@ uniform sampler2D _MainTex;
 uniform vec4 _MainTex_ST;
 uniform sampler2D _BumpMap;
 uniform vec4 _BumpMap_ST;
-uniform float _Rotation;
+uniform mat4 _Rotation;
 uniform sampler2D _MainTex1;
 uniform vec4 _MainTex1_ST;
 uniform sampler2D _BumpMap1;
 uniform vec4 _BumpMap1_ST;
-uniform float _Rotation1;
+uniform mat4 _Rotation1;
 uniform vec4 _Color;
-vec2 Turned(vec2 place, float turn, vec4 part) {
-  place -= 0.5;
-  place = vec2(place.x * cos(turn) - place.y * sin(turn), place.x * sin(turn) + place.y * cos(turn)) + 0.5;
-  return place * part.xy + part.zw;
+vec2 Turned(vec2 place, mat4 rotation, vec4 part) {
+  mat2 turn = mat2(rotation);
+  if (turn == mat2(0.0)) turn = mat2(1.0);  // nobody turns it
+  return (turn * (place - 0.5) + 0.5) * part.xy + part.zw;
 }
 void main() {
   vec4 first = texture(_MainTex, Turned(Uv, _Rotation, _MainTex_ST)) * texture(_BumpMap, Turned(Uv, _Rotation, _BumpMap_ST));
