@@ -1,5 +1,6 @@
 // How moves are shown: timelines, their clock and their nodes, on a stage where nobody decides anything.
 #include "game/cellar/OptionsManager.h"
+#include "game/combat/rules/MoveModel.h"
 #include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
@@ -129,6 +130,26 @@ TEST_F(ChoreographyTest, ACinematicIsAboutItsCastAndEverybodyIsBackAfterwards) {
   for (const bool attackers : {true, false}) {
     for (const CombatantInstance* each : Rehearsal::Team(attackers))
       EXPECT_TRUE(IsHome(*each) && On(*each).IsVisible()) << each->ToString();
+  }
+}
+
+TEST_F(ChoreographyTest, EveryMoveEndsWhereItBegan) {
+  App().GetOptionsManager().SetFloat(OptionsManager::AnimationSpeedKey, 2);
+  for (const std::string& file : Folder("content/data/people").Names()) {
+    const std::string person = file.substr(0, file.find('.'));
+    rehearsal.Begin(Rehearsal::CastFor(person));
+    const bool isHero = Hero(0).ProtoId() == person;
+    for (const auto& move : (isHero ? Hero(0) : Enemy(0)).MoveList()) {
+      if (move->MoveData()->ExecutionType != MoveExecutionType::Selected) continue;
+      SCOPED_TRACE(move->MoveData()->Id);
+      rehearsal.Cue(move->MoveData()->Id);
+      rehearsal.AwaitRest();
+      for (const CombatantInstance* each : {&Hero(0), &Hero(1), &Enemy(0), &Enemy(1)}) {
+        EXPECT_TRUE(IsHome(*each)) << each->ToString();
+        EXPECT_GT(Dot(On(*each).Owner().Forward(), On(*each).Config().OriginFacing), 0.99f)
+            << each->ToString();
+      }
+    }
   }
 }
 

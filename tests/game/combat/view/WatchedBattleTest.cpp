@@ -40,6 +40,7 @@ struct WatchedBattleTest : HudTest, IEventListener {
       EXPECT_EQ(performer->IsDead(), !each->HasHealthLeft());
       EXPECT_TRUE(performer->IsVisible() || performer->IsDead());
       EXPECT_TRUE(Near(performer->Owner().Position(), performer->Config().OriginPoint));
+      EXPECT_GT(Dot(performer->Owner().Forward(), performer->Config().OriginFacing), 0.99f);
       EXPECT_FALSE(performer->Owner().Get<PerformancePlayerView>()->IsPlaying());
     }
   }
