@@ -93,7 +93,8 @@ std::string Services::Environment(int port) const {
   const Json::Value service = Json::Value::Object({{"port", port}});
   const Json::Value broadcast =
       Json::Value::Object({{"url", "ws://127.0.0.1"}, {"port", _chatSocket.Port()}});
-  return WriteJson(Json::Value::Object({{"name", "Dev"},
+  // Where developers play, the game shows them what it measures.
+  return WriteJson(Json::Value::Object({{"name", _debug ? "Dev" : "Production"},
                                         {"gameId", "VORSK"},
                                         {"defaultUrl", "http://127.0.0.1"},
                                         {"auth", service},

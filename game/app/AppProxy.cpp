@@ -46,7 +46,7 @@ Ref<OstrelApp> AppProxy::App() const {
 // --- start
 
 void AppProxy::OnFirstFrame() {
-  // later: QuonceProfiler::Setup, and the community service's object "KTPlay"
+  // later: the community service's object "KTPlay"
   const bool wanted = Preferences::GetInt("UseAppProxy", 1) == 1;
   Preferences::Delete("UseAppProxy");
   if (!wanted) return;

@@ -29,6 +29,8 @@
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/devtools/measure/FPSCounterUIController.h"
+#include "game/devtools/measure/QuonceProfiler.h"
 #include "game/inbox/bridges/KTPlayManager.h"
 #include "game/inbox/notifications/OstrelPushNotificationManager.h"
 #include "game/net/client/InfoService.h"
@@ -49,7 +51,8 @@ namespace {
 
 constexpr std::string_view heard[] = {
     LoadingScreenUC::LoadingPopupClosedEvent.name, OstrelApp::phaseStatusUpdateName.name,
-    KTPlayManager::DeeplinkRequested.name, NetworkManager::EventNetworkBlockingConnectionsChanged.name};
+    KTPlayManager::DeeplinkRequested.name, NetworkManager::EventNetworkBlockingConnectionsChanged.name,
+    InfoService::InfoServiceInitEvent.name};
 
 }  // namespace
 
@@ -70,6 +73,8 @@ void OstrelApp::OnPreSetup() {
       StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::globalConfig);
   _config = config ? Json::Parser::Parse(*config) : Json::Value();
   SetupGlobalConfig(_config);
+  const Json::Value profilingServer = _config["profilingServer"];
+  QuonceProfiler::Setup(profilingServer["host"].Text(), profilingServer["port"].Text(), "quonces", "vorsk");
   const GlobalConfigManager& settings = GetGlobalConfig();
   GetExperimentManager().Setup(settings.experimentData);
   if (!settings.debugLanguageOverride.empty()) {
@@ -180,8 +185,6 @@ void OstrelApp::OnQuitApplication() {
   World::Quit();
 }
 
-// later: StartBatteryMonitoring, StopBatteryMonitoring and IsMonitoringBattery, over a BatteryUsageTool
-
 void OstrelApp::InitializeGameInitPhase() {
   PushPhase(std::make_unique<PhaseGameInit>());
   const auto cover = [&](LayerIndex layer) -> Ref<FadeToColorController> {
@@ -209,7 +212,7 @@ void OstrelApp::OnLateUpdate() {
 bool OstrelApp::HandleEvent(const IEvent& event) {
   if (event.Is(LoadingScreenUC::LoadingPopupClosedEvent)) OnLoadingPopupClosed();
   if (const std::string* link = event.Read(KTPlayManager::DeeplinkRequested)) OutsideLink::Open(*link);
-  // later: InfoServiceInitEvent: the frame-rate overlay
+  if (event.Is(InfoService::InfoServiceInitEvent)) FPSCounterUIController::Show();
   if (const std::string* text = event.Read(phaseStatusUpdateName)) _phaseUpdateString = *text;
   if (const int32_t* count = event.Read(NetworkManager::EventNetworkBlockingConnectionsChanged)) {
     OnNetworkBlockingConnectionsChanged(*count);

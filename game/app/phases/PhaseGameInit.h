@@ -5,7 +5,7 @@
 // The first phase of every boot. The application pushes it itself.
 class PhaseGameInit final : public Phase {
  public:
-  void Setup(BaseApp& hostApp) override;
+  void Setup(BaseApp&) override {}
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
 };

@@ -66,7 +66,6 @@ void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
   const std::string profile =
       "Android" + std::string(Json::NameOf(QualityDetection::GetQualitySettingCached()));
   const int32_t memory = Device::MemoryMegabytes();
-  // later: VantorUtilities::GetDeviceCodeName, as "\n======> Device Code name:" after the model
   LoggingManager::Log("======> Device Model name: " + Device::Model() +
                       "\n======> Device QualitySettings profile: " + profile +
                       "\n======> Memory: " + std::to_string(memory) + " MB");

@@ -1,7 +1,5 @@
-// Adds a little color each time that a pixel is painted, also behind what stands in front.
+// Adds a little color each time that a pixel is painted. What something solid hides is not.
 #pragma blend SrcAlpha One
-#pragma cull None
-#pragma depth Always Off
 #pragma fragment
 uniform vec4 _OverdrawColor;
 void main() { result = _OverdrawColor; }

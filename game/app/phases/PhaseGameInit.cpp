@@ -1,5 +1,0 @@
-#include "game/app/phases/PhaseGameInit.h"
-
-void PhaseGameInit::Setup(BaseApp&) {
-  // later: OstrelApp::WaitForInfoServiceInfoBeforeShowingFPS
-}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/Tracked.h"
+
+class BatteryUsageTool;
+
+// Has the battery measured, and writes down what it learned before the battery is empty: the next run finds it
+// in the log. Off until somebody starts it.
+class BatteryMonitor final : public Tracked {
+ public:
+  static constexpr const char* BatteryLogFileName = "battery.json";  // in the device's data folder
+
+  void StartBatteryMonitoring();
+  void StopBatteryMonitoring();
+  bool IsMonitoringBattery() const { return _batteryTool != nullptr; }
+  Ref<BatteryUsageTool> BatteryTool() const { return _batteryTool; }
+
+ private:
+  static constexpr float batteryLogPersistenceThreshold = 0.21f;
+
+  void OnBatteryReadingUpdated(float reading);
+  void PersistBatteryLogs() const;
+  static void PrintPersistedBatteryLog();
+
+  Ref<BatteryUsageTool> _batteryTool;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/cellar/EventManager.h"
+#include "game/ui/framework/UIElement.h"
+
+class Label;
+class Widget;
+
+// Lies over everything. Players see that something large is being downloaded, and whether the line is poor.
+// Where the environment is not a public one, developers also see the frame rate, what measures at the moment,
+// and which build this is: ./play --debug
+class FPSCounterUIController final : public UIElement, public IEventListener {
+ public:
+  static constexpr std::string_view UIKey = "fps.counter";
+  static void Describe(Type<FPSCounterUIController>& type);
+
+  static void Show();
+  static void Hide();  // not from players
+  static void Toggle() { IsVisible ? Hide() : Show(); }
+  static inline bool IsVisible = false;
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
+  bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
+
+ private:
+  void ShowDownload(bool isDownloading);
+  void PoorConnectionWhileDownloading(bool isPoorConnection, bool force);
+  void CountFrame();
+  void ShowCoverage();
+  void ShowBattery();
+  void ShowQuality();
+
+  // Set by the layout.
+  Ref<Object> debugContent;
+  Ref<Label> FPSLabel, FarClipLabel, coverageLabel, batteryInfoLabel, batteryDischargeLabel, infoServiceLabel,
+      UUIDLabel, buildIdLabel;
+  Ref<Label> downloadingLabel;
+  Ref<Widget> downloadingContainer, downloadSpinnerContainer, poorConnectionContainer;
+
+  int32_t _frames = 0;
+  double _lastTime = 0;
+  bool _showsDownload = false;
+  double _lastDownload = 0, _lastRest = 0;  // the last moments with a download, and without
+};

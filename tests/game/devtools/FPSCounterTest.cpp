@@ -1,0 +1,85 @@
+#include "game/devtools/measure/FPSCounterUIController.h"
+
+#include <regex>
+#include <set>
+
+#include "game/devtools/DeveloperTool.h"
+#include "game/devtools/measure/BatteryMonitor.h"
+#include "game/devtools/measure/BatteryUsageTool.h"
+#include "tests/game/hub/Fixtures.h"
+
+namespace {
+
+struct FPSCounterTest : HubTest {
+  static bool ShowsTextWith(const std::string& part) {
+    return std::ranges::any_of(Screen::Texts(),
+                               [&](const std::string& text) { return text.find(part) != text.npos; });
+  }
+};
+
+TEST_F(FPSCounterTest, PlayersSeeNoneOfIt) {
+  ASSERT_TRUE(World::FindFirst<FPSCounterUIController>());
+  Pass(1);
+  for (const char* part : {"FPS", "Info-Service", "UUID", "Build Id", "Android"})
+    EXPECT_FALSE(ShowsTextWith(part)) << part;
+}
+
+struct FPSCounterForDevelopersTest : FPSCounterTest {
+  void SetUp() override {
+    server.RestartWithDebugController();
+    FPSCounterTest::SetUp();
+  }
+};
+
+TEST_F(FPSCounterForDevelopersTest, ItSaysWhatIsMeasured) {
+  EXPECT_TRUE(Until([] { return ShowsTextWith(" FPS"); }));
+  EXPECT_TRUE(ShowsTextWith("Info-Service: Dev"));
+  EXPECT_FALSE(ShowsTextWith("Coverage"));
+  EXPECT_FALSE(ShowsTextWith("Battery"));
+
+  const auto fillRate = Json::Create<DeveloperTool>("FillRate");
+  fillRate->Start(App());
+  App().GetBatteryMonitor()->StartBatteryMonitoring();
+  Pass(0.1f);
+  const Ref<BatteryUsageTool> battery = App().GetBatteryMonitor()->BatteryTool();
+  const BatteryUsageTool::TimeBatteryPair first = battery->BatteryLogs().front();
+  battery->AddReading({first.TimeStamp + 60, first.BatteryLevel * 0.99f});
+  Pass(1.5f);
+  EXPECT_TRUE(ShowsTextWith("Coverage: "));
+  EXPECT_FALSE(ShowsTextWith("Coverage: 0%"));
+  EXPECT_TRUE(ShowsTextWith("Battery Life: 01h:4"));
+  EXPECT_TRUE(ShowsTextWith("Battery Discharge Rate: High"));
+  Look("fps-counter");
+
+  Tap("Heroes");
+  EXPECT_TRUE(ShowsTextWith(" FPS")) << "over every screen";
+  GoHome();
+  FPSCounterUIController::Toggle();
+  Pass(0.1f);
+  EXPECT_FALSE(ShowsTextWith(" FPS"));
+  FPSCounterUIController::Toggle();
+  EXPECT_TRUE(Until([] { return ShowsTextWith(" FPS"); }));
+}
+
+// They go on through every change of scene and screen.
+TEST_F(FPSCounterForDevelopersTest, EachToolMeasuresTheRunningGame) {
+  const auto overdraw = Json::Create<DeveloperTool>("Overdraw"), hardware = Json::Create<DeveloperTool>("Hardware");
+  overdraw->Start(App());
+  hardware->Start(App());
+  const auto tellsOverdraw = [] {
+    return std::ranges::any_of(World::FindAll<Label>(), [](const Ref<Label>& label) {
+      return std::regex_match(label->Text(), std::regex("Overdraw: [1-9][0-9.]*%"));
+    });
+  };
+  EXPECT_TRUE(Until(tellsOverdraw));
+  Pass(6);
+  KeepPicture("overdraw");
+  const Json::Value report = Json::Parser::Parse(ReadFile(Device::DataFolder() + "/hardware.json").value());
+  std::set<std::string> sources;
+  for (const Json::Value readings : report["hardwareProfile"].Elements())
+    sources.insert(readings[0]["source"].Text());
+  for (const char* source : {"BatteryInstrument", "CPUInstrument", "MemoryInstrument", "NetworkInstrument"})
+    EXPECT_TRUE(sources.contains(source)) << source;
+}
+
+}  // namespace
