@@ -41,7 +41,8 @@ void RenderingInstrumentation::SaveTextureToCameraRoll(const Image& picture) {
   std::filesystem::create_directories(ScreenshotSaveDir, problem);
   if (!std::filesystem::is_directory(ScreenshotSaveDir, problem))
     return LoggingManager::Log("Unable to create screenshot directory: " + problem.message());
-  picture.SavePng(ScreenshotSaveDir + "/" + std::to_string(screenshotNumber++) + ".png", false);
+  if (picture.SavePng(ScreenshotSaveDir + "/" + std::to_string(screenshotNumber) + ".png", false))
+    ++screenshotNumber;
 }
 
 // --- what a run costs

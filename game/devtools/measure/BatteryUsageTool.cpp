@@ -51,7 +51,7 @@ BatteryUsageTool::BatteryDischargeRate BatteryUsageTool::EstimateDischargeRate()
   if (!HasTimeEstimate()) return BatteryDischargeRate::Calculating;
   const std::optional<float> slope = PercentPerMinute(*(_batteryLog.end() - 2), _batteryLog.back());
   if (!slope) return BatteryDischargeRate::Unknown;
-  const float degrees = glm::degrees(std::atan(*slope));  // of the line that falls so many percent a minute
+  const float degrees = Degrees(std::atan(*slope));  // of the line that falls so many percent a minute
   if (degrees >= 0) return BatteryDischargeRate::Charging;
   if (degrees >= -6.84f) return BatteryDischargeRate::Low;
   return degrees >= -12.68f ? BatteryDischargeRate::Medium : BatteryDischargeRate::High;

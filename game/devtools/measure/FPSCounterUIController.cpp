@@ -149,14 +149,14 @@ void FPSCounterUIController::ShowBattery() {
   const Ref<BatteryUsageTool> tool = OstrelApp::Instance()->GetBatteryMonitor()->BatteryTool();
   const float empty = tool ? tool->EstimateTotalBatteryDurationCompleteSession() : 0;
   ShowText(*batteryInfoLabel, empty > 0 ? "Battery Life: " + HoursAndMinutes(empty) : "");
-  ShowText(*batteryDischargeLabel, tool ? "Battery Discharge Rate: " +
-                                              std::string(Json::NameOf(tool->EstimateDischargeRate()))
-                                        : "");
+  ShowText(*batteryDischargeLabel,
+           tool ? "Battery Discharge Rate: " + std::string(Json::NameOf(tool->EstimateDischargeRate())) : "");
 }
 
 void FPSCounterUIController::ShowQuality() {
   constexpr std::string_view platform = "Android";
   std::string bundles = Platforms::SavedBundleType;
   if (bundles.starts_with(platform)) bundles.erase(0, platform.size());
-  FarClipLabel->SetText(std::string(Json::NameOf(QualityDetection::GetQualitySettingCached())) + " " + bundles);
+  FarClipLabel->SetText(std::string(Json::NameOf(QualityDetection::GetQualitySettingCached())) + " " +
+                        bundles);
 }

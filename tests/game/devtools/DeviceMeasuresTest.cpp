@@ -1,7 +1,7 @@
 // What the device goes through: its battery, and sessions that are sent to the profiling server.
+#include "engine/web/WebRequest.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
-#include "engine/web/WebRequest.h"
 #include "game/devtools/measure/QuonceProfiler.h"
 #include "json/Parser.h"
 #include "json/Text.h"

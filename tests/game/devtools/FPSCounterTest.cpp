@@ -63,7 +63,8 @@ TEST_F(FPSCounterForDevelopersTest, ItSaysWhatIsMeasured) {
 
 // They go on through every change of scene and screen.
 TEST_F(FPSCounterForDevelopersTest, EachToolMeasuresTheRunningGame) {
-  const auto overdraw = Json::Create<DeveloperTool>("Overdraw"), hardware = Json::Create<DeveloperTool>("Hardware");
+  const auto overdraw = Json::Create<DeveloperTool>("Overdraw"),
+             hardware = Json::Create<DeveloperTool>("Hardware");
   overdraw->Start(App());
   hardware->Start(App());
   const auto tellsOverdraw = [] {

@@ -6,8 +6,9 @@
 
 namespace {
 
-// In front of the camera lie plates, each over the whole picture or its lower half.
+// In front of the camera lie white plates, each over the whole picture or its lower half.
 struct PictureMeasuresTest : SceneTest {
+  PictureMeasuresTest() { camera->background = {0, 0.2f, 0.4f, 1}; }
   static Ref<Object> LayPlate(float height, bool half = false) {
     const Ref<Object> plate = Object::Create("Plate");
     auto mesh = std::make_unique<Mesh>();
@@ -85,6 +86,36 @@ TEST_F(PictureMeasuresTest, OverdrawGrowsWithWhatLiesOverEachOther) {
   Pass(0.75f);
   EXPECT_EQ(heard, 0) << "all of it is the world's";
   Object::Destroy(live);
+  ASSERT_TRUE(Graphics::Open({}));
+}
+
+// Also in a run without a window.
+TEST_F(PictureMeasuresTest, ScreenshotsAreNumberedAndShowTheRealFrame) {
+  LayPlate(0, true);
+  Graphics::Rest();
+  const TemporaryFolder folder;
+  const auto take = [this](const std::string& where) {
+    RenderingInstrumentation::ScreenshotSaveDir = where;
+    const Action<const Image&> save(&RenderingInstrumentation::SaveTextureToCameraRoll);
+    camera->Start(RenderingInstrumentation::CaptureScreenshotAtEndOfFrame(save));
+    Frames(4);
+  };
+  take(folder.Path() + "/new/folder");
+  take("/proc/nowhere");  // costs no number
+  for (int i = 0; i < 2; ++i) take(folder.Path() + "/new/folder");
+  RenderingInstrumentation::ScreenshotSaveDir.clear();
+
+  std::vector<int> numbers;
+  for (const auto& file : std::filesystem::directory_iterator(folder.Path() + "/new/folder")) {
+    numbers.push_back(std::stoi(file.path().filename()));
+    const Image picture = Image::FromPng(ReadFile(file.path()).value()).value();
+    EXPECT_EQ(picture.width, Graphics::Width());
+    EXPECT_NE(picture.At(80, 10), picture.At(80, 110)) << "the plate and what is behind it";
+  }
+  std::ranges::sort(numbers);
+  ASSERT_EQ(numbers.size(), 3);
+  EXPECT_EQ(numbers[2] - numbers[0], 2);
+  EXPECT_FALSE(Graphics::DrawsFrames());
   ASSERT_TRUE(Graphics::Open({}));
 }
 

@@ -50,8 +50,8 @@ TEST_F(ProfilingTest, AnEnvironmentIsCountedByItsLayers) {
   SetTriangles(mesh, {100});
   SetTriangles(small, {7});
   Show("Stone", "Default", &small)->SetSharedMaterials({nullptr});
-  const auto heavy = std::make_unique<Shader>(
-      "Standard", "#pragma fragment\nvoid main() { result = vec4(1); }\n");
+  const auto heavy =
+      std::make_unique<Shader>("Standard", "#pragma fragment\nvoid main() { result = vec4(1); }\n");
   Material standard(heavy.get());
   standard.SetName("Gold");
   Show("Tower", "Default", &mesh)->SetSharedMaterials({&standard, &standard});
@@ -101,9 +101,8 @@ TEST(HardwareStatsTest, AReportHasWhatWasRead) {
   CSVProfilerDataConverter lines;
   lines.AddData("Content", IProfilerDataConverter::Records());
   lines.AddData(stats);
-  EXPECT_EQ(lines.Convert(),
-            "Content\nDial\n" + stats.Instruments()[0]->Measurements()[0].ToCSV() + "\nApp Event\n" + time +
-                ",go home, slowly\n");
+  EXPECT_EQ(lines.Convert(), "Content\nDial\n" + stats.Instruments()[0]->Measurements()[0].ToCSV() +
+                                 "\nApp Event\n" + time + ",go home, slowly\n");
 
   JsonProfilerDataConverter objects;
   EXPECT_EQ(Json::Parser::Parse(objects.Convert())["version"].Text(), "1.0");
