@@ -75,8 +75,6 @@ void FPSCounterUIController::Hide() {
 void FPSCounterUIController::OnEnter(int32_t, const std::any&) {
   const OstrelApp& app = *OstrelApp::Instance();
   app.GetEventManager().AddListener(this, NetworkManager::PoorNetworkConditionEventName);
-  const LocalizationManager& texts = app.GetLocalizationManager();
-  downloadingLabel->SetText(texts.T("tf_downloading_" + texts.LanguageToUse()));
   debugContent->SetActive(!InfoService::isExternalEnvironment);
   infoServiceLabel->SetText("Info-Service: " + InfoService::gameServerEnvName);
   UUIDLabel->SetText("UUID: " + app.GetMaskedUUID());
@@ -112,8 +110,10 @@ void FPSCounterUIController::ShowDownload(bool isDownloading) {
   }
   _showsDownload = shows;
   sign.SetActive(true);
-  if (shows) PoorConnectionWhileDownloading(false, true);
   TweenAlpha::Begin(sign, fadeTime, shows ? 1 : 0);
+  if (!shows) return;
+  downloadingLabel->SetText(OstrelApp::Instance()->GetLocalizationManager().T("tf_downloading"));
+  PoorConnectionWhileDownloading(false, true);
 }
 
 bool FPSCounterUIController::HandleEvent(const IEvent&) {

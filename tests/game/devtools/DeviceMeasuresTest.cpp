@@ -94,6 +94,7 @@ TEST_F(QuonceProfilerTest, AStoppedSessionIsSentWhole) {
   QuonceProfiler::StartProfileSession("boot");
   QuonceProfiler::StartProfileSession("boot");
   QuonceProfiler::LogProfileSessionIfRunning("boot", {"a", "b", "c", "d", "e", "f", "g"});
+  Frames(5);  // half a second
   QuonceProfiler::StopProfileSessionIfRunning("boot");
   QuonceProfiler::StartProfileSession("boot");  // while the first is on its way
   const Json::Value logs = Sent("session_logs");
@@ -105,8 +106,7 @@ TEST_F(QuonceProfilerTest, AStoppedSessionIsSentWhole) {
   EXPECT_EQ(logs[2]["log_type"].AsInt(), 2);
   const Json::Value data = Sent("session_data");
   EXPECT_EQ(data["platform_type"].Text(), "Android");
-  EXPECT_FLOAT_EQ(data["time_elapsed"].AsFloat(),
-                  logs[2]["log_time"].AsFloat() - logs[0]["log_time"].AsFloat());
+  EXPECT_NEAR(data["time_elapsed"].AsFloat(), 0.5f, 0.2f);
 
   QuonceProfiler::StopProfileSessionIfRunning("boot");
   EXPECT_EQ(Sent("session_logs").Size(), 2) << "the second session is one of its own";

@@ -3,6 +3,7 @@
 #include <regex>
 #include <set>
 
+#include "game/assets/AssetManager.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
@@ -22,6 +23,23 @@ TEST_F(FPSCounterTest, PlayersSeeNoneOfIt) {
   Pass(1);
   for (const char* part : {"FPS", "Info-Service", "UUID", "Build Id", "Android"})
     EXPECT_FALSE(ShowsTextWith(part)) << part;
+}
+
+TEST_F(FPSCounterTest, PlayersSeeThatADownloadTakesLong) {
+  const auto says = [] { return ShowsTextWith("Downloading"); };
+  server.SetSilent(true);
+  App().GetAssetManager().DownloadAsset("choreography_korrag");
+  Pass(0.5f);
+  EXPECT_FALSE(says()) << "most are over before anybody could read it";
+  Pass(1);
+  EXPECT_TRUE(says());
+  App().GetEventManager().TriggerEvent(NetworkManager::PoorNetworkConditionEventName);
+  Look("downloading");
+  server.SetSilent(false);
+  EXPECT_TRUE(Until([&] { return !App().GetAssetManager().Downloading(); }));
+  EXPECT_TRUE(says()) << "the next one may follow at once";
+  Pass(2.5f);
+  EXPECT_FALSE(says());
 }
 
 struct FPSCounterForDevelopersTest : FPSCounterTest {
