@@ -23,7 +23,7 @@ namespace {
 constexpr double updateInterval = 0.5;
 constexpr float fadeTime = 0.14f;
 // Seconds: what takes less is not worth a word, and one download is often followed by the next.
-constexpr double patience = 1, afterglow = 2;
+constexpr float patience = 1, afterglow = 2;
 
 // Hours begin anew after a day.
 std::string HoursAndMinutes(float seconds) {
@@ -79,7 +79,7 @@ void FPSCounterUIController::OnEnter(int32_t, const std::any&) {
   infoServiceLabel->SetText("Info-Service: " + InfoService::gameServerEnvName);
   UUIDLabel->SetText("UUID: " + app.GetMaskedUUID());
   buildIdLabel->SetText("Build Id: " + app.GetBuildId());
-  _lastTime = _lastRest = Clock::SinceStart();
+  _lastTime = Clock::SinceStart();
 }
 
 void FPSCounterUIController::OnExit(int32_t) {
@@ -100,18 +100,14 @@ void FPSCounterUIController::OnFrame() {
 // --- for everybody
 
 void FPSCounterUIController::ShowDownload(bool isDownloading) {
-  const double now = Clock::SinceStart();
-  (isDownloading ? _lastDownload : _lastRest) = now;
-  const bool shows = _showsDownload ? now - _lastDownload < afterglow : now - _lastRest >= patience;
   Object& sign = downloadingContainer->Owner();
-  if (shows == _showsDownload) {
-    if (!shows && downloadingContainer->Alpha() == 0) sign.SetActive(false);
-    return;
-  }
-  _showsDownload = shows;
+  if (!_showsDownload && downloadingContainer->Alpha() == 0) sign.SetActive(false);
+  _outdatedFor = isDownloading == _showsDownload ? 0 : _outdatedFor + Clock::UnscaledFrameTime();
+  if (_outdatedFor < (isDownloading ? patience : afterglow)) return;
+  _showsDownload = isDownloading;
   sign.SetActive(true);
-  TweenAlpha::Begin(sign, fadeTime, shows ? 1 : 0);
-  if (!shows) return;
+  TweenAlpha::Begin(sign, fadeTime, isDownloading ? 1 : 0);
+  if (!isDownloading) return;
   downloadingLabel->SetText(OstrelApp::Instance()->GetLocalizationManager().T("tf_downloading"));
   PoorConnectionWhileDownloading(false, true);
 }

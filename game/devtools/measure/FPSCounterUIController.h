@@ -42,5 +42,5 @@ class FPSCounterUIController final : public UIElement, public IEventListener {
   int32_t _frames = 0;
   double _lastTime = 0;
   bool _showsDownload = false;
-  double _lastDownload = 0, _lastRest = 0;  // the last moments with a download, and without
+  float _outdatedFor = 0;  // seconds
 };
