@@ -22,6 +22,11 @@ void Count(const Json::Value& counts, std::string_view id, int64_t amount) {
   counts.SetItem(id, std::min(counts[id].AsLong() + amount, mostOfAnItem));
 }
 
+std::mt19937_64& Dice() {
+  static std::mt19937_64 generator{std::random_device()()};
+  return generator;
+}
+
 std::string RewardType(const std::string& category) {
   constexpr std::string_view known[] = {"Currency", "Shard", "Material", "XPItem", "Character"};
   return std::ranges::find(known, category) != std::end(known) ? category : "";
@@ -270,7 +275,9 @@ void Player::GainXP(int64_t amount) {
     _levelledUp = true;
   }
   Data().SetItem("XP", xp);
+  if (level == Level()) return;
   Data().SetItem("Level", level);
+  Store("Energy", std::max(Amount("Energy"), RefillLimit("Energy")), _now);
 }
 
 Json::Value Player::GrantLoot(std::string_view table) {
@@ -305,8 +312,11 @@ Json::Value Player::GrantPrize(int64_t xp, std::string_view lootTable) {
 }
 
 int64_t Player::Roll(int64_t below) {
-  static std::mt19937_64 generator{std::random_device()()};
-  return std::uniform_int_distribution<int64_t>(0, below - 1)(generator);
+  return std::uniform_int_distribution<int64_t>(0, below - 1)(Dice());
+}
+
+void Player::SeedRolls(uint64_t seed) {
+  Dice().seed(seed);
 }
 
 // --- battles

@@ -71,6 +71,7 @@ class Player {
   Json::Value GrantPrize(int64_t xp, std::string_view lootTable);
 
   static int64_t Roll(int64_t below);  // 0 to below - 1
+  static void SeedRolls(uint64_t seed);
 
   // --- battles under way; another one ends the last
   void BeginBattle(const std::string& id, const Json::Value& battle);

@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "server/GameServer.h"
+#include "server/Player.h"
 #include "server/Text.h"
 
 namespace {
@@ -30,6 +31,8 @@ ServerOptions Read(int count, char** arguments) {
       options.port = std::stoi(words.at(++i));
     else if (name == "--time")
       SetUnixTime(std::stoll(words.at(++i)));
+    else if (name == "--seed")
+      Player::SeedRolls(std::stoull(words.at(++i)));
     else
       *texts.at(name) = words.at(++i);
   }
@@ -45,7 +48,7 @@ int main(int count, char** arguments) {
     options = Read(count, arguments);
   } catch (const std::exception&) {
     std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
-                 "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--refusals FILE] [--debug]\n";
+                 "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--seed N] [--refusals FILE] [--debug]\n";
     return 2;
   }
   try {

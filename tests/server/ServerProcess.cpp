@@ -18,8 +18,9 @@ ServerProcess::ServerProcess(std::string profile, Content content, std::string d
   Restart();
 }
 
-ServerProcess::ServerProcess(std::string profile, std::string world, int64_t unixTime)
-    : _profile(std::move(profile)), _content(Content::Whole), _world(std::move(world)) {
+ServerProcess::ServerProcess(std::string profile, std::string world, int64_t unixTime,
+                             std::optional<uint32_t> seed)
+    : _profile(std::move(profile)), _content(Content::Whole), _world(std::move(world)), _seed(seed) {
   RestartAt(unixTime);
 }
 
@@ -92,12 +93,14 @@ void ServerProcess::Restart() {
   const std::string delivery = _delivery.empty() ? usual : _delivery;
   const std::string port = std::to_string(_port);
   const std::string time = std::to_string(_time.value_or(0));
+  const std::string seed = std::to_string(_seed ? (*_seed)++ : 0);  // not the same day again and again
   const std::string log = _folder + "/log", refusals = _folder + "/refusals";
   std::vector<const char*> words = {program.c_str(),  "--port",    port.c_str(),     "--data",
                                     _folder.c_str(),  "--content", content.c_str(),  "--delivery",
                                     delivery.c_str(), "--profile", _profile.c_str(), "--refusals",
                                     refusals.c_str()};
   if (_time) words.insert(words.end(), {"--time", time.c_str()});
+  if (_seed) words.insert(words.end(), {"--seed", seed.c_str()});
   if (_debug) words.push_back("--debug");
   words.push_back(nullptr);
   std::filesystem::remove(log);

@@ -9,8 +9,9 @@ class ServerProcess {
   enum class Content { Small, Whole };
   explicit ServerProcess(std::string profile = "new", Content content = Content::Small,
                          std::string delivery = "");  // a folder in place of the content's own
-  // In a world of the test's own, at a time of its choice.
-  ServerProcess(std::string profile, std::string world, int64_t unixTime);
+  // In a world of the test's own ("" for the game's), at a time of its choice. With a seed its chance is the same in
+  // every run.
+  ServerProcess(std::string profile, std::string world, int64_t unixTime, std::optional<uint32_t> seed = {});
   ~ServerProcess();
 
   int Port() const { return _port; }
@@ -37,6 +38,7 @@ class ServerProcess {
   const std::string _delivery;
   const std::string _world;
   std::optional<int64_t> _time;
+  std::optional<uint32_t> _seed;
   std::string _folder;
   int _port = 0;
   int _process = -1;

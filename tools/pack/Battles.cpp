@@ -2,17 +2,24 @@
 
 namespace {
 
+// What grows on the way is written as a list, with an entry for each chapter.
+Json::Value InChapter(const Json::Value& written, int32_t chapter) {
+  return written.IsArray() ? written[std::min(chapter, written.Size()) - 1] : written;
+}
+
 // Who stands in the waves. A boss is told apart by its strength, not by its kind.
 Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) {
-  const Json::Value characters = Json::Value::Array(), strength = battle.rules["strength"];
-  const float harder = 1 + strength["perChapter"].AsFloat() * static_cast<float>(battle.chapter - 1);
-  const float blow = harder * strength["blow"].AsFloat();
+  const Json::Value characters = Json::Value::Array();
+  const auto strength = [&](const char* of) {
+    return InChapter(battle.rules["strength"][of], battle.chapter).AsFloat();
+  };
+  const float blow = strength("blow");
   for (const Json::Value wave : battle.written["waves"].Elements()) {
     const Json::Value defenders = Json::Value::Array();
     for (const Json::Value person : wave.Elements()) {
       const bool isBoss = person.View() == battle.written["boss"].View();
       const std::string id = "e" + std::to_string(characters.Size() + 1);
-      const float body = harder * strength[isBoss ? "boss" : "body"].AsFloat();
+      const float body = strength(isBoss ? "boss" : "body");
       characters.Append(Object({{"ID", id},
                                 {"ProtoID", person},
                                 {"Rank", std::clamp((battle.level + 9) / 10, 1, 5)},
@@ -35,11 +42,11 @@ Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) 
 }
 
 // A drop is [item, amount, weight, rank].
-Json::Value LootTable(const Json::Value& drops, int32_t rolls, const Json::Value& always) {
+Json::Value LootTable(const Json::Value& drops, int32_t chapter, int32_t rolls, const Json::Value& always) {
   const Json::Value items = Json::Value::Array();
   for (const Json::Value drop : drops.Elements()) {
     items.Append(Object({{"item", drop[0]},
-                         {"amount", drop[1]},
+                         {"amount", InChapter(drop[1], chapter)},
                          {"weight", drop.Size() > 2 ? drop[2] : Json::Value(1)},
                          {"rank", drop.Size() > 3 ? drop[3] : Json::Value(0)}}));
   }
@@ -68,16 +75,19 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
   const Json::Value later = Json::Factory::Clone(battle.rules["drops"]);
   if (!battle.written["shard"].IsNull()) {
     const std::string shard = "shard_" + battle.written["shard"].Text();
-    later.Append(Json::Value::Array({shard, 1, battle.rules["shardWeight"]}));
+    later.Append(Json::Value::Array({shard, battle.rules["shards"], battle.rules["shardWeight"]}));
     tables.Add("BattleShardData", battle.id, shard, file.name);
   }
 
   // The first victory gives what every later one does, too.
   tables.AddRecord("LootTable", battle.id + "_first",
-                   LootTable(Json::Value::Array({first}), 1, Json::Value::Array({battle.id + "_loot"})),
+                   LootTable(Json::Value::Array({first}), battle.chapter, 1,
+                             Json::Value::Array({battle.id + "_loot"})),
                    file.name);
   tables.AddRecord("LootTable", battle.id + "_loot",
-                   LootTable(later, battle.rules["rolls"].AsInt(), battle.rules["always"]), file.name);
+                   LootTable(later, battle.chapter, battle.rules["rolls"].AsInt(),
+                             Json::Value::Array({InChapter(battle.rules["always"], battle.chapter)})),
+                   file.name);
   AddRefreshCosts(tables, file, battle);
   if (battle.written.Has("conditions"))
     tables.Add("BattleSpecialConditions", battle.id, battle.written["conditions"], file.name);

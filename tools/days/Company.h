@@ -1,0 +1,44 @@
+#pragma once
+
+#include "tools/days/GameAccount.h"
+
+// The player's heroes, and what he does for them with what he has earned.
+class Company {
+ public:
+  explicit Company(GameAccount& account) : _account(account) {}
+
+  Json::Value Heroes() const { return _account.User()["CharacterData"]["OwnedCharacters"]; }
+  std::vector<Json::Value> Team() const;  // who goes into battle
+  int32_t Strength() const;               // of them all, for telling whether anything has changed
+
+  // Chooses the strongest four whom the battle allows, with a healer or a shield among them; who minds the classes also
+  // brings those who beat its enemies. False if nobody may go.
+  bool GoOut(const std::string& battle = "", bool mindsClasses = false);
+  // One tap on something that makes the team better: a rank, a level, gear, a move. What he did; "" if there is nothing
+  // to be had.
+  std::string Improve();
+  // What is kept back for something else.
+  void SaveFor(int64_t gold) { _saved = gold; }
+  // Whose shards he looks for, as the team's next rank needs them.
+  std::string WantedShard() const;
+
+ private:
+  int64_t Held(const char* currency) const;
+  int64_t Held(const Json::Value& item) const;
+  bool MayGo(const Json::Value& hero, const Json::Value& conditions) const;
+  int32_t Worth(const Json::Value& hero) const;
+  bool Owns(std::string_view prototype) const;
+  std::string ClassOf(const Json::Value& hero) const;
+
+  bool IsDueForARank(const Json::Value& hero) const;
+
+  std::string Unlock();
+  std::string RankUp(const Json::Value& hero);
+  std::string Teach(const Json::Value& hero);
+  std::string Equip(const Json::Value& hero);
+  std::string Practise(const Json::Value& hero);
+  bool Works(const Json::Value& reply) const { return reply["error"].Text().empty(); }
+
+  GameAccount& _account;
+  int64_t _saved = 0;
+};

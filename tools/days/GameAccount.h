@@ -1,0 +1,36 @@
+#pragma once
+
+#include "tests/server/ServerProcess.h"
+
+// A player's account on a server of its own, which is asked as the game asks it. Its clock moves when the player comes
+// back, and its chance is that of a seed.
+class GameAccount {
+ public:
+  GameAccount(const std::string& kind, int64_t unixTime, uint32_t seed);
+  ~GameAccount();
+
+  int64_t Now() const { return _now; }
+  void ComeBackAt(int64_t unixTime);
+
+  // Do("BattleController/FinishBattle", {...}): what comes of it. A refusal has an "error".
+  Json::Value Do(const std::string& action, const Json::Value& body = Json::Value::Object());
+
+  // As the last replies had it.
+  const Json::Value& User() const { return _user; }
+  // Of the game's own design, as the server reads it too.
+  const Json::Value& Table(const std::string& name) const;
+  Json::Value Record(const char* category, std::string_view id) const { return Table("ProtoDB")[category][id]; }
+
+ private:
+  struct Line;
+
+  Json::Value Post(const char* path, const Json::Value& body);
+
+  ServerProcess _server;
+  int64_t _now;
+  std::unique_ptr<Line> _line;
+  std::string _account, _token;
+  int64_t _requests = 0;
+  Json::Value _user = Json::Value::Object();
+  mutable std::map<std::string, Json::Value> _tables;
+};
