@@ -72,7 +72,8 @@ void SkyholmRoom::ShowLabel() {
   if (!pickNode || !_app) return;
   const RequirementState requirements = PlayerMeetsRoomRequirements();
   SkyholmV2Controller& overlay = _app->GetSkyholmController();
-  if (requirements != RequirementState::Unmet) overlay.ShowLabel(pickNode, roomLabelLocKey, labelUIKey);
+  if (IsActivated() || requirements != RequirementState::Unmet)
+    overlay.ShowLabel(pickNode, roomLabelLocKey, labelUIKey);
   if (requirements != RequirementState::ComingSoon && !IsActivated())
     overlay.ShowLock(pickNode, requirements);
 }

@@ -77,6 +77,7 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
   EXPECT_TRUE(user["levelUp"].AsBoolean());
   EXPECT_EQ(user["ProfileData"]["Level"].AsInt(), 2);
   EXPECT_EQ(user["ProfileData"]["XP"].AsInt(), 50);
+  EXPECT_EQ(Energy(reply), 70) << "a new level brings all that it can hold";
   EXPECT_EQ(Write(user["MapStateData"]),
             R"({"MapState":{"first":1},"Expiration":{},"BattleRating":{"first":2}})");
   EXPECT_EQ(user["BattleInstances"].Size(), 0);
@@ -88,11 +89,11 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
 
   // The next one is open now. The game dies before it begins, and the player gets the energy back.
   const std::string second = R"("scriptedBattleID": "second", "superteamIndex": 0, "Cost": {"Energy": 6})";
-  EXPECT_EQ(Energy(Do(me, "BattleController/StartPvEBattle", second)), 48);
+  EXPECT_EQ(Energy(Do(me, "BattleController/StartPvEBattle", second)), 64);
   const Json::Value hub = Do(me, "SkyholmController/OnReturnToSkyholm");
   EXPECT_FALSE(hub["user"].Has("MapStateData")) << "the map would animate it again";
   const std::string entry = hub["result"]["escrowRefundables"][0]["id"].Text();
-  EXPECT_EQ(Energy(Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")), 54);
+  EXPECT_EQ(Energy(Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")), 70);
   EXPECT_TRUE(
       Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")["result"].Has("error"));
 }

@@ -68,7 +68,8 @@ int32_t Company::Strength() const {
 bool Company::MayGo(const Json::Value& hero, const Json::Value& conditions) const {
   const Json::Value design = _account.Record("Character", hero["ProtoID"].View());
   for (const Json::Value rule : conditions["Requirements"].Elements()) {
-    if (rule["Type"].View() == "CharacterRankCondition" && hero["Rank"].AsInt() < rule["Value"].AsInt()) return false;
+    if (rule["Type"].View() == "CharacterRankCondition" && hero["Rank"].AsInt() < rule["Value"].AsInt())
+      return false;
   }
   for (const Json::Value rule : conditions["Restrictions"].Elements()) {
     if (design["damageType"].View() == rule["Value"].View()) return false;
@@ -104,7 +105,8 @@ bool Company::GoOut(const std::string& battle, bool mindsClasses) {
     if (MayGo(hero, conditions)) best.push_back(hero);
   }
   if (best.empty() || (!asked.empty() && !Owns(asked))) return false;
-  std::ranges::stable_sort(best, std::greater<>(), [&](const Json::Value& hero) { return Worth(hero) + suits(hero); });
+  std::ranges::stable_sort(best, std::greater<>(),
+                           [&](const Json::Value& hero) { return Worth(hero) + suits(hero); });
   const auto heals = [&](const Json::Value& hero) {
     return _account.Record("Character", hero["ProtoID"].View())["class"].View() == "Controller";
   };
@@ -118,7 +120,8 @@ bool Company::GoOut(const std::string& battle, bool mindsClasses) {
   const Json::Value team = Json::Value::Array(), now = _account.User()["SuperteamData"]["Teams"][0]["Heroes"];
   bool isSame = true;
   for (int32_t place = 0; place < 4; ++place) {
-    const Json::Value id = place < std::ssize(best) ? best[static_cast<size_t>(place)]["ID"] : Json::Value("");
+    const Json::Value id =
+        place < std::ssize(best) ? best[static_cast<size_t>(place)]["ID"] : Json::Value("");
     team.Append(Json::Value::Object({{"characterId", id}, {"teamName", ""}}));
     isSame &= now[place].View() == id.View();
   }
@@ -130,7 +133,8 @@ bool Company::GoOut(const std::string& battle, bool mindsClasses) {
 
 std::string Company::WantedShard() const {
   const std::vector<Json::Value> team = Team();
-  const auto least = std::ranges::min_element(team, {}, [](const Json::Value& hero) { return hero["Rank"].AsInt(); });
+  const auto least =
+      std::ranges::min_element(team, {}, [](const Json::Value& hero) { return hero["Rank"].AsInt(); });
   return least == team.end() ? "" : "shard_" + NameOf(*least);
 }
 
@@ -156,21 +160,28 @@ std::string Company::Unlock() {
   for (const Json::Value prototype : _account.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
     const Json::Value row = _account.Table("HeroStats")[prototype.View()][0];
     const Json::Value shards = _account.User()["InventoryData"]["Shards"];
-    if (Owns(prototype.View()) ||
-        shards[row["RankUpItem"].View()].AsLong() < row["RankUpItemQty"].AsLong() ||
+    if (Owns(prototype.View()) || shards[row["RankUpItem"].View()].AsLong() < row["RankUpItemQty"].AsLong() ||
         Held("HeroPoints") < row["RankUpCost"].AsLong())
       continue;
-    if (Works(_account.Do("CharacterController/RankUp", Json::Value::Object({{"CharacterProtoId", prototype},
-                                                                           {"Cost", Json::Value::Object({{"HeroPoints", row["RankUpCost"]}})}}))))
+    if (Works(_account.Do(
+            "CharacterController/RankUp",
+            Json::Value::Object({{"CharacterProtoId", prototype},
+                                 {"Cost", Json::Value::Object({{"HeroPoints", row["RankUpCost"]}})}}))))
       return prototype.Text() + " joins";
   }
   return "";
 }
 
+bool Company::HasAllThatGoldBuys() {
+  const std::vector<Json::Value> team = Team();
+  return _saved == 0 && std::ranges::none_of(team, [this](const auto& hero) { return IsDueForARank(hero); });
+}
+
 bool Company::IsDueForARank(const Json::Value& hero) const {
   const Json::Value row = _account.Table("HeroStats")[hero["ProtoID"].View()][hero["Rank"].AsInt()];
   const int64_t shards = row["RankUpItemQty"].AsLong();
-  return shards > 0 && _account.User()["InventoryData"]["Shards"][row["RankUpItem"].View()].AsLong() >= shards;
+  return shards > 0 &&
+         _account.User()["InventoryData"]["Shards"][row["RankUpItem"].View()].AsLong() >= shards;
 }
 
 std::string Company::RankUp(const Json::Value& hero) {
@@ -189,11 +200,13 @@ std::string Company::Teach(const Json::Value& hero) {
   const Json::Value levels = _account.Table("HeroLevelCost");
   const int32_t level = hero["Level"].AsInt(), rank = hero["Rank"].AsInt();
   const int32_t player = _account.User()["ProfileData"]["Level"].AsInt();
-  const int32_t highest = std::min(_account.Table("HeroStats")[hero["ProtoID"].View()][rank]["MaxLevel"].AsInt(),
-                                   levels["PlayerLevel"][player - 1][0].AsInt());
+  const int32_t highest =
+      std::min(_account.Table("HeroStats")[hero["ProtoID"].View()][rank]["MaxLevel"].AsInt(),
+               levels["PlayerLevel"][player - 1][0].AsInt());
   if (level >= highest) return "";
   const auto needed = [&](int32_t to) {
-    return levels["HeroLevel"][to - 1][0].AsLong() - levels["HeroLevel"][level - 1][0].AsLong() - hero["XP"].AsLong();
+    return levels["HeroLevel"][to - 1][0].AsLong() - levels["HeroLevel"][level - 1][0].AsLong() -
+           hero["XP"].AsLong();
   };
   const int64_t missing = needed(level + 1);
   std::string best;
@@ -232,19 +245,23 @@ std::string Company::Equip(const Json::Value& hero) {
     isReady = false;
     const Json::Value step = _account.Record("Gear", piece)["RankData"][level];
     bool has = !step.IsNull() && Held("HeroPoints") >= step["UpgradeCost"].AsLong();
-    for (const Json::Value material : step["Recipe"].Elements()) has &= Held(material) >= material["Amount"].AsLong();
+    for (const Json::Value material : step["Recipe"].Elements())
+      has &= Held(material) >= material["Amount"].AsLong();
     if (!has) continue;
     const std::string name = NameOf(hero) + " gets a better " + std::string(piece);
     if (Works(_account.Do("CharacterController/LevelUpGearPiece",
-                          Json::Value::Object({{"CharacterId", hero["ID"]}, {"GearProtoId", piece}, {"Cost", pay(step["UpgradeCost"].AsLong())}}))))
+                          Json::Value::Object({{"CharacterId", hero["ID"]},
+                                               {"GearProtoId", piece},
+                                               {"Cost", pay(step["UpgradeCost"].AsLong())}}))))
       return name;
   }
-  if (!isReady || next.IsNull() || hero["Level"].AsInt() < next[0].AsInt() || hero["Rank"].AsInt() < next[1].AsInt() ||
-      Held("HeroPoints") < next[2].AsLong())
+  if (!isReady || next.IsNull() || hero["Level"].AsInt() < next[0].AsInt() ||
+      hero["Rank"].AsInt() < next[1].AsInt() || Held("HeroPoints") < next[2].AsLong())
     return "";
   const std::string done = NameOf(hero) + " reaches gear " + std::to_string(level + 1);
-  return Works(_account.Do("CharacterController/LevelUpGear",
-                           Json::Value::Object({{"CharacterId", hero["ID"]}, {"Cost", pay(next[2].AsLong())}})))
+  return Works(
+             _account.Do("CharacterController/LevelUpGear",
+                         Json::Value::Object({{"CharacterId", hero["ID"]}, {"Cost", pay(next[2].AsLong())}})))
              ? done
              : "";
 }
@@ -259,7 +276,8 @@ std::string Company::Practise(const Json::Value& hero) {
     const Json::Value steps = move["CommonUpgrades"];
     if (reached >= steps.Size()) continue;
     const Json::Value step = steps[reached], price = Json::Value::Object();
-    bool has = hero["Level"].AsInt() >= step["LevelReq"].AsInt() && hero["GearLevel"].AsInt() >= step["GearReq"].AsInt() &&
+    bool has = hero["Level"].AsInt() >= step["LevelReq"].AsInt() &&
+               hero["GearLevel"].AsInt() >= step["GearReq"].AsInt() &&
                hero["Rank"].AsInt() >= step["RankReq"].AsInt();
     for (const Json::Value cost : step["CurrencyCosts"].Elements()) {
       price.SetItem(cost["Id"].View(), cost["Amount"]);
@@ -267,9 +285,12 @@ std::string Company::Practise(const Json::Value& hero) {
     }
     if (!has) continue;
     const std::string done = NameOf(hero) + " practises";
-    if (Works(_account.Do("CharacterController/UpgradeMove",
-                          Json::Value::Object({{"CharacterId", hero["ID"]}, {"MoveId", move["Id"]}, {"IsAscensionUpgrade", false},
-                                               {"UpgradeLevel", reached + 1}, {"Cost", price}}))))
+    if (Works(
+            _account.Do("CharacterController/UpgradeMove", Json::Value::Object({{"CharacterId", hero["ID"]},
+                                                                                {"MoveId", move["Id"]},
+                                                                                {"IsAscensionUpgrade", false},
+                                                                                {"UpgradeLevel", reached + 1},
+                                                                                {"Cost", price}}))))
       return done;
   }
   return "";

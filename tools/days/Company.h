@@ -11,12 +11,13 @@ class Company {
   std::vector<Json::Value> Team() const;  // who goes into battle
   int32_t Strength() const;               // of them all, for telling whether anything has changed
 
-  // Chooses the strongest four whom the battle allows, with a healer or a shield among them; who minds the classes also
-  // brings those who beat its enemies. False if nobody may go.
+  // Chooses the strongest four whom the battle allows, with a healer or a shield among them; who minds the
+  // classes also brings those who beat its enemies. False if nobody may go.
   bool GoOut(const std::string& battle = "", bool mindsClasses = false);
-  // One tap on something that makes the team better: a rank, a level, gear, a move. What he did; "" if there is nothing
-  // to be had.
+  // One tap on something that makes the team better: a rank, a level, gear, a move. What he did; "" if there
+  // is nothing to be had.
   std::string Improve();
+  bool HasAllThatGoldBuys();
   // What is kept back for something else.
   void SaveFor(int64_t gold) { _saved = gold; }
   // Whose shards he looks for, as the team's next rank needs them.

@@ -36,7 +36,8 @@ Json::Value GameAccount::Post(const char* path, const Json::Value& body) {
   const httplib::Headers headers = {{"auth-user-key", _account},
                                     {"auth-token", _token},
                                     {"x-vantor-transaction-id", std::to_string(++_requests)}};
-  const httplib::Result reply = _line->http.Post(path, headers, Json::Writer::Write(body, false), "application/json");
+  const httplib::Result reply =
+      _line->http.Post(path, headers, Json::Writer::Write(body, false), "application/json");
   if (!reply) throw std::runtime_error("The server does not answer");
   return Json::Parser::Parse(reply->body);
 }

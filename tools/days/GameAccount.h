@@ -2,8 +2,8 @@
 
 #include "tests/server/ServerProcess.h"
 
-// A player's account on a server of its own, which is asked as the game asks it. Its clock moves when the player comes
-// back, and its chance is that of a seed.
+// A player's account on a server of its own, which is asked as the game asks it. Its clock moves when the
+// player comes back, and its chance is that of a seed.
 class GameAccount {
  public:
   GameAccount(const std::string& kind, int64_t unixTime, uint32_t seed);
@@ -19,7 +19,9 @@ class GameAccount {
   const Json::Value& User() const { return _user; }
   // Of the game's own design, as the server reads it too.
   const Json::Value& Table(const std::string& name) const;
-  Json::Value Record(const char* category, std::string_view id) const { return Table("ProtoDB")[category][id]; }
+  Json::Value Record(const char* category, std::string_view id) const {
+    return Table("ProtoDB")[category][id];
+  }
 
  private:
   struct Line;

@@ -61,7 +61,8 @@ int64_t OrdinaryPlayer::Held(const char* currency) const {
   const Json::Value level = _account.Table("HeroLevelCost")["PlayerLevel"][Level() - 1];
   const int64_t limit = level[std::string_view(currency) == "Energy" ? 1 : 3].AsLong();
   const int64_t since = _account.Now() - Data()["CurrenciesLastUpdate"][currency].AsLong();
-  return std::max(amount, std::min(limit, amount + since * refill["rechargeAmount"].AsLong() / refill["rechargeTick"].AsLong()));
+  return std::max(amount, std::min(limit, amount + since * refill["rechargeAmount"].AsLong() /
+                                                       refill["rechargeTick"].AsLong()));
 }
 
 bool OrdinaryPlayer::HasFinishedTheStory() const {
@@ -85,7 +86,8 @@ bool OrdinaryPlayer::HasRoom(std::string_view room) const {
 std::vector<std::string> OrdinaryPlayer::ClosedRooms() const {
   std::vector<std::string> closed;
   for (const Json::Value room : _account.Table("UnlockableObjects").Elements()) {
-    if (room["UnlockLevel"].AsInt() >= 0 && !HasRoom(room["ObjectId"].View())) closed.push_back(room["ObjectId"].Text());
+    if (room["UnlockLevel"].AsInt() >= 0 && !HasRoom(room["ObjectId"].View()))
+      closed.push_back(room["ObjectId"].Text());
   }
   return closed;
 }
@@ -106,7 +108,8 @@ bool OrdinaryPlayer::CanPay(const Json::Value& price) const {
 
 void OrdinaryPlayer::Note(const std::string& what, bool isNews) {
   if (isNews) _day.news.push_back(what);
-  if (_diary) *_diary << "  " << _day.number << " +" << static_cast<int32_t>(_day.minutes) << " min  " << what << "\n";
+  if (_diary)
+    *_diary << "  " << _day.number << " +" << static_cast<int32_t>(_day.minutes) << " min  " << what << "\n";
 }
 
 Json::Value OrdinaryPlayer::Try(const std::string& action, std::initializer_list<Json::Member> body) {
@@ -127,9 +130,12 @@ OrdinaryPlayer::Day OrdinaryPlayer::PlayDay() {
     Sit(_midnight + 19 * 3600, 11);
   }
   std::string shards;
-  for (const auto& [id, held] : _account.User()["InventoryData"]["Shards"].Members()) shards += " " + std::string(id.substr(6)) + " " + held.Text();
-  for (const auto& [id, held] : _account.User()["InventoryData"]["XPItems"].Members()) shards += ", " + std::string(id) + " " + held.Text();
-  for (const Json::Value held : _account.User()["InventoryData"]["GearMaterials"].Elements()) shards += ", " + held["ID"].Text() + held["RK"].Text() + " " + held["NUM"].Text();
+  for (const auto& [id, held] : _account.User()["InventoryData"]["Shards"].Members())
+    shards += " " + std::string(id.substr(6)) + " " + held.Text();
+  for (const auto& [id, held] : _account.User()["InventoryData"]["XPItems"].Members())
+    shards += ", " + std::string(id) + " " + held.Text();
+  for (const Json::Value held : _account.User()["InventoryData"]["GearMaterials"].Elements())
+    shards += ", " + held["ID"].Text() + held["RK"].Text() + " " + held["NUM"].Text();
   Note("ends the day with" + shards);
   _midnight += secondsPerDay;
   return _day;
@@ -199,8 +205,11 @@ void OrdinaryPlayer::LookAround() {
     if (Try("SkyholmController/UnlockRoom", {{"RoomName", room}, {"Cost", price}})["error"].Text().empty())
       Note("opens " + room, true);
   }
-  if (_isInAnAlliance || Level() < _account.Table("AllianceConfig")["allianceCreationMinimumLevelReq"].AsInt()) return;
-  const Json::Value open = Try("AllianceJoinController/GetRecommendations", {{"recommendations", 10}})["recommendations"];
+  if (_isInAnAlliance ||
+      Level() < _account.Table("AllianceConfig")["allianceCreationMinimumLevelReq"].AsInt())
+    return;
+  const Json::Value open =
+      Try("AllianceJoinController/GetRecommendations", {{"recommendations", 10}})["recommendations"];
   for (const Json::Value alliance : open.Elements()) {
     Try("AllianceJoinController/MakeRequest", {{"allianceId", alliance["allianceInfo"]["id"]}});
     if (!Try("SkyholmController/OnReturnToSkyholm")["badging"]["InAlliance"].AsBoolean()) continue;
@@ -219,7 +228,8 @@ void OrdinaryPlayer::Shop() {
                           !Has(Data()["SeenFlags"], "FTUE_FirstPurchase");
       const Json::Value price = isFree ? Json::Value::Object() : one["costs"];
       if (!CanPay(price)) return false;
-      const Json::Value bought = Try("StoreController/PurchaseProduct", {{"offerId", offer}, {"costs", price}});
+      const Json::Value bought =
+          Try("StoreController/PurchaseProduct", {{"offerId", offer}, {"costs", price}});
       if (bought.Has("error")) return false;
       Spend(0.3);
       Note(std::string("buys ") + offer);
@@ -230,6 +240,10 @@ void OrdinaryPlayer::Shop() {
   if (Held("Tempus") >= 160 || _day.number == 1) buy("proto_loottable_store_premiumhc_001");
   if (Held("Tempus") >= 60 && Held("Energy") < 30) buy("offer_energy");
   while (Held("Alliance") >= 50 && buy("offer_seals")) {
+  }
+  // Gold that nobody needs goes for parcels with cloth and shards.
+  while (_company.HasAllThatGoldBuys() && Held("HeroPoints") >= 5000 &&
+         (buy("offer_bundle") || buy("offer_brown"))) {
   }
 }
 
@@ -268,10 +282,13 @@ bool OrdinaryPlayer::FollowStory() {
   return true;
 }
 
-// What is missing is found beside the road: in trials, on the heroic maps, and in battles that are won already.
+// What is missing is found beside the road: in trials, on the heroic maps, and in battles that are won
+// already.
 bool OrdinaryPlayer::Gather() {
   const int32_t strongest = _company.Team().front()["Level"].AsInt();
-  const auto isNew = [&](const Battle& battle) { return !HasWon(battle.id) && battle.Level() <= strongest + 2; };
+  const auto isNew = [&](const Battle& battle) {
+    return !HasWon(battle.id) && battle.Level() <= strongest + 2;
+  };
   for (const Battle& trial : _trials) {
     if (isNew(trial) && Challenge(trial)) return true;
   }
@@ -289,8 +306,10 @@ bool OrdinaryPlayer::Gather() {
   }
   const std::string shard = _company.WantedShard();
   const Json::Value shards = _account.Table("BattleShardData");
-  std::ranges::stable_partition(known, [&](const Battle* battle) { return shards[battle->id].View() == shard; });
-  return std::ranges::any_of(known, [this](const Battle* battle) { return Sweep(*battle) || HasFought(*battle); });
+  std::ranges::stable_partition(known,
+                                [&](const Battle* battle) { return shards[battle->id].View() == shard; });
+  return std::ranges::any_of(known,
+                             [this](const Battle* battle) { return Sweep(*battle) || HasFought(*battle); });
 }
 
 // Whether the server has let him, however it went.
@@ -308,9 +327,12 @@ bool OrdinaryPlayer::Challenge(const Battle& battle) {
 bool OrdinaryPlayer::Sweep(const Battle& battle) {
   const Json::Value price = PriceOf(battle.record), sand = PriceOf(battle.record, "AutoResolveCost");
   if (!CanPay(price)) return false;
-  if (_account.User()["MapStateData"]["BattleRating"][battle.id].AsInt() < 3 || sand.IsEmpty() || !CanPay(sand)) return false;
-  const Json::Value swept = Try("BattleController/AutoResolveBattle",
-                                {{"battleInstanceID", battle.id}, {"Cost", price}, {"AutoResolveCost", sand}});
+  if (_account.User()["MapStateData"]["BattleRating"][battle.id].AsInt() < 3 || sand.IsEmpty() ||
+      !CanPay(sand))
+    return false;
+  const Json::Value swept =
+      Try("BattleController/AutoResolveBattle",
+          {{"battleInstanceID", battle.id}, {"Cost", price}, {"AutoResolveCost", sand}});
   if (swept.Has("error")) return false;
   Spend(0.2);
   ++_day.swept;
@@ -320,9 +342,9 @@ bool OrdinaryPlayer::Sweep(const Battle& battle) {
 
 bool OrdinaryPlayer::Fight(const Battle& battle, bool mindsClasses) {
   if (!CanPay(PriceOf(battle.record)) || !_company.GoOut(battle.id, mindsClasses)) return false;
-  const Json::Value started = Try("BattleController/StartPvEBattle", {{"scriptedBattleID", battle.id},
-                                                                    {"superteamIndex", 0},
-                                                                    {"Cost", PriceOf(battle.record)}});
+  const Json::Value started =
+      Try("BattleController/StartPvEBattle",
+          {{"scriptedBattleID", battle.id}, {"superteamIndex", 0}, {"Cost", PriceOf(battle.record)}});
   if (started["battleID"].Text().empty()) return false;
   return FightOut(_account.User()["BattleInstances"][0], battle.id);
 }
@@ -331,14 +353,15 @@ bool OrdinaryPlayer::FightOut(const Json::Value& instance, const std::string& na
   Simulator simulator(_battles, instance);
   const Tally tally = simulator.Fight(++_seed);
   Spend(minutesAroundABattle + minutesOfATurn * static_cast<double>(tally.turns));
-  const Json::Value verdict = Try("BattleController/FinishBattle",
-                                  {{"battleInstanceID", instance["ID"]},
-                                   {"battleResults", Json::Value(simulator.Result().Store())}});
+  const Json::Value verdict =
+      Try("BattleController/FinishBattle",
+          {{"battleInstanceID", instance["ID"]}, {"battleResults", Json::Value(simulator.Result().Store())}});
   const bool won = verdict["Conquered"].AsBoolean();
   ++(won ? _day.won : _day.lost);
   std::string company;
   for (const Json::Value& hero : _company.Team())
-    company += " " + hero["ProtoID"].Text() + " " + hero["Level"].Text() + "/" + hero["Rank"].Text() + "/" + hero["GearLevel"].Text();
+    company += " " + hero["ProtoID"].Text() + " " + hero["Level"].Text() + "/" + hero["Rank"].Text() + "/" +
+               hero["GearLevel"].Text();
   Note((won ? "wins " : "LOSES ") + name + " in " + std::to_string(tally.turns) + " turns, " +
        std::to_string(tally.deaths) + " fallen;" + company + "; energy " + std::to_string(Held("Energy")));
   return won;
@@ -361,12 +384,14 @@ void OrdinaryPlayer::VisitArena() {
     if (list["matches"].IsEmpty()) list = Try("PvPMatchController/GetNewMatchList", {{"eventId", event}});
     for (const Json::Value match : list["matches"].Elements()) {
       if (match["cleared"].AsBoolean()) continue;
-      const Json::Value price = PriceOf(_account.Record("ScriptedBattle", match["battleInstance"]["ScriptedBattle"].View()));
+      const Json::Value price =
+          PriceOf(_account.Record("ScriptedBattle", match["battleInstance"]["ScriptedBattle"].View()));
       if (!CanPay(price) || _left <= 0) return;
-      const Json::Value started = Try("PvPMatchController/StartBattle", {{"eventId", event},
-                                                                       {"battleInstanceId", match["battleInstance"]["ID"]},
-                                                                       {"superteamIndex", 0},
-                                                                       {"Cost", price}});
+      const Json::Value started =
+          Try("PvPMatchController/StartBattle", {{"eventId", event},
+                                                 {"battleInstanceId", match["battleInstance"]["ID"]},
+                                                 {"superteamIndex", 0},
+                                                 {"Cost", price}});
       if (started["battleInstance"].IsNull()) return;
       FightOut(started["battleInstance"], "in the arena");
       return;
@@ -382,6 +407,7 @@ void OrdinaryPlayer::VisitSurvival() {
   Try("SurvivalModeController/UpdateTeam", {{"team", team}});
   for (int32_t node = 0; node < 2 && _left > 0; ++node) {
     const Json::Value started = Try("SurvivalModeController/StartBattle", {{"nodeIndex", node}});
-    if (started["battleInstance"].IsNull() || !FightOut(started["battleInstance"], "at the long table")) return;
+    if (started["battleInstance"].IsNull() || !FightOut(started["battleInstance"], "at the long table"))
+      return;
   }
 }

@@ -6,9 +6,9 @@
 #include "tools/days/Company.h"
 #include "tools/simulate/BattleContent.h"
 
-// Somebody who plays some twenty minutes a day, earns and spends, and buys nothing for money. He follows the story, takes
-// what the day brings along, and after a defeat does what the game advises: train, mind the classes, change the company.
-// His battles are fought by the game's own AI.
+// Somebody who plays some twenty minutes a day, earns and spends, and buys nothing for money. He follows the
+// story, takes what the day brings along, and after a defeat does what the game advises: train, mind the
+// classes, change the company. His battles are fought by the game's own AI.
 class OrdinaryPlayer {
  public:
   struct Day {
@@ -42,7 +42,9 @@ class OrdinaryPlayer {
   };
 
   Json::Value Data() const { return _account.User()["ProfileData"]; }
-  int32_t Wins(std::string_view battle) const { return _account.User()["MapStateData"]["MapState"][battle].AsInt(); }
+  int32_t Wins(std::string_view battle) const {
+    return _account.User()["MapStateData"]["MapState"][battle].AsInt();
+  }
   Json::Value Try(const std::string& action, std::initializer_list<Json::Member> body = {});
   bool HasRoom(std::string_view room) const;
   std::vector<Battle> BattlesOf(const std::string& map) const;
@@ -51,7 +53,10 @@ class OrdinaryPlayer {
 
   // --- a sitting
   void Sit(int64_t from, double minutes);
-  void Spend(double minutes) { _left -= minutes; _day.minutes += minutes; }
+  void Spend(double minutes) {
+    _left -= minutes;
+    _day.minutes += minutes;
+  }
   void Note(const std::string& what, bool isNews = false);
   void TakeGifts();
   void TakeLetters();

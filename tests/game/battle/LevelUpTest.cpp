@@ -7,7 +7,7 @@
 namespace {
 
 struct LevelUpTest : HubTest {
-  explicit LevelUpTest(const std::string& changes = R"({"Level": 12})") : HubTest("new", changes) {}
+  explicit LevelUpTest(const std::string& changes = R"({"Level": 9})") : HubTest("new", changes) {}
 
   void LevelUp() {
     App().GetProfile().LevelUp = true;
@@ -61,7 +61,7 @@ struct LevelUpInTutorialTest : LevelUpTest {
 TEST_F(LevelUpInTutorialTest, TheCardsLeadNowhere) {
   LevelUp();
   Pass(5);
-  EXPECT_EQ(Cards(), 3u);
+  EXPECT_EQ(Cards(), 5u);
   EXPECT_TRUE(Screen::Named("Go").empty());
   TapBesideTheCards();
   EXPECT_TRUE(Until(IsInHub));

@@ -46,7 +46,7 @@ TEST_F(HubTest, APlayerArrivesWalksIntoARoomAndBack) {
   ASSERT_TRUE(Until(IsInHub));
   EXPECT_FALSE(Hub()->GetActiveRoom());
   EXPECT_EQ(Eye(), overview);
-  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 10u) << "each name once";
+  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), 9u) << "each name once";
 }
 
 TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
@@ -62,9 +62,13 @@ TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
   EXPECT_NEAR(Eye().x, end, 0.01f);
 }
 
-TEST_F(HubTest, ARoomOpensOnlyForWhoIsReady) {
+struct SomeLevelsUpTest : HubTest {
+  SomeLevelsUpTest() : HubTest("new", R"({"Level": 7})") {}
+};
+
+TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   TapOnRoom("LegendaryEventsRoom");
-  ASSERT_TRUE(Says("This place opens at level 15."));
+  ASSERT_TRUE(Says("This place opens at level 11, and asks for some gold."));
   Back();
   EXPECT_FALSE(LabelThatSays("The hall of legends"));
 
@@ -82,7 +86,7 @@ TEST_F(HubTest, ARoomOpensOnlyForWhoIsReady) {
 
   // The level alone is not enough where there is a price.
   Profile& player = App().GetProfile();
-  player.ProfileData().Level = 15;
+  player.ProfileData().Level = 11;
   const Ref<SkyholmRoom> hall = Hub()->GetRoom("LegendaryEventsRoom");
   const Currency price = hall->CostRequirement().value().at(0);
   player.ProfileData().SetCurrency(price.Type, price.Value);

@@ -90,12 +90,12 @@ TEST_F(DaysTest, EnergyRefillsAlikeOnBothSides) {
   Later(200);
   EXPECT_EQ(Held("Energy"), 50) << "paying has not thrown the begun 150 seconds away";
 
-  // The battle ends when the purse has long been full, and brings a level that lets it hold more.
+  // The battle brings a level, which fills the purse. It can hold more now, but it was not filling while it was full.
   const std::string battle = Start("battle_1_1")["battleID"].Text();
   Later(day);
   Finish(battle);
   EXPECT_EQ(profile.ProfileData().Level, 2);
-  EXPECT_EQ(Held("Energy"), 60) << "nothing has refilled while it was full";
+  EXPECT_EQ(Held("Energy"), 200) << "well rested, as the celebration says";
   Do("SkyholmController", "OnReturnToSkyholm");
   EXPECT_TRUE(profile.LevelUp) << "until the player has been told";
 }

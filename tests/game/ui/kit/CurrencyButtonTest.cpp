@@ -95,7 +95,7 @@ TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
   explanation({"PvP", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},
               "Not enough Arena tokens");
   explanation({"Alliance", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},
-              "This takes 3 Alliance seals. They are earned with an alliance, from level 10 on.");
+              "This takes 3 Alliance seals. They are earned with an alliance, from level 6 on.");
 }
 
 TEST_F(CurrencyButtonTest, PricesFollowTheAmount) {

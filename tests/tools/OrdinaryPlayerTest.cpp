@@ -1,0 +1,35 @@
+#include "tools/days/OrdinaryPlayer.h"
+
+#include "tests/engine/Fixtures.h"
+
+namespace {
+
+struct OrdinaryPlayerTest : testing::TestWithParam<uint32_t> {};
+
+// What tools/days prints as a table: the curve that the content is made for.
+TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
+  const BattleContent battles;
+  OrdinaryPlayer player(battles, GetParam());
+
+  const OrdinaryPlayer::Day first = player.PlayDay();
+  EXPECT_TRUE(player.HasWon("battle_1_8")) << "the first sitting ends at " << player.LastBattle();
+  EXPECT_EQ(std::lround(first.waited), 0) << "he ran out of energy";
+
+  int32_t days = 1, lost = first.lost, fought = first.won + first.lost;
+  for (; days < 12 && !player.HasFinishedTheStory(); ++days) {
+    const OrdinaryPlayer::Day day = player.PlayDay();
+    lost += day.lost;
+    fought += day.won + day.lost;
+    if (day.number != 7) continue;
+    EXPECT_TRUE(player.ClosedRooms().empty()) << player.ClosedRooms().front() << " is still closed";
+    EXPECT_TRUE(player.IsInAnAlliance());
+  }
+  EXPECT_TRUE(player.HasFinishedTheStory())
+      << "after " << days << " days he stands at " << player.LastBattle();
+  EXPECT_GE(days, 4) << "it is over too soon";
+  EXPECT_GT(lost, 2) << "he hardly ever loses";
+  EXPECT_LT(lost * 4, fought) << "he loses too often";
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include "game/hub/SkyholmDoor.h"
+#include "tools/check/ContentReading.h"
+
+// What costs something must be given somewhere, and what is given must be good for something. The tables are
+// read for what they look like: a reward, a drop, a price. Where only real money leads does not count, and
+// neither does what the market sells at once to who lacks it.
+namespace {
+
+class Economy {
+ public:
+  explicit Economy(ContentReading& content) : _content(content) {
+    for (const auto& [id, currency] : content.Records("Currency").Members())
+      _currencies[std::string(id)] = currency["typeName"].Text();
+    for (const auto& [id, currency] : _currencies) _types.insert(currency);
+    _types.erase("XP");  // is only ever earned
+  }
+
+  void Read() {
+    for (const std::string& table : _content.TableNames()) {
+      if (table == "StoreOffers" || table == "ProtoDB" || table == "FindTableData") continue;
+      ReadPart(_content.Table(table), table);
+    }
+    for (const char* file : {"AllianceMissions", "DailySpin", "InlinePrices", "Letters"})
+      ReadPart(_content.File("server/" + std::string(file) + ".json"), file);
+    for (const auto& [category, records] : _content.Table("ProtoDB").Members()) {
+      if (category == "LootTable" || category == "ScriptedBattleRewards")
+        continue;  // the latter only promise
+      ReadPart(records, std::string(category));
+    }
+    for (const auto& [currency, rule] : _content.Table("CurrencyRecharge").Members())
+      Give(std::string(currency), "time");
+    Give(_content.Table("DailyDrip")["dripCurrency"].Text(), "the well");
+    ReadServer();
+    ReadOffers();
+  }
+
+  void Report() {
+    _content.Blame("content/data");
+    for (const auto& [thing, taker] : _takes)
+      _content.Expect(_gives.contains(thing), taker + " asks for " + thing + ", which nothing gives");
+    for (const auto& [thing, giver] : _gives)
+      _content.Expect(_takes.contains(thing), giver + " gives " + thing + ", which is good for nothing");
+  }
+
+ private:
+  using Things = std::map<std::string, std::string>;  // with somebody who gives or asks for them
+
+  void Give(const std::string& thing, const std::string& giver) { _gives.emplace(thing, giver); }
+  void Take(const std::string& thing, const std::string& taker) { _takes.emplace(thing, taker); }
+
+  // Materials of another rank are another thing.
+  std::string NameOf(const std::string& id, const Json::Value& rank) const {
+    const auto currency = _currencies.find(id);
+    if (currency != _currencies.end()) return currency->second;
+    return _content.IsThere("Material", id) ? id + " of rank " + std::to_string(rank.AsInt()) : id;
+  }
+
+  void ReadPart(const Json::Value& part, const std::string& where) {
+    for (const Json::Value item : part.Elements()) ReadPart(item, where);
+    if (part.IsString() && _content.IsThere("LootTable", part.Text())) Roll(part.Text());
+    ReadReward(part, where);
+    for (const auto& [key, value] : part.Members()) {
+      if (key == "Recipe") {
+        for (const Json::Value item : value.Elements()) Take(NameOf(item["ID"].Text(), item["Rank"]), where);
+      } else if (key == "MaterialCosts" || key == "CurrencyCosts") {
+        for (const Json::Value item : value.Elements()) Take(NameOf(item["Id"].Text(), 0), where);
+      } else {
+        ReadPart(value, where);
+      }
+      if (_types.contains(key) && value.IsInteger() && value.AsLong() > 0) Take(std::string(key), where);
+      if (IsPrice(key) && _currencies.contains(value.Text())) Take(_currencies.at(value.Text()), where);
+      if (where == "InlinePrices" && key == "Currency") Take(value.Text(), where);
+      if (key == "RankUpItem" && !value.IsEmpty() && part["RankUpItemQty"].AsInt() > 0)
+        Take(value.Text(), where);
+      if (key == "XPValue") Take("books", where);
+    }
+  }
+
+  static bool IsPrice(std::string_view key) {
+    return key.ends_with("CurrencyId") || key.ends_with("CurrencyType") || key == "RankUpCurrency";
+  }
+
+  // {"ID", "Type", "Amount"}, and a day of the login gifts
+  void ReadReward(const Json::Value& part, const std::string& where) {
+    const Json::Value id = part.Has("Reward") ? part["Reward"] : part["ID"];
+    if (!part.IsObject() || !part.Has("Type") || !part.Has("Amount") || !id.IsString()) return;
+    GiveItem(id.Text(), part["Rank"], where);
+  }
+
+  void GiveItem(const std::string& id, const Json::Value& rank, const std::string& giver) {
+    Give(_content.IsThere("XPItem", id) ? "books" : NameOf(id, rank), giver);
+    if (_content.IsThere("XPItem", id)) _books.insert(id);
+  }
+
+  void Roll(const std::string& table) {
+    if (!_rolled.insert(table).second) return;
+    const Json::Value loot = _content.Records("LootTable")[table];
+    for (const Json::Value item : loot["itemsAndWeights"].Elements())
+      GiveItem(item["item"].Text(), item["rank"], table);
+    for (const Json::Value more : loot["AdditionalRolls"].Elements()) Roll(more.Text());
+  }
+
+  // Some tables are named by the server alone.
+  void ReadServer() {
+    for (const std::string& path : _content.CodeFolders()) {
+      const Folder folder(path);
+      for (const std::string& file : folder.Names()) {
+        const std::string code = folder.Read(file).value();
+        for (size_t at = code.find("\"loot_"); at != code.npos; at = code.find("\"loot_", at + 1)) {
+          const std::string name = code.substr(at + 1, code.find('"', at + 1) - at - 1);
+          if (_content.IsThere("LootTable", name)) Roll(name);
+        }
+      }
+    }
+  }
+
+  void ReadOffers() {
+    for (const Json::Value offer : _content.Table("StoreOffers").Elements()) {
+      if (offer["IAPPackageId"].IsEmpty()) ReadPart(offer, "the offer " + offer["id"].Text());
+    }
+  }
+
+  ContentReading& _content;
+  std::map<std::string, std::string> _currencies;
+  std::set<std::string, std::less<>> _types;
+  std::set<std::string> _rolled, _books;
+  Things _gives, _takes;
+
+ public:
+  // Each book, as every kind of hero has a best one.
+  void ReportBooks() {
+    for (const auto& [id, book] : _content.Records("XPItem").Members())
+      _content.Expect(_books.contains(std::string(id)), "nothing gives " + std::string(id));
+  }
+};
+
+const Check sourcesAndUses([](ContentReading& content) {
+  Economy economy(content);
+  economy.Read();
+  economy.Report();
+  economy.ReportBooks();
+});
+
+// "vorsk://skyholm?room=heroes"
+const Check linksIntoTheHub([](ContentReading& content) {
+  constexpr std::string_view start = "vorsk://skyholm?room=";
+  const auto follow = [&](const Json::Value& part) {
+    content.EachText(part, [&](const Json::Value& text) {
+      if (!text.View().starts_with(start)) return;
+      const std::string_view room = text.View().substr(start.size());
+      content.Expect(SkyholmDoor::TakesLinks(room.substr(0, room.find('&'))),
+                     "no link leads to " + text.Text());
+    });
+  };
+  for (const std::string& table : content.TableNames()) follow(content.Open(table));
+  follow(content.OpenFile("server/Letters.json"));
+});
+
+}  // namespace
