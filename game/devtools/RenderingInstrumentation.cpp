@@ -1,9 +1,9 @@
 #include "game/devtools/RenderingInstrumentation.h"
 
+#include <chrono>
 #include <ctime>
 #include <filesystem>
 
-#include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
 #include "game/cellar/LoggingManager.h"
@@ -52,11 +52,14 @@ float RenderingInstrumentation::GetDeviceBatteryLevel() {
 }
 
 float RenderingInstrumentation::GetProcessorInfoUsagePercent() {
-  static double timeBefore = 0, workBefore = 0;
-  const double time = Clock::SinceStart(), work = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-  const double seconds = time - std::exchange(timeBefore, time);
-  const double worked = work - std::exchange(workBefore, work);
-  return seconds <= 0 ? 0 : static_cast<float>(worked / seconds / Device::Cores() * 100);
+  using Wall = std::chrono::steady_clock;  // the game's own clock may run ahead
+  static Wall::time_point timeBefore = Wall::now();
+  static std::clock_t workBefore = std::clock();
+  const Wall::time_point time = Wall::now();
+  const std::clock_t work = std::clock();
+  const double seconds = std::chrono::duration<double>(time - std::exchange(timeBefore, time)).count();
+  const double worked = static_cast<double>(work - std::exchange(workBefore, work)) / CLOCKS_PER_SEC;
+  return seconds < 0.001 ? 0 : static_cast<float>(worked / seconds / Device::Cores() * 100);
 }
 
 float RenderingInstrumentation::GetTotalAllocatedMemory() {

@@ -2,6 +2,7 @@
 #include "engine/web/WebRequest.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
+#include "game/devtools/measure/ProfilerDataExporter.h"
 #include "game/devtools/measure/QuonceProfiler.h"
 #include "json/Parser.h"
 #include "json/Text.h"
@@ -110,6 +111,16 @@ TEST_F(QuonceProfilerTest, AStoppedSessionIsSentWhole) {
 
   QuonceProfiler::StopProfileSessionIfRunning("boot");
   EXPECT_EQ(Sent("session_logs").Size(), 2) << "the second session is one of its own";
+}
+
+TEST_F(QuonceProfilerTest, AReportIsSentAsItWas) {
+  JsonProfilerDataConverter report;
+  NetEndpointProfilerDataExporter exporter(server.Address());
+  exporter.AddData(report);
+  report.AddData("Events", {TimeValuePair<std::string>("über & über = 100 %")});
+  exporter.Export();
+  const Json::Value sent = Sent("profiler_data_json");
+  EXPECT_EQ(sent["hardwareProfile"][0][0]["value"].Text(), "über & über = 100 %");
 }
 
 TEST_F(QuonceProfilerTest, WithoutAServerNothingIsSent) {
