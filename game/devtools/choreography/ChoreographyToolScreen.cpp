@@ -112,7 +112,7 @@ void ChoreographyToolScreen::OnFrame() {
 
   const Ref<PerformancePlayerView> player = Player();
   const bool plays = player && player->IsPlaying();
-  if (!plays && !_tool->ChoreographyIsActive()) SetPaused(false);
+  if (_paused && !plays && !_tool->ChoreographyIsActive()) SetPaused(false);
   if (plays && _pauseAt && FrameNow() >= *_pauseAt) SetPaused(true);
   playIcon->SetSpriteName(plays && !_paused ? "pause" : "play");
   const int32_t frame = plays ? std::min(FrameNow(), _duration) : 0;

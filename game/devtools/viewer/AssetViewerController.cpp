@@ -199,8 +199,11 @@ void AssetViewerController::OnTapNamespace() {
       *namespaceLabel, Action<const std::string&>(this, &AssetViewerController::PublishNewNamespace), true);
 }
 
+// Who types nothing stays.
 void AssetViewerController::PublishNewNamespace(const std::string& name) {
-  if (Manager()) _manager->SetCurrentNamespace(name);
+  if (!Manager()) return;
+  if (!name.empty()) _manager->SetCurrentNamespace(name);
+  namespaceLabel->SetText(_manager->CurrentNamespace());
 }
 
 // --- movements

@@ -50,8 +50,20 @@ TEST_F(ChoreographyToolTest, AMoveIsChosenPlayedPausedAndSteppedThrough) {
   Tap("Foot/Buttons/Step");
   EXPECT_GT(player->Ticker(), stands);
   EXPECT_LT(player->Ticker(), stands + 0.1f);
+  const float stepped = player->Ticker();
+  Tap("Foot/Buttons/Back");
+  EXPECT_LT(player->Ticker(), stepped);
+  Tap("Foot/Frames");
+  EXPECT_NEAR(player->Ticker(), 25 / 30.0f, 0.1f) << "the middle of fifty frames";
+  KeepPicture("choreography-middle");
   Tap("Foot/Buttons/Play");
   Await("the end", [&] { return !tool.ChoreographyIsActive(); });
+
+  Tap("Follow me");
+  Await("the flight", [&] { return player->Ticker() > 1; });
+  KeepPicture("choreography-cinematic");
+  Await("its end", [&] { return !tool.ChoreographyIsActive(); });
+  KeepPicture("choreography-after");
 
   Tap("Tabs/Figures");
   KeepPicture("choreography-figures");
