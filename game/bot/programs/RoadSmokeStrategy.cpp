@@ -26,7 +26,7 @@ class RoadSmokeStrategy final : public ISmokeStrategy {
     bot.WaitForBattleToEnd();
     bot.WaitForSeconds(settle);
     bot.SaveScreenshot();
-    bot.TriggerButton("Map", "CampaignMapSmokeState", 0);
+    bot.TriggerButton("Button2", "CampaignMapSmokeState", 0);
     bot.WaitForSeconds(settle);
     bot.SaveScreenshot();
     bot.GoHome();

@@ -89,9 +89,10 @@ void HeroAbilitiesHub::Populate() {
   fancyThingOnFrame->SetActive(hero->IsAscended());
   for (const auto& old : abilitiesGrid->Owner().GetAllInTree<HeroAbilityElementHub>())
     Object::Destroy(&old->Owner());
+  int32_t place = 0;
   for (const auto& move : HeroSkillTreeController::ShownMoves(*hero)) {
     const Ref<Object> cell = Object::Copy(*elementTemplate, &abilitiesGrid->Owner());
-    cell->SetName(move->Id);
+    cell->SetName("heroability" + std::to_string(++place));
     cell->SetActive(true);
     cell->Get<HeroAbilityElementHub>()->Setup(*hero, *move);
   }

@@ -157,7 +157,7 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   };
   const std::function<void(int32_t, const Ref<EventCardHubV2>&)> fill = [&](int32_t i,
                                                                             const Ref<EventCardHubV2>& card) {
-    card->Owner().SetName(events[i].OwningScheduleId);
+    card->Owner().SetName("Card-" + std::to_string(100000 + i).substr(1));
     card->Setup(*_app, events[i]);
     if (events[i].OwningScheduleId == focusOnEventScheduleId && events[i].IsEventOpen(ServerTime::Now))
       focus = i;

@@ -16,7 +16,7 @@ struct PvpTest : FightTest {
   }
   void EnterArena() {
     TapOnRoom("MapTerminalRoom");
-    Tap("schedule_arena/PvP");
+    Tap("Card-00000/PvP");
     ASSERT_TRUE(Until([] { return Arena().MatchData() && !Arena().MatchData()->matchList.empty(); }));
     ASSERT_TRUE(Settle());
     if (!Screen::Named("Frame/First").empty()) Tap("Frame/Close");
@@ -33,7 +33,7 @@ TEST_F(PvpTest, ANewcomerReadsTheRulesAndLooksAround) {
   TapOnRoom("MapTerminalRoom");
   EXPECT_TRUE(Settle());
   Look("arena-tournaments");
-  Tap("schedule_arena/PvP");
+  Tap("Card-00000/PvP");
   EXPECT_TRUE(Says("The rules") && Settle());
   Look("arena-rules");
   Tap("Frame/Second");
@@ -106,7 +106,7 @@ TEST_F(PvpTest, AnOpponentIsLookedAt) {
   Look("arena-card", {{1280, 720}});
   Tap("Opponent/Inspect");
   Look("arena-inspect", {{1280, 720}});
-  Tap("Bar/Back");
+  Tap("Bar/BackButton");
   Tap("Tabs/Top");
   Tap("Rows/Top/Hero");
   Tap("Opponent/Inspect");
@@ -134,7 +134,7 @@ TEST_F(EagerPvpTest, WhoBeatsAllFiveEntersALeagueAndIsPaidExtra) {
     Tap("Back/Arena");
   }
   EXPECT_TRUE(enteredLeague);
-  Tap("Side/Collect");
+  Tap("Side/CollectButton");
   EXPECT_TRUE(Says("All five!"));
   Look("arena-prize", {{1280, 720}});
   Tap("CollectButton");

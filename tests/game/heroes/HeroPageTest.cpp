@@ -255,7 +255,7 @@ TEST_F(LegendTest, WhoLeavesBeforeTheFlashFindsALegendAllTheSame) {
   const std::pair<const char*, float> leaving[] = {{"brannoch", 0.5f}, {"ashka", 4}, {"selwyn", 4.9f}};
   for (const auto& [id, moment] : leaving) {
     Open(id);
-    Tap("Ascend");
+    Tap("BecomeALegendButton");
     Tap("Rank/RankUp");
     Pass(moment);
     EXPECT_LE(GoHome(), 3);
@@ -272,7 +272,7 @@ TEST_F(LegendTest, TheLastStepMakesALegend) {
   Tap("Rank/Info");
   Look("legend-explained");
   Back();
-  Tap("Ascend");
+  Tap("BecomeALegendButton");
   Look("legend-price");
   Tap("Rank/RankUp");
   Pass(2.5f);

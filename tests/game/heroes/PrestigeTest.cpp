@@ -45,10 +45,10 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
 
   // It brings points for the golden steps.
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
-  Tap("Abilities/brannoch_knock");
+  Tap("Abilities/heroability1");
   Tap("Left/Grid/brannoch_knock/Legend");
   Look("prestige-learn", {{1280, 720}});
-  Tap("Right/Next/LearnLegend");
+  Tap("Right/Next/LegendaryButton");
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);
   EXPECT_TRUE(Reads("As a legend another 10% harder."));
   KeepPicture("prestige-learned");

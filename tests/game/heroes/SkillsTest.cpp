@@ -27,20 +27,20 @@ class SkillsTest : public HubTest {
     UIHeroProfileHub::Show(Hero()->ID(), false, false);
     EXPECT_TRUE(Settle());
     Look("abilities");
-    Tap("Abilities/ashka_red_ribbon");
+    Tap("Abilities/heroability2");
   }
 };
 
 TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   Open();
   Look("skills");
-  Tap("Left/Grid/ashka_quick_step/Learn");
+  Tap("Left/Grid/ashka_quick_step/LevelUpButton");
   Look("skills-next");
   const int64_t gold = App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints);
-  Tap("Right/Next/Learn");
+  Tap("Right/Next/UpgradeButton");
   EXPECT_EQ(Learned("ashka_quick_step"), 1);
   EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - 400);
-  Tap("Right/Next/Learn");
+  Tap("Right/Next/UpgradeButton");
   EXPECT_TRUE(Until([] { return Reads("The gear must reach level 3."); }));
   Look("skills-missing", {{1280, 720}});
   Tap("Left/Grid/ashka_quick_step/Legend");
@@ -50,7 +50,7 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
 
 TEST_F(SkillsTest, AHoldExplainsAMoveAndIsNoTap) {
   UIHeroProfileHub::Show(Hero()->ID(), false, false);
-  const Vec2 move = Reach("Abilities/ashka_cliff_dance");
+  const Vec2 move = Reach("Abilities/heroability3");
   Input::Add({InputEvent::Kind::FingerDown, 0, move});
   Pass(1.5f);
   EXPECT_TRUE(Reads("Strikes all enemies"));
@@ -64,9 +64,9 @@ TEST_F(SkillsTest, LearningSurvivesWhatScreensGoThrough) {
   Cross({.open =
              [&] {
                SkillTreeHub::Show(Hero()->ID());
-               Tap("Left/Grid/ashka_quick_step/Learn");
+               Tap("Left/Grid/ashka_quick_step/LevelUpButton");
              },
-         .button = "Right/Next/Learn",
+         .button = "Right/Next/UpgradeButton",
          .action = "UpgradeMove"});
 }
 

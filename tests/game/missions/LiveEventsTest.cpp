@@ -24,24 +24,24 @@ TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
   KeepPicture("events-hub");
   const struct {
     std::function<void()> open;
-    const char *picture, *event, *title;
-  } rooms[] = {{[&] { Tap("Events"); }, "roads", "schedule_tollbridge", "Exact change only"},
-               {[&] { Tap("Hall"); }, "legends", "schedule_lastevening", "The cloakroom"},
+    const char *picture, *title;
+  } rooms[] = {{[&] { Tap("Events"); }, "roads", "Exact change only"},
+               {[&] { Tap("Hall"); }, "legends", "The cloakroom"},
                {[&] {
                   Drag({1200, 560}, -1100);
                   Tap("Fair");
                 },
-                "fair", "schedule_lanternfair", "First lantern"}};
-  for (const auto& [open, picture, event, title] : rooms) {
+                "fair", "First lantern"}};
+  for (const auto& [open, picture, title] : rooms) {
     open();
     Look(std::string("events-") + picture);
-    Tap(event + std::string("/Info"));
+    Tap("Card-00000/Info Icon");
     Look(std::string("events-rules-") + picture, {{1280, 720}});
-    Tap(event + std::string("/Go"));
+    Tap("Card-00000/Regular Button");
     EXPECT_TRUE(Says(title));
     Look(std::string("events-map-") + picture, {{1280, 720}});
     Back();
-    EXPECT_TRUE(Until([&] { return !Screen::Named(event).empty(); })) << "the way back leads to the menu";
+    EXPECT_TRUE(Until([&] { return !Screen::Named("Card-00000").empty(); })) << "the way back leads to the menu";
     GoHome();
   }
 }
@@ -68,7 +68,7 @@ TEST_F(LiveEventsTest, AnnouncementsAreKeptInTheirOrder) {
 }
 
 TEST_F(LiveEventsTest, TheMenuSurvivesCrossings) {
-  Cross({.open = [&] { Tap("Events"); }, .button = "schedule_tollbridge/Go"});
+  Cross({.open = [&] { Tap("Events"); }, .button = "Card-00000/Regular Button"});
 }
 
 // A minute before the fair closes.
@@ -81,7 +81,7 @@ class ClosingTimeTest : public FightTest {
   void GoToTheFair() {
     EventSelectionMenuUIController::Show(CampaignType::LiveEvent, CampaignSubType::CharacterEvent);
     Settle();
-    Tap("schedule_lanternfair/Go");
+    Tap("Card-00000/Regular Button");
     EXPECT_TRUE(Says("First lantern"));
   }
   void CloseTheFair() {

@@ -19,7 +19,7 @@ struct StoreTest : HubTest {
   }
   void OpenTab(const std::string& tab) {
     Tap("Store");
-    if (!Screen::Named("Tabs/" + tab + "/Button").empty()) Tap("Tabs/" + tab + "/Button");
+    if (!Screen::Named("Tabs/" + tab + "/Unselected Background").empty()) Tap("Tabs/" + tab + "/Unselected Background");
   }
 };
 
@@ -27,10 +27,10 @@ TEST_F(StoreTest, EveryStallIsFilled) {
   Tap("Store");
   Look("store");
   for (const std::string tab : {"Packs", "Social", "Currency", "Energy"}) {
-    Tap("Tabs/" + tab + "/Button");
+    Tap("Tabs/" + tab + "/Unselected Background");
     Look("store-" + tab);
   }
-  Tap("Tabs/Packs/Button");
+  Tap("Tabs/Packs/Unselected Background");
   Tap("PacksStall/More");
   Pass(4);
   EXPECT_TRUE(LabelThatSays("Back")) << "the strip is at its other end";
@@ -66,7 +66,7 @@ TEST_F(StoreTest, AThingIsBoughtForGold) {
 
 TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   OpenTab("Packs");
-  Tap("offer_market/Title");
+  Tap("offer_market/Input Dispatcher");
   Look("store-inside");
   Tap("About");
   EXPECT_TRUE(Says("How parcels are packed"));
@@ -75,16 +75,16 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
 
   const int64_t before = Held("Tempus");
   Tap("Offer/Buy");
-  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); }));
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/BackButton").empty(); }));
   Pass(1);
   Look("store-unwrapped");
   EXPECT_EQ(Held("Tempus"), before - 60);
   Tap("Unwrap/Again");
   Pass(2.2f);
   KeepPicture("store-unwrapping");
-  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); }));
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/BackButton").empty(); }));
   EXPECT_EQ(Held("Tempus"), before - 120);
-  Tap("Unwrap/Done");
+  Tap("Unwrap/BackButton");
   EXPECT_TRUE(Reads("Wrapped in paper")) << "back where it was bought";
   GoHome();
 }
@@ -93,12 +93,12 @@ TEST_F(StoreTest, AParcelThatIsRefusedLeavesEverythingUsable) {
   Cross({.open =
              [&] {
                OpenTab("Packs");
-               Tap("offer_bruisers/Title");
+               Tap("offer_bruisers/Input Dispatcher");
              },
          .button = "Offer/Buy",
          .action = "PurchaseProduct",
          .refused = [&] { EXPECT_TRUE(Says("That did not work")); },
-         .done = [&] { EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); })); }});
+         .done = [&] { EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/BackButton").empty(); })); }});
 }
 
 TEST_F(StoreTest, TheChangingStallIsRenewedForAPrice) {
@@ -119,14 +119,14 @@ TEST_F(NewcomersStoreTest, TheFirstParcelIsAGift) {
   const int64_t before = App().GetProfile().GetCurrency(Currency::Tempus);
   Tap("Store");
   EXPECT_TRUE(Says("Free"));
-  Tap("proto_loottable_store_premiumhc_001/Title");
+  Tap("proto_loottable_store_premiumhc_001/Input Dispatcher");
   Look("store-three-shelves");
   Tap("Offer/Buy");
-  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/Done").empty(); }));
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/BackButton").empty(); }));
   Pass(1);
   Look("store-gift", {{1280, 720}});
   EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Tempus), before);
-  Tap("Unwrap/Done");
+  Tap("Unwrap/BackButton");
   EXPECT_FALSE(LabelThatSays("Free")) << "the next one has its price";
   GoHome();
 }
@@ -139,7 +139,7 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   Tap("offer_lantern/Buy");
   Tap("Frame/Ok");
   Tap("CollectButton");
-  Tap("Bar/Back");
+  Tap("Bar/BackButton");
   EXPECT_TRUE(Says("For regulars"));
   Look("store-special");
   Tap("offer_regular_stones/Buy");

@@ -19,7 +19,7 @@ struct OptionsTest : HubTest {
 };
 
 TEST_F(OptionsTest, EachChangeLasts) {
-  Tap("Options");
+  Tap("AnchorTopRight");
   Look("options");
   Tap("Frame/Music");
   EXPECT_FALSE(App().GetMusicManager().MusicEnabled());
@@ -48,7 +48,7 @@ TEST_F(OptionsTest, EachChangeLasts) {
 }
 
 TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
-  Tap("Options");
+  Tap("AnchorTopRight");
   Tap("Buttons/Credits");
   EXPECT_TRUE(Says("FreeType"));
   Look("credits");
@@ -65,12 +65,12 @@ TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
 
 TEST_F(OptionsTest, ALetterForHelpIsCheckedAndSent) {
   const auto fill = [this] {
-    Tap("Options");
+    Tap("AnchorTopRight");
     Tap("Buttons/Support");
     Write("Frame/Email", "marlow@ostrel.example");
     Write("Frame/Issue", "The goose has eaten my boots.");
   };
-  Tap("Options");
+  Tap("AnchorTopRight");
   Tap("Buttons/Support");
   Look("support-empty");
   Tap("Frame/Submit");

@@ -62,7 +62,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   Tap("BondsButton");
   Look("versus-empty", {{1280, 720}});
   Tap("Heroes/odrun");
-  Tap("Bar/Back");
+  Tap("Bar/BackButton");
   Open();
   EXPECT_TRUE(Reads("Team 3")) << "it opens on the team that was used last";
   GoHome();
@@ -115,7 +115,7 @@ TEST_F(VersusTest, AFightThatDoesNotComeAboutLeavesTheScreenUsable) {
   EXPECT_EQ(server.Answered("StartPvEBattle"), 1);
   Back();
   Tap("Heroes/ashka");
-  Tap("Bar/Back");
+  Tap("Bar/BackButton");
   EXPECT_TRUE(Until(IsInHub));
   EXPECT_EQ(TeamOnTheServer(1), (Names{"pell", "ashka", "", ""}));
 }

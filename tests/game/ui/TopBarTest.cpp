@@ -84,7 +84,7 @@ TEST_F(TopBarTest, ThereIsOneBarWithWhatWasAskedForLast) {
   EXPECT_FALSE(bar->TryGetCurrencyTransform(Currency::Tempus));
   EXPECT_TRUE(Screen::Shows("Second"));
 
-  const Ref<Object> home = bar->Owner().FindChild("Edge/Bar/Home");
+  const Ref<Object> home = bar->Owner().FindChild("Edge/Bar/HomeButton");
   const Vec3 tablePlace = table->Position(), homePlace = home->Position();
   bar->tweenInFromTop(0.5f);
   Wait(0.1f);
