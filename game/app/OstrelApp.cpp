@@ -6,6 +6,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
+#include "engine/input/Input.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/Scene.h"
 #include "engine/objects/World.h"
@@ -22,6 +23,7 @@
 #include "game/assets/AssetManager.h"
 #include "game/assets/StreamingAssetsLoader.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/bot/SmokeToolScreenController.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
@@ -53,6 +55,13 @@ constexpr std::string_view heard[] = {
     LoadingScreenUC::LoadingPopupClosedEvent.name, OstrelApp::phaseStatusUpdateName.name,
     KTPlayManager::DeeplinkRequested.name, NetworkManager::EventNetworkBlockingConnectionsChanged.name,
     InfoService::InfoServiceInitEvent.name};
+
+// With a whole hand, or left Control and A.
+bool AsksForTestBot() {
+  const std::vector<Finger>& fingers = Input::Fingers();
+  const bool isHand = fingers.size() == 5 && std::ranges::any_of(fingers, &Finger::began);
+  return isHand || (Input::Held(Key::LeftControl) && Input::WentUp(Key::A));
+}
 
 }  // namespace
 
@@ -201,7 +210,8 @@ void OstrelApp::InitializeGameInitPhase() {
 
 void OstrelApp::OnUpdate() {
   ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
-  // later: the test bot's screen, on five fingers or left Control and A
+  if (AsksForTestBot() && GetUIManager().GetLayer(UILayerEnums::DebugLayer).Count() == 0)
+    SmokeToolScreenController::Show();
   _managers->Run(Managers::Step::Update, ManagerOrder::update);
 }
 

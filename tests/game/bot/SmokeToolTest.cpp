@@ -4,6 +4,7 @@
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/ProfilerData.h"
 #include "game/bot/SmokeTool.h"
+#include "game/bot/SmokeToolScreenController.h"
 #include "game/devtools/measure/Instruments.h"
 #include "game/devtools/measure/Profiling.h"
 #include "tests/game/hub/Fixtures.h"
@@ -97,6 +98,33 @@ TEST_F(SmokeToolTest, WhatItHasMeasuredCanBeRead) {
                             "FillrateInstrument\n[^,]+," + number + "\n" + "OverdrawInstrument\n[^,]+," +
                             number + "\n" + "App Event\n[^,]+,profile hardware\n\n");
   EXPECT_TRUE(std::regex_match(report, expected)) << report;
+}
+
+TEST_F(SmokeToolTest, OnlyADeveloperOpensTheMenuOfPrograms) {
+  const auto ask = [&] {
+    Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::LeftControl)});
+    Input::Press(Key::A);
+    Pass(0.5f);
+    Input::Add({InputEvent::Kind::KeyUp, static_cast<int32_t>(Key::LeftControl)});
+    Settle();
+    return World::FindFirst<SmokeToolScreenController>() != nullptr;
+  };
+  EXPECT_FALSE(ask());
+  SmokeToolScreenController::AllowShow();
+  ASSERT_TRUE(ask());
+  Look("bot-menu");
+  for (const char* tab : {"2", "3", "4", "5"}) {
+    Tap("Tabs/" + std::string(tab));
+    Look("bot-menu-" + std::string(tab), {{1280, 720}});
+  }
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+  ASSERT_TRUE(ask());
+  Tap("Free");
+  Tap("QATestButton");
+  EXPECT_TRUE(Says("Events") || Settle());
+  EXPECT_TRUE(Until([] { return World::FindFirst<SmokeTool>()->Result().has_value(); }));
+  EXPECT_EQ(ReadFile(SmokeTool::ResultsFilePath()), "1");
 }
 
 TEST(ProfilerDataTest, ARecordIsALineOfItsColumns) {

@@ -1,0 +1,129 @@
+#include "game/bot/SmokeToolScreenController.h"
+
+#include "engine/device/Culture.h"
+#include "engine/device/Device.h"
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/assets/AssetManager.h"
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/SmokeTool.h"
+#include "game/cellar/FrameworkHelpers.h"
+#include "game/devtools/DeveloperTool.h"
+#include "game/hub/SkyholmState.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/TabRow.h"
+#include "game/ui/kit/widgets/UIButton.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+
+namespace {
+
+struct SmokeToolMenu final : DeveloperTool {
+  void Start(OstrelApp&) override {
+    SmokeToolScreenController::AllowShow();
+    SmokeToolScreenController::Show();
+  }
+};
+
+const Json::Registered<SmokeToolScreenController> registered;
+const Json::Registered<SmokeToolMenu> registeredTool;
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+}  // namespace
+
+void SmokeToolScreenController::Program::Describe(Type<Program>& type) {
+  JSON_FIELDS(Program, strategy, text);
+}
+
+void SmokeToolScreenController::Group::Describe(Type<Group>& type) {
+  JSON_FIELDS(Group, text, programs);
+}
+
+void SmokeToolScreenController::Describe(Type<SmokeToolScreenController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(SmokeToolScreenController, groups, tabs, rows, view, rowTemplate, botLabel, memoryLabel);
+  type.Operation("OnGCCollect", &SmokeToolScreenController::OnGCCollect);
+}
+
+void SmokeToolScreenController::Show() {
+  if (!_mayShow || !SkyholmState::Current() || App().GetUIManager().QueueIsBusy()) return;
+  App().GetURLHandler().HandleURL(
+      "ui://"
+      "show?uikey=smokeToolMenu&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer");
+}
+
+// --- coming and going
+
+void SmokeToolScreenController::OnEnter(int32_t, const std::any&) {
+  _topBar =
+      UITopBarHub::Show({.name = "The test bot", .onBack = {this, &SmokeToolScreenController::OnCloseClick}});
+  const auto count = static_cast<int32_t>(groups.size());
+  for (int32_t i = 0; i < count; ++i)
+    tabs->buttons.at(i)->Owner().GetInTree<Label>()->SetText(groups[i].text);
+  tabs->Setup(count, {this, &SmokeToolScreenController::ShowGroup});
+  ShowGroup(0);
+}
+
+void SmokeToolScreenController::OnExit(int32_t) {
+  if (_topBar) _topBar->Remove();
+}
+
+void SmokeToolScreenController::OnCloseClick() {
+  App().GetURLHandler().HandleURL(
+      "ui://gobackpast?uikey=smokeToolMenu&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+}
+
+// --- what it shows
+
+Ref<SmokeTool> SmokeToolScreenController::Bot() {
+  const Ref<AppProxy> proxy = AppProxy::Instance();
+  return proxy ? proxy->Owner().Get<SmokeTool>() : nullptr;
+}
+
+void SmokeToolScreenController::OnFrame() {
+  const Ref<SmokeTool> bot = Bot();
+  const auto result = bot ? bot->Result() : std::nullopt;
+  botLabel->SetText(
+      !bot      ? "The bot rests. It begins in the hub, and needs a server with --debug for its presents."
+      : !result ? "It stands at " + bot->Standing()
+      : *result == SmokeTool::SmokeResult::Success
+          ? "It has played to the end. What it measured: " + SmokeTool::ProfilerDataFilePath()
+          : "It failed at " + bot->Standing());
+  memoryLabel->SetText(Culture::Format(Device::AllocatedMemory() / (1024 * 1024)) + " MB");
+}
+
+void SmokeToolScreenController::ShowGroup(int32_t index) {
+  tabs->Select(index);
+  FrameworkHelpers::ClearChildrenUnderRootObject(rows->Owner());
+  for (const Program& program : groups.at(index).programs) {
+    const Ref<Object> row = Object::Copy(*rowTemplate, &rows->Owner());
+    row->SetActive(true);
+    row->SetName(program.strategy);
+    row->FindChild("Title")->Get<Label>()->SetText(program.text);
+    row->FindChild("Note")->Get<Label>()->SetText(program.strategy);
+    row->Get<UIButton>()->onClick.Set({this, [this, name = program.strategy] { ProfileWithStrategy(name); }});
+  }
+  rows->Reposition();
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  view->InvalidateBounds();
+  view->ResetPosition();
+}
+
+// --- taps
+
+void SmokeToolScreenController::ProfileWithStrategy(const std::string& strategy) {
+  const std::unique_ptr<ISmokeStrategy> program = Json::Create<ISmokeStrategy>(strategy);
+  const Ref<AppProxy> proxy = AppProxy::Instance();
+  if (!program || !proxy) return;
+  SmokeTool::AddSmokeToolToObjectUsingStrategy(proxy->Owner(), *program);
+  SkyholmState::ReturnToSkyholmUI();
+}
+
+void SmokeToolScreenController::OnGCCollect() {
+  App().GetAssetManager().UnloadAssets();
+}
