@@ -138,7 +138,7 @@ Status BattleSmokeState::SetAutoMode(bool autoOn) {
 Status BattleRewardsSmokeState::ReplayBattle() {
   if (DismissLevelUpScreen()) return Status::InProgress;
   const Status pressed = Press<BattleButton>({"ReplayButton", "Button3"});
-  return pressed == Status::Complete ? ForceSmokeState("WaitForBattleStartSmokeState") : pressed;
+  return pressed == Status::Complete ? ForceSmokeState("SuperTeamSmokeState") : pressed;
 }
 
 Status BattleRewardsSmokeState::GoToHome() {
@@ -153,7 +153,10 @@ Status BattleRewardsSmokeState::GoToHome() {
 
 // A pop-up means that the fight was refused: the team, the price, or a rule of the battle.
 Status WaitForBattleStartSmokeState::WaitForObjectCreation(Text objectName) {
-  if (TestAndDismissPopup()) return Status::Failed;
+  if (TestAndDismissPopup()) {
+    ForceSmokeState("SuperTeamSmokeState");
+    return Status::Failed;
+  }
   if (SkipCutscene() == Status::InProgress || !IsThere<EncounterNodes>(objectName)) return Status::InProgress;
   return ForceSmokeState("BattleSmokeState");
 }

@@ -40,7 +40,7 @@ class BattleSmokeState final : public ISmokeToolState {
 class BattleRewardsSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
-  Status ReplayBattle() override;
+  Status ReplayBattle() override;  // leads to the versus screen once more
   Status GoToHome() override;
 };
 

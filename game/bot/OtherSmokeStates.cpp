@@ -54,14 +54,12 @@ Status HeroProfileSmokeState::GoToHome() {
   return ForceSmokeState("SkyholmSmokeState");
 }
 
-// The last one of that name whose way is open; without a name, of all.
+// The last one of that name.
 Status HeroChallengeSmokeState::GoToLiveChallenge(Text cardName) {
   std::vector<Ref<EventCardHubV2>> cards = World::FindAll<EventCardHubV2>();
-  if (!cardName.empty())
-    std::erase_if(cards, [&](const Ref<EventCardHubV2>& card) { return card->Owner().Name() != cardName; });
-  const bool isUnderWay = std::any_of(cards.rbegin(), cards.rend(),
-                                      [](const Ref<EventCardHubV2>& card) { return card->ClickGoButton(); });
-  return isUnderWay ? ForceSmokeState("CampaignMapSmokeState") : Status::Failed;
+  std::erase_if(cards, [&](const Ref<EventCardHubV2>& card) { return card->Owner().Name() != cardName; });
+  if (cards.empty() || !cards.back()->ClickGoButton()) return Status::Failed;
+  return ForceSmokeState("CampaignMapSmokeState");
 }
 
 Status ChatSmokeState::SendChat(Text message) {

@@ -1,5 +1,6 @@
 // Programs that walk through the game's features. Those that never end are for long runs on a device.
 #include "game/bot/programs/BotProgram.h"
+#include "game/devtools/measure/Instruments.h"
 #include "game/devtools/measure/Profiling.h"
 
 namespace {
@@ -94,8 +95,8 @@ struct SkyholmToBattleToHeroesSmokeStrategy final : EndlessProgram {
     bot.GoToCampaignMap();
     bot.GoToSuperTeamScreen();
     bot.BuildRandomSuperteam();
-    bot.GoToBattle();
     for (const bool isLast : {false, true}) {
+      bot.GoToBattle();
       bot.WaitForBattleToLoad();
       bot.SetBattleAutoMode(true);
       bot.WaitForBattleToEnd();
@@ -111,11 +112,19 @@ struct SkyholmToHeroProfileSmokeStrategy final : EndlessProgram {
   }
 };
 
+// Opens the options and closes them.
+struct SettingsUIAutomationSmokeStrategy final : EndlessProgram {
+  void Program(SmokeTool& bot) override {
+    bot.TriggerButtonAtPath("UIRoot(Clone)/Camera/SkyholmV2UI(Clone)/AnchorTopRight/Sprite");
+    bot.TriggerButton("CloseButtonFrame", 0);
+  }
+};
+
 struct HeroChallengeTestSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
     bot.GoToHeroChallenges();
-    bot.GoToLiveChallenge("");  // whichever is open
+    bot.GoToLiveChallenge("Card-00000");
   }
 };
 
@@ -123,7 +132,16 @@ struct UpgradeEventTestSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
     bot.GoToUpgradeEvents();
-    bot.GoToLiveChallenge("");  // whichever is open
+    bot.GoToLiveChallenge("Card-00000");
+  }
+};
+
+// How much of the picture is drawn.
+struct FillrateMeasureTestSmokeStrategy final : BotProgram {
+  void Program(SmokeTool& bot) override {
+    bot.AddProfilingInstrument(std::make_unique<FillrateInstrument>());
+    bot.WaitForSkyholmLoad();
+    bot.ProfileHardware();
   }
 };
 
@@ -149,8 +167,10 @@ const Json::Registered<BattleScreenshotSmokeStrategy> battleScreenshot;
 const Json::Registered<SkyholmToBattleSmokeStrategy> toBattle;
 const Json::Registered<SkyholmToBattleToHeroesSmokeStrategy> toBattleToHeroes;
 const Json::Registered<SkyholmToHeroProfileSmokeStrategy> toHeroProfile;
+const Json::Registered<SettingsUIAutomationSmokeStrategy> settings;
 const Json::Registered<HeroChallengeTestSmokeStrategy> heroChallenge;
 const Json::Registered<UpgradeEventTestSmokeStrategy> upgradeEvent;
+const Json::Registered<FillrateMeasureTestSmokeStrategy> fillrate;
 const Json::Registered<PvPTestSmokeStrategy> pvp;
 const Json::Registered<FailSmokeTestStrategy> fail;
 

@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "engine/device/Device.h"
+#include "engine/web/WebRequest.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/ProfilerData.h"
 #include "game/bot/SmokeTool.h"
@@ -30,7 +31,11 @@ struct SmokeToolTest : HubTest {
     });
     bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(*Object::Create("Bot"), program);
     seconds = 0;
-    for (; !bot->Result() && seconds < 300; seconds += 0.1f) Step(0.1f);
+    while (!bot->Result() && seconds < 300) {
+      const float step = WebRequest::AnyUnderWay() ? 0.01f : 0.1f;  // a busy server is no slow game
+      seconds += step;
+      Step(step);
+    }
     return ReadFile(SmokeTool::ResultsFilePath()).value_or("nothing");
   }
 
