@@ -138,6 +138,19 @@ std::string Company::WantedShard() const {
   return least == team.end() ? "" : "shard_" + NameOf(*least);
 }
 
+std::string Company::Stores() const {
+  std::string stores;
+  const Json::Value inventory = _account.User()["InventoryData"];
+  for (const char* kind : {"Shards", "XPItems"}) {
+    for (const auto& [id, held] : inventory[kind].Members()) {
+      if (held.AsLong() > 0) stores += " " + std::string(id) + " " + held.Text();
+    }
+  }
+  for (const Json::Value held : inventory["GearMaterials"].Elements())
+    stores += " " + held["ID"].Text() + "_" + held["RK"].Text() + " " + held["NUM"].Text();
+  return stores;
+}
+
 // --- what makes them better
 
 std::string Company::Improve() {

@@ -20,6 +20,7 @@ class Company {
   bool HasAllThatGoldBuys();
   // What is kept back for something else.
   void SaveFor(int64_t gold) { _saved = gold; }
+  std::string Stores() const;  // shards, books and materials, for the diary
   // Whose shards he looks for, as the team's next rank needs them.
   std::string WantedShard() const;
 

@@ -129,14 +129,7 @@ OrdinaryPlayer::Day OrdinaryPlayer::PlayDay() {
     Sit(_midnight + 7 * 3600 + 1800, 9);
     Sit(_midnight + 19 * 3600, 11);
   }
-  std::string shards;
-  for (const auto& [id, held] : _account.User()["InventoryData"]["Shards"].Members())
-    shards += " " + std::string(id.substr(6)) + " " + held.Text();
-  for (const auto& [id, held] : _account.User()["InventoryData"]["XPItems"].Members())
-    shards += ", " + std::string(id) + " " + held.Text();
-  for (const Json::Value held : _account.User()["InventoryData"]["GearMaterials"].Elements())
-    shards += ", " + held["ID"].Text() + held["RK"].Text() + " " + held["NUM"].Text();
-  Note("ends the day with" + shards);
+  Note("goes to bed with" + _company.Stores());
   _midnight += secondsPerDay;
   return _day;
 }
@@ -315,13 +308,15 @@ bool OrdinaryPlayer::Gather() {
 // Whether the server has let him, however it went.
 bool OrdinaryPlayer::HasFought(const Battle& battle) {
   const int32_t before = _day.won + _day.lost;
-  Fight(battle);
+  Fight(battle, _lostAt == battle.id);
   return _day.won + _day.lost > before;
 }
 
-// A battle beside the road is tried once a day.
+// A battle beside the road is tried once a day. After the story it is what he trains for.
 bool OrdinaryPlayer::Challenge(const Battle& battle) {
-  return _tried.insert(battle.id).second && HasFought(battle);
+  if (!_tried.insert(battle.id).second || !HasFought(battle)) return false;
+  if (HasFinishedTheStory()) _lostAt = HasWon(battle.id) ? "" : battle.id;
+  return true;
 }
 
 bool OrdinaryPlayer::Sweep(const Battle& battle) {

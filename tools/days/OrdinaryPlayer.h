@@ -31,7 +31,7 @@ class OrdinaryPlayer {
   const Company& Heroes() const { return _company; }
   std::vector<std::string> ClosedRooms() const;
   bool IsInAnAlliance() const { return _isInAnAlliance; }
-  // Everything that he has been given so far, by what it is.
+  // A line for everything that he does.
   void WriteDiary(std::ostream* diary) { _diary = diary; }
 
  private:

@@ -119,7 +119,7 @@ TEST_F(BadDayTest, AVersionThatIsAPath) {
 
 TEST_F(BadDayTest, AMaintenance) {
   answers["GetTransactionBuildVersion"] = R"({"code": 503})";
-  EXPECT_EQ(Trouble(), Titles{"Skyholm is closed for a while"});
+  EXPECT_EQ(Trouble(), Titles{"The Skyholm is closed for a while"});
   TapWhatSays("Try again");
   ASSERT_TRUE(Until([this] { return Asked("GetTransactionBuildVersion") == 2; }));
   TapWhatSays("Quit");
@@ -128,7 +128,7 @@ TEST_F(BadDayTest, AMaintenance) {
 
 TEST_F(BadDayTest, AServerThatIsDownSaysNothingElse) {
   SetVersions({{"ServerDown", true}, {"HardGate", "https://store.example/ostrel"}});
-  EXPECT_EQ(Trouble(), Titles{"Skyholm is closed for a while"});
+  EXPECT_EQ(Trouble(), Titles{"The Skyholm is closed for a while"});
   TapWhatSays("Quit");
   EXPECT_EQ(opened, "");
   EXPECT_TRUE(World::Quitting());

@@ -220,10 +220,10 @@ TEST_F(HubTest, ButtonsAndLinksAnswer) {
 TEST_F(HubTest, TheBackKeyAsksOnceBeforeTheGameEnds) {
   Back();
   SkyholmUIController::ShowQuitDialog();
-  ASSERT_TRUE(Says("Leave Skyholm?"));
+  ASSERT_TRUE(Says("Leave the Skyholm?"));
   SkyholmUIController::CancelQuitDialog();
   Pass(1);
-  EXPECT_FALSE(LabelThatSays("Leave Skyholm?") || World::Quitting());
+  EXPECT_FALSE(LabelThatSays("Leave the Skyholm?") || World::Quitting());
 
   Back();
   TapWhatSays("Quit");

@@ -18,7 +18,7 @@ TEST_F(ServedBootTest, TheBootScreenTellsWhatIsGoingOn) {
   }));
   EXPECT_EQ(told,
             std::vector<std::string>({"One moment ...", "Reading the old books ...",
-                                      "Opening the gates of Skyholm ...", "Lighting the lanterns ..."}));
+                                      "Opening the gates of the Skyholm ...", "Lighting the lanterns ..."}));
 }
 
 TEST_F(ServedBootTest, ItsBarCreepsAfterADownloadAndBeginsAnewWithTheNext) {
