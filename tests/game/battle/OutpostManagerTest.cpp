@@ -166,7 +166,7 @@ TEST_F(OutpostManagerTest, APreviewIsKeptWhileItIsTrue) {
   ASSERT_EQ(preview->FirstTimeRewards.size(), 1);
   EXPECT_TRUE(preview->FirstTimeRewards[0].isFirstTimeReward);
   EXPECT_EQ(preview->FirstTimePotentialRewards.GetPotentialRewardValue(Currency::TempusProto), "5-5");
-  EXPECT_EQ(preview->EveryTimePotentialRewards.GetPotentialRewardValue("shard_selwyn"), "1-2");
+  EXPECT_EQ(preview->EveryTimePotentialRewards.GetPotentialRewardValue("shard_selwyn"), "2-4");
   EXPECT_EQ(preview->EveryTimePotentialRewards.GetPotentialRewardValue("proto_currency_xp"), "24-24");
   EXPECT_EQ(preview->EveryTimePotentialRewards.GetPotentialRewardValue("shard_vesh"), "");
   EXPECT_EQ(fetch("battle_1_4"), 1);

@@ -412,6 +412,7 @@ TEST_F(HeroMovesTest, VeshCuresFriendsAndKeepsEnemiesFromIt) {
   const int32_t scratch = Strike("burr_scratch", "garrick");
   EXPECT_LT(Strike("burr_cling", "garrick"), scratch * 70 / 85 - 10);
   EXPECT_EQ(Healed("vesh"), 0);
+  LeaveWith("garrick", 50);
   Play("vesh_bitter_medicine", "garrick");
   EXPECT_GT(Healed("garrick"), 0);
   EXPECT_EQ(Effects("garrick"), "");
