@@ -107,8 +107,7 @@ TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
       {"data/records/events.json", "\"Level\": 6,", "\"Level\": 6.0,", "/Level: a whole number is expected"},
       {"data/LoadingScreens.json", "\"loading_default_1\"", "\"loading_nix\"",
        "there is no text \"loading_nix\""},
-      {"data/rules/campaign.json", "[\"proto_currency_prestige\", 1, 15], ", "",
-       "asks for PrestigeToken, which nothing gives"},
+      {"data/rules/upgrades.json", "\"Matter\"", "\"HeroPoints\"", "Matter, which is good for nothing"},
       {"data/records/missions.json", "room=heroes", "room=MapRoom",
        "no link leads to vorsk://skyholm?room=MapRoom"},
       {"data/Moves.json", "[", R"([{"Id": "a", "ExecutionType": "Selected", "Requirements": [
