@@ -179,12 +179,12 @@ std::string Label::WrappedText() {
   LayOut();
   std::string wrapped;
   const std::vector<TextBlock::Sign>& signs = _block.Signs();
+  const auto placeOf = [&](size_t sign) { return sign < signs.size() ? signs[sign].source : _text.size(); };
   for (size_t i = 0; i < _lines.size(); ++i) {
     // With the markup, which stands before the sign that it is for.
-    const size_t begin = i == 0 ? 0 : signs[_lines[i].begin].source;
+    const size_t begin = i == 0 ? 0 : placeOf(_lines[i].begin);
     const bool last = i + 1 == _lines.size();
-    const size_t end = _lines[i].end < signs.size() ? signs[_lines[i].end].source : _text.size();
-    wrapped += _text.substr(begin, end - begin);
+    wrapped += _text.substr(begin, placeOf(_lines[i].end) - begin);
     if (!last) wrapped += '\n';
   }
   return wrapped;
