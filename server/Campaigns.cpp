@@ -56,6 +56,12 @@ bool IsNodeOpen(const Content& content, const Player& player, const BattlePlace&
          won >= (rule["AllRequired"].AsBoolean() ? rule["Dependencies"].Size() : 1);
 }
 
+// The arena and the survival mode have their own ways into a battle.
+bool HasMaps(const Json::Value& campaign) {
+  const std::string type = campaign["Type"].Text();
+  return campaign["Visible"].AsBoolean() && type != "PvP" && type != "SurvivalMode";
+}
+
 // A node's battles are fought in their order.
 bool IsEasierBattleWon(const Content& content, const Player& player, const BattlePlace& place) {
   const Json::Value battles = content.Record("Map", place.map)["Nodes"][place.node]["Battles"];
@@ -82,9 +88,7 @@ Json::Value BattleRecord(const Content& content, const std::string& battle) {
 
 std::optional<BattlePlace> FindBattle(const Content& content, std::string_view battle) {
   for (const auto& [id, campaign] : content.Records("Campaign").Members()) {
-    // The arena and the survival mode have their own ways into a battle.
-    const std::string type = campaign["Type"].Text();
-    if (!campaign["Visible"].AsBoolean() || type == "PvP" || type == "SurvivalMode") continue;
+    if (!HasMaps(campaign)) continue;
     for (int32_t chapter = 0; chapter < campaign["Maps"].Size(); ++chapter) {
       for (const bool heroic : {false, true}) {
         const std::string map = MapOf(content, campaign["Maps"][chapter], heroic);
@@ -141,4 +145,24 @@ void WinFirstBattles(const Player& player, int32_t count) {
       }
     }
   }
+}
+
+void WinAllBattles(const Player& player) {
+  const Content& content = player.Design();
+  for (const auto& [id, campaign] : content.Records("Campaign").Members()) {
+    if (!HasMaps(campaign)) continue;
+    for (const Json::Value chapter : campaign["Maps"].Elements()) {
+      for (const bool heroic : {false, true}) {
+        for (const auto& [name, node] :
+             content.Record("Map", MapOf(content, chapter, heroic))["Nodes"].Members()) {
+          for (const Json::Value battle : node["Battles"].Elements())
+            MarkAsWon(player, battle.View(), mostStars);
+        }
+      }
+    }
+  }
+}
+
+void ForgetVictories(const Player& player) {
+  for (const auto& [name, nothing] : NothingWon(player).Members()) player.User().SetItem(name, nothing);
 }

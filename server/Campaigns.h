@@ -27,3 +27,5 @@ Refusal Unmet(const std::string& text, const UnmetList& requirements);
 void MarkAsWon(const Player& player, std::string_view battle, int32_t stars);
 // So many of the story's battles, in their order and without a loss: the normal maps, then the heroic ones.
 void WinFirstBattles(const Player& player, int32_t count);
+void WinAllBattles(const Player& player);  // on every map, the events' and the trials included
+void ForgetVictories(const Player& player);

@@ -1,4 +1,5 @@
 // Presents for testers and the test bot. A server has them only when it was started with --debug.
+#include "server/Campaigns.h"
 #include "server/Controller.h"
 
 namespace {
@@ -19,6 +20,16 @@ Json::Value GiveCurrency(Call& call) {
     if (currency["typeName"].View() != "VictoryPoints") Give(call, "Currency", id, plentyOfCurrency);
   }
   return Done();
+}
+
+Json::Value GiveSpecificCurrency(Call& call) {
+  const std::string wanted = call.body["Currency"].Text();
+  for (const auto& [id, currency] : call.content.Records("Currency").Members()) {
+    if (currency["typeName"].View() != wanted) continue;
+    Give(call, "Currency", id, call.body["Amount"].Or(plentyOfCurrency).Number(1, plentyOfCurrency));
+    return Done();
+  }
+  throw Refusal("There is no such currency");
 }
 
 Json::Value GiveCharacterShards(Call& call) {
@@ -51,19 +62,28 @@ Json::Value UnlockCharacters(Call& call) {
   return Done();
 }
 
-// Whatever the player's own level allows.
-Json::Value MaxCharacters(Call& call) {
+// --- heroes at their best, whatever the player's own level allows
+
+void MaxRank(const Call& call, const Json::Value& hero) {
+  hero.SetItem("Rank", call.content.Table("HeroStats")[hero["ProtoID"].View()].Size() - 1);
+}
+
+void MaxLevel(const Call& call, const Json::Value& hero) {
+  const Json::Value ranks = call.content.Table("HeroStats")[hero["ProtoID"].View()];
+  hero.SetItem("Level", ranks[hero["Rank"].AsInt()]["MaxLevel"].AsInt());
+  hero.SetItem("XP", 0);
+}
+
+void MaxGear(const Call& call, const Json::Value& hero) {
   const int32_t gearLevels = call.content.Table("GearLevel").Size();
-  for (const Json::Value hero : Heroes(call).Elements()) {
-    const Json::Value ranks = call.content.Table("HeroStats")[hero["ProtoID"].View()];
-    hero.SetItem("Rank", ranks.Size() - 1);
-    hero.SetItem("Level", ranks[ranks.Size() - 1]["MaxLevel"].AsInt());
-    hero.SetItem("XP", 0);
-    hero.SetItem("GearLevel", gearLevels);
-    for (const std::string& piece : hero["Gear"].MemberNames())
-      hero["Gear"].SetItem(piece,
-                           std::min(gearLevels, call.content.Record("Gear", piece)["RankData"].Size()));
-  }
+  hero.SetItem("GearLevel", gearLevels);
+  for (const std::string& piece : hero["Gear"].MemberNames())
+    hero["Gear"].SetItem(piece, std::min(gearLevels, call.content.Record("Gear", piece)["RankData"].Size()));
+}
+
+template <auto... improve>
+Json::Value WithAllHeroes(Call& call) {
+  for (const Json::Value hero : Heroes(call).Elements()) (improve(call, hero), ...);
   return Done();
 }
 
@@ -83,13 +103,67 @@ Json::Value LevelUpSkills(Call& call) {
   return Done();
 }
 
+// --- the player
+
+Json::Value MaxPlayerLevelCap(Call& call) {
+  constexpr int64_t moreThanAllLevels = 1'000'000'000'000;
+  call.player.GainXP(moreThanAllLevels);
+  call.player.Data().SetItem("XP", 0);
+  return Done();
+}
+
+Json::Value LockOutposts(Call& call) {
+  ForgetVictories(call.player);
+  return Done();
+}
+
+// The road through the story: what stands beside it is left to be fought.
+Json::Value UnlockOutposts(Call& call) {
+  WinFirstBattles(call.player, std::numeric_limits<int32_t>::max());
+  return Done();
+}
+
+Json::Value AllBattlesComplete(Call& call) {
+  WinAllBattles(call.player);
+  return Done();
+}
+
+Json::Value ClearSeenFlags(Call& call) {
+  call.player.Data().SetItem("SeenFlags", Json::Value::Array());
+  return Done();
+}
+
+Json::Value GetServerSideFTUEFlags(Call& call) {
+  return Json::Value::Object({{"SeenFlags", call.player.Data()["SeenFlags"]}});
+}
+
+// There is no line on which a server could reach a device by itself: the reply brings what it would push.
+Json::Value TestPushNotif(Call&) {
+  return Json::Value::Object(
+      {{"Notification", Json::Value::Object({{"title", "Ostrel"},
+                                             {"body", "The stalls of the Skyholm are open."},
+                                             {"url", "vorsk://skyholm?room=store"}})}});
+}
+
 const Controller controller(Controller::debug,
                             {{"GiveCurrency", GiveCurrency, Refuses::AsFailure},
+                             {"GiveSpecificCurrency", GiveSpecificCurrency, Refuses::AsFailure},
                              {"GiveCharacterShards", GiveCharacterShards, Refuses::AsFailure},
                              {"GiveMaterials", GiveMaterials, Refuses::AsFailure},
                              {"GiveXPItems", GiveXPItems, Refuses::AsFailure},
                              {"UnlockCharacters", UnlockCharacters, Refuses::AsFailure},
-                             {"MaxCharacters", MaxCharacters, Refuses::AsFailure},
-                             {"LevelUpSkills", LevelUpSkills, Refuses::AsFailure}});
+                             {"MaxCharacters", WithAllHeroes<MaxRank, MaxLevel, MaxGear>, Refuses::AsFailure},
+                             {"MaxCharactersRank", WithAllHeroes<MaxRank>, Refuses::AsFailure},
+                             {"MaxCharactersLevel", WithAllHeroes<MaxLevel>, Refuses::AsFailure},
+                             {"MaxCharactersGear", WithAllHeroes<MaxGear>, Refuses::AsFailure},
+                             {"LevelUpSkills", LevelUpSkills, Refuses::AsFailure},
+                             {"MaxPlayerLevelCap", MaxPlayerLevelCap, Refuses::AsFailure},
+                             {"LockOutposts", LockOutposts, Refuses::AsFailure},
+                             {"UnlockOutposts", UnlockOutposts, Refuses::AsFailure},
+                             {"AllBattlesComplete", AllBattlesComplete, Refuses::AsFailure},
+                             {"ClearSeenFlags", ClearSeenFlags, Refuses::AsFailure},
+                             {"GetServerSideFTUEFlags", GetServerSideFTUEFlags, Refuses::AsFailure,
+                              Reply::Plain},
+                             {"TestPushNotif", TestPushNotif, Refuses::AsFailure, Reply::Plain}});
 
 }  // namespace
