@@ -6,7 +6,7 @@
 
 static constexpr std::string_view places[] = {"left", "middle", "right"};
 
-void AddCutscene(DataTables& tables, const std::string& name, const DataTables::File& file) {
+std::string AddCutscene(DataTables& tables, const std::string& name, const DataTables::File& file) {
   const std::string id = "scene_" + name;
   const Json::Value pages = Json::Value::Array();
   int32_t count = 0;
@@ -26,4 +26,5 @@ void AddCutscene(DataTables& tables, const std::string& name, const DataTables::
     pages.Append(lines);
   }
   tables.AddTable(id, {file.name, pages});
+  return id;
 }

@@ -125,7 +125,10 @@ DataTables JoinTables(Packing& packing) {
   forEach("data/passives", [&](const File& file) { AddPassives(tables, file); });
   forEach("data/chapters", [&](const File& file) { AddChapter(tables, file, rules["campaign"]); });
   forEach("data/events", [&](const File& file) { AddEvent(tables, NameOf(file), file, rules["campaign"]); });
-  forEach("data/cutscenes", [&](const File& file) { AddCutscene(tables, NameOf(file), file); });
+  const Json::Value scenes = Json::Value::Array();
+  forEach("data/cutscenes",
+          [&](const File& file) { scenes.Append(AddCutscene(tables, NameOf(file), file)); });
+  tables.AddTable("CutsceneToc", {"data/cutscenes", scenes});
   try {
     AddGear(tables, rules["gear"]);
   } catch (const std::exception& problem) {

@@ -70,7 +70,7 @@ void AddChapter(DataTables& tables, const DataTables::File& chapter, const Json:
 // A live event: its map, battles and rewards, and when it opens.
 void AddEvent(DataTables& tables, const std::string& name, const DataTables::File& event,
               const Json::Value& campaign);
-// A scene of the story, and its texts.
-void AddCutscene(DataTables& tables, const std::string& name, const DataTables::File& file);
+// A scene of the story, and its texts. Gives the name by which it is played.
+std::string AddCutscene(DataTables& tables, const std::string& name, const DataTables::File& file);
 // What only repeats other tables: the index of ids, and where every item is to be found.
 void AddIndexes(DataTables& tables, const Json::Value& company);

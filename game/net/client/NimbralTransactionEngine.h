@@ -90,6 +90,7 @@ class NimbralTransactionEngine : public Tracked {
   const std::deque<NimbralTransactionRequest>& PendingRequests() const { return _pendingRequests; }
   NimbralTransaction* InProgress() const { return _running.get(); }
   const std::vector<NimbralTransactionStat>& Stats() const { return _stats; }
+  void TrackStats() { _config.useStatTracking = true; }  // of all that ends from now on
 
  private:
   void Queue(std::string_view service, const std::string& path, const Json::Value& data,

@@ -5,6 +5,8 @@
 #include "game/ui/framework/flow/FlowManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
+InputDispatcher::InputDispatcher(UIManager& uiManager) : _uiManager(&uiManager) {}
+
 void InputDispatcher::RegisterReceiver(IInputReceiver* receiver) {
   if (std::ranges::find(_receivers, receiver, &Ref<IInputReceiver>::Get) != _receivers.end()) return;
   const auto lower = std::ranges::find_if(_receivers, [&](const Ref<IInputReceiver>& other) {

@@ -25,7 +25,7 @@ class IInputReceiver {
 // UI is doing, and never acts on a screen that it was not meant for.
 class InputDispatcher : public Tracked {
  public:
-  explicit InputDispatcher(UIManager& uiManager) : _uiManager(&uiManager) {}
+  explicit InputDispatcher(UIManager& uiManager);
 
   void RegisterReceiver(IInputReceiver* receiver);
   void UnregisterReceiver(IInputReceiver* receiver);

@@ -1,0 +1,259 @@
+#include "game/devtools/battles/DebugBattleController.h"
+
+#include <numeric>
+
+#include "engine/base/Clock.h"
+#include "engine/content/FileSet.h"
+#include "engine/content/Resources.h"
+#include "engine/device/Preferences.h"
+#include "engine/objects/Object.h"
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/OutpostManager.h"
+#include "game/battle/TurnBasedCombatReadyState.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleInstance.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
+#include "json/Parser.h"
+#include "json/Text.h"
+
+static const Json::Registered<DebugBattleController> registered;
+
+namespace {
+
+constexpr const char* attackers = "AttackerCharacterData";
+
+OstrelApp& App() {
+  return *OstrelApp::Instance();
+}
+
+std::string AttackerId(size_t place) {
+  return "debugCharacter" + std::to_string(place);
+}
+
+// Battles are fought unseen for as long as it lives.
+class Unseen {
+ public:
+  Unseen() : _before(Preferences::GetInt(BattleModel::HeadlessBattleTogglePrefsKey)) { Set(1); }
+  ~Unseen() { Set(_before); }
+  Unseen(const Unseen&) = delete;
+
+ private:
+  static void Set(int32_t value) { Preferences::SetInt(BattleModel::HeadlessBattleTogglePrefsKey, value); }
+  const int32_t _before;
+};
+
+int32_t AverageOf(const Json::Value& team, const char* member) {
+  int64_t sum = 0;
+  for (const Json::Value character : team.Elements()) sum += character[member].AsInt();
+  return team.Size() > 0 ? static_cast<int32_t>(sum / team.Size()) : 0;
+}
+
+bool IsInHub() {
+  const Ref<IGameState> state = App().GetGameStateManager().GetCurrentState();
+  return state && state->Name() == SkyholmState::StateKey && SkyholmState::Current();
+}
+
+}  // namespace
+
+DebugBattleController& DebugBattleController::Get() {
+  Object& proxy = AppProxy::Instance()->Owner();
+  const Ref<DebugBattleController> there = proxy.Get<DebugBattleController>();
+  return there ? *there : proxy.Add<DebugBattleController>();
+}
+
+// --- the run
+
+void DebugBattleController::StartTestBattle(Action<> readyCB) {
+  if (IsRunning()) return;
+  _teamsFile = Json::Parser::ParseFile(Resources::Package() + SuperTeamFilePath);
+  _defendersFile = DefenderTeamFilePath.empty()
+                       ? Json::Value()
+                       : Json::Parser::ParseFile(Resources::Package() + DefenderTeamFilePath);
+  LoadDefendersFromFile();
+  MeasureTeam(_teamsFile[attackers]);
+  _battleTimesElapsed.clear();
+  _results.clear();
+  _problem.clear();
+  _currentBattleIndex = _victories = 0;
+  _wroteOutputHeader = _isStopped = false;
+  _run = Start(Run(std::move(readyCB)));
+}
+
+void DebugBattleController::MeasureTeam(const Json::Value& team) {
+  _teamAvgRank = AverageOf(team, "Rank");
+  _teamAvgLvl = AverageOf(team, "Level");
+  _teamAvgGear = AverageOf(team, "GearLevel");
+  for (size_t i = 0; i < _characterProtoID.size(); ++i)
+    _characterProtoID[i] = team[static_cast<int32_t>(i)]["ProtoID"].Text();
+}
+
+Routine DebugBattleController::Run(Action<> readyCB) {
+  const Unseen unseen;
+  Setup();
+  AddOutputFileHeader();
+  while (_currentBattleIndex < PlayXtime && !_isStopped && _problem.empty()) co_await Fight();
+  Teardown();
+  try {
+    if (_currentBattleIndex > 0) PrintData();
+  } catch (const std::exception& problem) {
+    _problem = problem.what();
+  }
+  readyCB();
+}
+
+Routine DebugBattleController::Fight() {
+  const int32_t index = _currentBattleIndex;
+  try {
+    BeginBattle();
+  } catch (const std::exception& problem) {
+    _problem = problem.what();
+    co_return;
+  }
+  while (_currentBattleIndex == index) co_await NextFrame();
+  while (!IsInHub()) co_await NextFrame();
+}
+
+void DebugBattleController::BeginBattle() {
+  const std::shared_ptr<BattleInstance> battle = CreateFakeBattle(
+      _teamsFile[attackers], CharacterControllerType::AICharacterControllerV2,
+      CharacterControllerType::AICharacterControllerV2, ScriptedBattle, App().GetProfile().Services().design);
+  _lastTime = Clock::SinceStart();
+  TurnBasedCombatReadyState::Begin(App(), battle);
+}
+
+void DebugBattleController::Setup() {
+  if (!std::exchange(_isListening, true))
+    App().GetEventManager().AddListener(this, OutpostManager::BattleFinishedEventName);
+}
+
+void DebugBattleController::Teardown() {
+  if (std::exchange(_isListening, false) && OstrelApp::Instance())
+    App().GetEventManager().DetachListener(this, OutpostManager::BattleFinishedEventName);
+}
+
+bool DebugBattleController::HandleEvent(const IEvent& event) {
+  const auto* result = event.Read(OutpostManager::BattleFinishedEventName);
+  if (!result || !*result) return false;
+  RecordData(**result);
+  // Others hear of the battle's end after this, and clear it away.
+  const Action<> next(this, [this] { ++_currentBattleIndex; });
+  App().CoroutineRunner().Start(OstrelApp::DoAfterFrames(2, next));
+  return false;
+}
+
+// --- the battle
+
+void DebugBattleController::LoadDefendersFromFile() {
+  _defenders.clear();
+  _defenderIds.clear();
+  for (const Json::Value defender : _defendersFile[attackers].Elements()) {
+    _defenders.push_back(defender);
+    _defenderIds.push_back(defender["ID"].Text());
+  }
+}
+
+std::shared_ptr<BattleInstance> DebugBattleController::CreateFakeBattle(
+    const Json::Value& attackingCharacters, CharacterControllerType attackerController,
+    CharacterControllerType defenderController, const std::string& scriptedBattle, const DesignData& design) {
+  const auto scripted = BattleInstance::CreateFakeBattleFromScriptedBattle(
+      attackingCharacters, attackerController, defenderController, scriptedBattle, design);
+  if (_defenders.empty()) return scripted;
+
+  for (const Json::Value attacker : attackingCharacters.Elements()) {
+    const std::string id = attacker["ID"].Text();
+    if (std::ranges::count(_defenderIds, id) == 0) continue;
+    LoggingManager::LogError("Duplicate Attacker and Defender IDs (" + id +
+                             ") -- Change defender IDs to be unique!");
+  }
+  Json::Builder data = scripted->Save();
+  data["DefenderCharacterData"] =
+      Json::Builder::Build(_defenders, [](const Json::Value& one) { return one; });
+  data["DefenderSuperteam"]["Heroes"] =
+      Json::Builder::Build(_defenderIds, [](const std::string& id) { return id; });
+  const auto battle = std::make_shared<BattleInstance>(data, design, attackerController, defenderController);
+  constexpr int32_t firstDefendersSlot = 4;
+  EncounterLayoutData wave;
+  for (const std::string& id : _defenderIds)
+    wave.Defenders.push_back({id, firstDefendersSlot + static_cast<int32_t>(wave.Defenders.size())});
+  battle->Encounters = {wave};
+  battle->IsFakeBattle = true;
+  return battle;
+}
+
+// --- the time it takes
+
+float DebugBattleController::GetTotalTimeElapsed() const {
+  return std::accumulate(_battleTimesElapsed.begin(), _battleTimesElapsed.end(), 0.0f);
+}
+
+float DebugBattleController::GetAverageBattleLength() const {
+  const float sum = GetTotalTimeElapsed();
+  return sum > 0 ? sum / static_cast<float>(_battleTimesElapsed.size()) : 0;
+}
+
+float DebugBattleController::GetEstimatedTimeRemaining(int32_t currentBattleIndex,
+                                                       int32_t totalBattles) const {
+  return static_cast<float>(std::max(totalBattles - currentBattleIndex, 0)) * GetAverageBattleLength();
+}
+
+// --- the table
+
+std::string DebugBattleController::GenerateResultFilePath() const {
+  return Resources::Package() + "/../battleSim_" + (_defenders.empty() ? ScriptedBattle : "pvpTeam") + ".csv";
+}
+
+void DebugBattleController::AddOutputFileHeader() {
+  if (std::exchange(_wroteOutputHeader, true)) return;
+  std::string enemies;
+  for (const Json::Value& defender : _defenders) {
+    const auto value = [&](const char* member) {
+      return defender[member].IsNull() ? std::string() : std::to_string(defender[member].AsInt());
+    };
+    enemies += enemies.empty() ? "" : " : ";
+    enemies += defender["ProtoID"].Text() + " (L:" + value("Level") + " R:" + value("Rank") +
+               " G:" + value("GearLevel") + ")";
+  }
+  _results += _defenders.empty() ? "Results for " : "Results for battle vs PvP Team: ";
+  _results += _defenders.empty() ? ScriptedBattle : enemies;
+  _results +=
+      "\nWin,CombatRating,NumberOfDeath,PowerScore,TeamAvgRank,TeamAvgLvl,TeamAvgGear,"
+      "Hero1Proto,Hero1Health,Hero2Proto,Hero2Health,Hero3Proto,Hero3Health,Hero4Proto,Hero4Health,"
+      "defenderKilled,defenderCount,timeElapsed\n";
+}
+
+void DebugBattleController::RecordData(const BattleResultData& result) {
+  _lastTimeElapsed = static_cast<float>(Clock::SinceStart() - _lastTime);
+  _battleTimesElapsed.push_back(_lastTimeElapsed);
+  _victories += result.Conquered;
+
+  std::vector<std::string> row;
+  const auto add = [&](int64_t value) { row.push_back(std::to_string(value)); };
+  add(result.Conquered);
+  add(result.Conquered ? result.CombatRating() : 0);
+  add(result.NumberOfDeath);
+  add(result.AttackerPowerScore);
+  add(_teamAvgRank);
+  add(_teamAvgLvl);
+  add(_teamAvgGear);
+  for (size_t i = 0; i < _characterProtoID.size(); ++i) {
+    row.push_back(_characterProtoID[i]);
+    const auto status = result.AttackerCharacterStatus.find(AttackerId(i));
+    add(status == result.AttackerCharacterStatus.end() ? 0 : status->second.Health());  // a smaller team
+  }
+  add(std::ranges::count_if(result.DefenderCharacterStatus,
+                            [](const auto& one) { return one.second.IsDead(); }));
+  add(std::ssize(result.DefenderCharacterStatus));
+  row.push_back(Json::FormatFloat(_lastTimeElapsed));
+  for (const std::string& value : row) _results += value + ",";
+  _results.back() = '\n';
+}
+
+// With the mark by which spreadsheets know the encoding.
+void DebugBattleController::PrintData() const {
+  const std::string path = GenerateResultFilePath();
+  if (!WriteFile(path, "\xEF\xBB\xBF" + _results)) throw std::runtime_error(path + " cannot be written");
+  LoggingManager::Log("Battle simulation: " + path);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "game/cellar/Event.h"
+#include "json/Value.h"
+
+class BattleInstance;
+class BattleResultData;
+class OstrelApp;
+struct DesignData;
+enum class CharacterControllerType : int32_t;
+
+// For who balances battles: fights one of them many times in a row, unseen, with a team from a file, and
+// writes a line about each into a table beside the package. The enemies are the battle's own, or another team
+// from a file. One at a time; it lives on the application's proxy.
+class DebugBattleController final : public Component, public IEventListener {
+ public:
+  static constexpr std::string_view TeamFolder = "/Resources/Data/BattleSimTeams/";
+  static void Describe(Type<DebugBattleController>& type) { type.Base<Component>(); }
+  static DebugBattleController& Get();
+
+  // --- what is fought. The files are JSON, with "AttackerCharacterData" as a list of characters; the
+  // attackers are called debugCharacter0 to debugCharacter3.
+  std::string ScriptedBattle = "battle_1_8";
+  std::string SuperTeamFilePath =
+      "/Resources/Data/BattleSimTeams/debug_battle_data_team.txt";  // in the package
+  std::string DefenderTeamFilePath;                                 // "" for the battle's own enemies
+  int32_t PlayXtime = 50;
+
+  // Reads the files, which throws for one that does not read, and begins. The callback runs at the end.
+  void StartTestBattle(Action<> readyCB);
+  void Stop() { _isStopped = true; }  // after the battle that is being fought
+  bool IsRunning() const { return _run.Running(); }
+
+  // --- how it goes
+  int32_t CurrentBattleIndex() const { return _currentBattleIndex; }
+  int32_t Victories() const { return _victories; }
+  float GetAverageBattleLength() const;  // in seconds
+  float GetTotalTimeElapsed() const;
+  float GetEstimatedTimeRemaining(int32_t currentBattleIndex, int32_t totalBattles) const;
+  const std::string& Problem() const { return _problem; }  // why the last run ended early
+
+  // --- the table
+  std::string GenerateResultFilePath() const;
+  const std::string& Results() const { return _results; }
+
+  std::shared_ptr<BattleInstance> CreateFakeBattle(const Json::Value& attackingCharacters,
+                                                   CharacterControllerType attackerController,
+                                                   CharacterControllerType defenderController,
+                                                   const std::string& scriptedBattle,
+                                                   const DesignData& design);
+
+  bool HandleEvent(const IEvent& event) override;
+  void OnDestroyed() override { Teardown(); }
+
+ private:
+  void Setup();
+  void Teardown();
+  void LoadDefendersFromFile();
+  void MeasureTeam(const Json::Value& team);
+  Routine Run(Action<> readyCB);
+  Routine Fight();
+  void BeginBattle();
+  void AddOutputFileHeader();
+  void RecordData(const BattleResultData& result);
+  void PrintData() const;
+
+  Json::Value _teamsFile, _defendersFile;
+  std::vector<Json::Value> _defenders;
+  std::vector<std::string> _defenderIds;
+
+  RoutineHandle _run;
+  bool _isListening = false, _isStopped = false;
+  int32_t _currentBattleIndex = 0, _victories = 0;
+  double _lastTime = 0;  // when the battle began
+  float _lastTimeElapsed = 0;
+  std::vector<float> _battleTimesElapsed;
+
+  int32_t _teamAvgRank = 0, _teamAvgLvl = 0, _teamAvgGear = 0;
+  std::array<std::string, 4> _characterProtoID;
+  bool _wroteOutputHeader = false;
+  std::string _results, _problem;
+};

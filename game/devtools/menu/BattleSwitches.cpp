@@ -1,0 +1,81 @@
+#include "game/devtools/menu/BattleSwitches.h"
+
+#include "engine/objects/World.h"
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/battle/BattleManager.h"
+#include "game/battle/hud/CharacterSpeedbar.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/floating/FloatingCombatTextController.h"
+
+static const Json::Registered<BattleSwitches> registered;
+
+BattleSwitches& BattleSwitches::Get() {
+  Object& proxy = AppProxy::Instance()->Owner();
+  const Ref<BattleSwitches> there = proxy.Get<BattleSwitches>();
+  return there ? *there : proxy.Add<BattleSwitches>();
+}
+
+void BattleSwitches::FellWave(BattleModel& battle) {
+  CombatantList everybody;
+  battle.GetCurrentCombatants(everybody);
+  CombatantInstance* last = nullptr;
+  for (CombatantInstance* enemy : everybody) {
+    if (enemy->IsUserTeam() || !enemy->HasHealthLeft()) continue;
+    enemy->ReceiveDamage(enemy->CurrentHealth(), true);
+    battle.AddCombatantToDeathChecks(*enemy);
+    last = enemy;
+  }
+  if (last) battle.CallMoveUpdate(MoveExecutionType::Death, last);  // tells the view who has fallen
+}
+
+void BattleSwitches::OnLateFrame() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  const bool isFighting = app && app->GetBattleManager().Sim();
+  if (!isFighting) winsBattle = false;
+
+  // Whoever shows them does not know, and shows them again.
+  std::vector<Ref<Object>> unwanted;
+  if (isFighting) unwanted = Unwanted();
+  for (const Ref<Object>& object : std::exchange(_hidden, unwanted)) {
+    if (object && std::ranges::find(unwanted, object) == unwanted.end()) object->SetLocalScale(Vec3(1));
+  }
+  for (const Ref<Object>& object : unwanted) object->SetLocalScale(Vec3(0));
+
+  if (!isFighting) return;
+  BattleModel& battle = *app->GetBattleManager().BattleModel();
+  HideHeroes(battle);
+  if (winsBattle && battle.AcceptingInput() && battle.IsMoveHistoryEmpty()) FellWave(battle);
+}
+
+std::vector<Ref<Object>> BattleSwitches::Unwanted() const {
+  std::vector<Ref<Object>> unwanted;
+  if (!damage) {
+    for (const auto& text : World::FindAll<FloatingCombatTextController>())
+      unwanted.emplace_back(&text->Owner());
+  }
+  for (const auto& bar : World::FindAll<CharacterSpeedbar>()) {
+    if (!speedBars) unwanted.emplace_back(&bar->Owner());
+    if (!turnPointer && bar->TurnMark) unwanted.push_back(bar->TurnMark);
+  }
+  for (const UILayerEnums layer : {UILayerEnums::FloatersLayer, UILayerEnums::DefaultHUDLayer}) {
+    if (battleUI) break;
+    for (const auto& element :
+         OstrelApp::Instance()->GetUIManager().GetLayer(layer).GetElementsByType<UIElement>())
+      unwanted.emplace_back(&element->Owner());
+  }
+  return unwanted;
+}
+
+void BattleSwitches::HideHeroes(const BattleModel& battle) {
+  const Ref<TacticalEncounterLayout> layout = battle.SelectedLayout();
+  if (!layout || (heroes && !_heroesAreHidden)) return;
+  for (const Ref<TacticalPerformer>& hero : layout->Performers(BattleWords::AttackerFactionID)) {
+    if (hero) hero->SetVisibility(heroes && !hero->IsDead());
+  }
+  _heroesAreHidden = !heroes;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "engine/objects/Object.h"
+
+class Grid;
+class ScrollView;
+
+// A list of names in a developers' tool: each is a button. "battle_1_8" reads "battle 1 8".
+class Choices final : public Component {
+ public:
+  static void Describe(Type<Choices>& type);
+
+  static std::string Readable(std::string name);
+  void Fill(const std::vector<std::string>& names, const Action<const std::string&>& onChosen);
+
+  void OnSwitchedOn() override { _startsOver = true; }
+  void OnLateFrame() override;
+
+ private:
+  Ref<ScrollView> view;
+  Ref<Grid> rows;
+  Ref<Object> row;  // copied for each name
+  bool _startsOver = true;
+};

@@ -1,0 +1,111 @@
+// Tools, displays, and what makes trouble on purpose.
+#include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/Toggle.h"
+#include "game/app/AppProxy.h"
+#include "game/app/OstrelApp.h"
+#include "game/bot/ISmokeStrategy.h"
+#include "game/bot/SmokeTool.h"
+#include "game/campaign/MapDebugOverlays.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/devtools/DeveloperTool.h"
+#include "game/devtools/menu/Choices.h"
+#include "game/devtools/menu/DebugScreenController.h"
+#include "game/devtools/statistics/NimbralStatsViewer.h"
+#include "game/system/RateMeUIHub.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
+#include "json/DerivedTypes.h"
+
+void DebugScreenController::DescribeTools(Type<DebugScreenController>& type) {
+  using Menu = DebugScreenController;
+  JSON_FIELDS(DebugScreenController, targetID, matchmakingToggle, statisticsToggle, toolSelector,
+              smokeSelector);
+  type.Operation("OnToggleMatchmakingDebug", &Menu::OnToggleMatchmakingDebug);
+  type.Operation("OnToggleStatistics", &Menu::OnToggleStatistics);
+  type.Operation("OnKillTopmostPopup", &Menu::OnKillTopmostPopup);
+  type.Operation("OnNativeRate", &Menu::OnNativeRate);
+  type.Operation("OnSendEvent", &Menu::OnSendEvent);
+  type.Operation("OnRestart", &Menu::OnRestart);
+  type.Operation("ThrowException", &Menu::ThrowException);
+}
+
+// --- tools, and the programs of the test bot
+
+template <class Base>
+static std::vector<std::string> NamesOf() {
+  std::vector<std::string> names;
+  for (const Json::TypeInfo* type : Json::DerivedTypes(Json::TypeInfo::Of<Base>()))
+    names.push_back(type->Name());
+  return names;
+}
+
+void DebugScreenController::FillTools() {
+  std::vector<std::string> tools = NamesOf<DeveloperTool>();
+  std::erase(tools, "DebugMenu");
+  toolSelector->Fill(tools, {this, &DebugScreenController::OpenTool});
+  smokeSelector->Fill(NamesOf<ISmokeStrategy>(), {this, &DebugScreenController::OnStartSmokeProfile});
+}
+
+void DebugScreenController::OpenTool(const std::string& name) {
+  OnCloseClick();
+  Json::Create<DeveloperTool>(name)->Start(App());
+}
+
+void DebugScreenController::OnStartSmokeProfile(const std::string& program) {
+  OnCloseClick();
+  ProfileWithStrategy(*Json::Create<ISmokeStrategy>(program));
+}
+
+void DebugScreenController::ProfileWithStrategy(ISmokeStrategy& strategy) {
+  SmokeTool::AddSmokeToolToObjectUsingStrategy(AppProxy::Instance()->Owner(), strategy);
+}
+
+// --- displays
+
+void DebugScreenController::ShowDisplaySwitches() {
+  matchmakingToggle->SetValue(
+      App().GetOptionsManager().GetBoolSlow(MapDebugOverlay::MatchmakingDebugToggle, false));
+  statisticsToggle->SetValue(NimbralStatsViewer::StatsVisisble());
+}
+
+void DebugScreenController::OnToggleMatchmakingDebug() {
+  App().GetOptionsManager().SetBoolSlow(MapDebugOverlay::MatchmakingDebugToggle, matchmakingToggle->Value());
+}
+
+void DebugScreenController::OnToggleStatistics() {
+  NimbralStatsViewer::SetStatsVisisble(statisticsToggle->Value());
+}
+
+// --- the rest
+
+void DebugScreenController::OnKillTopmostPopup() {
+  App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
+}
+
+void DebugScreenController::OnNativeRate() {
+  if (RateMeUIHub::Show()) return OnCloseClick();
+  Say("The player is not to be asked now");
+}
+
+void DebugScreenController::OnSendEvent() {
+  const std::string name = targetID->Value();
+  if (name.empty()) return Say("Which event? Write its name below");
+  EventManager& events = App().GetEventManager();
+  events.testFireEventName = name;
+  events.testFireEventValue.clear();
+  events.testFireEvent = true;
+  Say("The event " + name + " has been raised");
+}
+
+void DebugScreenController::OnRestart() {
+  App().Relaunch();
+}
+
+void DebugScreenController::ThrowException() {
+  App().CoroutineRunner().Start(ThrowExceptionCR());
+  Say("An exception follows in five seconds");
+}
+
+Routine DebugScreenController::ThrowExceptionCR() {
+  co_await Seconds(5);
+  throw std::runtime_error("OMG EXCEPTION OH NOES");
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+class NimbralNet;
+class NimbralStatsScreen;
+
+// One request, transaction or socket, as the overlay shows it.
+struct NimbralStatsBox {
+  std::string id;
+  std::string summary;                              // with markup
+  std::string details;                              // without; "" while it is collapsed
+  bool canExpand = false;                           // a tap shows more, or less
+  Action<> onAbort = {};                            // for what is under way
+  std::string requestData = {}, responseData = {};  // whole, for the clipboard; "" for nothing to copy
+};
+
+// What the overlay remembers while it is hidden.
+struct NimbralStatsViewerState {
+  enum Tab : int32_t { Transaction, Socket, WebSocket };
+
+  bool visible = true;  // "Show Stats": else there is only the header
+  int32_t tab = Transaction;
+  std::map<std::string, bool> isFullView;  // by transaction; who is absent is collapsed
+};
+
+// Shows over the running game what the client of the online services is doing. It lives with the
+// application's proxy, from the first time that it is wanted.
+class NimbralStatsViewer final : public Component {
+ public:
+  using Boxes = std::vector<NimbralStatsBox>;
+  static void Describe(Type<NimbralStatsViewer>& type) { type.Base<Component>(); }
+
+  static bool StatsVisisble();
+  static void SetStatsVisisble(bool value);
+
+  // 1,024 is "1,024b", and one more "1.0kb".
+  static std::string BytesToString(int64_t bytes);
+  static std::string DurationToString(int64_t milliseconds);  // "1.02:00:05.2500000"
+  static std::string ProgressToString(float progress);        // "[=====_______________]"
+  // What fits into the overlay of a request's or a reply's body, without what logs somebody in.
+  static std::string DataToString(const std::string& data);
+
+  // --- the tabs (NimbralStatsTabs.cpp)
+  static std::string HeaderOf(const NimbralNet& net);
+  static Boxes DrawNimbralTransactionTab(const NimbralStatsViewerState& state, const NimbralNet& net);
+  static Boxes DrawNimbralSocketTab(const NimbralNet& net);
+  static Boxes DrawNimbralWebSocketTab(const NimbralNet& net);
+
+  void OnFrame() override;
+
+ private:
+  void DrawNimbralStats(const NimbralNet& net);
+  void Hide();
+
+  bool showStats = false;
+  NimbralStatsViewerState _state;
+  Ref<NimbralStatsScreen> _screen;
+  double _drawnAt = 0;
+};

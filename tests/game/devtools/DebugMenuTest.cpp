@@ -1,0 +1,114 @@
+// The debug menu, as a developer uses it: by taps, against a server that was started with --debug.
+#include "game/campaign/MapStateManager.h"
+#include "game/devtools/DeveloperTool.h"
+#include "game/devtools/menu/DebugScreenController.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "tests/game/battle/Fixtures.h"
+
+namespace {
+
+struct DebugMenuTest : FightTest {
+  explicit DebugMenuTest(bool isForTesters = true) {
+    if (isForTesters) server.RestartWithDebugController();
+  }
+
+  static void Open() { Json::Create<DeveloperTool>("DebugMenu")->Start(App()); }
+  static const auto& Heroes() { return App().GetProfile().CharacterManager().OwnedCharacters(); }
+  static int64_t Sum(int32_t (CharacterInstance::*value)() const) {
+    int64_t sum = 0;
+    for (const auto& hero : Heroes()) sum += (hero.get()->*value)();
+    return sum;
+  }
+};
+
+TEST_F(DebugMenuTest, EveryPageCanBeRead) {
+  Open();
+  for (const char* page : {"Purse", "Company", "Battle", "Story", "Tools", "System", "Facts"}) {
+    Tap(std::string(page) + "Tab");
+    Look(std::string("debug-") + page);
+  }
+  Back();
+  EXPECT_FALSE(DebugScreenController::IsOpen());
+  Look("debug-handle");
+  Tap("DebugMenu");
+  EXPECT_TRUE(DebugScreenController::IsOpen());
+}
+
+TEST_F(DebugMenuTest, EveryPresentArrives) {
+  const auto has = [](const char* currency) {
+    return [=] { return App().GetProfile().GetCurrency(currency); };
+  };
+  const auto wins = []() -> int64_t {
+    const MapStateManager& maps = App().GetProfile().MapStateManager();
+    return maps.GetNumBattlesCompleted("battle_1_8") + maps.GetNumBattlesCompleted("battle_lanternfair_1");
+  };
+  struct Present {
+    const char *page, *button;
+    std::function<int64_t()> amount;
+  };
+  const Present presents[] = {
+      {"Purse", "GiveEssence", has("Matter")},
+      {"Purse", "GiveTempus", has("Tempus")},
+      {"Purse", "GivePveEnergy", has("Energy")},
+      {"Purse", "GivePvpStamina", has("Stamina")},
+      {"Purse", "GivePvpEssence", has("PvP")},
+      {"Purse", "GiveAscensionPoints", has("AscensionPoints")},
+      {"Purse", "GiveTachyra", has("Tachyra")},
+      {"Purse", "GiveCurrency", has("HeroPoints")},
+      {"Company", "UnlockCharacters", [] { return std::ssize(Heroes()); }},
+      {"Company", "MaxCharactersRank", [] { return Sum(&CharacterInstance::Rank); }},
+      {"Company", "MaxCharactersLevel", [] { return Sum(&CharacterInstance::Level); }},
+      {"Company", "MaxCharactersGear", [] { return Sum(&CharacterInstance::GearLevel); }},
+      {"Company", "MaxLevelCap", [] { return int64_t{App().GetProfile().ProfileData().Level}; }},
+      {"Company", "UnlockOutposts", wins},
+      {"Company", "AllBattlesComplete", wins},
+  };
+  Open();
+  for (const Present& present : presents) {
+    Tap(std::string(present.page) + "Tab");
+    const int64_t before = present.amount();
+    Tap(present.button);
+    EXPECT_GT(present.amount(), before) << present.button;
+  }
+  Tap("LockOutposts");
+  EXPECT_EQ(wins(), 0);
+}
+
+struct PlayersServerTest : DebugMenuTest {
+  PlayersServerTest() : DebugMenuTest(false) {}
+};
+
+TEST_F(PlayersServerTest, GivesNothingAndTheMenuSaysWhy) {
+  Open();
+  Tap("PurseTab");
+  Tap("GiveEssence");
+  EXPECT_TRUE(
+      Says("GiveSpecificCurrency: There is no controller \"DebugController\". Was the server started with "
+           "--debug?"));
+}
+
+TEST_F(DebugMenuTest, ABattleFallsToTheMenu) {
+  EnterBattle("battle_1_1");
+  Open();
+  Tap("BattleTab");
+  for (const char* part : {"DamageUI", "SpeedBar", "TurnPointer", "PlayerView"}) Tap(part);
+  Tap("ReplayIntroCam");
+  Pass(1);
+  Look("debug-battle-bare");
+  Open();
+  for (const char* part : {"DamageUI", "SpeedBar", "TurnPointer", "PlayerView"}) Tap(part);
+  Tap("NukeCombatants");
+  AwaitEnd();
+  EXPECT_TRUE(Model().BattleResults()->Conquered);
+}
+
+TEST_F(DebugMenuTest, ASceneIsPlayedAndTheMenuComesBack) {
+  Open();
+  Tap("StoryTab");
+  Tap("scene_setting_out");
+  ASSERT_TRUE(Until([] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; }));
+  App().GetEventManager().QueueEvent(CutsceneManager::DismissCutsceneEventName);
+  EXPECT_TRUE(Until([] { return DebugScreenController::IsOpen(); }));
+}
+
+}  // namespace
