@@ -16,6 +16,7 @@
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/devtools/measure/FPSCounterUIController.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/client/NimbralNet.h"
 #include "game/profile/Profile.h"
@@ -36,6 +37,7 @@ void DebugScreenController::Describe(Type<DebugScreenController>& type) {
   DescribeBattle(type);
   DescribeStory(type);
   DescribeTools(type);
+  DescribeDisplays(type);
 }
 
 OstrelApp& DebugScreenController::App() {
@@ -58,6 +60,8 @@ void DebugScreenController::OnCloseClick() {
 
 void DebugScreenController::OnEnter(int32_t, const std::any&) {
   App().GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+  _showsCounter = FPSCounterUIController::IsVisible;
+  FPSCounterUIController::Hide();
   ShowSwitches();
   FillCutscenes();
   FillTools();
@@ -68,6 +72,7 @@ void DebugScreenController::OnEnter(int32_t, const std::any&) {
 }
 
 void DebugScreenController::OnExit(int32_t) {
+  if (_showsCounter) FPSCounterUIController::Show();
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
 }

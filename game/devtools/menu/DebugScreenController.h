@@ -40,6 +40,8 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   static constexpr const char* ServerGetServerSideFTUEFlags = "GetServerSideFTUEFlags";
   static constexpr const char* ServerLevelUpSkills = "LevelUpSkills";
 
+  static constexpr const char* AssetLoadingDebugToggle = "AssetLoadingDebug";  // an option of the device
+
   static void Describe(Type<DebugScreenController>& type);
 
   static void Show();  // once
@@ -64,6 +66,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   static void DescribeBattle(Type<DebugScreenController>& type);
   static void DescribeStory(Type<DebugScreenController>& type);
   static void DescribeTools(Type<DebugScreenController>& type);
+  static void DescribeDisplays(Type<DebugScreenController>& type);
   static OstrelApp& App();
 
   void ShowSwitches();  // as things are
@@ -126,19 +129,28 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   void OnClearSeenFlagsClicked();
   void OnShowSeenFlags();
 
-  // --- tools, displays and the rest (DebugTools.cpp)
+  // --- tools, and what makes trouble on purpose (DebugTools.cpp)
   void FillTools();
   void OpenTool(const std::string& name);
   void OnStartSmokeProfile(const std::string& program);
   static void ProfileWithStrategy(ISmokeStrategy& strategy);
-  void ShowDisplaySwitches();
-  void OnToggleMatchmakingDebug();
-  void OnToggleStatistics();
   void OnKillTopmostPopup();
   void OnNativeRate();
   void OnSendEvent();
   void OnRestart();
   void ThrowException();
+
+  // --- what can be shown of the game (DebugDisplays.cpp)
+  void ShowDisplaySwitches();
+  void OnToggleMatchmakingDebug();
+  void OnToggleAssetLoadingDebug();
+  void OnDebugLocLabels();
+  void OnToggleStatistics();
+  void OnToggleInfoOverlay();
+  void OnToggleBatteryLogTool();
+  void OnProfileEnvironment();
+  void OnDebugCharacterTextures();
+  void RemoveOverdrawTool();
 
   Ref<TabRow> tabs;
   std::vector<Ref<Object>> pages;
@@ -149,7 +161,8 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
       platformLabel, transactionLabel, uuidLabel, nextOpponentLabel, cameraLabel, protoDBLabel,
       screenAspectRatioLabel, assetServerLabel;
 
-  Ref<Toggle> forceSeenAllToggle, matchmakingToggle, statisticsToggle, headlessToggle;
+  Ref<Toggle> forceSeenAllToggle, headlessToggle;
+  Ref<Toggle> matchmakingToggle, assetLoadingToggle, locLabelsToggle, statisticsToggle;
   Ref<Toggle> turnOrderToggle, turnPointerToggle, damageUIToggle, battleUIToggle, playerViewToggle;
   Ref<TextInput> targetID, cutsceneSort;
   Ref<Choices> cutsceneSelector, toolSelector, smokeSelector;
@@ -157,4 +170,5 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   std::vector<std::string> _scenes;
   double _lastTime = 0;  // when the frames were counted last
   int32_t _frames = 0;
+  bool _showsCounter = false;  // the frame rate, which would lie over the menu, once that is closed
 };

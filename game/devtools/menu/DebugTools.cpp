@@ -1,26 +1,32 @@
-// Tools, displays, and what makes trouble on purpose.
+// Tools, and what makes trouble on purpose.
+#include "engine/objects/Object.h"
 #include "engine/toolkit/TextInput.h"
-#include "engine/toolkit/Toggle.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
-#include "game/campaign/MapDebugOverlays.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/menu/Choices.h"
 #include "game/devtools/menu/DebugScreenController.h"
-#include "game/devtools/statistics/NimbralStatsViewer.h"
 #include "game/system/RateMeUIHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/DerivedTypes.h"
 
+namespace {
+
+// Some go on at work after their start.
+struct OpenedTools final : Component {
+  static void Describe(Type<OpenedTools>& type) { type.Base<Component>(); }
+  std::vector<std::unique_ptr<DeveloperTool>> tools;
+};
+
+const Json::Registered<OpenedTools> registered;
+
+}  // namespace
+
 void DebugScreenController::DescribeTools(Type<DebugScreenController>& type) {
   using Menu = DebugScreenController;
-  JSON_FIELDS(DebugScreenController, targetID, matchmakingToggle, statisticsToggle, toolSelector,
-              smokeSelector);
-  type.Operation("OnToggleMatchmakingDebug", &Menu::OnToggleMatchmakingDebug);
-  type.Operation("OnToggleStatistics", &Menu::OnToggleStatistics);
+  JSON_FIELDS(DebugScreenController, targetID, toolSelector, smokeSelector);
   type.Operation("OnKillTopmostPopup", &Menu::OnKillTopmostPopup);
   type.Operation("OnNativeRate", &Menu::OnNativeRate);
   type.Operation("OnSendEvent", &Menu::OnSendEvent);
@@ -47,7 +53,11 @@ void DebugScreenController::FillTools() {
 
 void DebugScreenController::OpenTool(const std::string& name) {
   OnCloseClick();
-  Json::Create<DeveloperTool>(name)->Start(App());
+  Object& proxy = AppProxy::Instance()->Owner();
+  const Ref<OpenedTools> there = proxy.Get<OpenedTools>();
+  OpenedTools& opened = there ? *there : proxy.Add<OpenedTools>();
+  opened.tools.push_back(Json::Create<DeveloperTool>(name));
+  opened.tools.back()->Start(App());
 }
 
 void DebugScreenController::OnStartSmokeProfile(const std::string& program) {
@@ -57,22 +67,6 @@ void DebugScreenController::OnStartSmokeProfile(const std::string& program) {
 
 void DebugScreenController::ProfileWithStrategy(ISmokeStrategy& strategy) {
   SmokeTool::AddSmokeToolToObjectUsingStrategy(AppProxy::Instance()->Owner(), strategy);
-}
-
-// --- displays
-
-void DebugScreenController::ShowDisplaySwitches() {
-  matchmakingToggle->SetValue(
-      App().GetOptionsManager().GetBoolSlow(MapDebugOverlay::MatchmakingDebugToggle, false));
-  statisticsToggle->SetValue(NimbralStatsViewer::StatsVisisble());
-}
-
-void DebugScreenController::OnToggleMatchmakingDebug() {
-  App().GetOptionsManager().SetBoolSlow(MapDebugOverlay::MatchmakingDebugToggle, matchmakingToggle->Value());
-}
-
-void DebugScreenController::OnToggleStatistics() {
-  NimbralStatsViewer::SetStatsVisisble(statisticsToggle->Value());
 }
 
 // --- the rest

@@ -24,5 +24,17 @@ void LocalizedText::OnFirstFrame() {
   const LocalizationManager& texts = app->GetLocalizationManager();
   // A player's name may look like an id.
   if (key != _authored && !key.starts_with("tf_") && texts.T(key) == "[" + key + "]") return;
-  label->SetText(colorText ? Helpers::GetLocalizationColor(key, texts) : texts.T(key));
+  label->SetText(TextOf(key));
+}
+
+std::string LocalizedText::TextOf(const std::string& key) const {
+  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  return colorText ? Helpers::GetLocalizationColor(key, texts) : texts.T(key);
+}
+
+void LocalizedText::ShowId(bool id) {
+  const Ref<Label> label = Owner().Get<Label>();
+  if (!label || !IsTextId(_authored)) return;
+  const std::string text = TextOf(_authored);
+  if (label->Text() == (id ? text : _authored)) label->SetText(id ? _authored : text);
 }

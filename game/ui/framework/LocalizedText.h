@@ -15,9 +15,14 @@ class LocalizedText final : public Component {
 
   bool colorText = false;  // the text names colors that stand for something in the game
 
+  // For developers: the id in place of the text, and back. What code has written since stays.
+  void ShowId(bool id);
+
   void OnCreated() override;
   void OnFirstFrame() override;
 
  private:
+  std::string TextOf(const std::string& key) const;
+
   std::string _authored;
 };

@@ -23,7 +23,7 @@ struct DebugMenuTest : FightTest {
 
 TEST_F(DebugMenuTest, EveryPageCanBeRead) {
   Open();
-  for (const char* page : {"Purse", "Company", "Battle", "Story", "Tools", "System", "Facts"}) {
+  for (const char* page : {"Purse", "Company", "Battle", "Story", "Tools", "Displays", "System", "Facts"}) {
     Tap(std::string(page) + "Tab");
     Look(std::string("debug-") + page);
   }
@@ -85,6 +85,28 @@ TEST_F(PlayersServerTest, GivesNothingAndTheMenuSaysWhy) {
   EXPECT_TRUE(
       Says("GiveSpecificCurrency: There is no controller \"DebugController\". Was the server started with "
            "--debug?"));
+}
+
+TEST_F(DebugMenuTest, TheLogTellsWhatThePlaceCosts) {
+  Open();
+  Tap("DisplaysTab");
+  std::vector<std::string> told;
+  const Action<const std::string&, const std::string&, LogKind> hear(
+      [&](const std::string& text, const std::string&, LogKind) { told.push_back(text); });
+  Log::Listen(hear);
+  Tap("ProfileEnvironment");
+  Tap("CharacterTextures");
+  Log::Unlisten(hear);
+  const auto isTold = [&](const std::string& start) {
+    return std::ranges::any_of(told, [&](const std::string& text) { return text.starts_with(start); });
+  };
+  EXPECT_TRUE(isTold("Level Profile: Triangles: ") && isTold("Level Profile: Meshes (Draw Calls): "));
+  EXPECT_TRUE(isTold("Character Profile: "));
+
+  Tap("LocLabels");
+  EXPECT_TRUE(LabelThatSays("hub_events_button") && !LabelThatSays("Events"));
+  Tap("LocLabels");
+  EXPECT_TRUE(LabelThatSays("Events"));
 }
 
 TEST_F(DebugMenuTest, ABattleFallsToTheMenu) {
