@@ -9,13 +9,12 @@ static const Json::Registered<AllianceBar> registered;
 
 void AllianceBar::Describe(Type<AllianceBar>& type) {
   type.Base<Component>();
-  JSON_FIELDS(AllianceBar, chatTickerHub, storeButton);
+  JSON_FIELDS(AllianceBar, chatTickerHub);
   type.Operation("OpenChat", &AllianceBar::OpenChat);
   type.Operation("OpenStore", &AllianceBar::OpenStore);
 }
 
 void AllianceBar::OnFirstFrame() {
-  storeButton->SetActive(SkyholmDoor::IsThere("store"));
   chatTickerHub->Setup(ChatGroup::Alliance);
 }
 

@@ -16,5 +16,4 @@ class AllianceBar final : public Component {
 
  private:
   Ref<ChatTickerHub> chatTickerHub;
-  Ref<Object> storeButton;
 };

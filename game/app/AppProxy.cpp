@@ -46,7 +46,6 @@ Ref<OstrelApp> AppProxy::App() const {
 // --- start
 
 void AppProxy::OnFirstFrame() {
-  // later: the community service's object "KTPlay"
   const bool wanted = Preferences::GetInt("UseAppProxy", 1) == 1;
   Preferences::Delete("UseAppProxy");
   if (!wanted) return;

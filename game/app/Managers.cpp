@@ -45,7 +45,13 @@ std::vector<std::string> Managers::Mismatches() {
       {unloadData},
       {tearDownFirst, tearDown, tearDownLast}};
   std::vector<std::string> mismatches;
-  // later: once every manager is built, a listed name without its manager is a mismatch too
+  for (const std::vector<Order>& lists : orders) {
+    for (const Order order : lists) {
+      for (const std::string_view name : order) {
+        if (!PlaceOf(name)) mismatches.push_back(std::string(name) + " has a turn and is not there");
+      }
+    }
+  }
   for (const Entry& entry : TheRoll().entries) {
     for (size_t step = 0; step < entry.steps.size(); ++step) {
       const auto lists = [&](Order order) { return std::ranges::count(order, entry.name) > 0; };

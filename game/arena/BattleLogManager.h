@@ -24,6 +24,7 @@ struct BattleLogEntry final : IPvpMatchEntry {
   const std::vector<Reward>& GetRewards() const override { return rewards; }
   std::shared_ptr<BattleInstance> GetBattleInstance() const override { return revengeBattleInstance; }
   int32_t GetOpponentTrophies() const override { return opponentTrophies; }
+  int32_t GetOpponentRank() const override { return rank; }
   std::string CreateVpRangeStringFromMatchData() const override;
 };
 

@@ -14,5 +14,6 @@ class IPvpMatchEntry {
   virtual const std::vector<Reward>& GetRewards() const = 0;
   virtual std::shared_ptr<BattleInstance> GetBattleInstance() const = 0;
   virtual int32_t GetOpponentTrophies() const = 0;
+  virtual int32_t GetOpponentRank() const = 0;
   virtual std::string CreateVpRangeStringFromMatchData() const = 0;  // the trophies that a victory brings
 };

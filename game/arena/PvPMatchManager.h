@@ -33,6 +33,7 @@ class PvPMatchManager final : public Tracked {
     const std::vector<Reward>& GetRewards() const override { return rewards; }
     std::shared_ptr<BattleInstance> GetBattleInstance() const override { return battleInstance; }
     int32_t GetOpponentTrophies() const override { return opponentTrophies; }
+    int32_t GetOpponentRank() const override { return rank; }
     std::string CreateVpRangeStringFromMatchData() const override;
   };
   using Entry = std::shared_ptr<const PvPMatchEntry>;

@@ -255,7 +255,7 @@ void PvpHub::ShowPartsOf(PvpTabType tab) {
            refreshButton, winStreak, winStreakLabel, winStreakBar, winStreakReward})
     SetShown(part, isMatches);
   SetShown(collectButton, false);
-  SetShown(storeButton, isRewards && SkyholmDoor::IsThere("store"));
+  SetShown(storeButton, isRewards);
   SetShown(rewardTimeLeft, isRewards);
   SetShown(norevenge, false);
   hint->SetText(T("arena_hint_" + std::string(Json::NameOf(tab))));
@@ -313,6 +313,7 @@ void PvpHub::SetupStreak(int32_t won, int32_t total) {
 
 // What the layout lets the button do comes after the question, and after the price.
 void PvpHub::AskBeforeRefresh() {
+  if (Arena().GetMatchesList().empty()) return refreshButton->ClickHandler();  // there is no streak to lose
   const auto goOn = [this](PopupBehaviour& popup) {
     popup.Close();
     refreshButton->ClickHandler();

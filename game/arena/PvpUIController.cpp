@@ -138,7 +138,7 @@ void PvpUIController::InspectOpponent(const std::string& battleId) {
   const auto opponent =
       std::make_shared<RemoteProfile>(_app->GetEventManager(), _app->GetProfile().Services().design);
   const BattleInstance& battle = *entry->GetBattleInstance();
-  opponent->Load(battle, entry->GetOpponentTrophies(), battle.DefenderUserID);
+  opponent->Load(battle, entry->GetOpponentTrophies(), entry->GetOpponentRank(), battle.DefenderUserID);
   OpenProfile(opponent);
 }
 

@@ -78,7 +78,10 @@ void CharacterSpawner::Describe(Type<CharacterSpawner>& type) {
 bool CharacterSpawner::Spawn(AssetManager& assets, const CharacterInstance& character, const Node& spawnNode,
                              OnLoaded onLoaded) {
   const CharacterViewData::Entry view = character.ViewEntry();
-  return view && Spawn(assets, character.ProtoID(), view->ModelPrefabAsset, spawnNode, std::move(onLoaded));
+  if (!view || !Spawn(assets, character.ProtoID(), view->ModelPrefabAsset, spawnNode, std::move(onLoaded)))
+    return false;
+  _spawnEntries.at(spawnNode).scale = view->ModelScale;  // it may be another player's
+  return true;
 }
 
 bool CharacterSpawner::Spawn(AssetManager& assets, const std::string& protoId, const std::string& assetName,
@@ -117,6 +120,7 @@ CharacterSpawner::AssetSpawnerEntry* CharacterSpawner::Request(const Node& spawn
                       spawnNode->Owner().Name() + ":" + spawnNode->NodeLocator + " ( already loaded " +
                       entry.protoId + ")");
   entry.protoId = protoId;
+  entry.scale.reset();
   entry.spawnRoutine.Stop();
   ++entry.mod;
   return &entry;
@@ -189,7 +193,7 @@ Routine CharacterSpawner::Instantiate(Node spawnNode, AssetHandle<Template> mode
 
   const Ref<Object> figure = entry.instance = CopyOnto(*model.Asset(), *spawnNode);
   figure->SetLayerOfTree(Owner().Layer());
-  figure->SetLocalScale(Vec3(ScaleOf(entry.protoId)));
+  figure->SetLocalScale(Vec3(entry.scale ? *entry.scale : ScaleOf(entry.protoId)));
   ShowRank(*figure, entry.protoId);
   CharacterAnimationController& animation = figure->Add<CharacterAnimationController>();
   animation.Load();

@@ -51,7 +51,8 @@ class CharacterSpawner final : public Component {
     bool isLoading = false;
     bool wantsSpinner = false;  // in the next frame, unless the figure comes first
     std::string protoId;
-    Ref<Object> instance;  // the spinner or the figure
+    std::optional<float> scale;  // none: as the player's own hero of that name has it
+    Ref<Object> instance;        // the spinner or the figure
     AssetHandle<Template> model;
     RoutineHandle spawnRoutine;
     int32_t mod = 0;  // counts the wishes

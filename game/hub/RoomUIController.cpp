@@ -1,9 +1,6 @@
 #include "game/hub/RoomUIController.h"
 
-#include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
-#include "game/hub/QuietSkyholmRoom.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 
@@ -11,7 +8,6 @@ static const Json::Registered<RoomUIController> registered;
 
 void RoomUIController::Describe(Type<RoomUIController>& type) {
   type.Base<BaseRoomUIController>();
-  JSON_FIELDS(RoomUIController, plaque, title, description);
 }
 
 std::shared_ptr<RoomUIController::RoomUIParam> RoomUIController::RoomUIParam::In(const std::any& param) {
@@ -31,15 +27,6 @@ void RoomUIController::Show(const std::string& roomName, const RoomParams& roomP
 
 void RoomUIController::OnEnter(int32_t, const std::any& param) {
   if (const auto room = Parameter::Record<RoomUIParam>(param)) SetRoom(room->roomName, room->roomParam);
-}
-
-void RoomUIController::OnEnteredRoom() {
-  const Ref<QuietSkyholmRoom> room = GetSkyholmRoom<QuietSkyholmRoom>();
-  if (!room) return;
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
-  title->SetText(texts.T(room->roomLabelLocKey));
-  description->SetText(texts.T(room->DescriptionId()));
-  plaque->SetActive(true);
 }
 
 void RoomUIController::OnBackClicked() {

@@ -2,8 +2,6 @@
 
 #include "game/hub/BaseRoomUIController.h"
 
-class Label;
-
 // The screen of every room that has none of its own.
 class RoomUIController final : public BaseRoomUIController {
  public:
@@ -20,11 +18,6 @@ class RoomUIController final : public BaseRoomUIController {
   static void Show(const std::string& roomName, const RoomParams& roomParams, bool attemptUIHistoryRollback);
   void OnEnter(int32_t direction, const std::any& param) override;
 
-  // What a quiet room says of itself.
-  Ref<Object> plaque;
-  Ref<Label> title, description;
-
  protected:
-  void OnEnteredRoom() override;
   void OnBackClicked() override;
 };

@@ -15,6 +15,5 @@ class SkyholmDoor {
   SkyholmDoor(std::string_view name, Opener open);  // throws for a name that is not listed
 
   static void Open(std::string_view name, const URLHandler::Arguments& query = {});
-  static bool IsThere(std::string_view name);  // its feature has put it up
   static bool TakesLinks(std::string_view name);
 };

@@ -48,7 +48,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   }
   _switchingOutToStartingRoom = false;
   ShowReturnPopups(params, initialRoom);
-  OutsideLink::OpenWaiting();  // later: the features' screens say which of them a link may show
+  OutsideLink::OpenWaiting();
 }
 
 Routine SkyholmState::OpenStartingScreen(Params params) {

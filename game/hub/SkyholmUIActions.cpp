@@ -6,6 +6,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/campaign/EventSeenTracking.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
@@ -14,6 +15,7 @@
 #include "game/hub/SkyholmUIController.h"
 #include "game/inbox/InboxManager.h"
 #include "game/inbox/InboxUIHub.h"
+#include "game/inbox/bridges/KTPlayManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"
@@ -36,7 +38,6 @@ std::string T(const std::string& textId) {
 
 }  // namespace
 
-// later: OnPressKTPlay
 void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnHeroesClick", &SkyholmUIController::OnHeroesClick);
   type.Operation("OnSuperteamClick", &SkyholmUIController::OnSuperteamClick);
@@ -53,6 +54,7 @@ void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnEventsButtonClick", &SkyholmUIController::OnEventsButtonClick);
   type.Operation("OnUserNameClick", &SkyholmUIController::OnUserNameClick);
   type.Operation("OnHomeButton", &SkyholmUIController::OnHomeButton);
+  type.Operation("OnPressKTPlay", &SkyholmUIController::OnPressKTPlay);
 }
 
 // --- buttons
@@ -142,21 +144,16 @@ void SkyholmUIController::OnUserNameClick() {
   _app->GetNetworkManager().ReTriggerFreshPlatformSocialAuth({this, onResult});
 }
 
+void SkyholmUIController::OnPressKTPlay() {
+  LoggingManager::Log("OnPressKTPlay");
+  if (_app) _app->GetKTPlayManager().ShowKTPlayWindow("hud_button");
+}
+
 void SkyholmUIController::OnHomeButton() {
   for (const Action<>& subscriber : std::vector(OnHomeClicked)) subscriber();
 }
 
 // --- prompts
-
-void SkyholmUIController::SayNotYet(const std::string& featureTextId) {
-  constexpr float stay = 2.5f, fade = 0.3f;
-  const Ref<SkyholmUIController> hud = GetActive();
-  if (!hud || !hud->_app) return;
-  hud->noticeLabel->SetText(
-      hud->_app->GetLocalizationManager().T("hub_not_yet", {{"feature", T(featureTextId)}}));
-  hud->notice->SetAlpha(1);
-  TweenAlpha::Begin(hud->notice->Owner(), fade, 0).delay = stay;
-}
 
 bool SkyholmUIController::ShowingAndroidQuitDialog() {
   return !quitDialogPopupGuid.empty();

@@ -23,6 +23,7 @@
 #include "game/heroes/HeroRankUpController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/inbox/InboxManager.h"
+#include "game/inbox/bridges/KTPlayManager.h"
 #include "game/missions/MissionManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
@@ -38,14 +39,15 @@ namespace {
 
 const Json::Registered<SkyholmUIController> registered;
 
-// later: the events of the community service
 constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
                                       Profile::CurrencyChangedEventName.name,
                                       InboxManager::MessageDataRefreshedEvent.name,
                                       OstrelApp::ApplicationResumeEventName.name,
                                       SkyholmInfo::Received.name,
                                       CutsceneUIController::EVENT_CUTSCENE_STARTED.name,
-                                      CutsceneUIController::EVENT_CUTSCENE_ENDED.name};
+                                      CutsceneUIController::EVENT_CUTSCENE_ENDED.name,
+                                      KTPlayManager::SdkAvailabilityChanged.name,
+                                      KTPlayManager::LoggedInStatusChanged.name};
 
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {
@@ -63,7 +65,7 @@ void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
               socialLabel, allianceLabel, missionRoomButton, allianceRoomButton, inboxButton, chatButton,
               optionsButton, pvpTop100Button, pvpTop100TimerLabel, specialOfferButton, specialOfferTimerLabel,
               ContainerButtons, Grids, heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
-              allianceMissionsBadge, chatTickerHub, notice, noticeLabel, pvpLeagueIcon, userRenameIcon,
+              allianceMissionsBadge, chatTickerHub, ktplayButton, ktplayBadge, pvpLeagueIcon, userRenameIcon,
               userNameInput, leaderboardButton);
   DescribeActions(type);
 }
@@ -97,6 +99,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   ForgetPastEvents();
   _app->GetEventManager().QueueEvent(SkyholmUICreatedEvent);
   UpdateName();
+  CheckKTPlayAvailability();
   HideWhatIsNeverShown();
   MakeRoomForRoundCorners();
 }
@@ -131,6 +134,10 @@ bool SkyholmUIController::HandleEvent(const IEvent& event) {
   }
   if (event.Is(CutsceneUIController::EVENT_CUTSCENE_ENDED)) {
     SetButtonsVisible(true);
+    return false;
+  }
+  if (event.Is(KTPlayManager::SdkAvailabilityChanged) || event.Is(KTPlayManager::LoggedInStatusChanged)) {
+    CheckKTPlayAvailability();
     return false;
   }
   UpdateCurrencies();
@@ -294,6 +301,11 @@ void SkyholmUIController::UpdateSpecialOfferButton() {
       TimeHelpers::FormatTimeRemainingShort(_app->GetLocalizationManager(), remaining));
 }
 
+void SkyholmUIController::CheckKTPlayAvailability() {
+  SetShown(ktplayButton, _app->GetKTPlayManager().KTPlayAvailable());
+  RepositionGrids();
+}
+
 // --- badges
 
 void SkyholmUIController::SetupBadges() {
@@ -309,15 +321,15 @@ void SkyholmUIController::SetupBadges() {
   storeBadge->Setup();
   missionsBadge->Setup(
       std::make_shared<MissionListBadgeContext>([&profile] { return profile.MissionManager().Missions(); }));
-  for (const Ref<BadgeBehaviour>& badge : {inboxBadge, allianceBadge, allianceMissionsBadge}) {
+  for (const Ref<BadgeBehaviour>& badge : {inboxBadge, allianceBadge, allianceMissionsBadge, ktplayBadge}) {
     if (badge) badge->Setup();
   }
 }
 
 void SkyholmUIController::TeardownBadges() {
   if (!std::exchange(_badgesSetup, false)) return;
-  for (const Ref<BadgeBehaviour>& badge :
-       {heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge, allianceMissionsBadge}) {
+  for (const Ref<BadgeBehaviour>& badge : {heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
+                                           allianceMissionsBadge, ktplayBadge}) {
     if (badge) badge->Teardown();
   }
 }

@@ -42,13 +42,12 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   Ref<BadgeBehaviour> heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
       allianceMissionsBadge;
   Ref<ChatTickerHub> chatTickerHub;
-  Ref<Widget> notice;
-  Ref<Label> noticeLabel;
   // A layout may have these; they are never shown.
   Ref<Sprite> pvpLeagueIcon, userRenameIcon;
   Ref<BoxCollider> userNameInput;
   Ref<Button> leaderboardButton;
-  // later: ktplayButton and its badge
+  Ref<Button> ktplayButton;  // while the community's window can be opened
+  Ref<BadgeBehaviour> ktplayBadge;
 
   Ref<UITopBarHub> TopBarHub() const { return topBarHub; }
   void SetCurrentCardRoomVFXInstance(Ref<VFXBase> effect) { _cardRoomVFXInstance = effect; }  // ends with it
@@ -80,13 +79,11 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void OnEventsButtonClick();
   void OnUserNameClick();
   void OnHomeButton();
+  void OnPressKTPlay();
 
   static void ShowQuitDialog();
   static void CancelQuitDialog();
   static bool ShowingAndroidQuitDialog();
-
-  // One quiet line, gone again after a moment, for a feature that is not there yet.
-  static void SayNotYet(const std::string& featureTextId);
 
  private:
   static void DescribeActions(Type<SkyholmUIController>& type);
@@ -106,6 +103,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void SetPvPTop100ButtonVisible(bool visible);
   void UpdatePvPTop100Button();
   void UpdateSpecialOfferButton();
+  void CheckKTPlayAvailability();
   void RepositionGrids();
 
   void SetupBadges();

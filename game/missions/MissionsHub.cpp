@@ -32,7 +32,8 @@ using enum MissionsHub::MissionTabType;
 
 constexpr std::string_view heard[] = {
     MissionsHub::SelectTabEventName.name, MissionsUC::UpdateMissionsEventName.name,
-    MissionsUC::DailyMissionTimerEventName.name, MissionsUC::DailyMissionCollectedName.name};
+    MissionsUC::DailyMissionTimerEventName.name, MissionsUC::DailyMissionCollectedName.name,
+    Profile::ProfileLoadedEventName.name};
 
 // In the order in which they are tried when no tab was asked for.
 constexpr std::pair<MissionsHub::MissionTabType, std::string_view> typesToCategory[] = {
@@ -80,6 +81,7 @@ void MissionsHub::OnEnter(int32_t, const std::any& param) {
   const std::string* tab = Parameter::Read<std::string>(param);
   SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
   UpdateTimeLeft();
+  _dailyTimeLeft = _app->GetMissionsController().GetDailyMissionTimeLeft();
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   SetupBadges();
   ExplainDailies();
@@ -103,7 +105,15 @@ bool MissionsHub::HandleEvent(const IEvent& event) {
   if (event.Is(MissionsUC::UpdateMissionsEventName)) SelectTab(std::string(Json::NameOf(_currentTab)));
   if (const auto* mission = event.Read(MissionsUC::DailyMissionCollectedName))
     TryDisplayDailyMissionTierPopup(mission->get());
-  if (event.Is(MissionsUC::DailyMissionTimerEventName)) UpdateTimeLeft();
+  if (const int64_t* timeLeft = event.Read(MissionsUC::DailyMissionTimerEventName)) {
+    UpdateTimeLeft();
+    // A new day has begun, and brings its own.
+    if (*timeLeft > std::exchange(_dailyTimeLeft, *timeLeft)) {
+      _waitsForNewDay = true;
+      _app->GetProfile().GetSkyholmInfo();
+    }
+  }
+  if (event.Is(Profile::ProfileLoadedEventName) && std::exchange(_waitsForNewDay, false)) DrawItems();
   return false;
 }
 

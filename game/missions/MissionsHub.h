@@ -71,4 +71,6 @@ class MissionsHub final : public UIElement, public IEventListener {
   Ref<OstrelApp> _app;
   Ref<UITopBarHub> _topBarHub;
   MissionTabType _currentTab = MissionTabType::DailyMissions;
+  int64_t _dailyTimeLeft = 0;
+  bool _waitsForNewDay = false;
 };

@@ -15,6 +15,6 @@ class IProfile {
   virtual ::ProfileData& ProfileData() = 0;
   virtual ::CharacterManager& CharacterManager() = 0;
   virtual ::SuperteamManager& SuperteamManager() = 0;
-  // later: PvPMatchManager
+  // All of them at once.
   virtual bool CanAfford(const std::vector<Currency>& costs) const = 0;
 };

@@ -16,10 +16,12 @@ void RemoteProfile::Load(const Json::Value& reply, const std::string& userId) {
   _profileData.Load(data);
   _characterManager.Load(reply["CharacterData"]);
   _superteamManager->Load(reply["SuperteamData"]);
+  _arenaRank = reply["PvPMatchData"]["rank"].AsInt();
   _profileData.SetVictoryPoints(data["Currencies"][Currency::VictoryPoints].AsLong());
 }
 
-void RemoteProfile::Load(const BattleInstance& battle, int64_t trophies, const std::string& userId) {
+void RemoteProfile::Load(const BattleInstance& battle, int64_t trophies, int32_t arenaRank,
+                         const std::string& userId) {
   const Json::Value heroes = Json::Value::Array();
   for (const auto& hero : battle.DefenderCharacterData) heroes.Append(hero->Save());
   const Json::Value data =
@@ -30,6 +32,7 @@ void RemoteProfile::Load(const BattleInstance& battle, int64_t trophies, const s
   teams.Append(battle.DefenderSuperteamData.Save());
   Load(Json::Value::Object({{"ProfileData", data},
                             {"CharacterData", Json::Value::Object({{"OwnedCharacters", heroes}})},
-                            {"SuperteamData", Json::Value::Object({{"Teams", teams}})}}),
+                            {"SuperteamData", Json::Value::Object({{"Teams", teams}})},
+                            {"PvPMatchData", Json::Value::Object({{"rank", arenaRank}})}}),
        userId);
 }

@@ -13,17 +13,18 @@ class RemoteProfile final : public IProfile {
   ~RemoteProfile() override;
   void Load(const Json::Value& reply, const std::string& userId);
   // Whoever defends in a battle that is offered to the player needs no asking.
-  void Load(const BattleInstance& battle, int64_t trophies, const std::string& userId);
-  // later: "PvPMatchData", or the rank of the offer, to a PvPMatchManager
+  void Load(const BattleInstance& battle, int64_t trophies, int32_t arenaRank, const std::string& userId);
 
   const std::string& GetID() const override { return _id; }
   ::ProfileData& ProfileData() override { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
   ::SuperteamManager& SuperteamManager() override { return *_superteamManager; }
+  int32_t GetArenaRank() const { return _arenaRank; }
   bool CanAfford(const std::vector<Currency>&) const override { return false; }
 
  private:
   std::string _id;
+  int32_t _arenaRank = 0;
   ::ProfileData _profileData;
   ::CharacterManager _characterManager;
   const std::unique_ptr<::SuperteamManager> _superteamManager;

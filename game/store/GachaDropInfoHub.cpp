@@ -164,6 +164,8 @@ void GachaDropInfoHub::UpdateCurrencyButton() {
   SetShown(SoldOutLabel, !isForSale);
   if (!isForSale) return;
   const std::string price = App().GetPurchaseManager().PriceOf(*_offer), buy = T("store_buy");
+  if (_offer->IsIAP() && price.empty() && !std::exchange(_hasAskedForPrice, true))
+    App().GetStoreManagerV2().RequestInAppProductData(false, {this, &GachaDropInfoHub::UpdateCurrencyButton});
   buyButton->UpdateCurrency(_offer->Price(), buy, TrackingManager::st1Economy,
                             _offer->IsIAP() ? _offer->iapPackageId : _offer->id,
                             {.showInvalidClickMessage = false, .currencyPrompt = true});

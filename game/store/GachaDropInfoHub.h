@@ -54,4 +54,5 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
   Offer _offer;  // null when it is gone
   Ref<UITopBarHub> _topbarHub;
   int64_t _endTime = 0, _shownRemaining = -1;
+  bool _hasAskedForPrice = false;
 };

@@ -42,6 +42,8 @@ std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
   return result;
 }
 
+constexpr int64_t secondsBetweenTries = 30;
+
 size_t TeamSize() {
   return std::max(OstrelApp::Instance()->GetGlobalConfig().survivalModeMaxTeamSize, 1);
 }
@@ -120,6 +122,12 @@ void SurvivalModeManager::Setup(OstrelApp& hostApp) {
   _dataLoaded = _isFetchingData = false;
 }
 
+// Whoever asks for a new day while a fight is on would learn that it has been given up.
+bool SurvivalModeManager::IsFighting() const {
+  const auto& battle = app->GetProfile().OutpostManager().CurrentBattleInstance;
+  return battle && battle->IsSurvivalMode;
+}
+
 void SurvivalModeManager::OnUpdate() {
   const int64_t now = ServerTime::Now;
   if (NextRolloverTime <= 0 || now == std::exchange(_lastTimeChecked, now)) return;
@@ -128,8 +136,9 @@ void SurvivalModeManager::OnUpdate() {
     if (_cachedRolloverTime <= 0) {
       _cachedRolloverTime = NextRolloverTime;
       _cachedCompletionState = SurvivalModeComplete;
-    } else if (!_isFetchingData) {
-      events.QueueEvent(SurvivalModeRolledOverMessage);
+    } else if (!_isFetchingData && now >= _nextTry && !IsFighting()) {
+      if (std::exchange(_toldRollover, NextRolloverTime) != NextRolloverTime)
+        events.QueueEvent(SurvivalModeRolledOverMessage);
       _cachedRolloverTime = 0;
       RefetchData();
     }
@@ -147,6 +156,7 @@ void SurvivalModeManager::RefetchData(Action<> onFetched) {
                                         {this, [this](const std::string& error) {
                                            LoggingManager::LogWarning("Survival mode: " + error);
                                            _isFetchingData = false;
+                                           _nextTry = ServerTime::Now + secondsBetweenTries;
                                          }});
 }
 

@@ -81,6 +81,7 @@ class SurvivalModeManager final : public Tracked {
   void TrackBattle(const BattleResultData& results, bool abandoned) const;
 
  private:
+  bool IsFighting() const;
   void UpdateSurvivalModeData(const Json::Value& record);
   void OnBattleStarted(int32_t nodeIndex, const Json::Value& result,
                        const Action<StartBattleResultCode>& onComplete);
@@ -90,7 +91,7 @@ class SurvivalModeManager final : public Tracked {
   Ref<OstrelApp> app;
   std::vector<ThreatNode> _nodes;
   std::deque<std::shared_ptr<BattleResultData>> _abandonedBattleResults;
-  int64_t _lastTimeChecked = 0, _cachedRolloverTime = 0;
+  int64_t _lastTimeChecked = 0, _cachedRolloverTime = 0, _toldRollover = 0, _nextTry = 0;
   bool _cachedCompletionState = false;
   bool _dataLoaded = false, _isFetchingData = false;
   Action<> _onFetched;

@@ -258,7 +258,15 @@ void SurvivalModeVersusUIHub::StartBattle() {
   SetFightStarted(true);
   Run().FlushTeam();
   Run().PlayerData.LockLocalTeam = false;
-  Run().StartBattle(_nodeIndex);
+  Run().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});
+}
+
+// A lost line speaks for itself.
+void SurvivalModeVersusUIHub::OnFightAnswered(SurvivalModeManager::StartBattleResultCode code) {
+  using enum SurvivalModeManager::StartBattleResultCode;
+  if (code == Success || code == TransactionFailure) return;
+  Helpers::QueueBasicPopup(T("longafternoon_refused_title"), T("longafternoon_refused_text"));
+  Run().RefetchData();
 }
 
 void SurvivalModeVersusUIHub::SetFightStarted(bool started) {

@@ -54,6 +54,7 @@ class SurvivalModeVersusUIHub final : public UIElement, public IEventListener {
   void PopulatePickerGrid();
   void UpdateSuperTeam();
   void SetFightStarted(bool started);
+  void OnFightAnswered(SurvivalModeManager::StartBattleResultCode code);
 
   Ref<SmartUITexture> backdrop;
   Ref<VersusSlots> slots;

@@ -15,6 +15,7 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
+#include "game/profile/RemoteProfile.h"
 #include "game/teams/BondManager.h"
 #include "game/teams/BondPopupHub.h"
 #include "game/teams/SuperteamDragDropHero.h"
@@ -131,7 +132,9 @@ void SuperteamUI2Controller::ShowInspectedPlayer() {
   TrophiesCount->SetText(Culture::Format(player.GetCurrencyRaw(Currency::VictoryPoints)));
   const auto trophies =
       static_cast<int32_t>(std::min<int64_t>(player.GetCurrencyRaw(Currency::VictoryPoints), INT32_MAX));
-  const auto league = App().GetProgressionDataManager().ArenaLadderData().GetLadderEntry(trophies, 0);
+  const auto* other = dynamic_cast<const RemoteProfile*>(&Shown());
+  const auto league = App().GetProgressionDataManager().ArenaLadderData().GetLadderEntry(
+      trophies, other ? other->GetArenaRank() : 0);
   SetShown(LeagueIcon, league != nullptr);
   if (league) LeagueIcon->SetSpriteName(league->Icon);
   AllianceName->SetText("");
@@ -275,8 +278,11 @@ void SuperteamUI2Controller::UpdateBondButtons() {
 
 // --- changes
 
+// Until the tutorial is over the cards below take no taps: who is sent away by one could not come back by
+// one.
 bool SuperteamUI2Controller::MayEditByTap() {
-  return IsMine() && !std::exchange(changingTeam, true);
+  return IsMine() && Player().ProfileData().HasSeen(FTUESeenFlags::FTUEEnd) &&
+         !std::exchange(changingTeam, true);
 }
 
 void SuperteamUI2Controller::OnAddHeroToSuperTeam(const std::string& characterID) {

@@ -34,7 +34,9 @@ Ref<ItemRewardIconHub> XpItemGrid::Create(const std::string& item) {
 }
 
 void XpItemGrid::Show(const Json::OrderedMap<int32_t>& counts) {
+  const bool wasEmpty = _icons.empty();
   bool changed = false;
+  Ref<ItemRewardIconHub> added;
   for (const auto& [item, count] : counts) {
     Ref<ItemRewardIconHub> icon = IconOf(item);
     if ((count > 0) != (icon != nullptr)) {
@@ -42,14 +44,15 @@ void XpItemGrid::Show(const Json::OrderedMap<int32_t>& counts) {
       if (icon) Object::Destroy(&icon->Owner());
       _icons.erase(item);
       if (count > 0) icon = Create(item);
-      if (count > 0 && icon) _icons[item] = icon;
+      if (count > 0 && icon) _icons[item] = added = icon;
     }
     if (count > 0 && icon) icon->SetItemCount(count, false);
   }
   if (!changed) return;
   grid->Reposition();
   scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  if (wasEmpty) return scrollView->ResetPosition();
+  added ? scrollView->Reveal(added->Owner()) : void(scrollView->RestrictWithinBounds(true));
 }
 
 void XpItemGrid::Mark(const std::string& item, bool marked) {

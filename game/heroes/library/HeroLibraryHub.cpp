@@ -56,7 +56,7 @@ void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
   SearchInputText->SetDefaultText(T("tf_search"));
   SearchInputText->SetValue(typed.empty() ? Library().SearchString : typed);
   SetShown(NotFoundText, false);
-  storeUpsell->SetActive(Library().IsMyProfileInspecting() && SkyholmDoor::IsThere("store"));
+  storeUpsell->SetActive(Library().IsMyProfileInspecting());
 
   filter->onChanged = {this, &HeroLibraryHub::OnFilterChanged};
   filter->setDamageType(Library().DamageTypeSorting);  // and so the list is made

@@ -19,6 +19,7 @@
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<EventCardHubV2> registered;
 
@@ -111,6 +112,12 @@ bool EventCardHubV2::ClickGoButton() {
   if (!regularButton->Owner().ActiveSelf() || !regularButton->IsEnabled()) return false;
   EventUtils::GoToLiveEventMap(*_app, _scheduledEvent, true);
   return true;
+}
+
+void EventCardHubV2::SetupPVPFTUE() {
+  Object& button = pvpButton->Owner();
+  UIHighlight& marker = button.Get<UIHighlight>() ? *button.Get<UIHighlight>() : button.Add<UIHighlight>();
+  marker.highlightName = "PvP Button";
 }
 
 void EventCardHubV2::OnClickPvPButton() {

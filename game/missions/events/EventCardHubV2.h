@@ -23,6 +23,7 @@ class EventCardHubV2 final : public Component {
   void OnClickGoButton() { ClickGoButton(); }
   void OnClickPvPButton();
   void OnInfoToggle();
+  void SetupPVPFTUE();  // the tutorial can point at its way in
 
   void OnFrame() override;
 

@@ -21,6 +21,8 @@
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/missions/events/EventCardHubV2.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -170,6 +172,17 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   eventsScrollView->ResetPosition();
   if (focus && eventsScrollView->ShouldMoveHorizontally())
     Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);
+  OfferToTutorial(events);
+}
+
+// Whoever is new to tournaments is shown into one that is open.
+void EventSelectionMenuUIController::OfferToTutorial(const Schedules::Events& events) {
+  if (_type != CampaignType::PvP || events.empty()) return;
+  if (_app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::PvPEventsFirstTime)) return;
+  const auto open = std::ranges::find_if(
+      events, [](const ScheduledEvent& event) { return event.IsEventOpen(ServerTime::Now); });
+  _cards.at(open == events.end() ? 0 : open - events.begin())->SetupPVPFTUE();
+  _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::PvPEventsFirstTime);
 }
 
 void EventSelectionMenuUIController::SetupTopBar(const Schedules::Events& events) {

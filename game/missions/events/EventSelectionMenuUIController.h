@@ -33,6 +33,7 @@ class EventSelectionMenuUIController final : public UIElement, public IEventList
   EventScheduleManager::Events ShownEvents() const;
   void ScheduleTournamentEndNotification();
   void RefreshCards(const std::string& focusOnEventScheduleId);
+  void OfferToTutorial(const EventScheduleManager::Events& events);
   void SetupTopBar(const EventScheduleManager::Events& events);
   void LiveEventURLHandlerCallback(const std::string& url, const URLHandler::Arguments& query,
                                    bool& shouldSwallowURL);

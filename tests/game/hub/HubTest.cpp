@@ -5,9 +5,9 @@
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/BaseSkyholmRoomParams.h"
-#include "game/hub/QuietSkyholmRoom.h"
 #include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
+#include "game/hub/SkyholmRoom.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/profile/Profile.h"
 #include "game/render/VFXBase.h"
@@ -96,9 +96,9 @@ TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
 }
 
 // It takes its time to be entered, and has something to show afterwards.
-class SlowRoom final : public QuietSkyholmRoom {
+class SlowRoom final : public SkyholmRoom {
  public:
-  static void Describe(Type<SlowRoom>& type) { type.Base<QuietSkyholmRoom>(); }
+  static void Describe(Type<SlowRoom>& type) { type.Base<SkyholmRoom>(); }
   int32_t PlayerLevelRequirement() override { return ROOM_NOT_YET_IMPLEMENTED; }
   void OnSkyholmOpenExtraAction(Action<> done) override {
     happened.push_back(IsEntered() ? "follow-up" : "too early");
@@ -196,10 +196,6 @@ TEST_F(HubTest, TheTournamentIsCountedDownOnceItsRoomIsOpen) {
 }
 
 TEST_F(HubTest, ButtonsAndLinksAnswer) {
-  SkyholmUIController::SayNotYet("tf_socialButton");
-  EXPECT_EQ(Hud()->noticeLabel->Text(), "Inbox: still being built.");
-  EXPECT_TRUE(App().GetURLHandler().HandleURL("vorsk://skyholm?room=Store"));
-  EXPECT_EQ(Hud()->noticeLabel->Text(), "Inbox: still being built.");
   App().GetURLHandler().HandleURL("vorsk://skyholm?tab=energy&room=store&room=heroes");
   EXPECT_TRUE(Until([] { return World::FindFirst<StoreHub>() != nullptr; })) << "the first room counts";
   EXPECT_TRUE(Settle());

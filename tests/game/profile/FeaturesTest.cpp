@@ -233,7 +233,7 @@ TEST_F(RecordsOfAPlayerTest, AnOpponentOfABattleIsLookedAtWithoutAsking) {
   battle->DefenderUserName = "Bo";
   battle->DefenderSuperteamData.SetCharacters({"e2"});
   RemoteProfile other(app.GetEventManager(), profile.Services().design);
-  other.Load(*battle, 5'000'000'000, "bo");
+  other.Load(*battle, 5'000'000'000, 3, "bo");
   other.SuperteamManager().UpdateLocalCopy();
   EXPECT_EQ(other.ProfileData().Name, "Bo");
   EXPECT_EQ(other.ProfileData().GetCurrencyRaw(Currency::VictoryPoints), 5'000'000'000);

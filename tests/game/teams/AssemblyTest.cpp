@@ -154,7 +154,7 @@ TEST_F(AssemblyTest, SomebodyElsesTeamIsOnlyLookedAt) {
     "DefenderSuperteam": {"Heroes": ["d1", "d2"]}})");
   const auto ai = CharacterControllerType::AICharacterController;
   const auto marlow = std::make_shared<RemoteProfile>(App().GetEventManager(), Player().Services().design);
-  marlow->Load(BattleInstance(record, Player().Services().design, ai, ai), 1200, "marlow");
+  marlow->Load(BattleInstance(record, Player().Services().design, ai, ai), 1200, 0, "marlow");
   App().GetHeroLibraryUIController().SetProfileToInspect(marlow);
   SuperteamUI2Controller::Show();
   EXPECT_TRUE(Says("Marlow") && Settle());
