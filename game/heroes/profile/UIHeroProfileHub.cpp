@@ -110,7 +110,7 @@ void UIHeroProfileHub::OnEntered() {
 void UIHeroProfileHub::OnExit(int32_t direction) {
   BaseRoomUIController::OnExit(direction);
   if (!OstrelApp::Instance()) return;
-  App().GetEventManager().TriggerEvent(HeroEvents::LevelUpToggle, false);
+  if (!App().IsRestarting()) App().GetEventManager().TriggerEvent(HeroEvents::LevelUpToggle, false);
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   for (const Ref<HeroProfilePart>& part : ShownParts()) part->Teardown();
   if (_topBar) _topBar->Remove();

@@ -1,0 +1,104 @@
+// Somebody who knows nothing of the game touches whatever there is, while the server now and then says no, or
+// nothing.
+#include <random>
+
+#include "game/battle/TurnBasedCombatState.h"
+#include "tests/game/battle/Fixtures.h"
+
+namespace {
+
+// More of it by hand: OSTREL_TOUCHES=20000 ./test 'Seeds/MonkeyTest*'
+int32_t Touches() {
+  const char* wished = std::getenv("OSTREL_TOUCHES");
+  return wished ? std::atoi(wished) : 250;
+}
+
+struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
+  MonkeyTest() : FightTest("rich") {}
+
+  int32_t Dice(int32_t sides) { return static_cast<int32_t>(_chance() % static_cast<uint32_t>(sides)); }
+  Vec2 Anywhere() {
+    return {static_cast<float>(Dice(Graphics::Width())), static_cast<float>(Dice(Graphics::Height()))};
+  }
+
+  // Of a button that a finger gets to, if there is one.
+  Vec2 SomePlace() {
+    std::vector<Ref<Object>> places;
+    for (const Ref<Button>& button : World::FindAll<Button>()) places.push_back(&button->Owner());
+    for (int32_t tries = 0; tries < 8 && !places.empty(); ++tries) {
+      const Ref<Object> place = places[Dice(std::ssize(places))];
+      if (Screen::Obstacle(*place).empty()) return Screen::PixelOf(*place);
+    }
+    return Anywhere();
+  }
+
+  void TouchSomething() {
+    const int32_t dice = Dice(20);
+    _last = dice;
+    if (dice < 13) {
+      Input::Tap(SomePlace());
+    } else if (dice < 15) {
+      Input::Tap(Anywhere());
+    } else if (dice < 16) {
+      Drag(Anywhere(), static_cast<float>(Dice(600) - 300));
+    } else if (dice < 17) {
+      const Vec2 pixel = SomePlace();
+      Input::Add({InputEvent::Kind::FingerDown, 0, pixel});
+      Pass(1);
+      Input::Add({InputEvent::Kind::FingerUp, 0, pixel});
+    } else if (dice < 19) {
+      Input::Press(Key::Escape);
+    } else {
+      ChangeTheServersMood();
+    }
+    Pass(0.1f * static_cast<float>(Dice(12)));
+    if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
+  }
+
+  void ChangeTheServersMood() {
+    constexpr const char* actions[] = {"",
+                                       "PurchaseProduct",
+                                       "RankUp",
+                                       "UpdateSuperteams",
+                                       "UpgradeMove",
+                                       "StartPvEBattle",
+                                       "CollectMission"};
+    server.Refuse(actions[Dice(std::size(actions))]);
+    server.SetSilent(Dice(3) == 0);
+    if (!server.IsSilent()) return;
+    for (int32_t i = 0; i < 4; ++i) Input::Tap(SomePlace()), Pass(0.3f);
+    server.SetSilent(false);
+  }
+
+  void ComeHome() {
+    server.Refuse("");
+    Await("an end of the waiting", [this] { return Settle(); });
+    if (!State().starts_with("Skyholm")) {
+      while (State() == TurnBasedCombatState::StateKey && App().GetPopupManager().IsDisplayingPopup()) Back();
+      if (State() == TurnBasedCombatState::StateKey) Lose();
+      ReturnToHub();
+    }
+    GoHome();
+  }
+
+ private:
+  std::mt19937 _chance{GetParam()};
+  int32_t _last = 0;
+};
+
+TEST_P(MonkeyTest, FromWhereverItStopsTheWayLeadsHome) {
+  constexpr int32_t trip = 50;
+  for (int32_t touches = 0; touches < Touches(); touches += trip) {
+    for (int32_t i = 0; i < trip && problems.empty(); ++i) TouchSomething();
+    SCOPED_TRACE("after " + std::to_string(touches + trip) + " touches");
+    if (!problems.empty()) {
+      KeepPicture("monkey");
+      FAIL() << testing::PrintToString(Screen::Texts());
+    }
+    ComeHome();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::Values(1, 2, 3));
+
+}  // namespace
