@@ -120,15 +120,15 @@ bool OpenScreen(const Settings& settings) {
       {.width = settings.width, .height = settings.height, .window = !settings.headless, .title = "Ostrel"});
 }
 
-// With a window, time is the wall's. Without one it runs ahead through waits, but never while a request is
-// under way: the server would seem to take for ever.
+// With a window, time is the wall's. Without one it runs ahead through waits, but never while the game
+// waits for a reply: the server would seem to take for ever.
 class FrameClock {
  public:
   explicit FrameClock(bool runsAhead) : _runsAhead(runsAhead) {}
 
   float Next() {
     constexpr float frame = 1 / 60.0f;
-    const bool waits = WebRequest::AnyUnderWay();
+    const bool waits = WebRequest::AnyAwaited();
     if (waits && _runsAhead) WebRequest::Await(frame);
     if (!_runsAhead) RestUntilDue();
     const Wall::time_point now = Wall::now();

@@ -43,7 +43,7 @@ int64_t traffic = 0;
 // All requests under way, driven once a frame.
 struct Transfers {
   CURLM* multi;
-  int count = 0;
+  int count = 0, awaited = 0;
 
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -76,8 +76,9 @@ struct WebRequest::Transfer {
   CURL* easy = curl_easy_init();
   curl_slist* headers = nullptr;
   char error[CURL_ERROR_SIZE] = "";
+  const bool isAwaited;
 
-  explicit Transfer(WebRequest& request) {
+  explicit Transfer(WebRequest& request) : isAwaited(request._isAwaited) {
     const std::string url =
         request._url.starts_with('/') ? "file://" + Encode(request._url, "/") : request._url;
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
@@ -115,9 +116,11 @@ struct WebRequest::Transfer {
     set(CURLOPT_HTTPHEADER, headers);
     curl_multi_add_handle(Transfers::Get().multi, easy);
     ++Transfers::Get().count;
+    Transfers::Get().awaited += isAwaited;
   }
   ~Transfer() {
     --Transfers::Get().count;
+    Transfers::Get().awaited -= isAwaited;
     curl_multi_remove_handle(Transfers::Get().multi, easy);
     curl_easy_cleanup(easy);
     curl_slist_free_all(headers);
@@ -238,6 +241,11 @@ float WebRequest::DownloadProgress() const {
 bool WebRequest::AnyUnderWay() {
   return Transfers::Get().count > 0;
 }
+
+bool WebRequest::AnyAwaited() {
+  return Transfers::Get().awaited > 0;
+}
+
 void WebRequest::Await(float seconds) {
   curl_multi_poll(Transfers::Get().multi, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
 }

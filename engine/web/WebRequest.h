@@ -25,6 +25,7 @@ class WebRequest {
   // Fields of a form, in order, URL-encoded.
   void SetForm(const std::vector<std::pair<std::string, std::string>>& fields);
   void AcceptCompression() { _acceptsCompression = true; }  // the reply may travel as gzip or deflate
+  void SetUnattended() { _isAwaited = false; }              // nothing in the game waits for the reply
 
   void Send();
   void Abort();  // done at once, as a failure
@@ -51,8 +52,9 @@ class WebRequest {
   // Text as a part of an address or of a form.
   static std::string Escape(std::string_view text);
 
-  // Whether any request is under way: time must not run ahead of the wall meanwhile.
   static bool AnyUnderWay();
+  // Whether the game waits for any of them: time must not run ahead of the wall meanwhile.
+  static bool AnyAwaited();
   // The bytes of all bodies that have travelled, both ways.
   static int64_t Traffic();
   // Sleeps until a transfer has news, at most so long. For a frame loop that has nothing else to do.
@@ -68,6 +70,7 @@ class WebRequest {
   std::vector<std::pair<std::string, std::string>> _headers;
   std::optional<std::string> _body;
   bool _acceptsCompression = false;
+  bool _isAwaited = true;
 
   std::unique_ptr<Transfer> _transfer;  // while under way
   bool _sent = false;

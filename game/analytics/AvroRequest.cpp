@@ -44,6 +44,7 @@ void AvroRequest::SendPayload(const std::string& baseURL, const std::string& uui
   _attempt->SetHeader("x-swarm-ticket", ticket);
   _attempt->SetHeader("Content-Type", std::string("multipart/mixed;boundary=").append(AvroConfig::boundary));
   _attempt->SetBody(_payload);
+  _attempt->SetUnattended();
   _attempt->Send();
 }
 

@@ -87,6 +87,7 @@ TEST_F(AvroWrapperTest, ABatchLeavesAfterFifteenSecondsAsTheServiceReadsIt) {
   EXPECT_EQ(Request(), "");
   Frames(1, 0.125f);
   const std::string request = Request();
+  EXPECT_FALSE(WebRequest::AnyAwaited()) << "a slow service would hold up a game without a window";
   EXPECT_TRUE(request.starts_with("POST /brimmel/v1/event?uid=unknown&platform=android ")) << request;
   EXPECT_NE(request.find("Accept: application/json\r\nx-swarm-ticket: letmein\r\n"
                          "Content-Type: multipart/mixed;boundary=abcdefg\r\n"),
