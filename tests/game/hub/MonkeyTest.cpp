@@ -3,6 +3,7 @@
 #include <random>
 
 #include "game/battle/TurnBasedCombatState.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
