@@ -218,7 +218,8 @@ int Play(const Settings& settings) {
     const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();
     if (nobodyAnswers || Wall::now() > patience) break;
   }
-  if (!settings.untilHub) return 0;
+  if (bot) std::cerr << "ostrel: the game was closed before the bot had ended\n";
+  if (!settings.untilHub) return bot ? 1 : 0;
   TellWhereItStands();
   return 1;
 }

@@ -88,12 +88,11 @@ Ref<SmokeTool> SmokeToolScreenController::Bot() {
 void SmokeToolScreenController::OnFrame() {
   const Ref<SmokeTool> bot = Bot();
   const auto result = bot ? bot->Result() : std::nullopt;
-  botLabel->SetText(
-      !bot      ? "The bot rests. It begins in the hub, and needs a server with --debug for its presents."
-      : !result ? "It stands at " + bot->Standing()
-      : *result == SmokeTool::SmokeResult::Success
-          ? "It has played to the end. What it measured: " + SmokeTool::ProfilerDataFilePath()
-          : "It failed at " + bot->Standing());
+  botLabel->SetText(!bot      ? "The bot rests. A tap has it play one of these, from the hub on."
+                    : !result ? "It stands at " + bot->Standing()
+                    : *result == SmokeTool::SmokeResult::Success
+                        ? "It has played to the end. What it measured: " + SmokeTool::ProfilerDataFilePath()
+                        : "It failed at " + bot->Standing());
   memoryLabel->SetText(Culture::Format(Device::AllocatedMemory() / (1024 * 1024)) + " MB");
 }
 
