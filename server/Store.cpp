@@ -9,9 +9,8 @@ namespace {
 constexpr int64_t secondsPerHour = 3600;
 constexpr int64_t hoursBetweenDraws = 4;  // as long as the client counts: StoreSocialTabRollOver
 constexpr int64_t grace = 15;             // seconds that the client gives a special offer after its end
-constexpr const char* firstPurchaseOffer = "proto_loottable_store_premiumhc_001";
 constexpr const char* firstPurchaseFlag = "FTUE_FirstPurchase";
-constexpr std::string_view forTheServer[] = {"Pool", "HoursOnSale"};
+constexpr std::string_view forTheServer[] = {"Pool", "HoursOnSale", "FirstIsFree"};
 
 int64_t HoursOnSale(const Json::Value& offer) {
   return offer["Pool"].IsString() ? hoursBetweenDraws : offer["HoursOnSale"].AsLong();
@@ -96,7 +95,7 @@ bool Store::IsOnOffer(const Json::Value& offer) const {
 }
 
 bool Store::IsFirstPurchase(const Json::Value& offer) const {
-  return offer["id"].View() == firstPurchaseOffer && !_player.HasSeen(firstPurchaseFlag);
+  return offer["FirstIsFree"].AsBoolean() && !_player.HasSeen(firstPurchaseFlag);
 }
 
 Json::Value Store::PriceOf(std::string_view id) const {

@@ -9,6 +9,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/inbox/bridges/KTPlayManager.h"
 #include "game/inbox/messages/ServerMessageManager.h"
@@ -59,6 +60,7 @@ std::string OstrelApp::GetMaskedUUID() const {
 
 void OstrelApp::SetupGlobalConfig(const Json::Value& config) {
   GetGlobalConfig().ParseFromJson(config);
+  KnownIds::Read(*this, config["ids"]);
 }
 
 bool OstrelApp::GateCheck(const Json::Value& result) {

@@ -4,6 +4,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/arena/PvPNodeManager.h"
 #include "game/arena/PvpHub.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
@@ -22,7 +23,8 @@ const SkyholmDoor door("arena", [](const URLHandler::Arguments& query) {
   PvPMatchManager& arena = OstrelApp::Instance()->GetProfile().PvPMatchManager();
   arena.GetUserPvpDataFromServer({&arena, [&arena, schedule](const Json::Value&) {
                                     const auto event = arena.GetEventDataForScheduleID(schedule);
-                                    PvpHub::Show(event ? event->ProtoID : PvPMatchManager::DefaultEvent);
+                                    PvpHub::Show(event ? event->ProtoID
+                                                       : KnownIds::Current().weeklyTournament);
                                   }});
 });
 

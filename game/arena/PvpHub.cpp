@@ -22,6 +22,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
@@ -119,7 +120,7 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   const Json::Value* args = Parameter::Read<Json::Value>(param);
   _args = args && args->IsObject() ? *args : Json::Value::Object();
-  _pvpEventId = _args["pvpId"].IsEmpty() ? PvPMatchManager::DefaultEvent : _args["pvpId"].Text();
+  _pvpEventId = _args["pvpId"].IsEmpty() ? KnownIds::Current().weeklyTournament : _args["pvpId"].Text();
 
   const std::string picture = PictureOf(_pvpEventId);
   SetShown(backdrop, !picture.empty());

@@ -9,6 +9,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -172,7 +173,7 @@ std::string PvpUIController::LevelText(int32_t level) {
 int64_t PvpUIController::GetLeaderboardTimeLeftInSeconds(OstrelApp& app) {
   const std::string& current = app.GetProfile().PvPMatchManager().CurrentEventId();
   const auto event = app.GetProtoDB().GetPrototype<PvPEventDataPrototype>(
-      current.empty() ? PvPMatchManager::DefaultEvent : current);
+      current.empty() ? KnownIds::Current().weeklyTournament : current);
   const auto occurrence =
       event ? app.GetCampaignManager().ScheduleManager().GetScheduledEventForCampaignId(
                   ServerTime::Now, event->campaignId, CampaignType::PvP, CampaignSubType::PvP)

@@ -15,6 +15,7 @@
 #include "game/combat/sim/ArenaManager.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/BattleSpecialConditionsData.h"
@@ -168,7 +169,7 @@ void TurnBasedCombatState::FollowTutorial(const BattleResultData& results) const
     player.TryMarkAsSeen(FTUESeenFlags::SecondBattleVictory);
     player.TryMarkAsSeen(FTUESeenFlags::UnlockFourthCharacter);
     RateMeUIHub::flagForShow("showRateMeFourthCharacterUnlock", "FTUE4thCharacterUnlock", "");
-  } else if (results.ScriptedBattleID == FTUEManager::FTUESecondBattleId &&
+  } else if (results.ScriptedBattleID == KnownIds::Current().secondBattle &&
              player.TryMarkAsSeen(FTUESeenFlags::SecondBattleVictory)) {
     player.TryMarkAsTempSeen("DisplaySecondBattleVictoryTempFTUE");
   }

@@ -3,6 +3,7 @@
 #include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -155,7 +156,7 @@ void HeroRankUpController::FollowTutorial(const std::string& unlocked) const {
   if (unlocked == _app->GetGlobalConfig().ftueFourthHero) {
     if (player.TryMarkAsSeen(FTUESeenFlags::UnlockFourthCharacter))
       RateMeUIHub::flagForShow("showRateMeFourthCharacterUnlock", "FTUE4thCharacterUnlock", "");
-  } else if (unlocked == "proto_gorlisund_s") {
+  } else if (unlocked == KnownIds::Current().storyHero) {
     _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
   }
 }

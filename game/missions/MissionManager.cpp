@@ -2,6 +2,7 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/missions/MissionsUC.h"
@@ -37,7 +38,7 @@ void AnnounceTheEndOf(const MissionInstance& mission, const ProtoDBManager& prot
 // It hears of it once the player has been loaded whole.
 void TellTutorialOf(const MissionInstance& mission) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app && mission.ProtoID == FTUEManager::FTUEMissionProtoID &&
+  if (app && mission.ProtoID == KnownIds::Current().storyMission &&
       mission.State == MissionInstance::MissionState::Collectable)
     app->GetEventManager().QueueEvent(FTUEManager::TriggerFTUEEventName,
                                       FTUESeenFlags::FTUEExtraZelbruntStarted);
@@ -54,7 +55,7 @@ void MissionManager::Load(const Json::Value& missions, const Json::Value& finish
     const auto mission = std::make_shared<MissionInstance>();
     mission->Load(std::string(protoId), record);
     TellTutorialOf(*mission);
-    if (protoId != GDPRMissionProtoID || isGDPRAccount) _missions.push_back(mission);
+    if (protoId != KnownIds::Current().consentMission || isGDPRAccount) _missions.push_back(mission);
   }
 
   _completedMissions.clear();
@@ -64,7 +65,7 @@ void MissionManager::Load(const Json::Value& missions, const Json::Value& finish
 }
 
 void MissionManager::ClearGDPRMission() {
-  std::erase(_missions, GetMissionByProtoID(GDPRMissionProtoID));
+  std::erase(_missions, GetMissionByProtoID(KnownIds::Current().consentMission));
 }
 
 void MissionManager::Teardown() {

@@ -10,6 +10,8 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/inbox/bridges/AndroidAchievementManager.h"
 #include "game/missions/MissionsDailiesExplanationHub.h"
@@ -130,10 +132,15 @@ void MissionsHub::ExplainDailies() {
   options.SetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, true);
 }
 
-// It leads to its mission, if the player has that.
+// It leads to its mission. Whoever has collected that has this lesson behind him.
 void MissionsHub::OfferToTutorial() {
-  if (!_app || !_app->GetProfile().MissionManager().GetMissionByProtoID(FTUEManager::FTUEMissionProtoID))
+  if (!_app || !_app->GetGlobalConfig().enableFTUE) return;
+  const std::string& mission = KnownIds::Current().storyMission;
+  if (!_app->GetProfile().MissionManager().GetMissionByProtoID(mission)) {
+    _app->GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntStarted);
+    _app->GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntEnded);
     return;
+  }
   _app->GetFTUEManager().TriggerEvent(_currentTab == StoryMissions
                                           ? FTUESeenFlags::FTUEExtraZelbruntCollect
                                           : FTUESeenFlags::FTUEExtraZelbruntStoryMission);

@@ -6,6 +6,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"
@@ -53,7 +54,7 @@ void MissionsItemHub::Setup(OstrelApp& app, const std::string& missionProtoID, b
   const MissionManager::Mission mission =
       app.GetProfile().MissionManager().GetMissionByProtoID(missionProtoID);
   completedMission || !mission ? ShowCompleted(*design) : ShowProgress(*design, *mission);
-  if (missionProtoID == FTUEManager::FTUEMissionProtoID)
+  if (missionProtoID == KnownIds::Current().storyMission)
     actionButton->Owner().Add<UIHighlight>().highlightName = "CollectButton";
 }
 

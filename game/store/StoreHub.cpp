@@ -2,6 +2,7 @@
 
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
+#include "game/data/config/KnownIds.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/store/ButtonTab.h"
 #include "game/store/StoreCardHub.h"
@@ -121,7 +122,7 @@ void StoreHub::Init() {
 // The tutorial may lead to it.
 void StoreHub::PointOutFirstParcel() const {
   for (const Ref<StoreCardHub>& card : _currentTab->Owner().GetAllInTree<StoreCardHub>()) {
-    if (card->Owner().Name() != StoreManagerV2::FirstPurchaseOffer) continue;
+    if (card->Owner().Name() != KnownIds::Current().firstPurchase) continue;
     card->Owner().Add<UIHighlight>().highlightName = "FirstPurchaseHighlight";
     App().GetFTUEManager().TriggerEvent("FirstStoreView");
     return;

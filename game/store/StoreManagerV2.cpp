@@ -5,6 +5,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/KnownIds.h"
 #include "game/missions/FindDataManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/store/PurchaseManager.h"
@@ -167,7 +168,7 @@ bool StoreManagerV2::isOfferOutOfStock(const Offer& offer) const {
 }
 
 Offer StoreManagerV2::ForPlayer(const Offer& offer) const {
-  if (!offer || offer->id != FirstPurchaseOffer || !offer->cost ||
+  if (!offer || offer->id != KnownIds::Current().firstPurchase || !offer->cost ||
       _app->GetProfile().ProfileData().HasSeen(FirstPurchaseFlag))
     return offer;
   const auto gift = std::make_shared<StoreOffer>(*offer);

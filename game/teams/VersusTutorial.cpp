@@ -3,6 +3,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/profile/Profile.h"
 #include "game/teams/VersusSlots.h"
 #include "game/tutorial/FTUEManager.h"
@@ -17,7 +18,6 @@ using Card = HeroPickerItemController;
 
 namespace {
 
-constexpr std::string_view wonHero = "proto_gorlisund_s";
 constexpr int32_t maxAssignedCharactersForFTUE = 2;
 
 ProfileData& Seen() {
@@ -78,7 +78,7 @@ void GuideSwapIn(const Card& won, const Action<const std::string&>& add) {
 }  // namespace
 
 bool VersusTutorial::IsToBeSwappedIn(std::string_view protoId) {
-  return protoId == wonHero && IsAtSwap();
+  return protoId == KnownIds::Current().storyHero && IsAtSwap();
 }
 
 void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots,

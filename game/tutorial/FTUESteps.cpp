@@ -1,5 +1,6 @@
 // The kinds of steps. All but a cutscene and a battle are done as soon as they have shown what they show.
 #include "engine/objects/World.h"
+#include "engine/toolkit/Touch.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/campaign/MapManager.h"
@@ -15,6 +16,7 @@
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -196,8 +198,14 @@ class HighlightFTUEStep final : public FTUEStep {
     const auto target = std::ranges::find_if(
         anchors, [this](const Ref<UIHighlight>& anchor) { return anchor->highlightName == _highlight; });
     if (target != anchors.end()) {
+      const auto tap = [this, &app, tapped = Ref<Object>(&(*target)->Owner())] {
+        // A button, and what is no widget, has got the tap already.
+        if (tapped && tapped->Get<Widget>() && !tapped->GetInTree<UIButton>())
+          tapped->Send(TouchMessage::Click);
+        OnTapped(app);
+      };
       UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation,
-                                         .clickCallback = {this, [this, &app] { OnTapped(app); }},
+                                         .clickCallback = {this, tap},
                                          .hideWhenShowingPopups = _hideWhenShowingPopups};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
       PointAt((*target)->Owner(), std::move(params));

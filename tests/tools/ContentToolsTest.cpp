@@ -82,7 +82,7 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
       {"data/records/arenas.json", "\"RegionName\": \"arena_name\", ", "",
        "RegionName: Null Value at \"RegionName\""},
       {"data/FTUE.json", "\"AnchorPoint\": \"Bottom\"", "\"AnchorPoint\": \"Botom\"",
-       "FTUE.json: 4: PivotPoint has no member \"Botom\""},
+       "FTUE.json: 7: PivotPoint has no member \"Botom\""},
       {"server/InlinePrices.json", "\"Tempus\"", "\"Tempos\"", "0/Currency: there is no currency \"Tempos\""},
   });
 }

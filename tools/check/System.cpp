@@ -19,6 +19,12 @@ constexpr std::pair<std::string_view, std::string_view> configured[] = {
     {"mapNodeBossAssetName", "asset"},
     {"PvPMatchFightCost", "cost"},
     {"PvPMatchListRefreshCost", "cost"},
+    {"ftueFourthHero", "Character"},
+    {"firstLearner", "Character"},
+    {"storyHero", "Character"},
+    {"storyMission", "Mission"},
+    {"firstBattle", "ScriptedBattle"},
+    {"secondBattle", "ScriptedBattle"},
 };
 
 const Check globalConfig([](ContentReading& content) {

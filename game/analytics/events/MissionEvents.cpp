@@ -1,14 +1,13 @@
 // Missions, the player's own and the alliance's.
 #include "game/analytics/events/TrackedEvent.h"
 #include "game/app/OstrelApp.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/MissionInstance.h"
 
 namespace {
 
 using Text = TrackingManager::Text;
-
-constexpr std::string_view allDailies = "proto_scripted_dailymission_v2_c2_ch1_completealldailies";
 
 // A mission that the design does not know is reported without.
 TrackedEvent& AddDesign(TrackedEvent& event, Text protoId, const ProtoDBManager& protoDB) {
@@ -54,7 +53,8 @@ void TrackingManager::TrackMissionCompletedRewardsCollected(const MissionInstanc
   TrackedEvent event(*this, {"mission_complete", "GM", "mission", mission.ProtoID});
   event.With({{"seconds_remaining", mission.GetSecondsRemaining(_app->GetProtoDB())}});
   AddDesign(event, mission.ProtoID, _app->GetProtoDB()).Send();
-  if (mission.ProtoID == allDailies) event.Attribute(UAConstants::AdjustDailyMissionCompletionCollection);
+  if (mission.ProtoID == KnownIds::Current().allDailiesMission)
+    event.Attribute(UAConstants::AdjustDailyMissionCompletionCollection);
 }
 
 void TrackingManager::TrackAllianceMissionGoalCompletedRewardsCollected(const AllianceGoal& goal) {

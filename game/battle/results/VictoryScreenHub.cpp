@@ -17,6 +17,7 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -105,7 +106,7 @@ void VictoryScreenHub::ShowRewards() {
 void VictoryScreenHub::DisplayFTUEArrow() {
   FTUEManager& tutorial = App().GetFTUEManager();
   tutorial.TriggerEvent("XPRewardCollected");
-  if (Results().ScriptedBattleID == FTUEManager::FTUESecondBattleId)
+  if (Results().ScriptedBattleID == KnownIds::Current().secondBattle)
     tutorial.TriggerEvent("CompletedChapter1Node2");
   App().GetProfile().PerformPlayerLevelUp();
 }

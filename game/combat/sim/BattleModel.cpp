@@ -10,6 +10,7 @@
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
@@ -76,7 +77,7 @@ void BattleModel::OnFinishBattle() {
   const bool isTaken =
       app && app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed");
   if (isTaken && _battleInstance->IsFakeBattle) {  // what the server knows of keeps its own result
-    _battleResults->ScriptedBattleID = "proto_scripted_battle_ftue_0";
+    _battleResults->ScriptedBattleID = KnownIds::Current().firstBattle;
     _battleResults->Rewards = GenerateFTUERewards(app->GetProfile());
   }
   _battleResults->BattleReplayData = "UNSUPPORTED";

@@ -2,15 +2,17 @@
 
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/Borrowed.h"
+#include "game/data/config/KnownIds.h"
 
 bool FTUEAICharacterController::TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                                                 CharacterControllerDecision& decision) {
   ChooseLast(combatant.MoveList(), combatant, potentialTargets, decision);
   if (decision.Skip() || LowerCase(decision.Move->Id()) != "ftueend") return true;
 
-  // The closing move strikes only the two who stay.
-  std::erase_if(potentialTargets, [](const CombatantInstance* target) {
-    return target->ProtoId() != "proto_orumbrant_b" && target->ProtoId() != "proto_gaskerend_b";
+  // The closing move strikes only who is there to the last.
+  const std::vector<std::string>& lastStanding = KnownIds::Current().lastStanding;
+  std::erase_if(potentialTargets, [&](const CombatantInstance* target) {
+    return std::ranges::count(lastStanding, target->ProtoId()) == 0;
   });
   combatant.Battle().Events().TriggerEvent(BattleWords::ResignDefendersEvent);
   return true;

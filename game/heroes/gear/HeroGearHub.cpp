@@ -22,6 +22,7 @@
 #include "game/ui/kit/badges/BadgeContexts.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<HeroGearHub> registered;
 
@@ -118,6 +119,8 @@ void HeroGearHub::UpdateSlot(const std::string& gearProtoID, const Ref<Widget>& 
   const Ref<ItemRewardIconHub> icon = Helpers::CreateGearItemUIElement(
       App(), slot, *gear, _characterProtoId, 0, level, Helpers::ElementFragmentSize::_95, false, paint);
   icon->Owner().SetName(gearProtoID);
+  if (IsMine() && Logic().IsGearCraftable(_characterProtoId, gearProtoID, Shown()))
+    icon->Owner().Add<UIHighlight>().highlightName = "HeroGear";
   if (IsMine())
     icon->onClick = [protoId = _characterProtoId, gearProtoID] {
       HeroGearPopupHub::Show(protoId, gearProtoID);

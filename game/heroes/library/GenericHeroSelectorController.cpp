@@ -8,6 +8,7 @@
 #include "game/cellar/AspectRatio.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/data/config/KnownIds.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroScreens.h"
@@ -22,7 +23,6 @@ using namespace HeroScreens;
 namespace {
 
 constexpr int32_t atOnce = 18, perFrame = 3;
-constexpr std::string_view firstLearner = "proto_orvalis_b";
 
 // Asks each hero once, not once for each comparison.
 template <class Key>
@@ -85,7 +85,9 @@ void GenericHeroSelectorController::Setup(Heroes characters, Heroes ownedChars, 
   SortByPower(ownedChars);
   if (IsFirstLearnersTurn())
     std::ranges::stable_partition(ownedChars,
-                                  [](const auto& hero) { return hero->ProtoID() == firstLearner; });
+                                  [&firstLearner = KnownIds::Current().firstLearner](const auto& hero) {
+                                    return hero->ProtoID() == firstLearner;
+                                  });
   SortByShardCount(strangers);
 
   for (const Heroes& more : {ownedChars, strangers})

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
@@ -18,8 +19,6 @@ namespace {
 
 using Card = HeroPickerItemController;
 using Cards = std::vector<Ref<Card>>;
-
-constexpr std::string_view wonHero = "proto_gorlisund_s", firstLearner = "proto_orvalis_b";
 
 void PointAt(const Card& card, const char* seenFlag, Action<> onClicked) {
   App().GetProfile().ProfileData().TryMarkAsTempSeen(seenFlag);
@@ -49,10 +48,21 @@ void GuideFirstUnlock(const Cards& cards) {
                                   UILayerEnums::BloopLayer, false);
 }
 
+// Whoever has called the hero already knows how, and whose shards are still missing is not pointed at.
+void GuideStoryHero(const Ref<Card>& card) {
+  if (card && card->CharacterID().empty()) {
+    if (card->IsReadyToUnlock())
+      PointAt(*card, "FTUE_ClickUnlockZelbrunt", {card.Get(), &Card::OnTapToUnlockClicked});
+  } else {
+    App().GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
+  }
+}
+
 }  // namespace
 
 void HeroLibraryTutorial::Guide(const Cards& cards) {
   if (!App().GetGlobalConfig().enableFTUE) return;
+  const KnownIds& ids = KnownIds::Current();
   const ProfileData& player = App().GetProfile().ProfileData();
   const bool isOver = player.HasSeen(FTUESeenFlags::FTUEEnd);
   if (!isOver && !player.HasSeen(FTUESeenFlags::CharacterUnlock)) return GuideFirstUnlock(cards);
@@ -61,13 +71,8 @@ void HeroLibraryTutorial::Guide(const Cards& cards) {
     const bool isTime = player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntEnded) &&
                         !player.HasSeen(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
     if (!isTime) return;
-    if (const Ref<Card> won = CardOf(cards, wonHero)) {
-      PointAt(*won, "FTUE_ClickUnlockZelbrunt", {won.Get(), &Card::OnTapToUnlockClicked});
-    } else {
-      App().GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
-    }
-    return;
+    return GuideStoryHero(CardOf(cards, ids.storyHero));
   }
-  if (const Ref<Card> learner = CardOf(cards, firstLearner))
+  if (const Ref<Card> learner = CardOf(cards, ids.firstLearner))
     PointAt(*learner, "FTUE_ClickOnHeroForUpgrades", {learner.Get(), &Card::OnIconClicked});
 }

@@ -47,7 +47,8 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
 
   Tap("Tabs/Story");
   Look("missions-story", {{1280, 720}});
-  EXPECT_EQ(Listed(), (Names{"mission_story_1_a", "mission_story_1"})) << "the next step, and the chapter";
+  EXPECT_EQ(Listed(), (Names{"mission_story_1_a", "mission_story_1_guest", "mission_story_1"}))
+      << "the next step, who may join, and the chapter";
   Tap("mission_story_1_a/Title");
   Tap("Frame/Buttons/Go");
   EXPECT_TRUE(Says("Right back")) << "the next battle on the road";

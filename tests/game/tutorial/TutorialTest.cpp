@@ -28,9 +28,13 @@ struct TutorialTest : FightTest {
       Input::Tap({640, 120});
     } else if (App().GetPopupManager().IsDisplayingPopup()) {
       See("popup");
-      for (const char* yes : {"OK", "Take", "Stay"}) {
-        if (const Ref<Label> button = LabelThatSays(yes)) Input::Tap(Screen::PixelOf(button->Owner()));
+      bool isAnswered = false;
+      for (const char* yes : {"OK", "Take", "Stay", "Continue", "Close"}) {
+        const Ref<Label> button = LabelThatSays(yes);
+        if (button) Input::Tap(Screen::PixelOf(button->Owner()));
+        isAnswered |= button != nullptr;
       }
+      if (!isAnswered) Back();
     } else if (App().GetUIManager().GetHighlighted() && pointer) {
       See("pointer");
       const Vec2 pixel = Screen::PixelOf(*pointer->Owner().FindChild("Hole"));
@@ -47,6 +51,9 @@ struct TutorialTest : FightTest {
       }
     } else if (World::FindFirst<VersusUIHub>()) {
       Tap("Costbutton");
+    } else if (const Ref<Label> more = LabelThatSays("Tap to go on")) {
+      See("news");
+      Input::Tap(Screen::PixelOf(more->Owner()));
     } else if (World::FindFirst<RewardsV2UIController>()) {
       See("result");
       Pass(2);
@@ -62,6 +69,7 @@ struct TutorialTest : FightTest {
   void FollowUntil(const char* what, F reached) {
     int32_t steps = 0;
     for (int32_t idle = 0; !reached(); ++steps) {
+      if (_serverStutters) server.SetSilent(steps % 10 < 4);
       idle = DoWhatIsAsked() ? 0 : idle + 1;
       if (idle > 900 || steps > 2500) {
         See("stuck");
@@ -71,11 +79,17 @@ struct TutorialTest : FightTest {
       Pass(0.1f);
     }
   }
+  // Also while something there is pointed at.
+  void LeaveForHub() {
+    for (int32_t presses = 0; Settle() && !Hud() && presses < 8; ++presses) Back();
+    ASSERT_TRUE(Hud());
+  }
   void See(const std::string& what) {
     if (++_pictures < 60) KeepPicture("tutorial-" + std::to_string(_pictures) + "-" + what);
   }
 
   int32_t _pictures = 0;
+  bool _serverStutters = false;
 };
 
 TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
@@ -99,6 +113,85 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   StoreHub::Show("");
   Pass(3);
   See("market");
+}
+
+// Each lesson begins where a player meets it, and leads to its end by what is pointed at.
+struct LessonsTest : TutorialTest {
+  explicit LessonsTest(const std::string& seen = "", const std::string& more = "")
+      : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory",
+            "CharacterUnlockFTUE", "FTUEEnd", "UnlockFourthCharacterFTUE", "FTUE_Missions", "LevelUpFTUE")" +
+                     seen + "]" + more + "}") {}
+};
+
+struct HeroLessonsTest : LessonsTest {
+  HeroLessonsTest()
+      : LessonsTest("", R"(, "Currencies": {"HeroPoints": 100000}, "Rewards": [
+            {"ID": "material_cloth", "Type": "Material", "Amount": 50, "Rank": 1},
+            {"ID": "material_metal", "Type": "Material", "Amount": 50, "Rank": 1},
+            {"ID": "material_rune", "Type": "Material", "Amount": 50, "Rank": 1}])") {}
+};
+
+TEST_F(HeroLessonsTest, AHerosPageTeachesMovesAndThenGear) {
+  const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch");
+  UIHeroProfileHub::Show(hero->ID(), false, false);
+  FollowUntil("the moves", [] { return Player().HasSeen("TalentTreeFTUE"); });
+  FollowUntil("nothing more to say", [] { return !App().GetPopupManager().IsDisplayingPopup(); });
+  Back();
+  FollowUntil("the gear", [] { return Player().HasSeen("GearFTUE"); });
+  FollowUntil("a piece of gear", [this] { return server.Answered("LevelUpGearPiece") > 0; });
+}
+
+struct StoryHeroTest : LessonsTest {
+  StoryHeroTest() : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 4)") {}
+};
+
+TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
+  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  EXPECT_TRUE(Player().HasSeenAll({"ZelbruntDefeated", "ExtraZelbruntFTUEEnd"}));
+  FollowUntil("the hero's page", [] { return World::FindFirst<UIHeroProfileHub>() != nullptr; });
+  Pass(1);
+  See("joined");
+  LeaveForHub();
+  FollowUntil("the map", [] { return !Screen::Named("FightButton").empty(); });
+  Tap("FightButton");
+  FollowUntil("the team", [] { return Player().HasSeen("ZelbruntSwapEndFTUE"); });
+  Pass(1);
+  See("team");
+}
+
+struct FirstBossTest : LessonsTest {
+  FirstBossTest()
+      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked",
+            "ZelbruntSwapEndFTUE")",
+                    R"(, "Won": 6)") {}
+};
+
+TEST_F(FirstBossTest, TheRoadsEndIsPointedAtWhenItOpens) {
+  TapOnRoom("CampaignRoom");
+  Settle();
+  EnterBattle("battle_1_7");
+  Win();
+  FollowUntil("the first boss", [] { return Player().HasSeen("FTUE_FirstBoss"); });
+  Pass(2);
+  See("boss");
+  FollowUntil("a choice", [] { return !App().GetUIManager().GetHighlighted(); });
+  Tap("FightButton");
+  EXPECT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
+}
+
+struct SilentServerTest : TutorialTest {};
+
+TEST_F(SilentServerTest, AServerThatIsSilentForSecondsHoldsNobodyUp) {
+  _serverStutters = true;
+  FollowUntil("its end", [&] {
+    if (State() == TurnBasedCombatState::StateKey && !Chooser()) {
+      server.SetSilent(false);
+      AwaitBattle();
+    }
+    return App().GetFTUEManager().IsFTUEComplete();
+  });
+  server.SetSilent(false);
+  EXPECT_TRUE(Settle());
 }
 
 // Who has left the game in the middle, with what the server knows of it.

@@ -1,5 +1,7 @@
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 
+#include "engine/base/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "game/app/OstrelApp.h"
@@ -35,6 +37,7 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
 }
 
 void ImportantFTUEUIController::OnEnter(int32_t, const std::any& param) {
+  _timeAlone = 0;
   message->SetText(Parameter::Require<std::string>(param));
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     app->GetEventManager().AddListener(this, CloseImportantFTUEPopup);
@@ -49,6 +52,21 @@ bool ImportantFTUEUIController::HandleEvent(const IEvent& event) {
   if (!event.Is(CloseImportantFTUEPopup)) return false;
   Hide();
   return true;
+}
+
+void ImportantFTUEUIController::OnFrame() {
+  constexpr float timeToRead = 8, timeToSee = 0.5f;
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || app->GetUIManager().GetHighlighted()) {
+    _timeAlone = 0;
+    return;
+  }
+  _timeAlone += Clock::FrameTime();
+  const auto ended = [](const std::vector<Finger>& fingers) {
+    return std::ranges::any_of(fingers, &Finger::ended);
+  };
+  const bool isTapped = ended(Input::Fingers()) || ended(Input::MouseButtons());
+  if (_timeAlone > timeToRead || (isTapped && _timeAlone > timeToSee)) Hide();
 }
 
 void ImportantFTUEUIController::Hide() {

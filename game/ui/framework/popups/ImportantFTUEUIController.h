@@ -6,7 +6,8 @@
 
 class Label;
 
-// What the tutorial has to say, with or without the face of who says it. An event closes it.
+// What the tutorial has to say, with or without the face of who says it. An event closes it; while nothing is
+// pointed at, so does a tap, or some time.
 class ImportantFTUEUIController final : public UIElement, public IEventListener {
  public:
   static constexpr std::string_view UIKey = "importantftuepopup";
@@ -21,10 +22,12 @@ class ImportantFTUEUIController final : public UIElement, public IEventListener 
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
   bool HandleEvent(const IEvent& event) override;
+  void OnFrame() override;
 
  private:
   Ref<Label> message;
   Ref<Object> TextureTransform;  // the portrait, and what goes with it; below the middle anchor at first
   Ref<Object> TopAnchor, BottomAnchor, CenterAnchor;
   LayerIndex _layer = UILayerEnums::ConfirmationLayer;
+  float _timeAlone = 0;
 };
