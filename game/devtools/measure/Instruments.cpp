@@ -32,6 +32,10 @@ void NetworkInstrument::Run(RecordMode mode) {
 
 // --- from pictures
 
+FillrateInstrument::~FillrateInstrument() {
+  Object::Destroy(_ownTool);
+}
+
 void FillrateInstrument::Run(RecordMode mode) {
   _recordMode = mode;
   const Ref<Camera> camera = Camera::Main();
@@ -43,8 +47,14 @@ void FillrateInstrument::Run(RecordMode mode) {
 
 void FillrateInstrument::OnFillrateChanged(float coverage) {
   AddMeasurement(coverage, _recordMode);
-  FillrateTool::SharedInstance->RemoveObserver({this, &FillrateInstrument::OnFillrateChanged});
+  // Another instrument may have ended it just now.
+  if (const Ref<FillrateTool> tool = FillrateTool::SharedInstance)
+    tool->RemoveObserver({this, &FillrateInstrument::OnFillrateChanged});
   Object::Destroy(_ownTool);
+}
+
+OverdrawInstrument::~OverdrawInstrument() {
+  if (_calculator) Object::Destroy(&_calculator->Owner());
 }
 
 void OverdrawInstrument::Run(RecordMode mode) {

@@ -41,6 +41,7 @@ class NetworkInstrument final : public HardwareStatsTool::Instrument {  // bytes
 
 class FillrateInstrument final : public HardwareStatsTool::Instrument {
  public:
+  ~FillrateInstrument() override;  // ends what it has begun
   void Run(RecordMode mode) override;
 
  private:
@@ -53,6 +54,7 @@ class FillrateInstrument final : public HardwareStatsTool::Instrument {
 // All of them share one calculator: while it is at work, a further run reads nothing.
 class OverdrawInstrument final : public HardwareStatsTool::Instrument {
  public:
+  ~OverdrawInstrument() override;  // ends what it has begun
   void Run(RecordMode mode) override;
 
  private:

@@ -57,6 +57,21 @@ TEST_F(PictureMeasuresTest, TheFillRateIsReadOnceASecondAndLeavesNoTrace) {
   EXPECT_EQ(Picture().bytes, before.bytes);
 }
 
+TEST_F(PictureMeasuresTest, AnInstrumentThatGoesTooEarlyLeavesNoTraceEither) {
+  LayPlate(0, true);
+  World::Frame(0);
+  const Image before = Picture();
+  const auto begin = [&](HardwareStatsTool::Instrument&& instrument) {
+    instrument.Run(HardwareStatsTool::RecordMode::ForceRecord);
+    Pass(0.5f);
+    EXPECT_NE(Picture().bytes, before.bytes);
+  };
+  begin(FillrateInstrument());
+  begin(OverdrawInstrument());
+  World::Frame(0);
+  EXPECT_EQ(Picture().bytes, before.bytes);
+}
+
 TEST_F(PictureMeasuresTest, OverdrawGrowsWithWhatLiesOverEachOther) {
   Graphics::Rest();  // a run without a window
   const Ref<Object> lowest = LayPlate(0);
