@@ -8,6 +8,14 @@
 #include "engine/drawing/Graphics.h"
 #include "game/cellar/LoggingManager.h"
 
+namespace {
+
+using Wall = std::chrono::steady_clock;  // the game's own clock may run ahead
+
+const Wall::time_point programStart = Wall::now();
+
+}  // namespace
+
 std::string RenderingInstrumentation::ScreenshotSaveDir;
 int32_t RenderingInstrumentation::Waking::_count = 0;
 bool RenderingInstrumentation::Waking::_wasResting = false;
@@ -52,9 +60,8 @@ float RenderingInstrumentation::GetDeviceBatteryLevel() {
 }
 
 float RenderingInstrumentation::GetProcessorInfoUsagePercent() {
-  using Wall = std::chrono::steady_clock;  // the game's own clock may run ahead
-  static Wall::time_point timeBefore = Wall::now();
-  static std::clock_t workBefore = std::clock();
+  static Wall::time_point timeBefore = programStart;
+  static std::clock_t workBefore = 0;
   const Wall::time_point time = Wall::now();
   const std::clock_t work = std::clock();
   const double seconds = std::chrono::duration<double>(time - std::exchange(timeBefore, time)).count();

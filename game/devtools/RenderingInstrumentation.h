@@ -27,7 +27,7 @@ class RenderingInstrumentation {
   static void SaveTextureToCameraRoll(const Image& picture);
 
   static float GetDeviceBatteryLevel();  // 1 is full
-  // Of all cores, in percent, since the last call.
+  // Of all cores, in percent, since the last call; the first one tells of the whole run.
   static float GetProcessorInfoUsagePercent();
   static float GetTotalAllocatedMemory();                 // in bytes
   static float GetDeviceBrightnessLevel() { return -1; }  // not known here
