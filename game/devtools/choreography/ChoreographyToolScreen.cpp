@@ -107,6 +107,7 @@ void ChoreographyToolScreen::OnExit(int32_t direction) {
 void ChoreographyToolScreen::OnFrame() {
   if (!_tool) _tool = World::FindFirst<Tool>();
   if (!_tool) return;
+  if (!_tool->IsReloading() && std::exchange(_reloadsAgain, false)) _tool->ReloadCharacters();
   if (_tool->IsReloading()) _stageIsShown = false;
   if (!_tool->IsReloading() && !std::exchange(_stageIsShown, true)) ShowStage();
 
@@ -326,5 +327,6 @@ void ChoreographyToolScreen::JumpTo(int32_t frame) {
 void ChoreographyToolScreen::OnReloadClicked() {
   if (!_tool) return;
   SetPaused(false);
+  _reloadsAgain = _tool->IsReloading();
   _tool->ReloadCharacters();
 }

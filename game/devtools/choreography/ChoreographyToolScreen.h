@@ -70,6 +70,7 @@ class ChoreographyToolScreen final : public ToolScreen, public IEventListener {
   Ref<ChoreographyToolManager> _tool;
   int32_t _tab = Moves;
   bool _stageIsShown = false, _isShowing = false, _paused = false;
+  bool _reloadsAgain = false;        // something was chosen while the figures were on their way
   AssetHandle<Asset> _choreography;  // the one that was chosen last
   std::string _choreographyId;
   int32_t _duration = 0;
