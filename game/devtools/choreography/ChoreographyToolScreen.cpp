@@ -264,7 +264,7 @@ Ref<PerformancePlayerView> ChoreographyToolScreen::Player() const {
 
 int32_t ChoreographyToolScreen::FrameNow() const {
   const Ref<PerformancePlayerView> player = Player();
-  return player ? FloorToInt(player->Ticker() * framerate) : 0;
+  return player && player->IsPlaying() ? FloorToInt(player->Ticker() * framerate) : 0;
 }
 
 void ChoreographyToolScreen::ChooseMove(const std::string& choreographyId) {
