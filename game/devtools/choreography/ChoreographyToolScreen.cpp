@@ -270,11 +270,14 @@ int32_t ChoreographyToolScreen::FrameNow() const {
 void ChoreographyToolScreen::ChooseMove(const std::string& choreographyId) {
   _choreographyId = choreographyId;
   SetPaused(false);
-  App().GetAssetManager().LoadAssetAsync<Asset>(choreographyId, {this, &ChoreographyToolScreen::Play});
+  const Vec2 place = rowsView->DragAmount();
   ShowTab(Moves);
+  rowsView->SetDragAmount(place.x, place.y, true);
+  App().GetAssetManager().LoadAssetAsync<Asset>(_choreographyId, {this, &ChoreographyToolScreen::Play});
 }
 
 void ChoreographyToolScreen::Play(const AssetHandle<Asset>& choreography) {
+  if (choreography.IsLoaded() && choreography.AssetName() != _choreographyId) return;  // another was chosen
   _choreography = choreography;
   const Ref<ChoreographyTimeline> timeline = As<ChoreographyTimeline>(_choreography.Asset());
   hint->SetText(timeline ? "" : "There is no choreography " + _choreographyId + ".");
