@@ -134,8 +134,8 @@ void AssetViewerManager::Show(std::unique_ptr<Bundle> bundle, int32_t version) {
     _assetInstance = SpawnAndCenterPrefab(prefab->Root());
     _assetInstance->SetLocalRotation(rotation);
     _currentAssetVersion = version;
+    _previousAssetBundle = std::move(bundle);  // with all that was loaded from the one before
   }
-  _previousAssetBundle = std::move(bundle);  // with all that was loaded from the one before
 }
 
 // --- the model
@@ -158,7 +158,9 @@ Ref<Object> AssetViewerManager::SpawnAndCenterPrefab(const Object& prefab) {
 }
 
 void AssetViewerManager::ResetAssetTransform() {
-  if (_assetInstance) _assetInstance->SetLocalPlace(_assetInitialPosition, Quat(1, 0, 0, 0), Vec3(1));
+  if (!_assetInstance) return;
+  _assetInstance->SetLocalPosition(_assetInitialPosition);
+  _assetInstance->SetLocalRotation(Quat(1, 0, 0, 0));
 }
 
 // --- what is around it
