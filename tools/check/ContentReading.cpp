@@ -222,7 +222,8 @@ void ContentReading::Expect(bool holds, const std::string& problem) {
 void ContentReading::Names(std::string_view what, const std::string& name) {
   if (IsThere(what, name)) return;
   const std::string problem = "there is no " + std::string(what) + " \"" + name + "\"";
-  if (_missed.insert(Origin() + problem).second) Problem(KindOfMissing(what), problem);
+  if (_missed.insert(Origin() + problem).second) return Problem(KindOfMissing(what), problem);
+  ++_problems;  // what names it here is no sounder for that
 }
 
 std::string ContentReading::Place() const {

@@ -15,6 +15,7 @@ std::string Quoted(const std::string& text) {
 
 ValidateElement ValidateName(const char* what, const char* elementPath, bool nullable) {
   return {elementPath, nullable, [what](ContentReading& content, const Json::Value& value) {
+            if (!value.IsArray() && !value.IsObject()) return content.Names(what, value.Text());
             content.EachText(value, [&](const Json::Value& name) { content.Names(what, name.Text()); });
           }};
 }
