@@ -296,7 +296,8 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
   return sources;
 }
 
-// For the viewer (AssetViewerManager.h), which looks for another version every few seconds.
+// For the viewer (AssetViewerManager.h), which looks for another version every few seconds: the bundles must
+// stand there before.
 void PublishFigures(Packing& packing, const std::vector<Source>& figures, const std::string& built) {
   for (const Source& figure : figures) {
     const std::string folder = "Delivery/AssetViewer/" + TerribleYamlParser::TrimPath(figure.files.front());
@@ -379,9 +380,8 @@ Source SourceOfData(const Packing& packing) {
 
 void PackBundles(Packing& packing) {
   std::vector<Source> assets = SourcesOfAssets(packing);
-  std::vector<Source> figures = SourcesOfFigures(packing);
-  PublishFigures(packing, figures, "Delivery/" + generation + "/" + playerType);
-  std::ranges::move(figures, std::back_inserter(assets));
+  const std::vector<Source> figures = SourcesOfFigures(packing);
+  std::ranges::copy(figures, std::back_inserter(assets));
   std::ranges::move(SourcesOfSounds(packing), std::back_inserter(assets));
   std::ranges::move(SourcesMadeIn(packing, "Choreography", ""), std::back_inserter(assets));
   std::ranges::move(SourcesMadeIn(packing, "Lands", ".layout.json"), std::back_inserter(assets));
@@ -399,6 +399,7 @@ void PackBundles(Packing& packing) {
            .manifestFile = Files::assetManifestFile,
            .versionName = Versions::AssetVersion},
           std::move(assets));
+  PublishFigures(packing, figures, "Delivery/" + generation + "/" + playerType);
   Deliver(packing,
           {.folder = "data",
            .built = "Delivery/" + generation + "/GameData/Android",
