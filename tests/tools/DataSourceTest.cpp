@@ -75,6 +75,7 @@ TEST_F(DataSourceTest, ARuleTellsOfEveryValueThatFailsWithItsPlace) {
             "A: Invalid string array value \"Up\" at path \"A\" of array [Left,Right]\n");
   EXPECT_EQ(Complaints(ValidateLocStringElement("A=>"), R"({"A": ["hello", "bye"]})"),
             "A/1: there is no text \"bye\"\n");
+  EXPECT_EQ(Complaints(ValidateLocStringElement("A"), R"({"A": 5})"), "A: there is no text \"5\"\n");
   EXPECT_EQ(Complaints(ValidateDataSourceReference("Mapset or Map", "A"), R"({"A": ["m", "s", "x"]})"),
             "A/2: there is no Mapset or Map \"x\"\n");
 }

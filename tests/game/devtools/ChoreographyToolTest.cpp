@@ -58,6 +58,12 @@ TEST_F(ChoreographyToolTest, AMoveIsChosenPlayedPausedAndSteppedThrough) {
   KeepPicture("choreography-middle");
   Tap("Foot/Buttons/Play");
   Await("the end", [&] { return !tool.ChoreographyIsActive(); });
+  Tap("Foot/Buttons/Step");
+  Await("the beginning", [&] { return player->IsPlaying(); });
+  Pass(1);
+  EXPECT_LT(player->Ticker(), 0.1f) << "one frame of it, from the beginning";
+  Tap("Foot/Buttons/Play");
+  Await("the end", [&] { return !tool.ChoreographyIsActive(); });
 
   Tap("Follow me");
   Await("the flight", [&] { return player->Ticker() > 1; });
