@@ -126,7 +126,7 @@ void DebugScreenController::OnDebugPushNotif() {
 
 void DebugScreenController::OnSendTestMessageClicked() {
   const std::string& self = App().GetNimbralNet().TransactionEngine().Identity().AccountId;
-  const Json::Value data = Json::Value::Object({{"attacker", "The debug menu"}, {"landName", "Skyholm"}});
+  const Json::Value data = Json::Value::Object({{"Name", "The debug menu"}, {"Land", "Skyholm"}});
   App().GetProfile().MessageManager().SendMessageTest(self, "OutpostConqueredMessage", data);
   Say("A message is on its way to you");
 }

@@ -2,6 +2,7 @@
 #include "game/campaign/MapStateManager.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/menu/DebugScreenController.h"
+#include "game/inbox/messages/MessageManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "tests/game/battle/Fixtures.h"
 
@@ -85,6 +86,31 @@ TEST_F(PlayersServerTest, GivesNothingAndTheMenuSaysWhy) {
   EXPECT_TRUE(
       Says("GiveSpecificCurrency: There is no controller \"DebugController\". Was the server started with "
            "--debug?"));
+}
+
+TEST_F(DebugMenuTest, TheTutorialEndsAndTheSystemAnswers) {
+  Open();
+  Tap("StoryTab");
+  Tap("SkipFTUE");
+  EXPECT_TRUE(Says("The tutorial is over"));
+  EXPECT_TRUE(App().GetProfile().ProfileData().HasSeen("PrestigeFirstTime"));
+  Tap("SeenFlags");
+  Tap("SystemTab");
+  const auto messages = [] { return std::ssize(App().GetProfile().MessageManager().Messages()); };
+  const auto before = messages();
+  Tap("TestMessage");
+  EXPECT_EQ(messages(), before + 1);
+
+  Tap("Exception");
+  ASSERT_TRUE(Until([&] { return !problems.empty(); }));
+  EXPECT_NE(problems.front().find("OMG EXCEPTION OH NOES"), std::string::npos);
+  problems.clear();
+  GoHome();
+
+  Open();
+  Tap("PushNotification");
+  EXPECT_FALSE(DebugScreenController::IsOpen());
+  EXPECT_FALSE(Screen::Named("Store").empty()) << "the notification leads there";
 }
 
 TEST_F(DebugMenuTest, TheLogTellsWhatThePlaceCosts) {
