@@ -89,12 +89,12 @@ class BootTest : public AppTest {
   const std::string built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
 };
 
-// The same with the real server behind it.
+// The same with the real server behind it, always on the same day: tournaments and events go by the week.
 class ServedBootTest : public BootTest {
  protected:
   // One of content/server/players/, and what is to be different: R"({"Level": 12, "Currencies": {...}})".
   explicit ServedBootTest(const std::string& player = "new", const std::string& changes = "{}")
-      : server(PlayerFile(player, changes), ServerProcess::Content::Whole) {
+      : server(PlayerFile(player, changes), "", aWednesday) {
     ServeAt(server.Port());
   }
   void Boot() {
@@ -107,6 +107,8 @@ class ServedBootTest : public BootTest {
     // What comes from outside finds it by its name.
     Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"))->SetName("AppProxy");
   }
+
+  static constexpr int64_t aWednesday = 1798027200;  // at noon
 
   ServerProcess server;
 

@@ -20,7 +20,7 @@ class DailyGiftsTest : public HubTest {
   }
   // The player comes back after so many days.
   void Return(int64_t days) {
-    server.RestartAt(Clock::UtcSeconds() + days * day);
+    server.RestartAt(ServerTime::Now + days * day);
     App().Relaunch();
     Step(0.02f);
     ASSERT_TRUE(Until(IsBooted));
