@@ -70,7 +70,8 @@ std::string NimbralStatsViewer::ProgressToString(float progress) {
 
 std::string NimbralStatsViewer::DataToString(const std::string& data) {
   constexpr size_t longest = 8192;
-  static const std::regex secret(R"re(("(?:token|UUID|password)"\s*:\s*")[^"]*)re"), lineBreak(R"(\\n)");
+  static const std::regex secret(R"re(("(?:\w*[tT]oken|UUID|password)"\s*:\s*")[^"]*)re"),
+      lineBreak(R"(\\n)");
   const std::string shown = data.size() > longest ? data.substr(0, longest - 3) + "..." : data;
   return std::regex_replace(std::regex_replace(shown, secret, "$1****"), lineBreak, "\n");
 }
