@@ -36,7 +36,7 @@ void BattleSwitches::FellWave(BattleModel& battle) {
 void BattleSwitches::OnLateFrame() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const bool isFighting = app && app->GetBattleManager().Sim();
-  if (!isFighting) winsBattle = false;
+  if (!isFighting) fellsWave = winsBattle = false;
 
   // Whoever shows them does not know, and shows them again.
   std::vector<Ref<Object>> unwanted;
@@ -49,7 +49,8 @@ void BattleSwitches::OnLateFrame() {
   if (!isFighting) return;
   BattleModel& battle = *app->GetBattleManager().BattleModel();
   HideHeroes(battle);
-  if (winsBattle && battle.AcceptingInput() && battle.IsMoveHistoryEmpty()) FellWave(battle);
+  if (!battle.AcceptingInput() || !battle.IsMoveHistoryEmpty()) return;
+  if (std::exchange(fellsWave, false) || winsBattle) FellWave(battle);
 }
 
 std::vector<Ref<Object>> BattleSwitches::Unwanted() const {

@@ -17,13 +17,13 @@ class BattleSwitches final : public Component {
   bool battleUI = true;     // all that lies over the arena
   bool heroes = true;       // the player's own
 
+  bool fellsWave = false;   // the one that stands there, after the move that is being shown
   bool winsBattle = false;  // every wave falls as it comes, up to the battle's end
-
-  static void FellWave(BattleModel& battle);
 
   void OnLateFrame() override;
 
  private:
+  static void FellWave(BattleModel& battle);
   std::vector<Ref<Object>> Unwanted() const;
   void HideHeroes(const BattleModel& battle);
 

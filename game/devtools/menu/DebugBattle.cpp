@@ -47,10 +47,9 @@ Ref<BattleModel> DebugScreenController::RunningBattle() {
 // --- the fight
 
 void DebugScreenController::KillWave() {
-  const Ref<BattleModel> battle = RunningBattle();
-  if (!battle) return;
+  if (!RunningBattle()) return;
+  BattleSwitches::Get().fellsWave = true;
   OnCloseClick();
-  BattleSwitches::FellWave(*battle);
 }
 
 void DebugScreenController::OnNukeCombatants() {
