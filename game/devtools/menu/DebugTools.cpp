@@ -1,5 +1,5 @@
 // Tools, and what makes trouble on purpose.
-#include "engine/objects/Object.h"
+#include "engine/objects/World.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
@@ -8,6 +8,8 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/menu/Choices.h"
 #include "game/devtools/menu/DebugScreenController.h"
+#include "game/hub/SkyholmState.h"
+#include "game/hub/SkyholmUIController.h"
 #include "game/system/RateMeUIHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/DerivedTypes.h"
@@ -60,9 +62,11 @@ void DebugScreenController::OpenTool(const std::string& name) {
   opened.tools.back()->Start(App());
 }
 
+// The bot begins in the hub, so what lies over that goes. Outside it waits until the player is back.
 void DebugScreenController::OnStartSmokeProfile(const std::string& program) {
   OnCloseClick();
   ProfileWithStrategy(*Json::Create<ISmokeStrategy>(program));
+  if (SkyholmState::Current() && !World::FindFirst<SkyholmUIController>()) SkyholmState::ReturnToSkyholmUI();
 }
 
 void DebugScreenController::ProfileWithStrategy(ISmokeStrategy& strategy) {
