@@ -91,6 +91,7 @@ void DebugBattleController::MeasureTeam(const Json::Value& team) {
 }
 
 Routine DebugBattleController::Run(Action<> readyCB) {
+  while (!IsInHub() && !_isStopped) co_await NextFrame();  // the player's own battle comes first
   const Unseen unseen;
   Setup();
   AddOutputFileHeader();
@@ -112,7 +113,13 @@ Routine DebugBattleController::Fight() {
     _problem = problem.what();
     co_return;
   }
-  while (_currentBattleIndex == index) co_await NextFrame();
+  while (_currentBattleIndex == index) {
+    if (!App().HasGottenThroughLoad()) {  // nobody tells how that battle ends
+      _problem = "The game has started again";
+      co_return;
+    }
+    co_await NextFrame();
+  }
   while (!IsInHub()) co_await NextFrame();
 }
 
