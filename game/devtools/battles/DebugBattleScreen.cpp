@@ -3,6 +3,7 @@
 
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
+#include "engine/device/Culture.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
@@ -16,6 +17,7 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/battles/DebugBattleController.h"
 #include "game/devtools/menu/Choices.h"
+#include "game/ui/framework/InputDispatcher.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -51,7 +53,7 @@ std::vector<std::string> BattlesOnMaps() {
 }
 
 // Chooses the battle, and shows how the run goes.
-class DebugBattleScreen final : public UIElement {
+class DebugBattleScreen final : public UIElement, public IInputReceiver {
  public:
   static constexpr const char* UIKey = "debugBattles";
   static void Describe(Type<DebugBattleScreen>& type);
@@ -62,11 +64,17 @@ class DebugBattleScreen final : public UIElement {
   void OnEnemiesClick();
   void OnStop() { DebugBattleController::Get().Stop(); }
 
-  void OnEnter(int32_t, const std::any&) override { OnSearch(); }
+  using UIElement::OnExit;
+  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnExit(int32_t direction) override;
   void OnFrame() override;
+  int32_t InputReceiverPriority() const override { return belowTheDebugMenu; }
+  void OnProcessInput(InputType) override { OnCloseClick(); }
 
  private:
-  void OnChosen(const std::string& battle) { DebugBattleController::Get().ScriptedBattle = battle; }
+  static constexpr int32_t belowTheDebugMenu = 999;
+
+  void OnChosen(const std::string& battle);
 
   Ref<Choices> battles;
   Ref<TextInput> search, times;
@@ -90,17 +98,34 @@ void DebugBattleScreen::OnCloseClick() {
   OstrelApp::Instance()->GetUIManager().RemoveFromLayer(UILayerEnums::DebugLayer, &Owner());
 }
 
+void DebugBattleScreen::OnEnter(int32_t, const std::any&) {
+  OstrelApp::Instance()->GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+  OnSearch();
+}
+
+void DebugBattleScreen::OnExit(int32_t) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
+}
+
 void DebugBattleScreen::OnSearch() {
   std::vector<std::string> names = BattlesOnMaps();
-  const std::string wanted = Choices::Readable(search->Value());
+  const std::string wanted = Choices::Readable(Culture::LowerInvariant(search->Value()));
   std::erase_if(names,
                 [&](const std::string& name) { return Choices::Readable(name).find(wanted) == name.npos; });
   battles->Fill(names, {this, &DebugBattleScreen::OnChosen});
 }
 
+// A table tells of one battle only.
+void DebugBattleScreen::OnChosen(const std::string& battle) {
+  DebugBattleController& batch = DebugBattleController::Get();
+  if (!batch.IsRunning()) batch.ScriptedBattle = battle;
+}
+
 // The battle's own, or one of the teams beside the attackers'.
 void DebugBattleScreen::OnEnemiesClick() {
   DebugBattleController& batch = DebugBattleController::Get();
+  if (batch.IsRunning()) return;
   std::vector<std::string> teams{""};
   std::vector<std::string> files =
       Folder(Resources::Package() + std::string(DebugBattleController::TeamFolder)).Names();
@@ -147,6 +172,7 @@ void DebugBattleScreen::OnFrame() {
 struct DebugBattles final : DeveloperTool {
   void Start(OstrelApp& app) override {
     if (Graphics::IsOpen()) {
+      if (World::FindFirst<DebugBattleScreen>()) return;
       app.GetUIManager().AppendToLayer(UILayerEnums::DebugLayer, DebugBattleScreen::UIKey);
       return;
     }
