@@ -53,7 +53,6 @@ class InboxManager;
 class KTPlayManager;
 class LoadingScreenManager;
 class LoadingScreenUC;
-class LocalNotificationsManager;
 class LocalizationManager;
 class LoginRewardManager;
 class Managers;
@@ -192,7 +191,6 @@ class OstrelApp final : public BaseApp, public IEventListener {
   BattleManager& GetBattleManager() const;
   RewardsManager& GetRewardsManager() const;
   VFXManager& GetVFXManager() const;
-  LocalNotificationsManager& GetLocalNotificationsManager() const;
   Ref<AnalyticsManager> GetAnalyticsManager() const;
   Ref<UserAcquisitionManager> GetUserAcquisitionManager() const;
   PurchaseManager& GetPurchaseManager() const;

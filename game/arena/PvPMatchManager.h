@@ -73,7 +73,6 @@ class PvPMatchManager final : public Tracked {
   static constexpr EventName<> ShowPvPInfoCardEvent{"ShowPvPInfoCard"};  // the player is new to the event
   static constexpr EventName<Json::Value> UpdateBattleLog{"UpdateBattleLog"};
   static constexpr const char* PvpFlagFirstTime = "FirstPvp";
-  static constexpr const char* DefaultEvent = "proto_pvpeventdata_default_weekly_tournament";
 
   explicit PvPMatchManager(Profile& profile) : _profile(profile) {}
   void Teardown();

@@ -109,7 +109,6 @@ struct Files {
 
   // --- records and kinds that the game knows by name
   static constexpr const char* secondMapProtoID = "proto_map_campaign1_chapter2_normal";
-  static constexpr const char* cardRoomCharacterProtoID = "proto_miravel_c";
   static constexpr const char* GearFragment = "GearFragment";
 
   // --- scenes, and what stands in them

@@ -10,7 +10,6 @@ class MissionManager {
  public:
   static constexpr const char* ServerAchievementController = "MissionController";
   // Only for players who are asked for their consent.
-  static constexpr const char* GDPRMissionProtoID = "proto_scripted_mission_gdpraccept_001";
 
   JSON_MEMBER_ENUM(MissionAlertStatus, None, Activated = 1, Collectable = 2, Failed = 4, FailureWarning = 8);
 

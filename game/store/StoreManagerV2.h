@@ -32,7 +32,6 @@ class StoreManagerV2 : public Tracked {
   static constexpr EventName<> PurchaseCompleted{"PurchaseCompleted"};  // with real money, or not
 
   // The first parcel is a gift.
-  static constexpr const char* FirstPurchaseOffer = "proto_loottable_store_premiumhc_001";
   static constexpr const char* FirstPurchaseFlag = "FTUE_FirstPurchase";
 
   void Setup(OstrelApp& app) { _app = &app; }

@@ -13,8 +13,6 @@ class ProfileData;
 class FTUEManager final : public Tracked, public IEventListener {
  public:
   static constexpr EventName<std::string> TriggerFTUEEventName{"TriggerFTUEEvent"};
-  static constexpr const char* FTUEMissionProtoID = "proto_scripted_storymission_v16_c1_ch1_b4_normal";
-  static constexpr const char* FTUESecondBattleId = "proto_scripted_battle_campaign1_chapter1_normal_story2";
 
   void Setup(OstrelApp& app);
   void Teardown();

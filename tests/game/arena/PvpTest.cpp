@@ -2,6 +2,7 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/ServerTime.h"
+#include "game/missions/events/EventCardHubV2.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -14,9 +15,16 @@ struct PvpTest : FightTest {
     return std::ranges::any_of(Screen::Texts(),
                                [&](const std::string& text) { return text.find(part) != text.npos; });
   }
+  // Which tournaments there are besides, and which comes first, goes by the day.
+  std::string CardOf(const std::string& tournament) {
+    if (!Says(tournament)) throw std::runtime_error("There is no tournament " + tournament);
+    Ref<Object> card = &LabelThatSays(tournament)->Owner();
+    while (!card->Get<EventCardHubV2>()) card = card->Parent();
+    return card->Name();
+  }
   void EnterArena() {
     TapOnRoom("MapTerminalRoom");
-    Tap("Card-00000/PvP");
+    Tap(CardOf("The Arena of Dusk") + "/PvP");
     ASSERT_TRUE(Until([] { return Arena().MatchData() && !Arena().MatchData()->matchList.empty(); }));
     ASSERT_TRUE(Settle());
     if (!Screen::Named("Frame/First").empty()) Tap("Frame/Close");
@@ -33,7 +41,7 @@ TEST_F(PvpTest, ANewcomerReadsTheRulesAndLooksAround) {
   TapOnRoom("MapTerminalRoom");
   EXPECT_TRUE(Settle());
   Look("arena-tournaments");
-  Tap("Card-00000/PvP");
+  Tap(CardOf("The Arena of Dusk") + "/PvP");
   EXPECT_TRUE(Says("The rules") && Settle());
   Look("arena-rules");
   Tap("Frame/Second");
