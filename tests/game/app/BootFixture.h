@@ -94,7 +94,7 @@ class ServedBootTest : public BootTest {
  protected:
   // One of content/server/players/, and what is to be different: R"({"Level": 12, "Currencies": {...}})".
   explicit ServedBootTest(const std::string& player = "new", const std::string& changes = "{}")
-      : server(PlayerFile(player, changes), "", aWednesday) {
+      : server(PlayerFile(player, changes), "", aThursday) {
     ServeAt(server.Port());
   }
   void Boot() {
@@ -108,7 +108,7 @@ class ServedBootTest : public BootTest {
     Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"))->SetName("AppProxy");
   }
 
-  static constexpr int64_t aWednesday = 1798027200;  // at noon
+  static constexpr int64_t aThursday = 1798113600;  // at noon, when the week of the arena has begun
 
   ServerProcess server;
 

@@ -50,6 +50,7 @@ struct TutorialTest : FightTest {
           Input::Tap(Screen::PixelOf(bar->Owner()));
       }
     } else if (World::FindFirst<VersusUIHub>()) {
+      server.SetSilent(false);  // the fight waits for it anyway
       Tap("Costbutton");
     } else if (const Ref<Label> more = LabelThatSays("Tap to go on")) {
       See("news");
