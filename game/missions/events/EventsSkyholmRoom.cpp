@@ -21,7 +21,7 @@ static const Json::Registered<EventsSkyholmRoom> registered;
 
 void EventsSkyholmRoom::Describe(Type<EventsSkyholmRoom>& type) {
   type.Base<SkyholmRoom>();
-  JSON_FIELDS(EventsSkyholmRoom, TimerScreenNode, eventType, EventSubType, mapBgQuad);
+  JSON_FIELDS(EventsSkyholmRoom, sign, TimerScreenNode, eventType, EventSubType, mapBgQuad);
 }
 
 void EventsSkyholmRoom::OnSetup() {
@@ -45,6 +45,7 @@ void EventsSkyholmRoom::DoClick() {
 }
 
 void EventsSkyholmRoom::ShowTimer() {
+  if (sign) sign->SetActive(true);
   if (!TimerScreenNode || TimerScreenNode->ChildCount() > 0) return;  // it outlives a visit
   _app->GetSkyholmController().ShowEventTimer(TimerScreenNode, EventSubType);
 }

@@ -14,6 +14,7 @@ class EventsSkyholmRoom final : public SkyholmRoom {
   static void Describe(Type<EventsSkyholmRoom>& type);
 
   // --- set in the scene
+  Ref<Object> sign;  // hidden while it has nothing to count
   Ref<Object> TimerScreenNode;
   CampaignType eventType = CampaignType::LiveEvent;
   CampaignSubType EventSubType = CampaignSubType::None;
