@@ -138,8 +138,8 @@ void HeroGearHub::UpdateBottom() {
   if (canRaise)
     GearLevelUp->UpdateCurrency(std::vector{Logic().GetGearLevelUpCost(_characterProtoId, Shown())},
                                 T("tf_readytoupgrade"));
-  const std::string asked = canRaise || isLast || !IsMine() ? "" : WhatIsAsked();
-  ReadyToUpgrade->SetText(asked);
+  const std::string nothing = _pieces.empty() ? T("hero_gear_none") : "";
+  ReadyToUpgrade->SetText(canRaise || isLast || !IsMine() ? nothing : WhatIsAsked());
 }
 
 std::string HeroGearHub::WhatIsAsked() const {
