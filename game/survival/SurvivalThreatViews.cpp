@@ -120,8 +120,7 @@ void SurvivalModeMapEventCardUIController::Setup(const ThreatNode& node, int32_t
   TitleLabel->SetText(design ? T(design->Name) : "");
   SubtitleLabel->SetText(TextOf(RegionOf(node.ScriptedBattle())));
   const ThreatLook look = ThreatLook::Of(design ? design->Type : ThreatNodePrototype::BonusType::None);
-  SetShown(affinitySprite, !look.sign.empty());
-  if (!look.sign.empty()) affinitySprite->SetSpriteName(look.sign);
+  affinitySprite->SetSpriteName(look.sign.empty() ? "attack" : look.sign);
   affinitySprite->SetTint(look.color);
 }
 
