@@ -45,7 +45,8 @@ Profile::Settled Profile::Settle(std::string_view currency) const {
   if (!since) return {0, ServerTime::Now};
 
   const double amount = rule->RechargeAmount, tick = rule->RechargeTick;
-  const auto elapsed = static_cast<double>(ServerTime::Now - *since);
+  // The server's clock may have been put back meanwhile.
+  const auto elapsed = static_cast<double>(std::max(ServerTime::Now - *since, int64_t{0}));
   const double refilled = std::floor(elapsed * amount / tick);
   if (refilled >= static_cast<double>(cap - raw)) return {cap, ServerTime::Now};
   // The time towards the next one is kept.

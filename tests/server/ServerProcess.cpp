@@ -71,6 +71,7 @@ bool ServerProcess::HasWritten(std::string_view text) const {
 
 void ServerProcess::RestartAt(int64_t unixTime) {
   _time = unixTime;
+  _timeBegan = Wall::now();
   Restart();
 }
 
@@ -92,7 +93,8 @@ void ServerProcess::Restart() {
   const std::string usual = _content == Content::Small ? content : (built / "package/Delivery").string();
   const std::string delivery = _delivery.empty() ? usual : _delivery;
   const std::string port = std::to_string(_port);
-  const std::string time = std::to_string(_time.value_or(0));
+  const auto sinceThen = std::chrono::duration_cast<std::chrono::seconds>(Wall::now() - _timeBegan);
+  const std::string time = std::to_string(_time.value_or(0) + sinceThen.count());
   const std::string seed = std::to_string(_seed ? (*_seed)++ : 0);  // not the same day again and again
   const std::string log = _folder + "/log", refusals = _folder + "/refusals";
   std::vector<const char*> words = {program.c_str(),  "--port",    port.c_str(),     "--data",

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "json/Value.h"
 
 // The game's own server as a process of its own, in a fresh folder. Its content is a small one of the tests,
@@ -9,8 +11,8 @@ class ServerProcess {
   enum class Content { Small, Whole };
   explicit ServerProcess(std::string profile = "new", Content content = Content::Small,
                          std::string delivery = "");  // a folder in place of the content's own
-  // In a world of the test's own ("" for the game's), at a time of its choice. With a seed its chance is the same in
-  // every run.
+  // In a world of the test's own ("" for the game's), at a time of its choice. With a seed its chance is the
+  // same in every run.
   ServerProcess(std::string profile, std::string world, int64_t unixTime, std::optional<uint32_t> seed = {});
   ~ServerProcess();
 
@@ -33,11 +35,14 @@ class ServerProcess {
   int32_t Answered(const std::string& action) const;  // how often since it was started last
 
  private:
+  using Wall = std::chrono::steady_clock;
+
   const std::string _profile;
   const Content _content;
   const std::string _delivery;
   const std::string _world;
-  std::optional<int64_t> _time;
+  std::optional<int64_t> _time;  // at which it was when the wall's clock showed the next
+  Wall::time_point _timeBegan;
   std::optional<uint32_t> _seed;
   std::string _folder;
   int _port = 0;

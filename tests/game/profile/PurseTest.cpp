@@ -33,7 +33,7 @@ struct View : Tracked, IProfileDataView {
 TEST_F(PurseTest, RefillsUpToItsCap) {
   const struct {
     int64_t stored, elapsed, now;
-  } cases[] = {{10, 0, 10},     {10, 900, 13},     {10, 14999, 59},
+  } cases[] = {{10, -700, 10},  {10, 0, 10},       {10, 900, 13}, {10, 14999, 59},
                {10, 15000, 60}, {10, 1 << 30, 60}, {70, 900, 70}};
   for (const auto& one : cases) {
     Purse(one.stored, one.elapsed);
