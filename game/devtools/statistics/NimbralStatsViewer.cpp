@@ -1,7 +1,5 @@
 #include "game/devtools/statistics/NimbralStatsViewer.h"
 
-#include <regex>
-
 #include "engine/base/Clock.h"
 #include "engine/device/Culture.h"
 #include "engine/objects/Object.h"
@@ -13,6 +11,19 @@
 #include "game/ui/framework/UIManager.h"
 
 namespace {
+
+// Of "casToken": "abc" only the name is left.
+void MaskSecrets(std::string& text) {
+  for (const std::string_view name : {"oken\"", "UUID\"", "password\""}) {
+    for (size_t at = text.find(name); at != text.npos; at = text.find(name, at)) {
+      at += name.size();
+      const size_t begin = text.find_first_not_of(" \t\r\n:", at);
+      if (begin == text.npos || text[begin] != '"' || text.find(':', at) >= begin) continue;
+      const size_t end = std::min(text.find('"', begin + 1), text.size());
+      text.replace(begin + 1, end - begin - 1, "****");
+    }
+  }
+}
 
 struct NimbralStats final : DeveloperTool {
   void Start(OstrelApp&) override { NimbralStatsViewer::SetStatsVisisble(true); }
@@ -70,10 +81,15 @@ std::string NimbralStatsViewer::ProgressToString(float progress) {
 
 std::string NimbralStatsViewer::DataToString(const std::string& data) {
   constexpr size_t longest = 8192;
-  static const std::regex secret(R"re(("(?:\w*[tT]oken|UUID|password)"\s*:\s*")[^"]*)re"),
-      lineBreak(R"(\\n)");
-  const std::string shown = data.size() > longest ? data.substr(0, longest - 3) + "..." : data;
-  return std::regex_replace(std::regex_replace(shown, secret, "$1****"), lineBreak, "\n");
+  std::string shown = data;
+  if (shown.size() > longest) {
+    shown.resize(longest - 3);
+    shown += "...";
+  }
+  MaskSecrets(shown);
+  constexpr std::string_view lineBreak = "\\n";
+  for (size_t at; (at = shown.find(lineBreak)) != shown.npos;) shown.replace(at, lineBreak.size(), "\n");
+  return shown;
 }
 
 // --- every frame
