@@ -57,7 +57,5 @@ void PvpMatchesElementHub::InspectPlayer() {
 }
 
 void PvpMatchesElementHub::SetupFTUE() {
-  Object& hero = heroPicker->Owner();
-  UIHighlight& marker = hero.Get<UIHighlight>() ? *hero.Get<UIHighlight>() : hero.Add<UIHighlight>();
-  marker.highlightName = "InspectIcon";
+  UIHighlight::On(heroPicker->Owner(), "InspectIcon");
 }

@@ -14,7 +14,6 @@
 #include "game/devtools/choreography/ChoreographyToolManager.h"
 #include "game/devtools/choreography/ChoreographyToolState.h"
 #include "game/devtools/measure/OverdrawCalculator.h"
-#include "game/devtools/measure/OverdrawTool.h"
 
 using Status = ISmokeToolState::TransitionStatus;
 using Tool = ChoreographyToolManager;
@@ -125,10 +124,5 @@ void ChoreographyToolSmokeState::OnOverdrawChanged(float overdraw) {
   record->overdraw = _maxOverdraw;
   record->peakParticleSystems = _maxParticleSystems;
   _smokeTool.AddProfilerData(record);
-  RemoveOverdrawTool();
-}
-
-void ChoreographyToolSmokeState::RemoveOverdrawTool() {
-  OverdrawTool::RemoveFromCameras(Camera::All());
-  if (_calculator) Object::Destroy(&_calculator->Owner());
+  Object::Destroy(&_calculator->Owner());
 }

@@ -19,7 +19,6 @@ class ChoreographyToolSmokeState final : public ISmokeToolState {
   void OnMoveLoaded(const AssetHandle<Asset>& move);
   void SetupOverdrawTool();
   void OnOverdrawChanged(float overdraw);
-  void RemoveOverdrawTool();
 
   std::string _currentSceneID, _choreoName;
   bool _profiling = false;

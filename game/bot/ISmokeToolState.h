@@ -1,9 +1,9 @@
 #pragma once
 
+#include <set>
+
 #include "engine/base/Tracked.h"
 #include "json/Enum.h"
-
-#include <set>
 
 class SmokeTool;
 

@@ -9,7 +9,6 @@
 class MissionManager {
  public:
   static constexpr const char* ServerAchievementController = "MissionController";
-  // Only for players who are asked for their consent.
 
   JSON_MEMBER_ENUM(MissionAlertStatus, None, Activated = 1, Collectable = 2, Failed = 4, FailureWarning = 8);
 

@@ -10,7 +10,6 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"
-#include "game/tutorial/FTUEManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
@@ -55,7 +54,7 @@ void MissionsItemHub::Setup(OstrelApp& app, const std::string& missionProtoID, b
       app.GetProfile().MissionManager().GetMissionByProtoID(missionProtoID);
   completedMission || !mission ? ShowCompleted(*design) : ShowProgress(*design, *mission);
   if (missionProtoID == KnownIds::Current().storyMission)
-    actionButton->Owner().Add<UIHighlight>().highlightName = "CollectButton";
+    UIHighlight::On(actionButton->Owner(), "CollectButton");
 }
 
 void MissionsItemHub::ShowRewards() {

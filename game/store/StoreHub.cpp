@@ -123,7 +123,7 @@ void StoreHub::Init() {
 void StoreHub::PointOutFirstParcel() const {
   for (const Ref<StoreCardHub>& card : _currentTab->Owner().GetAllInTree<StoreCardHub>()) {
     if (card->Owner().Name() != KnownIds::Current().firstPurchase) continue;
-    card->Owner().Add<UIHighlight>().highlightName = "FirstPurchaseHighlight";
+    UIHighlight::On(card->Owner(), "FirstPurchaseHighlight");
     App().GetFTUEManager().TriggerEvent("FirstStoreView");
     return;
   }

@@ -13,13 +13,6 @@ std::string Quoted(const std::string& text) {
   return "\"" + text + "\"";
 }
 
-ValidateElement ValidateName(const char* what, const char* elementPath, bool nullable) {
-  return {elementPath, nullable, [what](ContentReading& content, const Json::Value& value) {
-            if (!value.IsArray() && !value.IsObject()) return content.Names(what, value.Text());
-            content.EachText(value, [&](const Json::Value& name) { content.Names(what, name.Text()); });
-          }};
-}
-
 bool IsTable(const std::string& file) {
   return file.find('/') == file.npos;
 }
@@ -105,16 +98,20 @@ ValidateElement ValidateStringArrayElement(std::vector<std::string> allowed, con
 }
 
 ValidateElement ValidateLocStringElement(const char* elementPath, bool nullable) {
-  return ValidateName("text", elementPath, nullable);
+  return ValidateDataSourceReference("text", elementPath, nullable);
 }
 
 ValidateElement ValidateAssetManifestElement(const char* elementPath, bool nullable) {
-  return ValidateName("asset", elementPath, nullable);
+  return ValidateDataSourceReference("asset", elementPath, nullable);
 }
 
 ValidateElement ValidateDataSourceReference(const char* dataSourceTypes, const char* elementPath,
                                             bool nullable) {
-  return ValidateName(dataSourceTypes, elementPath, nullable);
+  return {elementPath, nullable, [dataSourceTypes](ContentReading& content, const Json::Value& value) {
+            if (!value.IsArray() && !value.IsObject()) return content.Names(dataSourceTypes, value.Text());
+            content.EachText(value,
+                             [&](const Json::Value& name) { content.Names(dataSourceTypes, name.Text()); });
+          }};
 }
 
 ValidateElement ValidateCost(const char* elementPath, bool nullable) {

@@ -40,6 +40,9 @@ class Economy {
       _content.Expect(_gives.contains(thing), taker + " asks for " + thing + ", which nothing gives");
     for (const auto& [thing, giver] : _gives)
       _content.Expect(_takes.contains(thing), giver + " gives " + thing + ", which is good for nothing");
+    // Each book, as every kind of hero has a best one.
+    for (const auto& [id, book] : _content.Records("XPItem").Members())
+      _content.Expect(_books.contains(std::string(id)), "nothing gives " + std::string(id));
   }
 
  private:
@@ -125,20 +128,12 @@ class Economy {
   std::set<std::string, std::less<>> _types;
   std::set<std::string> _rolled, _books;
   Things _gives, _takes;
-
- public:
-  // Each book, as every kind of hero has a best one.
-  void ReportBooks() {
-    for (const auto& [id, book] : _content.Records("XPItem").Members())
-      _content.Expect(_books.contains(std::string(id)), "nothing gives " + std::string(id));
-  }
 };
 
 const Check sourcesAndUses([](ContentReading& content) {
   Economy economy(content);
   economy.Read();
   economy.Report();
-  economy.ReportBooks();
 });
 
 // "vorsk://skyholm?room=heroes"

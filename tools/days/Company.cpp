@@ -158,10 +158,7 @@ std::string Company::Improve() {
   std::vector<Json::Value> team = Team();
   std::ranges::stable_sort(team, {}, [this](const Json::Value& hero) { return Worth(hero); });
   for (const auto way : {&Company::RankUp, &Company::Teach, &Company::Equip, &Company::Practise}) {
-    // Who has the shards for a rank saves the gold for it.
-    if (way == &Company::Equip &&
-        (_saved > 0 || std::ranges::any_of(team, [this](const auto& hero) { return IsDueForARank(hero); })))
-      return "";
+    if (way == &Company::Equip && IsSaving()) return "";
     for (const Json::Value& hero : team) {
       if (const std::string done = (this->*way)(hero); !done.empty()) return done;
     }
@@ -185,9 +182,8 @@ std::string Company::Unlock() {
   return "";
 }
 
-bool Company::HasAllThatGoldBuys() {
-  const std::vector<Json::Value> team = Team();
-  return _saved == 0 && std::ranges::none_of(team, [this](const auto& hero) { return IsDueForARank(hero); });
+bool Company::IsSaving() const {
+  return _saved > 0 || std::ranges::any_of(Team(), [this](const auto& hero) { return IsDueForARank(hero); });
 }
 
 bool Company::IsDueForARank(const Json::Value& hero) const {

@@ -17,9 +17,9 @@ class Company {
   // One tap on something that makes the team better: a rank, a level, gear, a move. What he did; "" if there
   // is nothing to be had.
   std::string Improve();
-  bool HasAllThatGoldBuys();
   // What is kept back for something else.
   void SaveFor(int64_t gold) { _saved = gold; }
+  bool IsSaving() const;       // also for a rank that somebody has the shards for
   std::string Stores() const;  // shards, books and materials, for the diary
   // Whose shards he looks for, as the team's next rank needs them.
   std::string WantedShard() const;

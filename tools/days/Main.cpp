@@ -39,9 +39,10 @@ int main(int count, char** arguments) {
       const std::string_view name = arguments[i];
       if (name == "--diary") {
         diary = true;
-      } else if ((name == "--days" || name == "--seed") && i + 1 < count) {
-        const int number = std::stoi(arguments[++i]);
-        name == "--days" ? days = number : static_cast<int32_t>(seed = static_cast<uint32_t>(number));
+      } else if (name == "--days" && i + 1 < count) {
+        days = std::stoi(arguments[++i]);
+      } else if (name == "--seed" && i + 1 < count) {
+        seed = static_cast<uint32_t>(std::stoi(arguments[++i]));
       } else {
         throw std::invalid_argument("days [--days N] [--seed N] [--diary]");
       }

@@ -1,6 +1,5 @@
 #include "tools/days/OrdinaryPlayer.h"
 
-#include "json/Writer.h"
 #include "tools/simulate/Simulator.h"
 
 namespace {
@@ -184,14 +183,11 @@ void OrdinaryPlayer::CollectMissions() {
 }
 
 void OrdinaryPlayer::LookAround() {
-  for (const std::string& room : ClosedRooms()) {
-    const Json::Value price = [&] {
-      for (const Json::Value one : _account.Table("UnlockableObjects").Elements()) {
-        if (one["ObjectId"].View() == room && one["UnlockLevel"].AsInt() <= Level()) return PriceOf(one);
-      }
-      return Json::Value();
-    }();
-    if (price.IsNull()) continue;
+  for (const Json::Value design : _account.Table("UnlockableObjects").Elements()) {
+    const std::string room = design["ObjectId"].Text();
+    const int32_t level = design["UnlockLevel"].AsInt();
+    if (level < 0 || level > Level() || HasRoom(room)) continue;
+    const Json::Value price = PriceOf(design);
     _company.SaveFor(price["HeroPoints"].AsLong());
     if (!CanPay(price)) continue;
     _company.SaveFor(0);
@@ -217,8 +213,7 @@ void OrdinaryPlayer::Shop() {
   const auto buy = [this](const char* offer) {
     for (const Json::Value one : _account.Table("StoreOffers").Elements()) {
       if (one["id"].View() != offer) continue;
-      const bool isFree = std::string_view(offer) == "proto_loottable_store_premiumhc_001" &&
-                          !Has(Data()["SeenFlags"], "FTUE_FirstPurchase");
+      const bool isFree = one["FirstIsFree"].AsBoolean() && !Has(Data()["SeenFlags"], "FTUE_FirstPurchase");
       const Json::Value price = isFree ? Json::Value::Object() : one["costs"];
       if (!CanPay(price)) return false;
       const Json::Value bought =
@@ -235,8 +230,7 @@ void OrdinaryPlayer::Shop() {
   while (Held("Alliance") >= 50 && buy("offer_seals")) {
   }
   // Gold that nobody needs goes for parcels with cloth and shards.
-  while (_company.HasAllThatGoldBuys() && Held("HeroPoints") >= 5000 &&
-         (buy("offer_bundle") || buy("offer_brown"))) {
+  while (!_company.IsSaving() && Held("HeroPoints") >= 5000 && (buy("offer_bundle") || buy("offer_brown"))) {
   }
 }
 
@@ -321,10 +315,8 @@ bool OrdinaryPlayer::Challenge(const Battle& battle) {
 
 bool OrdinaryPlayer::Sweep(const Battle& battle) {
   const Json::Value price = PriceOf(battle.record), sand = PriceOf(battle.record, "AutoResolveCost");
-  if (!CanPay(price)) return false;
-  if (_account.User()["MapStateData"]["BattleRating"][battle.id].AsInt() < 3 || sand.IsEmpty() ||
-      !CanPay(sand))
-    return false;
+  const int32_t stars = _account.User()["MapStateData"]["BattleRating"][battle.id].AsInt();
+  if (stars < 3 || sand.IsEmpty() || !CanPay(price) || !CanPay(sand)) return false;
   const Json::Value swept =
       Try("BattleController/AutoResolveBattle",
           {{"battleInstanceID", battle.id}, {"Cost", price}, {"AutoResolveCost", sand}});

@@ -69,16 +69,16 @@ DebugBattleController& DebugBattleController::Get() {
 void DebugBattleController::StartTestBattle(Action<> readyCB) {
   if (IsRunning()) return;
   _teamsFile = Json::Parser::ParseFile(Resources::Package() + SuperTeamFilePath);
-  _defendersFile = DefenderTeamFilePath.empty()
-                       ? Json::Value()
-                       : Json::Parser::ParseFile(Resources::Package() + DefenderTeamFilePath);
-  LoadDefendersFromFile();
+  const Json::Value defendersFile =
+      DefenderTeamFilePath.empty() ? Json::Value()
+                                   : Json::Parser::ParseFile(Resources::Package() + DefenderTeamFilePath);
+  LoadDefendersFromFile(defendersFile);
   MeasureTeam(_teamsFile[attackers]);
   _battleTimesElapsed.clear();
   _results.clear();
   _problem.clear();
   _currentBattleIndex = _victories = 0;
-  _wroteOutputHeader = _isStopped = false;
+  _isStopped = false;
   _run = Start(Run(std::move(readyCB)));
 }
 
@@ -153,10 +153,10 @@ bool DebugBattleController::HandleEvent(const IEvent& event) {
 
 // --- the battle
 
-void DebugBattleController::LoadDefendersFromFile() {
+void DebugBattleController::LoadDefendersFromFile(const Json::Value& file) {
   _defenders.clear();
   _defenderIds.clear();
-  for (const Json::Value defender : _defendersFile[attackers].Elements()) {
+  for (const Json::Value defender : file[attackers].Elements()) {
     _defenders.push_back(defender);
     _defenderIds.push_back(defender["ID"].Text());
   }
@@ -213,7 +213,6 @@ std::string DebugBattleController::GenerateResultFilePath() const {
 }
 
 void DebugBattleController::AddOutputFileHeader() {
-  if (std::exchange(_wroteOutputHeader, true)) return;
   std::string enemies;
   for (const Json::Value& defender : _defenders) {
     const auto value = [&](const char* member) {
@@ -232,8 +231,8 @@ void DebugBattleController::AddOutputFileHeader() {
 }
 
 void DebugBattleController::RecordData(const BattleResultData& result) {
-  _lastTimeElapsed = static_cast<float>(Clock::SinceStart() - _lastTime);
-  _battleTimesElapsed.push_back(_lastTimeElapsed);
+  const auto lastTimeElapsed = static_cast<float>(Clock::SinceStart() - _lastTime);
+  _battleTimesElapsed.push_back(lastTimeElapsed);
   _victories += result.Conquered;
 
   std::vector<std::string> row;
@@ -253,7 +252,7 @@ void DebugBattleController::RecordData(const BattleResultData& result) {
   add(std::ranges::count_if(result.DefenderCharacterStatus,
                             [](const auto& one) { return one.second.IsDead(); }));
   add(std::ssize(result.DefenderCharacterStatus));
-  row.push_back(Json::FormatFloat(_lastTimeElapsed));
+  row.push_back(Json::FormatFloat(lastTimeElapsed));
   for (const std::string& value : row) _results += value + ",";
   _results.back() = '\n';
 }

@@ -6,7 +6,6 @@
 
 class BattleInstance;
 class BattleResultData;
-class OstrelApp;
 struct DesignData;
 enum class CharacterControllerType : int32_t;
 
@@ -56,7 +55,7 @@ class DebugBattleController final : public Component, public IEventListener {
  private:
   void Setup();
   void Teardown();
-  void LoadDefendersFromFile();
+  void LoadDefendersFromFile(const Json::Value& file);
   void MeasureTeam(const Json::Value& team);
   Routine Run(Action<> readyCB);
   Routine Fight();
@@ -65,7 +64,7 @@ class DebugBattleController final : public Component, public IEventListener {
   void RecordData(const BattleResultData& result);
   void PrintData() const;
 
-  Json::Value _teamsFile, _defendersFile;
+  Json::Value _teamsFile;
   std::vector<Json::Value> _defenders;
   std::vector<std::string> _defenderIds;
 
@@ -73,11 +72,9 @@ class DebugBattleController final : public Component, public IEventListener {
   bool _isListening = false, _isStopped = false;
   int32_t _currentBattleIndex = 0, _victories = 0;
   double _lastTime = 0;  // when the battle began
-  float _lastTimeElapsed = 0;
   std::vector<float> _battleTimesElapsed;
 
   int32_t _teamAvgRank = 0, _teamAvgLvl = 0, _teamAvgGear = 0;
   std::array<std::string, 4> _characterProtoID;
-  bool _wroteOutputHeader = false;
   std::string _results, _problem;
 };

@@ -126,6 +126,13 @@ void ChoreographyToolManager::SetDefenderID(int32_t index, const std::string& id
   Preferences::SetString("choreoTool_defender_" + std::to_string(index), id);
 }
 
+void ChoreographyToolManager::SetLegendary(int32_t index, bool legendary) {
+  const Side side = Sides().at(index / TeamSize);
+  const int32_t slot = index % TeamSize;
+  side.legendary[slot] = legendary;
+  Preferences::SetInt(side.key + "legendary_" + std::to_string(slot), legendary);
+}
+
 void ChoreographyToolManager::SetActiveAttackerID(int32_t index) {
   _activeAttackerID = index;
   Preferences::SetInt(actorKey, index);

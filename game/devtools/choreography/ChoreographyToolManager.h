@@ -53,6 +53,7 @@ class ChoreographyToolManager final : public Component, public IEventListener {
   Legends& DefenderIsLegendary() { return _defenderIsLegendary; }
   void SetAttackerID(int32_t index, const std::string& id);
   void SetDefenderID(int32_t index, const std::string& id);
+  void SetLegendary(int32_t index, bool legendary);  // counted over both sides
   void ReloadCharacters();
   bool IsReloading() const { return _isReloading; }
 

@@ -1,7 +1,6 @@
 #include "game/devtools/choreography/ChoreographyToolScreen.h"
 
 #include "engine/base/Clock.h"
-#include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
@@ -174,8 +173,10 @@ void ChoreographyToolScreen::ShowMoves() {
     AddRow(name, id == _choreographyId, {this, [this, id] { ChooseMove(id); }});
   };
   const CharacterInstance* actor = FigureOf(_tool->GetCombatantIDByIndex(_tool->ActiveAttackerID()));
-  if (!actor) hint->SetText("Nobody stands there. Choose a figure first.");
-  if (!actor) return option->Owner().SetActive(false);
+  if (!actor) {
+    hint->SetText("Nobody stands there. Choose a figure first.");
+    return option->Owner().SetActive(false);
+  }
   for (const auto& move : actor->MoveList()) {
     if (!move->ChoreographyId.empty())
       add(App().GetLocalizationManager().T(move->GetName(0)), move->ChoreographyId);
@@ -194,10 +195,8 @@ void ChoreographyToolScreen::ShowFigures() {
   for (const std::string& id : App().GetCharacterAttributeIndex().GetAllCharacterProtoIDs()) {
     const CharacterInstance figure(Model().Design(),
                                    Json::Value::Object({{"ID", id}, {"ProtoID", id}, {"Rank", 1}}));
-    HeroPickerItemController::Create(Files::heroPrefab_70, *parent, figure)->SetTapActions({this, [this, id] {
-                                                                                              ChooseFigure(
-                                                                                                  id);
-                                                                                            }});
+    const Action<> choose(this, [this, id] { ChooseFigure(id); });
+    HeroPickerItemController::Create(Files::heroPrefab_70, *parent, figure)->SetTapActions(choose);
   }
   const int32_t slot = _tool->ActiveAttackerID();
   const auto& legends = slot < Tool::TeamSize ? _tool->AttackerIsLegendary() : _tool->DefenderIsLegendary();
@@ -206,19 +205,20 @@ void ChoreographyToolScreen::ShowFigures() {
 
 void ChoreographyToolScreen::ShowPlaces() {
   for (const std::string& arena : arenas) {
-    AddRow(Readable(arena.substr(std::string_view("Arena").size())), arena == _tool->SceneID(),
-           {this, [this, arena] {
-              _tool->SetSceneID(arena);
-              _tool->Reload();
-            }});
+    const Action<> choose(this, [this, arena] {
+      _tool->SetSceneID(arena);
+      _tool->Reload();
+    });
+    AddRow(Readable(arena.substr(std::string_view("Arena").size())), arena == _tool->SceneID(), choose);
   }
   const Ref<EncounterNodes> nodes = Model().EncounterNodes();
   if (!nodes) return;
   for (const Ref<TacticalEncounterLayout>& layout : nodes->GetAllLayouts()) {
-    AddRow(Readable(layout->Name()), layout == nodes->SelectedLayout(), {this, [this, name = layout->Name()] {
-                                                                           Tool::SetEncounterName(name);
-                                                                           OnReloadClicked();
-                                                                         }});
+    const Action<> choose(this, [this, name = layout->Name()] {
+      Tool::SetEncounterName(name);
+      OnReloadClicked();
+    });
+    AddRow(Readable(layout->Name()), layout == nodes->SelectedLayout(), choose);
   }
 }
 
@@ -235,12 +235,7 @@ void ChoreographyToolScreen::OnOptionChanged() {
   if (_tab == Moves)
     App().GetOptionsManager().SetBoolSlow(Tool::ChoreographyToolAllowCinematicCameras, value);
   if (_tab != Figures) return;
-  const int32_t index = _tool->ActiveAttackerID(), slot = index % Tool::TeamSize;
-  const bool attacks = index < Tool::TeamSize;
-  (attacks ? _tool->AttackerIsLegendary() : _tool->DefenderIsLegendary())[slot] = value;
-  Preferences::SetInt(
-      std::string("choreoTool_") + (attacks ? "attacker" : "defender") + "_legendary_" + std::to_string(slot),
-      value);
+  _tool->SetLegendary(_tool->ActiveAttackerID(), value);
   OnReloadClicked();
 }
 

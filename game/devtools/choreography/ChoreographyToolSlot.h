@@ -3,7 +3,6 @@
 #include "engine/objects/Object.h"
 
 class CharacterInstance;
-class Sprite;
 class UIButton;
 class Widget;
 

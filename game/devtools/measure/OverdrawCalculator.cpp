@@ -41,11 +41,9 @@ void OverdrawCalculator::OnSwitchedOff() {
   OverdrawTool::RemoveFromCameras(OtherCameras());
 }
 
-// Pictures that are made for widgets are kept for later: they stay as they are.
 std::vector<Camera*> OverdrawCalculator::OtherCameras() const {
   std::vector<Camera*> cameras = Camera::All();
-  std::erase_if(cameras,
-                [this](const Camera* camera) { return camera->target || &camera->Owner() == &Owner(); });
+  std::erase_if(cameras, [this](const Camera* camera) { return &camera->Owner() == &Owner(); });
   return cameras;
 }
 

@@ -3,7 +3,6 @@
 #include "engine/objects/Object.h"
 
 class BattleModel;
-class OstrelApp;
 
 // What a developer has switched off in battles, or wants of them. It holds for the battles to come, too.
 class BattleSwitches final : public Component {

@@ -88,7 +88,7 @@ void DebugScreenController::OnToggleAssetLoadingDebug() {
   Object& proxy = AppProxy::Instance()->Owner();
   const Ref<DownloadLog> log = proxy.Get<DownloadLog>();
   if (isOn && !log) proxy.Add<DownloadLog>();
-  if (!isOn && log) Object::Destroy(Ref<Component>(log));
+  if (!isOn && log) Object::Destroy(log);
 }
 
 void DebugScreenController::OnDebugLocLabels() {

@@ -65,8 +65,8 @@ void AssetViewerManager::OnFirstFrame() {
 
 // --- what is published
 
-std::string AssetViewerManager::AddressOf(const std::string& file) const {
-  return FileUtils::MakeFilePath({_baseUrl, file});
+std::string AssetViewerManager::AddressOfBundle() const {
+  return FileUtils::MakeFilePath({_baseUrl, assetViewerFilename});
 }
 
 // Versions count within a name: the same number means another model there.
@@ -91,7 +91,7 @@ void AssetViewerManager::OnFrame() {
 
 // The time in it keeps anything on the way from answering with what it has kept.
 std::string AssetViewerManager::AddressOfVersion() const {
-  return AddressOf(assetViewerFilename) + ".txt?t=" + std::to_string(Clock::UtcMilliseconds() * 10'000);
+  return AddressOfBundle() + ".txt?t=" + std::to_string(Clock::UtcMilliseconds() * 10'000);
 }
 
 Routine AssetViewerManager::PollAssetVersion() {
@@ -114,8 +114,8 @@ Routine AssetViewerManager::PollAssetVersion() {
 // The cache knows bundles by their file's name, which all models share. What fails is tried again by the next
 // look-up.
 Routine AssetViewerManager::LoadAsset(int32_t version) {
-  BundleStore::Forget(AddressOf(assetViewerFilename), version);
-  BundleFetch fetch(AddressOf(assetViewerFilename), version);
+  BundleStore::Forget(AddressOfBundle(), version);
+  BundleFetch fetch(AddressOfBundle(), version);
   while (!fetch.Done()) co_await NextFrame();
   if (!fetch.Error().empty()) {
     LoggingManager::LogWarning("WWW asset download had an error: " + fetch.Error());
@@ -126,16 +126,13 @@ Routine AssetViewerManager::LoadAsset(int32_t version) {
 
 void AssetViewerManager::Show(std::unique_ptr<Bundle> bundle, int32_t version) {
   const Ref<Template> prefab = MainAssetOf(*bundle);
-  if (!prefab) {
-    LoggingManager::LogWarning("Prefab extracted from assetviewer assetbundle was null");
-  } else {
-    const Quat rotation = _assetInstance ? _assetInstance->LocalRotation() : Quat(1, 0, 0, 0);
-    Object::Destroy(_assetInstance);
-    _assetInstance = SpawnAndCenterPrefab(prefab->Root());
-    _assetInstance->SetLocalRotation(rotation);
-    _currentAssetVersion = version;
-    _previousAssetBundle = std::move(bundle);  // with all that was loaded from the one before
-  }
+  if (!prefab) return LoggingManager::LogWarning("Prefab extracted from assetviewer assetbundle was null");
+  const Quat rotation = _assetInstance ? _assetInstance->LocalRotation() : Quat(1, 0, 0, 0);
+  Object::Destroy(_assetInstance);
+  _assetInstance = SpawnAndCenterPrefab(prefab->Root());
+  _assetInstance->SetLocalRotation(rotation);
+  _currentAssetVersion = version;
+  _previousAssetBundle = std::move(bundle);  // with all that was loaded from the one before
 }
 
 // --- the model

@@ -4,8 +4,6 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Material.h"
 
-class BundleFetch;
-
 // Beside the camera of the viewer's scene: shows the one model that an artist has published under a name of
 // their choice, and takes it anew within seconds whenever there is another version. In the folder of that
 // name lie a bundle, "ViewerTarget", and "ViewerTarget.txt", which says {"version": 7}. The build publishes
@@ -43,7 +41,7 @@ class AssetViewerManager final : public Component {
   Routine PollAssetVersion();
   Routine LoadAsset(int32_t version);
   void Show(std::unique_ptr<Bundle> bundle, int32_t version);
-  std::string AddressOf(const std::string& file) const;
+  std::string AddressOfBundle() const;
   std::string AddressOfVersion() const;
 
   Ref<Camera> mainCamera;

@@ -120,7 +120,7 @@ void HeroGearHub::UpdateSlot(const std::string& gearProtoID, const Ref<Widget>& 
       App(), slot, *gear, _characterProtoId, 0, level, Helpers::ElementFragmentSize::_95, false, paint);
   icon->Owner().SetName(gearProtoID);
   if (IsMine() && Logic().IsGearCraftable(_characterProtoId, gearProtoID, Shown()))
-    icon->Owner().Add<UIHighlight>().highlightName = "HeroGear";
+    UIHighlight::On(icon->Owner(), "HeroGear");
   if (IsMine())
     icon->onClick = [protoId = _characterProtoId, gearProtoID] {
       HeroGearPopupHub::Show(protoId, gearProtoID);

@@ -52,7 +52,8 @@ void XpItemGrid::Show(const Json::OrderedMap<int32_t>& counts) {
   grid->Reposition();
   scrollView->InvalidateBounds();
   if (wasEmpty) return scrollView->ResetPosition();
-  added ? scrollView->Reveal(added->Owner()) : void(scrollView->RestrictWithinBounds(true));
+  if (added) return scrollView->Reveal(added->Owner());
+  scrollView->RestrictWithinBounds(true);
 }
 
 void XpItemGrid::Mark(const std::string& item, bool marked) {

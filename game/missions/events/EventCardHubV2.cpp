@@ -115,9 +115,7 @@ bool EventCardHubV2::ClickGoButton() {
 }
 
 void EventCardHubV2::SetupPVPFTUE() {
-  Object& button = pvpButton->Owner();
-  UIHighlight& marker = button.Get<UIHighlight>() ? *button.Get<UIHighlight>() : button.Add<UIHighlight>();
-  marker.highlightName = "PvP Button";
+  UIHighlight::On(pvpButton->Owner(), "PvP Button");
 }
 
 void EventCardHubV2::OnClickPvPButton() {

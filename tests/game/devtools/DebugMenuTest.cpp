@@ -75,6 +75,32 @@ TEST_F(DebugMenuTest, EveryPresentArrives) {
   EXPECT_EQ(wins(), 0);
 }
 
+TEST_F(DebugMenuTest, FromEveryButtonTheWayLeadsHome) {
+  const auto buttons = [] {
+    std::set<std::string> names;
+    for (const Ref<UIButton>& button :
+         World::FindFirst<DebugScreenController>()->Owner().GetAllInTree<UIButton>())
+      names.insert(button->Owner().Name());
+    std::erase_if(names,
+                  [](const std::string& name) { return name.ends_with("Tab") || name == "Exception"; });
+    return names;
+  };
+  for (const char* page : {"Company", "Battle", "Displays", "System"}) {
+    const std::string tab = std::string(page) + "Tab";
+    Open();
+    Tap(tab);
+    for (const std::string& name : buttons()) {
+      SCOPED_TRACE(tab + "/" + name);
+      if (!DebugScreenController::IsOpen()) Open();
+      Tap(tab);
+      Tap(name);
+      ASSERT_TRUE(Until(IsBooted) && Settle());
+      ASSERT_EQ(problems, std::vector<std::string>());
+    }
+    GoHome();
+  }
+}
+
 struct PlayersServerTest : DebugMenuTest {
   PlayersServerTest() : DebugMenuTest(false) {}
 };

@@ -59,6 +59,7 @@ struct TutorialTest : FightTest {
       See("result");
       Pass(2);
       Back();
+      Settle();  // a second press would leave the map as well
     } else {
       return false;
     }

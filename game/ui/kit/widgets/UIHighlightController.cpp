@@ -20,6 +20,13 @@ void UIHighlight::Describe(Type<UIHighlight>& type) {
   type.Field("highlightName", &UIHighlight::highlightName);
 }
 
+UIHighlight& UIHighlight::On(Object& target, const std::string& name) {
+  const Ref<UIHighlight> there = target.Get<UIHighlight>();
+  UIHighlight& marker = there ? *there : target.Add<UIHighlight>();
+  if (!name.empty()) marker.highlightName = name;
+  return marker;
+}
+
 void UIHighlightController::Describe(Type<UIHighlightController>& type) {
   type.Base<UIElement>();
   type.Field("highlight", &UIHighlightController::highlight);
@@ -36,8 +43,7 @@ void UIHighlightController::PointAt(Object& target, const std::string& name, Lay
                                     UIHighlightControllerParams params) {
   OstrelApp& app = *OstrelApp::Instance();
   params.eventManager = &app.GetEventManager();
-  params.highlight = target.Get<UIHighlight>() ? target.Get<UIHighlight>() : &target.Add<UIHighlight>();
-  if (!name.empty()) params.highlight->highlightName = name;
+  params.highlight = &UIHighlight::On(target, name);
   app.GetUIManager().MakeHighlightCurrent(layer, std::string(UIKey),
                                           std::make_shared<UIHighlightControllerParams>(std::move(params)));
 }

@@ -11,6 +11,8 @@ class UIButton;
 class UIHighlight final : public Component {
  public:
   static void Describe(Type<UIHighlight>& type);
+  static UIHighlight& On(Object& target, const std::string& name);  // with "" it keeps the name that it has
+
   std::string highlightName;
 };
 
