@@ -14,6 +14,10 @@
 #include "engine/device/Keychain.h"
 #include "engine/device/Preferences.h"
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();  // its header is not installed everywhere
+#endif
+
 namespace {
 
 Vec2 screenSize(1280, 720);
@@ -91,8 +95,12 @@ int32_t Device::MemoryMegabytes() {
 }
 
 int64_t Device::AllocatedMemory() {
+#ifdef __SANITIZE_ADDRESS__  // which hands out the memory itself
+  return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());
+#else
   const struct mallinfo2 memory = mallinfo2();
   return static_cast<int64_t>(memory.uordblks + memory.hblkhd);
+#endif
 }
 
 float Device::BatteryLevel() {

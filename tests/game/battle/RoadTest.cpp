@@ -1,6 +1,5 @@
 // From the hub into a battle, to its result and back, and all that can go wrong on that way.
-#include <malloc.h>
-
+#include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/objects/Scene.h"
 #include "game/battle/CombatSummaryState.h"
@@ -220,7 +219,8 @@ struct LongRoadTest : FightTest {
   LongRoadTest() : FightTest("rich", R"({"Level": 60, "Currencies": {"Energy": 1000}})") {}
 
   struct Weight {
-    size_t objects, bytes;
+    size_t objects;
+    int64_t bytes;
   };
   static size_t CountFrom(const Object& object) {
     size_t count = 1;
@@ -236,7 +236,7 @@ struct LongRoadTest : FightTest {
     }
     Pass(30);  // the events have gone out, and what nobody holds has been unloaded
     Settle();
-    Weight weight{0, mallinfo2().uordblks + mallinfo2().hblkhd};
+    Weight weight{0, Device::AllocatedMemory()};
     for (const Object* root : Scene::AllRoots()) weight.objects += CountFrom(*root);
     return weight;
   }
