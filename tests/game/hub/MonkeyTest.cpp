@@ -1,5 +1,5 @@
 // Somebody who knows nothing of the game touches whatever there is, while the server now and then says no, or
-// nothing.
+// nothing, or begins anew.
 #include <random>
 
 #include "game/battle/TurnBasedCombatState.h"
@@ -65,6 +65,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
                                        "StartPvEBattle",
                                        "CollectMission"};
     server.Refuse(actions[Dice(std::size(actions))]);
+    if (Dice(4) == 0) server.Restart();
     server.SetSilent(Dice(3) == 0);
     if (!server.IsSilent()) return;
     for (int32_t i = 0; i < 4; ++i) Input::Tap(SomePlace()), Pass(0.3f);
