@@ -139,8 +139,7 @@ Json::Value Alliances::UserOf(const std::string& account) {
     const int64_t zeal = rival["Zeal"].AsLong(), habit = (zeal / 6 + 1) * secondsPerHour;
     const int64_t since = std::max(place.active, rivalsFoundedAt);  // who came later has that moment
     user.SetItem("LastActive", _call.now - _call.now % habit);
-    user.SetItem("LifetimeContribution",
-                 std::max<int64_t>(_call.now - since, 0) / secondsPerDay * zeal);
+    user.SetItem("LifetimeContribution", std::max<int64_t>(_call.now - since, 0) / secondsPerDay * zeal);
     return user;
   }
   const Json::Value player = _call.accounts.Inspect(account);
@@ -250,8 +249,7 @@ Json::Value Alliances::Rival(const std::string& account) {
 
 // Their companies are those of the arena.
 Json::Value Alliances::HeroesOf(const Json::Value& rival) {
-  const auto levels =
-      static_cast<int32_t>(_call.content.Table("HeroLevelCost")["PlayerLevel"].Size());
+  const auto levels = static_cast<int32_t>(_call.content.Table("HeroLevelCost")["PlayerLevel"].Size());
   const int32_t number = rival["Level"].AsInt() * Rivals::count / std::max(levels, 1);
   return Rivals::Card(_call.content, std::min(number, Rivals::count - 1))["Characters"];
 }

@@ -2,9 +2,9 @@
 
 #include "server/Controller.h"
 
-// Who belongs to which alliance, in which rank, and who asks to join one. It checks no rights: the actions do.
-// Some alliances are the server's own, of made-up companies ("AllianceRivals"): they take in whoever is good enough,
-// and now and then one of their kind asks to join a player's alliance.
+// Who belongs to which alliance, in which rank, and who asks to join one. It checks no rights: the actions
+// do. Some alliances are the server's own, of made-up companies ("AllianceRivals"): they take in whoever is
+// good enough, and now and then one of their kind asks to join a player's alliance.
 class Alliances {
  public:
   enum Rank { Member, Officer, Leader };

@@ -47,8 +47,9 @@ int main(int count, char** arguments) {
   try {
     options = Read(count, arguments);
   } catch (const std::exception&) {
-    std::cerr << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
-                 "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--seed N] [--refusals FILE] [--debug]\n";
+    std::cerr
+        << "ostrel-server --content DIR [--port N] [--data DIR] [--delivery DIR] [--profile "
+           "new|ready|rich|heroes|FILE.json] [--time UNIX_SECONDS] [--seed N] [--refusals FILE] [--debug]\n";
     return 2;
   }
   try {

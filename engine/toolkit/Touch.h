@@ -56,8 +56,8 @@ class Touch {
   // Gets all messages of touches that meet nothing.
   static void SetFallThrough(const Ref<Object>& object);
 
-  // From the next frame on input is taken in and turned into messages; a window's closing too. The first camera
-  // for touches sees to it; a program with a window does before.
+  // From the next frame on input is taken in and turned into messages; a window's closing too. The first
+  // camera for touches sees to it; a program with a window does before.
   static void Listen();
   // What that does in each frame.
   static void Update();

@@ -79,8 +79,7 @@ void AllianceController::GetMembershipInfo(const std::string& allianceId) {
 void AllianceController::GetUserData(const std::string& userId, OnReply callback) {
   const auto replied = [this, callback](const Json::Value& reply) {
     const bool isMine = reply["result"]["UserId"].View() == _app->GetProfile().GetID();
-    if (Succeeded(reply) && isMine)
-      _allianceCacheProfile.UpdateData(AllianceUserData(reply["result"]));
+    if (Succeeded(reply) && isMine) _allianceCacheProfile.UpdateData(AllianceUserData(reply["result"]));
     callback(reply);
   };
   Send(memberController, "GetUserData", Json::Value::Object({{"userId", userId}}), {this, replied}, callback);
@@ -97,8 +96,8 @@ void AllianceController::ChangeMember(const char* action, EventName<std::string>
     if (!Succeeded(reply)) return ShowError(reply);
     _app->GetEventManager().QueueEvent(changed, memberId);
   };
-  Send(memberController, action,
-       Json::Value::Object({{"allianceId", allianceId}, {"memberId", memberId}}), {this, replied});
+  Send(memberController, action, Json::Value::Object({{"allianceId", allianceId}, {"memberId", memberId}}),
+       {this, replied});
 }
 
 void AllianceController::TransferLeadership(const std::string& allianceId, const std::string& memberId) {

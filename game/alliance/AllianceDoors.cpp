@@ -47,9 +47,9 @@ void Tell(const char* title, const char* text, void (AllianceController::*seen)(
     (App().GetAllianceController().*seen)();
     popup.Close();
   };
-  Helpers::QueueConfirmPopup(T(title), T(text), confirmed, T("tf_okay"), {}, "", false, false,
-                             PopupImportance::Normal, [title] { shown.erase(title); },
-                             SkyholmState::PopupSequence);
+  Helpers::QueueConfirmPopup(
+      T(title), T(text), confirmed, T("tf_okay"), {}, "", false, false, PopupImportance::Normal,
+      [title] { shown.erase(title); }, SkyholmState::PopupSequence);
 }
 
 bool TellNews() {

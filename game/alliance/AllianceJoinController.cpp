@@ -6,8 +6,8 @@
 #include "game/app/Managed.h"
 #include "game/profile/Profile.h"
 
-static const Managed<AllianceJoinController> managed(
-    {.setUp = &AllianceJoinController::Setup, .tearDown = &AllianceJoinController::Teardown});
+static const Managed<AllianceJoinController> managed({.setUp = &AllianceJoinController::Setup,
+                                                      .tearDown = &AllianceJoinController::Teardown});
 
 AllianceJoinController& OstrelApp::GetAllianceJoinController() const {
   return managed.Of(*this);

@@ -47,7 +47,8 @@ Json::Value AllianceInfoData::ConvertToJson() const {
 
 std::shared_ptr<CharacterInstance> AllianceHeroOf(const Json::Value& character) {
   if (character.IsEmpty()) return nullptr;
-  return std::make_shared<CharacterInstance>(OstrelApp::Instance()->GetProfile().Services().design, character);
+  return std::make_shared<CharacterInstance>(OstrelApp::Instance()->GetProfile().Services().design,
+                                             character);
 }
 
 AllianceUserData::AllianceUserData(const Json::Value& json)

@@ -29,7 +29,8 @@ void BaseAllianceHUB::AllianceViewElement::Listen(std::initializer_list<std::str
 }
 
 void BaseAllianceHUB::AllianceViewElement::Teardown() {
-  for (const std::string& event : std::exchange(_heard, {})) App().GetEventManager().DetachListener(this, event);
+  for (const std::string& event : std::exchange(_heard, {}))
+    App().GetEventManager().DetachListener(this, event);
 }
 
 // --- the screen

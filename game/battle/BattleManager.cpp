@@ -91,7 +91,7 @@ void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
   std::optional<TrackingManager::Opponent> opponent;
   if (const auto match = _app->GetPvpUIController().GetMatchEntry(battleInstance.ID)) {
     opponent = TrackingManager::Opponent{match->GetOpponentLevel(), match->GetOpponentTrophies(),
-                _app->GetPvpUIController().IsRevengeBattle(battleInstance.ID)};
+                                         _app->GetPvpUIController().IsRevengeBattle(battleInstance.ID)};
   }
   tracking.StartedBattle(battleInstance, _battleModel->CachedTrackingAIState, Helpers::RoundToInt(speed),
                          opponent);

@@ -11,8 +11,8 @@
 #include "game/missions/MissionManager.h"
 #include "game/profile/EscrowManager.h"
 #include "game/profile/Profile.h"
-#include "game/profile/SkyholmInfo.h"
 #include "game/profile/RemoteProfile.h"
+#include "game/profile/SkyholmInfo.h"
 
 namespace {
 

@@ -3,10 +3,9 @@
 namespace {
 
 constexpr std::string_view order[] = {
-    "SuperteamManager",     "MissionManager",       "OutpostManager",  "MessageManager",
-    "HarvestManager",       "MapStateManager",      "PvPNodeManager",  "BattleLogManager",
-    "BattlePreviewManager", "LeaderboardManagerV2", "PvPMatchManager", "ChatManager",
-    "PlayersStore",
+    "SuperteamManager", "MissionManager", "OutpostManager",   "MessageManager",       "HarvestManager",
+    "MapStateManager",  "PvPNodeManager", "BattleLogManager", "BattlePreviewManager", "LeaderboardManagerV2",
+    "PvPMatchManager",  "ChatManager",    "PlayersStore",
 };
 
 // By their places in the order.

@@ -21,7 +21,7 @@ struct Offer {
   std::shared_ptr<CharacterInstance> hero;
   bool canUnlock = false;
   int32_t missingShards = 0;
-  bool isRequired = false;  // by the mission of the player's alliance
+  bool isRequired = false;        // by the mission of the player's alliance
   std::vector<bool> merits = {};  // the weightiest first
 };
 

@@ -40,7 +40,8 @@ std::string TextOf(const Call& call, const Input& input, const char* limit, cons
 
 Json::Value EmblemOf(const Call& call, const Input& emblem) {
   const std::string symbol = emblem["icons"].List(3).at(0).Text();
-  if (IndexOf(call.content.Table("AllianceEmblemNames"), symbol) < 0) throw Refusal("There is no such emblem");
+  if (IndexOf(call.content.Table("AllianceEmblemNames"), symbol) < 0)
+    throw Refusal("There is no such emblem");
   return emblem.Whole(longestText);
 }
 
@@ -99,8 +100,7 @@ Json::Value UpdateAllianceInfo(Call& call) {
         alliance, "notice",
         TextOf(call, change["notice"], "allianceNoticeCharacterLimit", "INVALID_ALLIANCE_NOTICE"));
   }
-  if (change["isPrivate"].IsGiven())
-    alliances.Change(alliance, "isPrivate", change["isPrivate"].Flag());
+  if (change["isPrivate"].IsGiven()) alliances.Change(alliance, "isPrivate", change["isPrivate"].Flag());
   if (change["emblem"].IsGiven()) alliances.Change(alliance, "emblem", EmblemOf(call, change["emblem"]));
   return Done();
 }

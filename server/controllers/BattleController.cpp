@@ -118,7 +118,8 @@ Json::Value FinishOnMap(Call& call, const Json::Value& battle, bool won, int32_t
   const std::optional<BattlePlace> place = FindBattle(call.content, battle["ScriptedBattle"].View());
   if (!place) throw Refusal("This battle is not being fought");
   Attempts::Use(call.player, *place, 1);
-  return Verdict(*place, won, won ? Win(call, *place, stars, 1, battle["AttackerCharacters"]) : Json::Value::Array());
+  return Verdict(*place, won,
+                 won ? Win(call, *place, stars, 1, battle["AttackerCharacters"]) : Json::Value::Array());
 }
 
 // Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing

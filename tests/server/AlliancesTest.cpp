@@ -14,8 +14,9 @@ class ServerAlliancesTest : public ServerTest {
     return !result["error"].IsNull() || (result.Has("success") && !result["success"].AsBoolean());
   }
   std::string Found(const Session& who, const std::string& name) {
-    const std::string form = R"("name": ")" + name +
-                             R"(", "description": "", "isPrivate": false, "emblem": {"icons": ["emblem_key"]})";
+    const std::string form =
+        R"("name": ")" + name +
+        R"(", "description": "", "isPrivate": false, "emblem": {"icons": ["emblem_key"]})";
     return Ask(who, "AllianceInfoController/CreateAlliance", form)["userData"]["AllianceId"].Text();
   }
   void TakeIn(const Session& officer, const Session& who, const std::string& alliance) {
@@ -61,7 +62,9 @@ TEST_F(ServerAlliancesTest, EveryRightIsCheckedFromTheWrongSide) {
       {"AllianceMemberController/RemoveMember", In(id) + Member(officer), {member, officer}},
       {"AllianceMemberController/LeaveAlliance", In(id), {stranger, leader}},
       {"AllianceInfoController/UpdateAllianceInfo", settings, {stranger, member, officer}},
-      {"AllianceInfoController/DeleteAlliance", R"("id": ")" + id + "\"", {stranger, member, officer, leader}},
+      {"AllianceInfoController/DeleteAlliance",
+       R"("id": ")" + id + "\"",
+       {stranger, member, officer, leader}},
       {"AllianceJoinController/MakeRequest", In(id), {member, asking}},
   };
   for (const auto& test : cases) {
@@ -76,7 +79,8 @@ TEST_F(ServerAlliancesTest, EveryRightIsCheckedFromTheWrongSide) {
   EXPECT_TRUE(Refused(Ask(leader, "ChatController/Poll", Channel(id)))) << "who has left hears nothing more";
   EXPECT_FALSE(Refused(Ask(member, "AllianceMemberController/RemoveMember", In(id) + Member(officer))));
   EXPECT_FALSE(Refused(Ask(member, "AllianceInfoController/DeleteAlliance", R"("id": ")" + id + "\"")));
-  EXPECT_TRUE(Ask(asking, "SkyholmController/OnReturnToSkyholm")["badging"]["JustRejectedByAlliance"].AsBoolean());
+  EXPECT_TRUE(
+      Ask(asking, "SkyholmController/OnReturnToSkyholm")["badging"]["JustRejectedByAlliance"].AsBoolean());
   EXPECT_EQ(Ask(stranger, "AllianceInfoController/GetAllianceInfoByID", In(id))["name"].Text(), "");
 }
 

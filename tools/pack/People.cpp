@@ -34,7 +34,8 @@ void TakeOver(const Json::Value& into, const Json::Value& members) {
   for (const auto [key, value] : members.Members()) into.SetItem(key, value);
 }
 
-Json::Value CharacterOf(const DataTables& tables, const std::string& id, const Json::Value& person, bool isHero) {
+Json::Value CharacterOf(const DataTables& tables, const std::string& id, const Json::Value& person,
+                        bool isHero) {
   const Json::Value synergies = Json::Value::Array({id}), affiliations = Json::Value::Array();
   for (const Json::Value group : person["groups"].Elements()) {
     synergies.Append(group);

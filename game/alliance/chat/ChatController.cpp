@@ -7,8 +7,8 @@
 #include "game/ui/framework/UIAnimationUtils.h"
 #include "json/Converter.h"
 
-static const Managed<ChatController> managed(
-    {.setUp = &ChatController::Setup, .tearDown = &ChatController::Teardown});
+static const Managed<ChatController> managed({.setUp = &ChatController::Setup,
+                                              .tearDown = &ChatController::Teardown});
 
 ChatController& OstrelApp::GetChatController() const {
   return managed.Of(*this);

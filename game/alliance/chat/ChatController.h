@@ -83,7 +83,7 @@ class ChatController : public Tracked, public IEventListener {
   std::unique_ptr<ProfileChatService> _service;
   ::ChatChannelManager _chatChannels;
   std::set<std::pair<std::string, IChatChannelListener*>> _listeners;  // by channel, also before its answer
-  std::string _allianceChannel;               // that has been joined
-  std::map<std::string, int32_t> _rooms;      // by group
+  std::string _allianceChannel;                                        // that has been joined
+  std::map<std::string, int32_t> _rooms;                               // by group
   std::map<std::string, int32_t> _userRanks;  // members of the alliance, by AllianceRank
 };

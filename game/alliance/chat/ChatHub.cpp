@@ -21,12 +21,10 @@ using namespace AllianceScreens;
 
 namespace {
 
-constexpr std::string_view heard[] = {ChatController::ChatMessageSentEvent.name,
-                                      ChatController::ChatMessageSendFailureEvent.name,
-                                      ChatController::ChatPollSuccessEvent.name,
-                                      ChatController::ChatPollFailureEvent.name,
-                                      ChatController::ChatJoinedChannelFailureEvent.name,
-                                      ChatController::LocaleChangedEvent.name};
+constexpr std::string_view heard[] = {
+    ChatController::ChatMessageSentEvent.name,          ChatController::ChatMessageSendFailureEvent.name,
+    ChatController::ChatPollSuccessEvent.name,          ChatController::ChatPollFailureEvent.name,
+    ChatController::ChatJoinedChannelFailureEvent.name, ChatController::LocaleChangedEvent.name};
 constexpr std::array<const char*, 3> groups = {ChatGroup::Global, ChatGroup::PvP, ChatGroup::Alliance};
 
 ChatController& Chat() {
@@ -106,12 +104,12 @@ void ChatHub::OnChatRoomChanged() {
   roomInput->SetValue("");
   roomInput->SetSelected(false);
   const auto room = static_cast<int32_t>(*number);
-  const auto range = App().GetChatConfigManager().TryGetRoomNumberRanges(_currentGroupID).value_or(
-      ChatConfigManager::Rooms());
+  const auto known = App().GetChatConfigManager().TryGetRoomNumberRanges(_currentGroupID);
+  const auto range = known.value_or(ChatConfigManager::Rooms());
   if (room < range.lowest || room > range.highest) {
     return Notice("tf_chat_error_title",
-                  T("tf_chat_error_invalid_room_number_desc", {{"lowest", std::to_string(range.lowest)},
-                                                               {"highest", std::to_string(range.highest)}}),
+                  T("tf_chat_error_invalid_room_number_desc",
+                    {{"lowest", std::to_string(range.lowest)}, {"highest", std::to_string(range.highest)}}),
                   "tf_okay");
   }
   const std::optional<ChatGroup> group = Group();
@@ -164,7 +162,8 @@ void ChatHub::OnFrame() {
   if (_timeLeft >= 0) return;
   const std::optional<ChatGroup> group = Group();
   const bool isOpen = group && Chat().ChatChannelManager().TryGetChannel(group->channelId);
-  if (group && !isOpen) Join();  // the answer to the last time was lost
+  // The answer to the last time was lost.
+  if (group && !isOpen) Join();
   _timeLeft = 4 * Chat().ChatChannelManager().ChatRoomRefreshTime();  // if nobody answers
   if (isOpen) Chat().Poll(*group, _lastSeenIndex, Config().ChatHubRefreshMessageAmount);
 }

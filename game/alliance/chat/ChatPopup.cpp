@@ -34,8 +34,7 @@ void ChatPopup::Show(const std::string& groupID) {
 void ChatPopup::OnEnter(int32_t, const std::any& param) {
   _param = param;
   if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
-  _topBarHub =
-      UITopBarHub::Show({.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
+  _topBarHub = UITopBarHub::Show({.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
   chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
 

@@ -82,9 +82,8 @@ size_t ChatTickerHub::FirstPosition() const {
       Json::ParseInteger(App().GetOptionsManager().GetStringSlow(StoredIndexKey(), "0"), 0, INT64_MAX)
           .value_or(0);
   const auto left = std::ranges::find(_messageBuffer, stored, &ChatMessage::index);
-  return std::max(first, left == _messageBuffer.end()
-                             ? first
-                             : static_cast<size_t>(left - _messageBuffer.begin()));
+  return std::max(first,
+                  left == _messageBuffer.end() ? first : static_cast<size_t>(left - _messageBuffer.begin()));
 }
 
 void ChatTickerHub::OnFrame() {
@@ -108,8 +107,7 @@ void ChatTickerHub::ShowNextLine() {
   App().GetOptionsManager().SetStringSlow(StoredIndexKey(), std::to_string(message.index));
   chatLineContainer->Owner().SetActive(true);
   const size_t next = (_currentChatLine + 1) % chatLineBuffer.size();
-  chatLineBuffer[next]->SetText(
-      ChatLineUtil::BuildChatLine(message, Config().ChatTickerLineCharacterCount));
+  chatLineBuffer[next]->SetText(ChatLineUtil::BuildChatLine(message, Config().ChatTickerLineCharacterCount));
   TweenAlpha::Begin(chatLineBuffer[_currentChatLine]->Owner(), fade, 0);
   TweenAlpha::Begin(chatLineBuffer[next]->Owner(), fade, 1);
   _currentChatLine = next;

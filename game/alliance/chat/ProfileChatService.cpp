@@ -17,10 +17,9 @@ Json::Value News(const std::string& channelID, int64_t lastSeenIndex, int32_t mo
 
 void ProfileChatService::Transact(const char* action, const Json::Value& body, const Reply& onSuccess,
                                   const Reply& onError) {
-  _profile.SendProfileTransaction(
-      ChatManager::ChatControllerServer, action, body,
-      {this, [onSuccess](const Json::Value& result) { onSuccess(result); }},
-      {this, [onError](const Json::Value& error) { onError(error); }}, false);
+  _profile.SendProfileTransaction(ChatManager::ChatControllerServer, action, body,
+                                  {this, [onSuccess](const Json::Value& result) { onSuccess(result); }},
+                                  {this, [onError](const Json::Value& error) { onError(error); }}, false);
 }
 
 void ProfileChatService::Subscribe(const std::string& channelID, Reply onSuccess, Reply onError) {

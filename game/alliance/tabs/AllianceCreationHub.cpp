@@ -80,8 +80,7 @@ void AllianceCreationHub::Setup(const Json::Value& data) {
 
 void AllianceCreationHub::ShowRequirement() {
   const std::string level = std::to_string(Config().allianceCreationMinimumLevelReq);
-  const bool meets =
-      App().GetProfile().ProfileData().Level >= Config().allianceCreationMinimumLevelReq;
+  const bool meets = App().GetProfile().ProfileData().Level >= Config().allianceCreationMinimumLevelReq;
   AllianceHeaderInfo->SetText(T("tf_alliance_header_info", {{"level", level}}));
   DoNotMeetReqPanel->SetActive(!meets);
   DoNotMeetReqLabel->SetText(T("tf_alliance_create_does_not_meet_req", {{"level", level}}));
@@ -96,7 +95,8 @@ void AllianceCreationHub::ShowForm(const AllianceInfoData& form) {
   OnChangeInputAllianceDescription();
   AlliancePrivacy->SetValue(form.isPrivate);
   allianceEmblem = form.emblem.value_or(AllianceEmblemData());
-  if (!form.emblem) allianceEmblem.SetEmblemImage(AllianceEmblemIconType::Symbol, Config().defaultEmblemImage);
+  if (!form.emblem)
+    allianceEmblem.SetEmblemImage(AllianceEmblemIconType::Symbol, Config().defaultEmblemImage);
   icon = Helpers::CreateEmblemUIElement(*EmblemTexture, allianceEmblem);
 }
 
@@ -151,11 +151,11 @@ void AllianceCreationHub::OnCreateAllianceClicked() {
     return Notice("tf_too_short_alliance_name_title",
                   T("tf_too_short_alliance_name_desc", {{"minimumCharAllowed", std::to_string(shortest)}}));
   }
-  Confirm("tf_confirm_create_alliance_title",
-          T("tf_confirm_create_alliance_desc", {{"allianceName", name}}), {this, [this](PopupBehaviour& popup) {
-                                                                             popup.Close();
-                                                                             OnCreateAlliance();
-                                                                           }});
+  Confirm("tf_confirm_create_alliance_title", T("tf_confirm_create_alliance_desc", {{"allianceName", name}}),
+          {this, [this](PopupBehaviour& popup) {
+             popup.Close();
+             OnCreateAlliance();
+           }});
 }
 
 void AllianceCreationHub::OnCreateAlliance() {
@@ -184,7 +184,8 @@ void AllianceCreationHub::OnCreateAllianceCallBack() {
 void AllianceCreationHub::OnCreateAllianceFailCallback(const AllianceCreateFailData& data) {
   if (data.Error == AllianceServerMessage::INVALID_ALLIANCE_DESCRIPTION)
     AllianceDescriptionInputText->SetValue(data.Hashed);
-  if (data.Error == AllianceServerMessage::INVALID_ALLIANCE_NAME) AllianceNameInputText->SetValue(data.Hashed);
+  if (data.Error == AllianceServerMessage::INVALID_ALLIANCE_NAME)
+    AllianceNameInputText->SetValue(data.Hashed);
   const auto* refusal = std::ranges::find(refusals, data.Error, &Refusal::error);
   if (refusal != std::end(refusals)) return Notice(refusal->title, T(refusal->explanation));
   if (!data.Error.empty()) Notice("tf_alliance_error_title", Localized(data.Error));

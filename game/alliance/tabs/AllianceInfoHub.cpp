@@ -47,15 +47,17 @@ void AllianceInfoHub::Describe(Type<AllianceInfoHub>& type) {
 
 void AllianceInfoHub::Setup(const Json::Value& data) {
   OnGetAllianceInfo({});
-  Listen({AllianceController::OnAllianceInfoSuccessAction.name, AllianceController::OnReturnMembershipInfo.name,
-          AllianceController::OnLeaveAlliance.name, AllianceController::OnAllianceDescriptionChanged.name,
+  Listen({AllianceController::OnAllianceInfoSuccessAction.name,
+          AllianceController::OnReturnMembershipInfo.name, AllianceController::OnLeaveAlliance.name,
+          AllianceController::OnAllianceDescriptionChanged.name,
           AllianceController::OnAllianceNoticeChanged.name, AllianceController::OnAlliancePrivacyUpdated.name,
           AllianceController::OnAllianceEmblemUpdated.name});
   Alliances().GetAllianceInfo(data["AllianceId"].Text());
 }
 
 bool AllianceInfoHub::HandleEvent(const IEvent& event) {
-  if (const auto* info = event.Read(AllianceController::OnAllianceInfoSuccessAction)) OnGetAllianceInfo(*info);
+  if (const auto* info = event.Read(AllianceController::OnAllianceInfoSuccessAction))
+    OnGetAllianceInfo(*info);
   if (const auto* members = event.Read(AllianceController::OnReturnMembershipInfo))
     OnGetMemberShipCallBack(members->size());
   if (event.Is(AllianceController::OnLeaveAlliance)) OnLeaveAllianceCallBack();
@@ -84,9 +86,8 @@ void AllianceInfoHub::OnGetAllianceInfo(const AllianceInfoData& info) {
   isOwner = !info.ownerId.empty() && info.ownerId == App().GetProfile().GetID();
   AllianceName->SetText(info.name);
   AllianceMembersCount->SetText(info.id.empty() ? "" : MembersText(info.numMembers));
-  OwnerUserName->SetText(info.ownerUserName.empty()
-                             ? ""
-                             : T("tf_alliance_led_by", {{"name", info.ownerUserName}}));
+  OwnerUserName->SetText(
+      info.ownerUserName.empty() ? "" : T("tf_alliance_led_by", {{"name", info.ownerUserName}}));
   EmblemTexture->SetTextureName(info.GetEmblemImage(AllianceEmblemIconType::Symbol));
 
   for (const Ref<TextInput>& input : {AllianceDescriptionInputText, AllianceNoticeInputText}) {
@@ -128,7 +129,8 @@ void AllianceInfoHub::OnChangeDescription() {
 
 void AllianceInfoHub::OnChangeNotice() {
   const std::string text = AllianceNoticeInputText->Value();
-  ShowCount(*AllianceNoticeCharacterLimit, text, App().GetAllianceConfigManager().allianceNoticeCharacterLimit);
+  ShowCount(*AllianceNoticeCharacterLimit, text,
+            App().GetAllianceConfigManager().allianceNoticeCharacterLimit);
   SaveNotice->SetActive(text != currentAllianceInfo.notice);
 }
 

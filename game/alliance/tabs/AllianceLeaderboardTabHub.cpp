@@ -76,9 +76,9 @@ void AllianceLeaderboardTabHub::Setup(const Json::Value&) {
 
 bool AllianceLeaderboardTabHub::HandleEvent(const IEvent& event) {
   if (const auto* mine = event.Read(Missions::AllianceTopRankRefreshName)) {
-    YourRank->SetText(T("tf_alliance_mission_yourrank_yourscore",
-                        {{"rank", std::to_string(mine->AllianceRank)},
-                         {"score", Culture::Format(mine->AllianceScore)}}));
+    YourRank->SetText(
+        T("tf_alliance_mission_yourrank_yourscore",
+          {{"rank", std::to_string(mine->AllianceRank)}, {"score", Culture::Format(mine->AllianceScore)}}));
   }
   if (const auto* tiers = event.Read(Missions::AllianceTopRewardsRefreshName)) OnRewardsUpdate(*tiers);
   if (const auto* ranking = event.Read(Missions::AllianceTopRefreshName)) OnTopAlliancesUpdate(*ranking);
@@ -104,7 +104,8 @@ void AllianceLeaderboardTabHub::OnRewardsUpdate(const std::vector<AllianceLeader
 void AllianceLeaderboardTabHub::OnFrame() {
   const int64_t left = App().GetAllianceMissionController().GetCurrentAllianceLeaderboardTimeLeft();
   if (left > 0) {
-    CoolDownTimer->SetText(T("tf_alliance_mission_leaderboard_cooldown",
-                             {{"time", TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), left)}}));
+    CoolDownTimer->SetText(
+        T("tf_alliance_mission_leaderboard_cooldown",
+          {{"time", TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), left)}}));
   }
 }

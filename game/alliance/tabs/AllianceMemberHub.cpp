@@ -90,8 +90,8 @@ bool AllianceMemberEntryHub::HandleEvent(const IEvent& event) {
 
 void AllianceMemberEntryHub::OnPromoteDemote() {
   if (data.rank == AllianceRank::Member) {
-    Ask("tf_alliance_promote_title", "tf_alliance_promote_des", &AllianceController::PromoteMember, allianceId,
-        data);
+    Ask("tf_alliance_promote_title", "tf_alliance_promote_des", &AllianceController::PromoteMember,
+        allianceId, data);
   } else {
     Ask("tf_alliance_demote_title", "tf_alliance_demote_des", &AllianceController::DemoteMember, allianceId,
         data);
@@ -154,8 +154,8 @@ void AllianceMemberHub::OnGetMembershipInfo(std::vector<AllianceMemberData> memb
 }
 
 void AllianceMemberHub::OnRemoveMember(const std::string& entryId) {
-  const auto entry = std::ranges::find_if(
-      allianceMemberEntryList, [&](const auto& one) { return one->GetEntryId() == entryId; });
+  const auto entry = std::ranges::find_if(allianceMemberEntryList,
+                                          [&](const auto& one) { return one->GetEntryId() == entryId; });
   if (entry == allianceMemberEntryList.end()) return;
   Object::Destroy(Ref<Object>(&(*entry)->Owner()));
   allianceMemberEntryList.erase(entry);

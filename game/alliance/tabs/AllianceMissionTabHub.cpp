@@ -34,8 +34,8 @@ void ShowReward(Widget& place, Label& amount, const std::vector<Reward>& rewards
   amount.SetText("");
   if (rewards.empty()) return;
   const Reward& first = rewards.front();
-  Helpers::CreateItemUIElementForReward(App(), first, &place, &place, Helpers::ElementFragmentSize::_52, false,
-                                        false, ItemRewardIconHub::DecoratorDisplayMask::NONE);
+  Helpers::CreateItemUIElementForReward(App(), first, &place, &place, Helpers::ElementFragmentSize::_52,
+                                        false, false, ItemRewardIconHub::DecoratorDisplayMask::NONE);
   amount.SetText("x" + Helpers::GetNumberWithAbbreviation(first.Amount));
 }
 
@@ -46,8 +46,8 @@ struct Way {
 };
 constexpr Way ways[] = {
     {AllianceMissionBattleType::PvE, "campaign", "", "", ""},
-    {AllianceMissionBattleType::LiveEvent, "events", "LiveEventsRoom", "tf_alliance_mission_unlock_liveevents_title",
-     "tf_alliance_mission_unlock_liveevents_desc"},
+    {AllianceMissionBattleType::LiveEvent, "events", "LiveEventsRoom",
+     "tf_alliance_mission_unlock_liveevents_title", "tf_alliance_mission_unlock_liveevents_desc"},
     {AllianceMissionBattleType::PvP, "arena", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
      "tf_alliance_mission_unlock_pvp_desc"},
     {AllianceMissionBattleType::None, "arena", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
@@ -93,8 +93,8 @@ void AllianceGoalPanel::ShowReward(const AllianceMissionGoalInfo& goal) {
 
 void AllianceMissionContributorItemHub::Describe(Type<AllianceMissionContributorItemHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(AllianceMissionContributorItemHub, rankLabel, nameLabel, playerLevelLabel, rewardAmountLabel, bg,
-              leaderPosition, rewardPosition);
+  JSON_FIELDS(AllianceMissionContributorItemHub, rankLabel, nameLabel, playerLevelLabel, rewardAmountLabel,
+              bg, leaderPosition, rewardPosition);
   type.Operation("InspectPlayer", &AllianceMissionContributorItemHub::InspectPlayer);
 }
 
@@ -121,10 +121,10 @@ void AllianceMissionContributorItemHub::InspectPlayer() {
 void AllianceMissionTabHub::Describe(Type<AllianceMissionTabHub>& type) {
   type.Base<AllianceViewElement>();
   JSON_FIELDS(AllianceMissionTabHub, mission, noMission, heroTemplate, timeRemainingLabel,
-              currentMissionTitleLabel, currentMissionDescLabel, characterRequiredLabel, nextMissionTitleLabel,
-              nextMissionDescLabel, scaledRewardsInfo, currentMissionRequiredCharactersGrid,
-              nextMissionRequiredCharactersGrid, contributorGrid, contributorScrollView, collectiveGoal,
-              individualGoal);
+              currentMissionTitleLabel, currentMissionDescLabel, characterRequiredLabel,
+              nextMissionTitleLabel, nextMissionDescLabel, scaledRewardsInfo,
+              currentMissionRequiredCharactersGrid, nextMissionRequiredCharactersGrid, contributorGrid,
+              contributorScrollView, collectiveGoal, individualGoal);
   type.Operation("OnMissionButtonClick", &AllianceMissionTabHub::OnMissionButtonClick);
   type.Operation("OnButtonClick", &AllianceMissionTabHub::OnButtonClick);
 }
@@ -156,9 +156,9 @@ void AllianceMissionTabHub::UpdateTimeLeft(int64_t seconds) {
   const auto& info = Missions().GetCurrentAllianceMissionInfo();
   if (seconds <= 0 || !info) return timeRemainingLabel->SetText("");
   const std::string time = Helpers::PrettyPrintTimeString(seconds, true, true, true, true);
-  timeRemainingLabel->SetText(T(
-      info->HasCurrentMission() ? "tf_map_frame_liveevent_time" : "tf_time_til_next_alliance_mission",
-      {{"time", time}}));
+  timeRemainingLabel->SetText(
+      T(info->HasCurrentMission() ? "tf_map_frame_liveevent_time" : "tf_time_til_next_alliance_mission",
+        {{"time", time}}));
 }
 
 void AllianceMissionTabHub::InitMissions() {

@@ -102,8 +102,8 @@ void AllianceRequestHub::ProcessRequestList(const std::vector<AllianceUserData>&
 }
 
 void AllianceRequestHub::RemoveEntry(const std::string& userId) {
-  const auto entry = std::ranges::find_if(requestEntryList,
-                                          [&](const auto& one) { return one->GetUserId() == userId; });
+  const auto entry =
+      std::ranges::find_if(requestEntryList, [&](const auto& one) { return one->GetUserId() == userId; });
   if (entry == requestEntryList.end()) return;
   Object::Destroy(Ref<Object>(&(*entry)->Owner()));
   requestEntryList.erase(entry);

@@ -40,7 +40,7 @@ class GlobalConfigManager : public Tracked {
   std::string debugLanguageOverride;
   bool enableQALanguage = false;
   bool enableFTUE = true;
-  std::string ftueFourthHero = "proto_corvanth_s";      // the first whom a newcomer calls
+  std::string ftueFourthHero = "proto_corvanth_s";       // the first whom a newcomer calls
   std::string ftueFirstPage = "proto_xpitem_xpcommon1";  // the first that a hero learns from
 
   // --- network, device and errors

@@ -79,7 +79,8 @@ void CutsceneUIController::OnExit(int32_t) {
   UnregisterAsInputReceiver();
   if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
     for (const std::string_view name : heard) events->DetachListener(this, name);
-    if (!std::exchange(_isDismissed, true)) {  // something else has closed it, and nobody may wait for its end
+    // If something else has closed it, nobody may wait for its end.
+    if (!std::exchange(_isDismissed, true)) {
       events->QueueEvent(CutsceneManager::DismissCutsceneEventName);
       events->QueueEvent(CutsceneManager::ClosedCutsceneEventName);
     }

@@ -6,7 +6,8 @@ class AllianceChatTest : public AlliancesTest {
  protected:
   static std::string Channel(const std::string& id) { return R"("channelId": ")" + id + "\""; }
   Json::Value Hear(const Session& who, const std::string& channel) {
-    return Do(who, "ChatController/Poll", Channel(channel) + R"(, "lastSeenIndex": 0, "numToReturn": 100)")["result"];
+    return Do(who, "ChatController/Poll",
+              Channel(channel) + R"(, "lastSeenIndex": 0, "numToReturn": 100)")["result"];
   }
 };
 

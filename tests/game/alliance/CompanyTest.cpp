@@ -31,12 +31,12 @@ class AllianceCompanyTest : public AlliancesTest {
   }
   void WinABattle() {
     const std::string battle = "battle_1_1";
-    const auto price = App().GetProfile().GetCost(
-        App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle)->Cost);
-    const Json::Value start = Answer("BattleController", "StartPvEBattle",
-                                     Json::Value::Object({{"scriptedBattleID", battle},
-                                                          {"superteamIndex", 0},
-                                                          {"Cost", Profile::CostOf(price.value())}}));
+    const auto price =
+        App().GetProfile().GetCost(App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle)->Cost);
+    const Json::Value start = Answer(
+        "BattleController", "StartPvEBattle",
+        Json::Value::Object(
+            {{"scriptedBattleID", battle}, {"superteamIndex", 0}, {"Cost", Profile::CostOf(price.value())}}));
     const Json::Value result = Json::Value::Object({{"conquered", true}});
     Answer("BattleController", "FinishBattle",
            Json::Value::Object({{"battleInstanceID", start["battleID"]}, {"battleResults", result}}));

@@ -1,9 +1,9 @@
-#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/battle/results/DefeatScreenHub.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/battle/results/VictoryScreenHub.h"
 #include "game/campaign/MapManager.h"
 #include "game/data/records/MapPrototype.h"
+#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/teams/VersusUIHub.h"
 #include "tests/game/battle/Fixtures.h"
 

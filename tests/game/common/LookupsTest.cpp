@@ -32,7 +32,8 @@ class LookupsTest : public PlayerUITest {
 };
 
 TEST_F(LookupsTest, TheServerSaysWhichCostsTheArenaHas) {
-  ScriptedBattlePrototype battle = *Helpers::GetFirstScriptedBattleProtoFromPvpEventId("proto_pvpeventdata_default_weekly_tournament");
+  ScriptedBattlePrototype battle =
+      *Helpers::GetFirstScriptedBattleProtoFromPvpEventId("proto_pvpeventdata_default_weekly_tournament");
   EXPECT_EQ(battle.ProtoID, "battle_arena");
   EXPECT_FALSE(Helpers::GetFirstScriptedBattleProtoFromPvpEventId("nothing"));
   battle.Cost.assign("pve_start_battle");

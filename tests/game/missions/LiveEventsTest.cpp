@@ -41,7 +41,8 @@ TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
     EXPECT_TRUE(Says(title));
     Look(std::string("events-map-") + picture, {{1280, 720}});
     Back();
-    EXPECT_TRUE(Until([&] { return !Screen::Named("Card-00000").empty(); })) << "the way back leads to the menu";
+    EXPECT_TRUE(Until([&] { return !Screen::Named("Card-00000").empty(); }))
+        << "the way back leads to the menu";
     GoHome();
   }
 }

@@ -90,7 +90,8 @@ TEST_F(DaysTest, EnergyRefillsAlikeOnBothSides) {
   Later(200);
   EXPECT_EQ(Held("Energy"), 50) << "paying has not thrown the begun 150 seconds away";
 
-  // The battle brings a level, which fills the purse. It can hold more now, but it was not filling while it was full.
+  // The battle brings a level, which fills the purse. It can hold more now, but it was not filling while it
+  // was full.
   const std::string battle = Start("battle_1_1")["battleID"].Text();
   Later(day);
   Finish(battle);

@@ -19,7 +19,8 @@ struct StoreTest : HubTest {
   }
   void OpenTab(const std::string& tab) {
     Tap("Store");
-    if (!Screen::Named("Tabs/" + tab + "/Unselected Background").empty()) Tap("Tabs/" + tab + "/Unselected Background");
+    if (!Screen::Named("Tabs/" + tab + "/Unselected Background").empty())
+      Tap("Tabs/" + tab + "/Unselected Background");
   }
 };
 

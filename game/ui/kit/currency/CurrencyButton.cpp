@@ -78,9 +78,9 @@ void PointToAlliances(const Shortfall& shortfall) {
     popup.Close();
     SkyholmDoor::Open("alliance");
   };
-  GenericConfirmController::ShowPopup(
-      title, shortfall.Body("tf_insufficient_currency_alliance_body"), goThere,
-      T("tf_insufficient_currency_alliance_button"), &PopupManager::ClosePopup);
+  GenericConfirmController::ShowPopup(title, shortfall.Body("tf_insufficient_currency_alliance_body"),
+                                      goThere, T("tf_insufficient_currency_alliance_button"),
+                                      &PopupManager::ClosePopup);
 }
 
 void BuyWhatIsMissing(const InLinePurchaseCostData& offer) {
