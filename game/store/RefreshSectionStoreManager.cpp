@@ -73,7 +73,7 @@ void RefreshSectionStoreManager::RollOverHappened() {
 
 void RefreshSectionStoreManager::OnRefreshClicked() {
   const StoreManagerV2& store = App().GetStoreManagerV2();
-  if (!store.canRefresh()) return;
+  if (!_isSetUp || !store.canRefresh()) return;
   const std::string tab(Json::NameOf(_storeProductType));
   const Currency price = store.GetRefreshRandomizedCost(tab);
   if (price.Value == 0)
