@@ -23,6 +23,7 @@
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FlowManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -300,7 +301,7 @@ void SurvivalModeMapUIController::OnRequestPaidReset() {
             .ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PopInputBlocker)})
             .Commit();
       },
-      T("tf_survival_mode_reset_confirm_okay"), {}, T("tf_cancel"));
+      T("tf_survival_mode_reset_confirm_okay"), &PopupManager::ClosePopup, T("tf_cancel"));
 }
 
 void SurvivalModeMapUIController::InfoButtonPress() {
