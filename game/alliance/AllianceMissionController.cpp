@@ -102,11 +102,13 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
 
 // Whether that arrives matters little: it is told again with the next look at the mission.
 void AllianceMissionController::RequestMarkSeenAllianceMission() {
-  const auto logged = [](const Json::Value& result) {
-    if (!result["success"].AsBoolean()) LoggingManager::LogWarning("Error processing alliance missions");
+  const auto replied = [this](const Json::Value& result) {
+    if (!result["success"].AsBoolean())
+      return LoggingManager::LogWarning("Error processing alliance missions");
+    if (_missionInfo) _missionInfo->HasSeenNewMission = true;
   };
-  _app->GetProfile().SendProfileTransaction(missions, "MarkSeenNewMission", {}, {this, logged},
-                                            {this, logged}, false);
+  _app->GetProfile().SendProfileTransaction(missions, "MarkSeenNewMission", {}, {this, replied},
+                                            {this, replied}, false);
 }
 
 // --- answers

@@ -437,7 +437,7 @@ class KTPlayInboxItemsBadgeInput final : public CountingBadgeInput {
   int64_t Count(OstrelApp& app) const override { return app.GetKTPlayManager().GetKTPlayMessageCount(); }
 };
 
-// 1 while a reward of the alliance's mission waits.
+// 1 while a reward of the alliance's mission waits, and 1 for a mission that the player has not seen yet.
 class UncollectedAllianceGoalsBadgeInput final : public BadgeInput {
  public:
   using BadgeInput::BadgeInput;
@@ -449,10 +449,11 @@ class UncollectedAllianceGoalsBadgeInput final : public BadgeInput {
   }
 
  private:
-  static int32_t Count() {
+  int32_t Count() const {
     const OstrelApp& app = *OstrelApp::Instance();
-    return app.GetAllianceController().GetAllianceCacheProfile().IsInAlliance() &&
-           app.GetAllianceMissionController().HasUnclaimedGoal();
+    if (!app.GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return ClampValue(0);
+    const AllianceMissionController& missions = app.GetAllianceMissionController();
+    return ClampValue(int64_t{missions.HasUnclaimedGoal()} + !missions.HasSeenNewMissions());
   }
   void OnEvent(const IEvent&) override {
     if (Count() == Value()) return;
