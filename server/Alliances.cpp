@@ -101,12 +101,17 @@ std::vector<std::string> Alliances::Named(const std::string& part) {
 std::vector<std::string> Alliances::Recommended(int32_t count) {
   std::vector<std::string> open = All();
   std::erase_if(open, [this](const std::string& id) {
-    return IsFull(id) || Info(id)["data"]["isPrivate"].AsBoolean();
+    return IsFull(id) || !IsGoodEnoughFor(id) || Info(id)["data"]["isPrivate"].AsBoolean();
   });
   for (size_t i = open.size(); i > 1; --i)
     std::swap(open[i - 1], open[static_cast<size_t>(Player::Roll(static_cast<int64_t>(i)))]);
   if (std::ssize(open) > count) open.resize(static_cast<size_t>(count));
   return open;
+}
+
+// The server's own want companies of some experience.
+bool Alliances::IsGoodEnoughFor(const std::string& alliance) const {
+  return _call.player.Level() >= _rivals["Alliances"][alliance]["MinimumLevel"].AsInt();
 }
 
 // --- as the client reads them
@@ -302,11 +307,10 @@ void Alliances::CatchUp() {
 void Alliances::AnswerRequest() {
   const std::string alliance = AskedFor(_me);
   if (alliance.empty() || !IsRival(LeaderOf(alliance))) return;
-  const bool isGoodEnough =
-      _call.player.Level() >= _rivals["Alliances"][alliance]["MinimumLevel"].AsInt() && !IsFull(alliance);
+  const bool isWelcome = IsGoodEnoughFor(alliance) && !IsFull(alliance);
   Withdraw(_me);
-  if (isGoodEnough) Join(_me, alliance);
-  Tell(_me, isGoodEnough ? Joined : Rejected);
+  if (isWelcome) Join(_me, alliance);
+  Tell(_me, isWelcome ? Joined : Rejected);
 }
 
 // The first comes soon after the founding, the others over the next days.

@@ -36,7 +36,7 @@ class Alliances {
   std::vector<std::string> All();
   std::vector<std::string> Members(const std::string& alliance);  // the leader first, then by what they gave
   std::vector<std::string> Named(const std::string& part);
-  std::vector<std::string> Recommended(int32_t count);  // that are open to anybody and not full
+  std::vector<std::string> Recommended(int32_t count);  // that would take the player who asks
   bool IsTaken(const std::string& name);
   bool IsFull(const std::string& alliance);
   bool IsRival(const std::string& account) { return !Rival(account).IsNull(); }
@@ -69,6 +69,7 @@ class Alliances {
  private:
   Json::Value Rival(const std::string& account);
   Json::Value HeroesOf(const Json::Value& rival);
+  bool IsGoodEnoughFor(const std::string& alliance) const;
   void AddRivals();
   void AnswerRequest();
   void SendWanderers();
