@@ -170,8 +170,10 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   Area::UpdateAnchorsBelow(Owner());  // the view has no size before
   eventsScrollView->InvalidateBounds();
   eventsScrollView->ResetPosition();
-  if (focus && eventsScrollView->ShouldMoveHorizontally())
-    Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);
+  if (eventsScrollView->ShouldMoveHorizontally()) {
+    eventsScrollView->SetDragAmount(0, 0, true);  // few stand in the middle, many begin at the left
+    if (focus) Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);
+  }
   OfferToTutorial(events);
 }
 

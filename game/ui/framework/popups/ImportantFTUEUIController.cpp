@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/TextureWidget.h"
+#include "engine/toolkit/UIRoot.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/ui/framework/UIManager.h"
@@ -32,7 +33,9 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
   const Ref<TextureWidget> portrait = shown->CenterAnchor->GetInTree<TextureWidget>(true);
   SetShown(portrait, showPortrait);
   shown->TextureTransform->SetParent(place, false);
-  shown->TextureTransform->SetLocalPosition(Vec3(0));
+  // "Right" leaves free what is pointed at on the left.
+  const float room = UIRoot::VisiblePart().w - shown->TextureTransform->Get<Area>()->LocalRect().w;
+  shown->TextureTransform->SetLocalPosition(Vec3(anchor == PivotPoint::Right ? room / 2 - 24 : 0, 0, 0));
   return shown;
 }
 
