@@ -1,98 +1,9 @@
 // A newcomer's first hour, by doing only what the tutorial points at.
-#include "game/battle/TurnBasedCombatState.h"
-#include "game/battle/hud/BattleUIController.h"
-#include "game/battle/hud/CharacterStatusEffect.h"
-#include "game/battle/results/RewardsV2UIController.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/store/StoreHub.h"
-#include "game/teams/VersusUIHub.h"
-#include "game/tutorial/FTUEManager.h"
-#include "game/tutorial/cutscenes/CutsceneManager.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
-#include "tests/game/battle/HudFixture.h"
+#include "tests/game/tutorial/Fixtures.h"
 
 namespace {
-
-struct TutorialTest : FightTest {
-  explicit TutorialTest(const std::string& changes = "{}") : FightTest("newcomer", changes) {}
-  void SetUp() override { Boot(); }
-
-  static ProfileData& Player() { return App().GetProfile().ProfileData(); }
-
-  // One thing that the game waits for. False if it waits for nothing that is known.
-  bool DoWhatIsAsked() {
-    const auto pointer = World::FindFirst<UIHighlightController>();
-    if (App().GetCutsceneManager().CurrentCutscene()) {
-      See("cutscene");
-      Input::Tap({640, 120});
-    } else if (App().GetPopupManager().IsDisplayingPopup()) {
-      See("popup");
-      bool isAnswered = false;
-      for (const char* yes : {"OK", "Take", "Stay", "Continue", "Close"}) {
-        const Ref<Label> button = LabelThatSays(yes);
-        if (button) Input::Tap(Screen::PixelOf(button->Owner()));
-        isAnswered |= button != nullptr;
-      }
-      if (!isAnswered) Back();
-    } else if (App().GetUIManager().GetHighlighted() && pointer) {
-      See("pointer");
-      const Vec2 pixel = Screen::PixelOf(*pointer->Owner().FindChild("Hole"));
-      Input::Add({InputEvent::Kind::FingerDown, 0, pixel});
-      Pass(pointer->Owner().FindChild("Arrows/HoldTop")->ActiveSelf() ? 1.5f : 0.1f);
-      Input::Add({InputEvent::Kind::FingerUp, 0, pixel});
-    } else if (const auto hero = Chooser(); hero && !pointer) {
-      const auto targets = App().GetBattleUIController().TargetsOf(
-          *hero, App().GetBattleUIController().GetCurrentAbilityProtoId());
-      if (targets.ValidTargetsCombatantList.empty()) return false;
-      for (const auto& bar : World::FindAll<CharacterStatusEffect>()) {
-        if (bar->GetCombatantId() == targets.ValidTargetsCombatantList.front()->Id())
-          Input::Tap(Screen::PixelOf(bar->Owner()));
-      }
-    } else if (World::FindFirst<VersusUIHub>()) {
-      server.SetSilent(false);  // the fight waits for it anyway
-      Tap("Costbutton");
-    } else if (const Ref<Label> more = LabelThatSays("Tap to go on")) {
-      See("news");
-      Input::Tap(Screen::PixelOf(more->Owner()));
-    } else if (World::FindFirst<RewardsV2UIController>()) {
-      See("result");
-      Pass(2);
-      Back();
-      Settle();  // a second press would leave the map as well
-    } else {
-      return false;
-    }
-    Pass(0.4f);
-    return true;
-  }
-
-  template <class F>
-  void FollowUntil(const char* what, F reached) {
-    int32_t steps = 0;
-    for (int32_t idle = 0; !reached(); ++steps) {
-      if (_serverStutters) server.SetSilent(steps % 10 < 4);
-      idle = DoWhatIsAsked() ? 0 : idle + 1;
-      if (idle > 900 || steps > 2500) {
-        See("stuck");
-        throw std::runtime_error(std::string("The tutorial does not lead to ") + what + "; the screen says " +
-                                 testing::PrintToString(Screen::Texts()));
-      }
-      Pass(0.1f);
-    }
-  }
-  // Also while something there is pointed at.
-  void LeaveForHub() {
-    for (int32_t presses = 0; Settle() && !Hud() && presses < 8; ++presses) Back();
-    ASSERT_TRUE(Hud());
-  }
-  void See(const std::string& what) {
-    if (++_pictures < 60) KeepPicture("tutorial-" + std::to_string(_pictures) + "-" + what);
-  }
-
-  int32_t _pictures = 0;
-  bool _serverStutters = false;
-};
 
 TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   const auto fights = [] { return State() == TurnBasedCombatState::StateKey; };

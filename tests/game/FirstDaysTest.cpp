@@ -1,0 +1,475 @@
+// A newcomer's first days: the delivered game against the real server, and nothing but a finger. He is given
+// nothing, skips nothing and taps only what he reaches. The table below says what he finds, and on which day.
+#include "engine/toolkit/Sprite.h"
+#include "game/cellar/ServerTime.h"
+#include "game/data/config/AllianceConfigManager.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "tests/game/tutorial/Fixtures.h"
+
+namespace {
+
+struct FirstDaysTest : TutorialTest {
+  struct Feature {
+    int32_t day;       // by which he has been there
+    const char* door;  // in the hub: a button's name, or a room's
+    const char* name;
+    bool (FirstDaysTest::*visit)();  // false if he should come again at another hour
+  };
+  static const std::vector<Feature> features;
+
+  // --- a player's eyes
+
+  static bool Sees(const std::string& name) {
+    return std::ranges::any_of(Screen::Named(name),
+                               [](const Ref<Object>& one) { return Screen::Obstacle(*one).empty(); });
+  }
+  static bool CanPay(const std::string& name) {
+    return Sees(name) && Screen::Named(name).front()->Get<CurrencyButton>()->IsValid();
+  }
+  // The way to a battle says how much energy it takes.
+  static bool CanSetOut(const std::string& name) {
+    const std::vector<Ref<Object>> price = Screen::Named(name + "/Icon/Cost");
+    return Sees(name) && !price.empty() &&
+           std::atoi(price.front()->Get<Label>()->Text().c_str()) <= Owns("Energy");
+  }
+  static bool Reads(const std::string& text) { return std::ranges::count(Screen::Texts(), text) > 0; }
+  static bool IsBadged(const std::string& name) { return !Screen::Named(name + "/Badge/Shown").empty(); }
+  static int64_t Owns(const char* currency) { return App().GetProfile().GetCurrency(currency); }
+
+  // --- his hands
+
+  // Lessons, news and scenes come first: he follows them until they have nothing more to say.
+  void Listen() {
+    const auto isAsked = [] {
+      return App().GetCutsceneManager().CurrentCutscene() || App().GetPopupManager().IsDisplayingPopup() ||
+             App().GetUIManager().GetHighlighted() || LabelThatSays("Tap to go on");
+    };
+    for (int32_t steps = 0; Settle() && (isAsked() || TakeGift()); ++steps) {
+      if (steps > 60)
+        throw std::runtime_error("This does not end: " + testing::PrintToString(Screen::Texts()));
+      if (isAsked()) DoWhatIsAsked();
+    }
+  }
+  // Of the day, which is on the table when he comes home.
+  bool TakeGift() {
+    for (const Ref<Object>& glow : Screen::Named("LoginBonuses/Today")) {
+      See("gift");
+      Tap(glow->Parent()->Name());
+      Pass(3);
+      Tap("LoginBonuses/Close");
+      return true;
+    }
+    return false;
+  }
+  void ComeHome() {
+    for (int32_t steps = 0; steps < 20; ++steps) {
+      Listen();
+      if (Hub() && Hud()) break;
+      if (Hub()) {
+        Back();
+      } else if (Sees("HomeButton")) {
+        Input::Tap(Screen::PixelOf(*Screen::Named("HomeButton").front()));
+      }
+      Pass(1);
+    }
+    GoHome();
+  }
+  // The hub is wider than the screen.
+  void Enter(const std::string& room) {
+    const Object& place = Hub()->GetRoom(room)->Owner();
+    for (int32_t drags = 0; !Screen::Obstacle(place).empty(); ++drags) {
+      if (drags > 8) throw std::runtime_error("No finger gets to " + room + ": " + Screen::Obstacle(place));
+      Drag({640, 130}, std::clamp(640 - Screen::PixelOf(place).x, -500.0f, 500.0f));
+    }
+    const bool isLocked = !Hub()->GetRoom(room)->IsActivated();
+    for (int32_t taps = isLocked ? 2 : 1; taps > 0; --taps) {  // the first takes the lock off
+      TapOnRoom(room);
+      Settle();
+    }
+  }
+  void See(const std::string& what) {
+    if (!_seen.insert(what).second) return;
+    Pass(0.5f);  // what comes in has come
+    Look("day" + std::to_string(_day) + "-" + what, {{1280, 720}});
+  }
+
+  void Visit(const Feature& feature) {
+    SCOPED_TRACE(feature.name);
+    ComeHome();
+    const int64_t gold = Owns("HeroPoints");
+    if (Hub()->GetRoom(feature.door)) {
+      Enter(feature.door);
+    } else {
+      Tap(std::string("SkyholmV2UI/") + feature.door);
+    }
+    const bool showsSomething = !Hud() || App().GetPopupManager().IsDisplayingPopup();
+    EXPECT_TRUE(showsSomething || Owns("HeroPoints") > gold) << "it leads nowhere";
+    See(feature.name);
+    const bool hasBeenThere = (this->*feature.visit)();
+    ComeHome();
+    EXPECT_EQ(problems, std::vector<std::string>());
+    if (!hasBeenThere) return;
+    EXPECT_LE(_day, feature.day);
+    _visited.insert(feature.door);
+  }
+  // Whatever a finger reaches in the hub, and all its rooms.
+  void NoteDoors() {
+    for (const Ref<SkyholmRoom>& room : World::FindAll<SkyholmRoom>()) _doors.insert("/" + room->roomName);
+    for (const Ref<UIButton>& button : Hud()->Owner().GetAllInTree<UIButton>()) {
+      if (Screen::Obstacle(button->Owner()).empty()) _doors.insert(button->Owner().Path());
+    }
+    _doors.erase("/MapRoom");  // the ship leads there
+  }
+  bool HasGoneThrough(const std::string& door) const {
+    return std::ranges::any_of(_visited,
+                               [&](const std::string& known) { return door.ends_with("/" + known); });
+  }
+  static bool IsOpen(const Feature& feature) {
+    if (const Ref<SkyholmRoom> room = Hub()->GetRoom(feature.door))
+      return room->IsActivated() || room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met;
+    const bool isClosed = std::string_view(feature.door) == "Alliance" &&
+                          Player().Level < App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
+    return !isClosed && Sees(std::string("SkyholmV2UI/") + feature.door);
+  }
+
+  // --- battles
+
+  // Whom the battle's rules shut out stays at home, whoever is free comes along, and then it runs by itself,
+  // as fast as it can. Whether it was won.
+  bool FightOut() {
+    Settle();
+    for (const std::string slot : {"Slot1", "Slot2", "Slot3", "Slot4"}) {
+      const std::vector<Ref<Object>> mark = Screen::Named(slot + "/Modifier");
+      if (!mark.empty() && mark.front()->Get<Sprite>()->SpriteName() == "icon_stop_versus")
+        Tap(slot + "/Card");
+    }
+    FillPlaces();
+    Tap("Costbutton");
+    return WatchBattle();
+  }
+  void FillPlaces() {
+    while (!Screen::Named("Next").empty()) {
+      const std::string hero = Bench();
+      if (hero.empty()) break;
+      Tap("Tray/" + hero);
+    }
+  }
+  bool WatchBattle() {
+    AwaitBattle();
+    if (State() == TurnBasedCombatState::StateKey) {
+      if (Model().GetPlayerPrefsAnimationSpeed() < 2) Tap("Fast Button");
+      if (Chooser()) Tap("Auto Button");
+      AwaitEnd();
+    }
+    Pass(3);
+    const bool isWon = Model().BattleResults()->Conquered;
+    Listen();
+    See(isWon ? "victory" : "defeat");
+    _hasEndedChapter |= Sees("NextChapterButton");
+    return isWon;
+  }
+  static std::string Bench() {
+    for (const Ref<Object>& list : Screen::Named("Tray/Heroes")) {
+      for (const auto& card : list->Children()) {
+        const bool isHere = card->Active() && Screen::Named(card->Name() + "/Lock").empty();
+        if (isHere && Screen::Obstacle(*card).empty()) return card->Name();
+      }
+    }
+    return "";
+  }
+
+  // The road's next battles, up to a new level or a defeat; after a defeat, whatever makes the heroes better.
+  // False when he has no energy left.
+  bool GoOn() {
+    const int32_t level = Player().Level;
+    std::string next = _isBeaten ? FindBattle() : FindRoad();
+    for (; CanSetOut(next); next = "NextButton") {
+      Tap(next);
+      Listen();
+      const bool isWon = FightOut(), isWiser = Player().Level > level;
+      _isBeaten = !isWiser && (_isBeaten || !isWon);
+      if (_isBeaten || isWiser || !Sees("NextButton")) return true;
+    }
+    return false;
+  }
+  std::string FindRoad() {
+    ComeHome();
+    Enter("CampaignRoom");
+    Listen();
+    return "FightButton";
+  }
+  std::string FindBattle() {
+    ComeHome();
+    Tap("SkyholmV2UI/Heroes");
+    Listen();
+    Tap("View/Heroes/brannoch");
+    Listen();
+    Tap("Ways/Find");
+    See("where-to-find");
+    if (CanPay("Places/Sweep")) {
+      Tap("Places/Sweep");
+      Listen();
+      See("swept");
+    }
+    return "Places/Fight";
+  }
+
+  // --- what he does where
+
+  bool Heroes() {
+    Listen();
+    while (Sees("View/Heroes/Unlock")) {
+      Tap("View/Heroes/Unlock");
+      Listen();
+      See("joined");
+      Back();
+      Listen();
+    }
+    for (const std::string hero : {"brannoch", "ashka", "selwyn", "pell"}) {
+      if (!IsBadged("View/Heroes/" + hero)) continue;
+      Tap("View/Heroes/" + hero);
+      Listen();
+      if (IsBadged("Level/Open")) {
+        Tap("Level/Open");
+        Listen();
+        if (!CanPay("Level/Pay")) Tap("Learn/Auto");
+        if (CanPay("Level/Pay")) {
+          Tap("Level/Pay");
+          Tap("LevelUpStats/Frame/Ok");
+        }
+        Listen();
+      }
+      See(hero);
+      Equip();
+      for (int32_t steps = 0; steps < 4 && Screen::Named("View/Heroes").empty(); ++steps) {
+        Back();
+        Listen();
+      }
+    }
+    return true;
+  }
+  // The hall of legends wants to be paid.
+  void Equip() {
+    const auto isRich = [] { return Owns("HeroPoints") > (Player().Level > 8 ? 3000 : 1000); };
+    if (isRich() && CanPay("Rank/RankUp/Button")) {
+      Tap("Rank/RankUp/Button");
+      Tap("RankUpStats/Frame/Ok");
+      Listen();
+    }
+    for (const std::string piece : {"1", "2", "3", "4"}) {
+      const std::vector<Ref<Object>> mark = Screen::Named("Gear/Mark" + piece);
+      if (mark.empty() || mark.front()->Get<Sprite>()->SpriteName() != "icon_positive_versus" || !isRich())
+        continue;
+      Tap("Gear/Piece" + piece);
+      Listen();
+      if (CanPay("GearPopup/Craft")) Tap("GearPopup/Craft");
+      if (Sees("GearPopup/Close")) Tap("GearPopup/Close");
+    }
+    if (CanPay("Gear/Raise")) Tap("Gear/Raise");
+    Listen();
+  }
+  bool Teams() {
+    Listen();
+    if (!Bench().empty()) Tap("Tray/" + Bench());
+    See("teams-full");
+    return true;
+  }
+  bool Missions() {
+    for (const std::string tab : {"Daily", "Story", "Achievements"}) {
+      Listen();
+      if (Sees("Tabs/" + tab)) Tap("Tabs/" + tab);
+      See("missions-" + tab);
+      for (int32_t rewards = 0; rewards < 20 && TapWord("Collect"); ++rewards) {
+        Pass(1);
+        if (!Sees("Rewards/Frame/CollectButton")) Listen();
+      }
+    }
+    return true;
+  }
+  bool Market() {
+    Listen();
+    if (!Sees("Offer/Buy")) return true;
+    Tap("Offer/Buy");
+    EXPECT_TRUE(Until([] { return Sees("Unwrap/BackButton"); }));
+    See("parcel");
+    Tap("Unwrap/BackButton");
+    return true;
+  }
+  bool Letters() {
+    Tap("welcome");
+    See("letter");
+    TapWord("Take it");
+    Listen();
+    Tap("Tabs/Bonuses");
+    See("every-day");
+    Tap("Tabs/News");
+    See("news");
+    Tap("Tabs/Forums");
+    See("signposts");
+    return true;
+  }
+  bool Chat() {
+    Tap("View/Input");
+    Input::Type("Hello");
+    Tap("Send");
+    EXPECT_TRUE(Until([] { return Reads("Player: Hello"); }));
+    See("chat-said");
+    return true;
+  }
+  bool Wheel() {
+    Tap("Free");
+    EXPECT_TRUE(Until([] { return Sees("Take"); }));
+    See("wheel-prize");
+    Tap("Take");
+    return true;
+  }
+  bool Event() {
+    Listen();
+    if (!TapWord("Go there")) return false;
+    Listen();
+    See("event-map");
+    if (CanSetOut("FightButton")) {
+      Tap("FightButton");
+      FightOut();
+    }
+    return true;
+  }
+  bool Arena() {
+    Listen();
+    if (!Sees("Rows/Match/Victory/Fight")) TapWord("Go there");
+    Settle();
+    if (Sees("Frame/First")) Tap("Frame/Close");
+    Listen();
+    if (!Sees("Rows/Match/Victory/Fight")) Back();  // the lesson leads to an opponent's card
+    See("arena");
+    Tap("Rows/Match/Victory/Fight");
+    FightOut();
+    return true;
+  }
+  bool Survival() {
+    Listen();
+    Tap("Info/Fight");
+    FillPlaces();
+    See("survival-versus");
+    Tap("FightButton");
+    WatchBattle();
+    return true;
+  }
+  bool Alliance() {
+    Listen();
+    See("alliance");
+    Tap("Entries/Join");
+    ComeHome();
+    Tap("SkyholmV2UI/Alliance");
+    Listen();
+    See("alliance-member");
+    Tap("Missions");
+    See("alliance-missions");
+    return true;
+  }
+  bool Well() {
+    return !App().GetPopupManager().IsDisplayingPopup();
+  }  // which says that there is too little yet
+  bool LookOn() {
+    Listen();
+    return true;
+  }
+
+  // Taps the first button with this word that a finger reaches.
+  bool TapWord(const std::string& word) {
+    for (const Ref<Label>& label : Screen::Root().GetAllInTree<Label>()) {
+      if (label->Text() != word || !label->Owner().Active()) continue;
+      const Ref<UIButton> button = label->Owner().GetInParents<UIButton>();
+      if (!button || !Screen::Obstacle(button->Owner()).empty()) continue;
+      Input::Tap(Screen::PixelOf(button->Owner()));
+      Pass(0.1f);
+      return Settle();
+    }
+    return false;
+  }
+
+  // He plays at noon and in the evening.
+  void ComeBackLater() {
+    ComeHome();
+    const bool isEvening = _sittings++ % 2 == 1;
+    if (isEvening) ++_day;
+    server.RestartAt(ServerTime::Now + (isEvening ? 17 : 7) * 3600);
+    App().Relaunch();
+    Step(0.02f);
+    ASSERT_TRUE(Until(IsBooted));
+  }
+  void LookAround() {
+    ComeHome();
+    NoteDoors();
+    for (const Feature& feature : features) {
+      if (!_visited.contains(feature.door) && IsOpen(feature)) Visit(feature);
+    }
+  }
+
+  // What his missions and heroes have to show for it.
+  void Earn() {
+    if (IsBadged("SkyholmV2UI/Missions")) {
+      Tap("SkyholmV2UI/Missions");
+      Missions();
+      ComeHome();
+    }
+    Tap("SkyholmV2UI/Heroes");
+    Heroes();
+    ComeHome();
+  }
+  template <class F>
+  bool IsMissing(F isMeant) const {
+    return std::ranges::any_of(features, [&](const Feature& feature) {
+      return !_visited.contains(feature.door) && isMeant(feature);
+    });
+  }
+
+  int32_t _day = 1, _sittings = 0;
+  bool _isBeaten = false;  // and trains until his next level
+  bool _hasEndedChapter = false;
+  std::set<std::string> _doors, _visited, _seen;
+};
+
+const std::vector<FirstDaysTest::Feature> FirstDaysTest::features = {
+    {1, "Heroes", "heroes", &FirstDaysTest::Heroes},
+    {1, "HeroesRoom", "company", &FirstDaysTest::Heroes},
+    {1, "Teams", "teams", &FirstDaysTest::Teams},
+    {1, "SuperteamsRoom", "yard", &FirstDaysTest::Teams},
+    {1, "Missions", "missions", &FirstDaysTest::Missions},
+    {1, "MissionsRoom", "board", &FirstDaysTest::Missions},
+    {1, "Store", "market", &FirstDaysTest::Market},
+    {1, "Inbox", "letters", &FirstDaysTest::Letters},
+    {1, "Chat", "chat", &FirstDaysTest::Chat},
+    {1, "AnchorTopRight/Sprite", "options", &FirstDaysTest::LookOn},
+    {1, "DailySpinRoom", "wheel", &FirstDaysTest::Wheel},
+    {1, "GachaMomentRoom", "night-market", &FirstDaysTest::LookOn},
+    {1, "DailyDripRoom", "well", &FirstDaysTest::Well},
+    {1, "LiveEventsRoom", "signpost", &FirstDaysTest::Event},
+    {1, "Events/Icon", "events", &FirstDaysTest::LookOn},
+    {1, "MapTerminalRoom", "arena-gate", &FirstDaysTest::Arena},
+    {1, "Tournament", "tournaments", &FirstDaysTest::LookOn},
+    {1, "SpecialOffer", "special-offer", &FirstDaysTest::LookOn},
+    {1, "CampaignRoom", "road", &FirstDaysTest::LookOn},
+    {2, "Alliance", "alliances", &FirstDaysTest::Alliance},
+    {2, "CharacterEventsRoom", "fair", &FirstDaysTest::Event},
+    {3, "SurvivalModeRoom", "long-table", &FirstDaysTest::Survival},
+    {7, "LegendaryEventsRoom", "hall", &FirstDaysTest::Event},
+};
+
+TEST_F(FirstDaysTest, LeadThroughEveryDoor) {
+  FollowUntil("the end of the tutorial", [&] {
+    if (State() == TurnBasedCombatState::StateKey && !Chooser()) AwaitBattle();
+    return App().GetFTUEManager().IsFTUEComplete();
+  });
+  for (; _day < 8 && IsMissing([](const Feature&) { return true; }); ComeBackLater()) {
+    do {
+      LookAround();
+      Earn();
+    } while (IsMissing([](const Feature& feature) { return !IsOpen(feature); }) && GoOn());
+  }
+  for (const std::string& door : _doors) EXPECT_TRUE(HasGoneThrough(door)) << door << " is a door, too";
+  EXPECT_EQ(_visited.size(), features.size());
+  EXPECT_TRUE(_hasEndedChapter);
+}
+
+}  // namespace
