@@ -1,7 +1,5 @@
 #include "engine/drawing/Texture.h"
 
-#include "engine/base/Log.h"
-#include "engine/content/Resources.h"
 #include "engine/drawing/Quality.h"
 
 Texture::Texture(Image image, bool mips)
@@ -106,15 +104,3 @@ uint32_t CubeTexture::OnDevice() const {
   }
   return _onDevice;
 }
-
-static const ResourceLoader loader(typeid(Texture), ".png",
-                                   [](const std::string& path, std::string bytes) -> std::unique_ptr<Asset> {
-                                     std::optional<Image> image = Image::FromPng(bytes);
-                                     if (!image) {
-                                       Log::Error("Texture " + path + " is no PNG picture, or damaged");
-                                       return nullptr;
-                                     }
-                                     // An atlas's sprites would run into each other.
-                                     const bool mips = !path.starts_with("Atlases/");
-                                     return std::make_unique<Texture>(std::move(*image), mips);
-                                   });

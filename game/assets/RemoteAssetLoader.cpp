@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/drawing/TextureFile.h"
 #include "game/cellar/LoggingManager.h"
 
 namespace {
@@ -87,6 +88,7 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
       co_await NextFrame();
     } while (!HasTurnToLoad());
     if (purges == _purges && !preloadOnly && !asset->dropped) error = Take(*asset, loadAll);
+    while (TextureFile::AnyBeingRead()) co_await NextFrame();
     // Whoever gave it up meanwhile returns nothing any more.
     if (asset->dropped || !error.empty()) UnloadAsset(*asset);
   }

@@ -1,6 +1,8 @@
 // The queue through which every change of the screens goes, and the navigation built on it.
 
 #include "engine/base/Log.h"
+#include "engine/content/Resources.h"
+#include "engine/objects/Layout.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Guid.h"
 #include "game/ui/framework/InputBlocker.h"
@@ -22,6 +24,13 @@ bool RunsThrough(const Action<>& step) {
     Log::CurrentException("a change of the screens");
     return false;
   }
+}
+
+// While a fade covers the screen, the large pictures of the next one are read.
+void ReadAhead(const std::map<std::string, std::string>& layouts, const std::string& panelId) {
+  const auto layout = layouts.find(panelId);
+  if (layout != layouts.end())
+    Resources::Load<Template>(std::string(UIManager::UIPath) + "/" + layout->second);
 }
 
 }  // namespace
@@ -99,6 +108,7 @@ void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32
 void UIManager::Show(const std::string& panelId, const std::any& param, int32_t legacyShowFlags,
                      LayerIndex layer, const UITransition* transition, SingleUseCallback<> onComplete,
                      int32_t tendrilFlags, Action<> onClosed) {
+  if (transition) ReadAhead(_layouts, panelId);
   TransitionUI(
       transition,
       [=, this](SingleUseCallback<> onSwitched) {
@@ -149,6 +159,7 @@ void UIManager::GoBackToUIWithNewDataOrCreate(const std::string& panelId, const 
                                               int32_t legacyShowFlagsIfCreated, LayerIndex layerIfCreated,
                                               bool doNothingIfUIDoesNotExist, const UITransition* transition,
                                               SingleUseCallback<> onComplete, int32_t tendrilFlagsIfCreated) {
+  if (transition) ReadAhead(_layouts, panelId);
   TransitionUI(
       transition,
       [=, this](SingleUseCallback<> onSwitched) {
