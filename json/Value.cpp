@@ -317,7 +317,7 @@ Value Factory::CreateObject(const std::vector<std::pair<std::string, Value>>& me
 }
 
 Value Factory::Clone(const Value& value) {
-  Arena arena(4096);
+  Arena arena(256);  // most copies are small and live long
   return Copy(value, arena);
 }
 

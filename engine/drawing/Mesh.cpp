@@ -142,7 +142,10 @@ void Mesh::Fill() const {
   const size_t stride = sizeof(Vec3) + (normals ? sizeof(Vec3) : 0) + (colors ? sizeof(Color32) : 0) +
                         (uvs ? sizeof(Vec2) : 0) + (uvs2 ? sizeof(Vec2) : 0) +
                         (weights ? sizeof(BoneWeights) : 0);
-  std::vector<std::byte> vertices(count * stride);
+  // Kept from mesh to mesh: memory that the system has yet to give costs more than what is written into it.
+  static std::vector<std::byte> vertices;
+  static std::vector<uint32_t> indices;
+  vertices.resize(count * stride);
   std::byte* to = vertices.data();
   const auto put = [&to](const auto& value) {
     std::memcpy(to, &value, sizeof value);
@@ -157,7 +160,7 @@ void Mesh::Fill() const {
     if (weights) put(HeaviestFirst(_weights[i]));
   }
 
-  std::vector<uint32_t> indices;
+  indices.clear();
   _ranges.clear();
   for (const std::vector<uint32_t>& part : _parts) {
     const size_t first = indices.size();

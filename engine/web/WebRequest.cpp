@@ -126,7 +126,15 @@ struct WebRequest::Transfer {
     curl_slist_free_all(headers);
   }
 
+  // As far as the server can be believed; 0 if it does not say.
+  size_t ExpectedSize() const {
+    curl_off_t size = 0;
+    curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+    return std::clamp<curl_off_t>(size, 0, 64 * 1024 * 1024);
+  }
+
   static size_t OnBody(char* bytes, size_t, size_t count, WebRequest* request) {
+    if (request->_reply.empty()) request->_reply.reserve(request->_transfer->ExpectedSize());
     request->_reply.append(bytes, count);
     request->_downloaded = static_cast<int64_t>(request->_reply.size());
     return count;
