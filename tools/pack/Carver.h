@@ -1,0 +1,108 @@
+#pragma once
+
+#include "tools/pack/Figure.h"
+
+// Builds one figure part by part, each by the name that descriptions use.
+class Carver {
+ public:
+  explicit Carver(const Json::Value& description) : _description(description) {}
+  Figure Carve(int32_t rank);
+
+ private:
+  using Part = void (Carver::*)();
+  using Ring = Sculpture::Ring;
+  static constexpr float half = 3.14159265f;  // of a turn
+
+  static const std::unordered_map<std::string, Part>& Parts();
+  static int32_t Number(Bone bone) { return static_cast<int32_t>(bone); }
+  static Hold By(Bone bone) { return {Number(bone), Number(bone), 0}; }
+  static Hold By(Bone bone, Bone other, float part) { return {Number(bone), Number(other), Clamp01(part)}; }
+
+  void ReadBody();
+  void PlaceBones();
+  bool Wears(std::string_view part) const;
+  Paint Color(const char* name) const;             // of the description's palette
+  Paint Of(const char* usual) const;               // the part's own color, or the usual one
+  float Say(const char* name, float usual) const;  // a number that the part may set
+  std::string Word(const char* name, const char* usual) const;
+  Vec3 At(Bone bone) const { return _figure.skeleton.At(bone); }
+  Bone Side(Bone left, float side) const { return side < 0 ? left : static_cast<Bone>(Number(left) + 3); }
+
+  // The body itself.
+  void Torso();
+  void Head();
+  void Arm(float side);
+  void Leg(float side);
+
+  // What it wears.
+  void Skirt();
+  void Robe();
+  void Sleeves();
+  void Breastplate();
+  void Belt();
+  void Collar();
+  void Pauldrons();
+  void Fur();
+  void Scarf();
+  void Cloak();
+  void Coat();
+  void Wings();
+  void Pack();
+  void Banner();
+  void Quiver();
+  void Rays();
+
+  // On its head.
+  void Hair();
+  void Tail();
+  void Mane();
+  void Beard();
+  void Hood();
+  void Hat();
+  void Helm();
+  void Horns();
+  void Antlers();
+  void Beak();
+  void Halo();
+  void Crown();
+  void Ears();
+  void Flame();
+
+  // What it holds: in the right hand, or in the left with "side": "left". Hands point forward, weapons too.
+  void Sword();
+  void Spear();
+  void Staff();
+  void Hammer();
+  void Axe();
+  void Bow();
+  void Dagger();
+  void Shield();
+  void Orb();
+  void Lantern();
+  void Book();
+  void Fan();
+  void Claws();
+  void Gauntlet();
+  Bone HoldingHand() const;
+  Vec3 Grip(Bone hand) const;
+  void EndsAt(Bone hand, Vec3 place);
+  void Shaft(float back, float front, float thick, const Paint& paint);
+  void Blade(float from, float length, float wide, const Paint& paint, float curve = 0);
+
+  // What rank adds.
+  void Honor(int32_t rank);
+  void Sash();
+  void KneePlates();
+  void Epaulettes();
+  void Jewels();
+  void Shards(int32_t count);
+
+  std::unique_ptr<Mesh> Finish();
+
+  const Json::Value _description;
+  Json::Value _part;
+  Figure _figure;
+  Sculpture _clay;
+  float _h = 1.8f;  // height
+  float _headHigh = 0.3f;
+};
