@@ -68,8 +68,3 @@ void Engagement::DismissMessage(const std::string& format) {
     if (messages) messages->OnDismiss(format);
   });
 }
-void Engagement::OpenNotification(const Json::Value& payload) {
-  Outside::Answer([payload] {
-    if (notifications) notifications->OnOpenedFromPushNotification(payload);
-  });
-}

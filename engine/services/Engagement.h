@@ -63,5 +63,4 @@ class Engagement {
   static void ShowMessage(const std::string& format);
   static void PressButton(const std::string& customAction);
   static void DismissMessage(const std::string& format);
-  static void OpenNotification(const Json::Value& payload);  // the same for a tap on a notification
 };

@@ -104,14 +104,6 @@ void LocalNotifications::CreateChannel(const Json::Value& channel) {
   channels.SetItem(channel["id"].View(), channel);
 }
 
-void LocalNotifications::DeleteChannel(std::string_view id) {
-  channels.Remove(id);
-}
-
-Json::Value LocalNotifications::Channels() {
-  return channels;
-}
-
 void LocalNotifications::Reload() {
   pending.clear();
   isRead = false;

@@ -23,8 +23,6 @@ class LocalNotifications {
   // Where they are posted. A channel is described by the members "id", "name" and "groupId".
   static void CreateGroup(const std::string& id, const std::string& name);
   static void CreateChannel(const Json::Value& channel);
-  static void DeleteChannel(std::string_view id);
-  static Json::Value Channels();  // by id
 
   // Forgets what is in memory; the next use reads the file of the device's present data folder.
   static void Reload();

@@ -37,8 +37,6 @@ class DragItem : public Component {
   void OnSwitchedOff() override;
 
  protected:
-  void SetDragging(bool dragging) { _dragging = dragging; }
-
  private:
   void SetSeenThrough(bool through);
   void Release(const Ref<Object>& surface);

@@ -7,7 +7,6 @@ class ScrollBar final : public Slider {
  public:
   static void Describe(Type<ScrollBar>& type);
 
-  float BarSize() const { return _barSize; }  // 0 to 1
   void SetBarSize(float size);
 
   void OnPress(bool down) override;

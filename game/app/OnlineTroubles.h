@@ -8,8 +8,6 @@ class OstrelApp;
 // elsewhere, a sign-in that fails or takes too long. Each is told in a pop-up that offers a way on.
 class OnlineTroubles : public Tracked {
  public:
-  using SDKErrorListener = Action<NimbralHTTPCode, const std::string&>;
-
   explicit OnlineTroubles(OstrelApp& app) : _app(app) {}
   void Setup();  // hears of everything from the network manager
   void Teardown();

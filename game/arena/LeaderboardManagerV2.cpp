@@ -33,7 +33,6 @@ void LeaderboardManagerV2::Load(const Json::Value& standings) {
 }
 
 void LeaderboardManagerV2::Teardown() {
-  _scoreDelta = 0;
   _collectibles.clear();
   _currentLeaderboard.clear();
 }
@@ -45,7 +44,6 @@ const LeaderboardCollectible* LeaderboardManagerV2::GetCollectible() const {
 void LeaderboardManagerV2::UpdateLeaderboardDelta(const Json::Value& gains) {
   const auto level = static_cast<uint8_t>(OstrelApp::Instance()->GetProfile().ProfileData().Level);
   for (const auto& [board, gain] : gains.Members()) {
-    _scoreDelta += gain.AsLong();
     TrackingManager::Current().GlobalTrack("leaderboard_points_earned", gain.AsInt(), "economy",
                                            "leaderboard", "", {}, level);
   }

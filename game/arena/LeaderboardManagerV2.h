@@ -28,12 +28,10 @@ class LeaderboardManagerV2 final : public Tracked {
 
   // Points by leaderboard that the player has just gained.
   void UpdateLeaderboardDelta(const Json::Value& gains);
-  int64_t ScoreDelta() const { return _scoreDelta; }  // all of them since the start
 
   static std::string GetRankPercentile(int64_t rank, int64_t count);  // "Top 5%"
 
  private:
-  int64_t _scoreDelta = 0;
   std::vector<LeaderboardCollectible> _collectibles;
   std::vector<std::string> _currentLeaderboard;
 };

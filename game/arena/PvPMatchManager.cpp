@@ -286,8 +286,7 @@ void PvPMatchManager::GetRewards() {
 void PvPMatchManager::OnRewards(const Json::Value& result) {
   _playerRank = result["playerRank"].AsInt();
   _playerLeague = result["playerLeague"].AsInt();
-  _playerScore = result["playerScore"].AsLong();
-  _profile.ProfileData().SetVictoryPoints(_playerScore);
+  _profile.ProfileData().SetVictoryPoints(result["playerScore"].AsLong());
 
   const std::vector<ArenaLadderEntry> ladder = Ladder();
   const Json::Value lists = result["rewardList"];

@@ -105,7 +105,6 @@ class PvPMatchManager final : public Tracked {
   const std::vector<Reward>& CompletionRewards() const { return _completionRewards; }    // for beating all
   int32_t PlayerRank() const { return _playerRank; }
   int32_t PlayerLeague() const { return _playerLeague; }
-  int64_t PlayerScore() const { return _playerScore; }
   Entry GetPvPMatchByBattleId(std::string_view battleId) const;  // null if there is none
   void Load(const Json::Value& matches);
 
@@ -139,7 +138,6 @@ class PvPMatchManager final : public Tracked {
   std::optional<std::vector<PvpRewards>> _pvpRewards;
   std::vector<Reward> _completionRewards;
   int32_t _playerRank = 0, _playerLeague = 0;
-  int64_t _playerScore = 0;
 };
 
 // "+20-28": from so much, and if it is more, up to so much.

@@ -168,12 +168,6 @@ void MapNodeItem::ShowStars(int32_t count) {
   for (int32_t i = 0; i < std::ssize(_nodeStars->stars); ++i) SetShown(_nodeStars->stars[i], i < count);
 }
 
-int32_t MapNodeItem::ShownStars() const {
-  if (!_nodeStars) return 0;
-  return static_cast<int32_t>(std::ranges::count_if(
-      _nodeStars->stars, [](const Ref<Object>& star) { return star && star->Active(); }));
-}
-
 MapNodeItem::State MapNodeItem::RestingState() const {
   return _shownNodeState == MapNodeState::Locked ? State::LockedState : State::UnlockedState;
 }

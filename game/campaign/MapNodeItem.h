@@ -45,11 +45,7 @@ class MapNodeItem final : public Component {
   MapNodeState PreviousNodeState() const { return _previousNodeState; }
   MapNodeState CurrentNodeState() const { return _currentNodeState; }
 
-  // --- what it shows
-  State ShownState() const { return _state; }
-  int32_t ShownStars() const;
   bool HasFloater() const { return _floaterObject != nullptr; }
-  bool IsAnimating() const { return _choreography.Running(); }
 
   void OnClick();
   void OnDrag(Vec2 movement);

@@ -43,7 +43,6 @@ class MapPanelPvEUIController final : public UIElement, public IEventListener {
   // Asked for the easy one, or for one that is locked, it shows the first that has not been won.
   void Load(const MapPrototype& map, const std::string& nodeId, DifficultyLevel difficultyLevel);
   int32_t DetermineCurrentDifficultyLevel() const;
-  const std::string& SelectedBattle() const { return _currentlySelectedBattleID; }
 
   void OnSelectEasy() { SetSelectedDifficultyLevel(0); }
   void OnSelectMedium() { SetSelectedDifficultyLevel(1); }

@@ -8,12 +8,6 @@ class Template;
 class MarketCard : public Tracked {
  public:
   Ref<Object> TargetObject() const { return _targetObject; }
-  Quat TargetObjectRotation() const {
-    return _targetObject ? _targetObject->LocalRotation() : Quat(1, 0, 0, 0);
-  }
-  void SetTargetObjectRotation(Quat rotation) {
-    if (_targetObject) _targetObject->SetLocalRotation(rotation);
-  }
 
  private:
   friend class MarketCardManager;

@@ -192,16 +192,6 @@ bool ChatController::EnableFeedChat() const {
   return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatFeedKey, true);
 }
 
-void ChatController::SetEnableFeedChat(bool enable) {
-  if (!_app) return;
-  _app->GetOptionsManager().SetBool(OptionsManager::ChatFeedKey, enable);
-  _app->GetEventManager().TriggerEvent(EnableChatFeedEvent);
-}
-
 bool ChatController::EnableCombatFeedChat() const {
   return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatCombatFeedKey, true);
-}
-
-void ChatController::SetEnableCombatFeedChat(bool enable) {
-  if (_app) _app->GetOptionsManager().SetBool(OptionsManager::ChatCombatFeedKey, enable);
 }

@@ -69,9 +69,7 @@ class ChatController : public Tracked, public IEventListener {
   bool EnableChat() const;
   void SetEnableChat(bool enable);
   bool EnableFeedChat() const;
-  void SetEnableFeedChat(bool enable);
   bool EnableCombatFeedChat() const;
-  void SetEnableCombatFeedChat(bool enable);
 
  private:
   ChatManager& Settings() const;

@@ -25,7 +25,6 @@ class AbilitySelectRing final : public Component, public IEventListener {
   void Setup(EventManager& events, BattleModel& battleModel);
   void SetVisible(bool visible, bool force);  // with force, without a fade
   void SwapTo(const Ref<Object>& node, int32_t factionID);
-  Ref<Object> AttachedTo() const { return _attachTo; }
   float Alpha() const { return _alpha; }
 
   bool HandleEvent(const IEvent& event) override;

@@ -21,7 +21,6 @@ class CombatAbilityCamera final : public Component {
   AnimationCurveQuaternion RotationAt(float progress) {
     return {{&rotateX, &rotateY, &rotateZ, &rotateW}, progress};
   }
-  AnimationCurveSingle FovAt(float progress) { return {{&fov}, progress}; }
 
   void UpdateAnimationLength(int32_t numFrames);  // each key keeps its frame
   void DeepCopyFrom(CombatAbilityCamera& source);

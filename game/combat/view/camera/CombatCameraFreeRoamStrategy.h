@@ -38,9 +38,8 @@ class CombatCameraFreeRoamStrategy final : public CombatCameraStrategy {
   void Play();  // if there is a path
   void Pause() { _playDirection = 0; }
   void Stop();
-  void Seek(int32_t direction);  // as far as the path goes
-  void Step(int32_t direction);  // round its ends
-  int32_t PlaybackFrame() const { return _currentPlaybackFrame; }
+  void Seek(int32_t direction);                               // as far as the path goes
+  void Step(int32_t direction);                               // round its ends
   std::unique_ptr<Clip> ConvertRecordingToAnimation() const;  // for the camera's object
 
  private:
