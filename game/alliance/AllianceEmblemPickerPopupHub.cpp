@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/app/Managers.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/ui/framework/UIManager.h"
@@ -14,8 +14,6 @@
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<AllianceEmblemPickerPopupHub> registered;
-
-using AllianceScreens::App;
 
 void AllianceEmblemPickerPopupHub::Describe(Type<AllianceEmblemPickerPopupHub>& type) {
   type.Base<PopupBehaviour>();

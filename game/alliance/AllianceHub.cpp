@@ -2,13 +2,11 @@
 
 #include "engine/toolkit/Grid.h"
 #include "game/alliance/AllianceController.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 
 static const Json::Registered<AllianceHub> registered;
-
-using AllianceScreens::App;
 
 void AllianceHub::Describe(Type<AllianceHub>& type) {
   type.Base<BaseAllianceHUB>();

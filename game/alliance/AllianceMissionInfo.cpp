@@ -1,10 +1,8 @@
 #include "game/alliance/AllianceMissionInfo.h"
 
-#include "game/alliance/AllianceScreens.h"
+#include "game/common/App.h"
 #include "game/profile/CharacterInstance.h"
 #include "json/Converter.h"
-
-using AllianceScreens::T;
 
 std::vector<Reward> AllianceRewardsOf(const Json::Value& list) {
   std::vector<Reward> rewards;

@@ -9,6 +9,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/heroes/HeroLibraryUIController.h"
@@ -19,14 +20,6 @@
 #include "json/Text.h"
 
 namespace AllianceScreens {
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 std::string Localized(const std::string& error) {
   return error.find("tf_") == error.npos ? error : T(error);

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 class Label;
-class OstrelApp;
 class TextInput;
 class Widget;
 struct AllianceUserData;
@@ -13,8 +12,6 @@ struct AllianceUserData;
 // What the screens of alliances have in common.
 namespace AllianceScreens {
 
-OstrelApp& App();
-std::string T(const std::string& id, const LocalizationManager::Values& values = {});
 std::string Localized(const std::string& error);  // an id of a text, or a text as it stands
 
 // Texts are ids. Without a button text only the X closes it.

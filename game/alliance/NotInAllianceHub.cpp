@@ -1,12 +1,10 @@
 #include "game/alliance/NotInAllianceHub.h"
 
 #include "game/alliance/AllianceJoinController.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 
 static const Json::Registered<NotInAllianceHub> registered;
-
-using AllianceScreens::App;
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "game/battle/BattlePreviewManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -19,8 +19,6 @@
 #include "game/teams/TeamScreens.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
-
-using TeamScreens::App;
 
 void MapPanelPvPBaseUIController::Describe(Type<MapPanelPvPBaseUIController>& type) {
   type.Base<UIElement>();

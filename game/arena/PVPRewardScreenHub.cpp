@@ -7,11 +7,9 @@
 #include "game/arena/RewardsPvPAnimationController.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleResultData.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/system/RateMeUIHub.h"
@@ -20,22 +18,14 @@
 
 static const Json::Registered<PVPRewardScreenHub> registered;
 
-namespace {
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-}  // namespace
-
 void PVPRewardScreenHub::VsCharacterInfo::Describe(Type<VsCharacterInfo>& type) {
   JSON_FIELDS(VsCharacterInfo, CharacterPortrait, CharacterName, CharacterLevel, CharacterVpCount);
 }
 
 void PVPRewardScreenHub::Describe(Type<PVPRewardScreenHub>& type) {
   type.Base<RewardsV2UIController>();
-  JSON_FIELDS(PVPRewardScreenHub, animationController, locationLabel, newLeagueText, starContainer, Stars,
-              shelf, Player, Enemy);
+  JSON_FIELDS(PVPRewardScreenHub, animationController, newLeagueText, starContainer, Stars, shelf, Player,
+              Enemy);
 }
 
 std::vector<std::string> PVPRewardScreenHub::Currencies() const {
@@ -43,10 +33,6 @@ std::vector<std::string> PVPRewardScreenHub::Currencies() const {
 }
 
 void PVPRewardScreenHub::SetupFromBattle() {
-  const auto design = Design();
-  const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
-  locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
-                               : "");
   SetupStars();
   SetupVsSection();
   if (Results().Conquered)

@@ -30,7 +30,7 @@ class PVPRewardScreenHub final : public RewardsV2UIController {
                 const std::string& leader, int32_t rank, int32_t prestigeCount);
 
   Ref<RewardsPvPAnimationController> animationController;
-  Ref<Label> locationLabel, newLeagueText;
+  Ref<Label> newLeagueText;
   Ref<Widget> starContainer;
   std::vector<Ref<Widget>> Stars;
   Ref<RewardShelf> shelf;

@@ -17,9 +17,9 @@
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/KnownIds.h"
@@ -53,14 +53,6 @@ namespace {
 constexpr std::string_view heard[] = {
     PvPMatchManager::UpdateListMatchesName.name, PvPMatchManager::ShowPvPInfoCardEvent.name,
     PvPMatchManager::UpdateBattleLog.name, PvpHub::CheckPVPInspectFTUEEvent.name};
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 PvPMatchManager& Manager() {
   return App().GetProfile().PvPMatchManager();

@@ -54,17 +54,12 @@ int32_t PointsOfStar(const BattleResultData& result, size_t star) {
 }  // namespace
 
 void RewardsPvPAnimationController::Describe(Type<RewardsPvPAnimationController>& type) {
-  type.Base<RewardsAnimationController>();
-  JSON_FIELDS(RewardsPvPAnimationController, playerVPPoints, opponentVPPoints, newLeague, rewardsRoot,
-              returnButton, StarLabels);
+  type.Base<TallyAnimationController>();
+  JSON_FIELDS(RewardsPvPAnimationController, playerVPPoints, opponentVPPoints, newLeague, StarLabels);
 }
 
 const BattleResultData& RewardsPvPAnimationController::Results() const {
   return *_data->battleResults;
-}
-
-std::vector<Ref<IUIStates>> RewardsPvPAnimationController::RewardElements() const {
-  return rewardsRoot->Owner().GetAllInTree<IUIStates>();
 }
 
 void RewardsPvPAnimationController::SetScaledVictoryPointsLabel(Label& label, const BattleResultData& result,
@@ -75,68 +70,32 @@ void RewardsPvPAnimationController::SetScaledVictoryPointsLabel(Label& label, co
                 Plus("767EBD", heroes));
 }
 
-void RewardsPvPAnimationController::SetVisible(bool visible, Action<> callback, bool immediate) {
-  if (!visible) {
-    TitleContainer->SetAlpha(0);
-    Body->SetAlpha(0);
-  } else if (immediate) {
-    ShowFinalState();
-    callback();
-  } else {
-    Start(Play(std::move(callback)));
-  }
-}
-
 void RewardsPvPAnimationController::ShowFinalState() {
-  TitleContainer->SetAlpha(1);
-  TitleContainer->Owner().SetLocalScale(Vec3(1));
-  TitleContainer->Owner().SetLocalPosition(TitleContainterEndPosition);
-  for (const Ref<Widget>& hidden :
-       std::initializer_list<Ref<Widget>>{SecondTitle, ThirdTitle, TitleBackground, StarContainer})
-    hidden->SetAlpha(0);
-  Body->SetAlpha(1);
+  TallyAnimationController::ShowFinalState();
   const Score score = ScoreOf(Results(), true);
   SetVPLabelWithScores(*playerVPPoints, score.total + score.heroBonus, score.Base(), score.bonus,
                        score.heroBonus);
   SetScaledVictoryPointsLabel(*opponentVPPoints, Results(), false, 1);
-  // An entrance that was left halfway has hidden these.
   newLeague->SetAlpha(1);
   newLeague->Owner().SetLocalScale(Vec3(1));
-  rewardsRoot->SetAlpha(_data->rewards.empty() ? 0 : 1);
-  rewardsRoot->Owner().SetLocalScale(Vec3(1));
-  returnButton->SetActive(true);
-  returnButton->SetLocalScale(Vec3(1));
-  for (const Ref<IUIStates>& reward : RewardElements()) reward->SetVisible(true, {}, true);
 }
 
 // --- the entrance
 
 Routine RewardsPvPAnimationController::Play(Action<> callback) {
   PrepareStage();
+  newLeague->SetAlpha(0);
+  ShowStarPoints();
   co_await StrikeTitle();
   co_await BringOnStars();
   co_await Seconds(1);  // to read what each star is worth
   co_await RaiseBody();
-  co_await SettleTitle();
   co_await Tally();
   co_await CollectStarPoints();
   co_await StampNewLeague();
   co_await BringOnRewards();
-
-  returnButton->SetActive(true);
-  returnButton->SetLocalScale(Vec3(1.1f));
-  TweenScale::Begin(*returnButton, step, Vec3(1));
-  co_await Seconds(step + afterStep);
+  co_await BringOnReturnButton();
   callback();
-}
-
-void RewardsPvPAnimationController::PrepareStage() {
-  SetTheStage();
-  newLeague->SetAlpha(0);
-  rewardsRoot->SetAlpha(0);
-  returnButton->SetActive(false);
-  for (const Ref<IUIStates>& reward : RewardElements()) reward->SetVisible(false);
-  ShowStarPoints();
 }
 
 void RewardsPvPAnimationController::ShowStarPoints() {
@@ -145,15 +104,6 @@ void RewardsPvPAnimationController::ShowStarPoints() {
     StarLabels[star]->Owner().SetActive(points > 0);
     SetLabelWithScore(*StarLabels[star], points);
   }
-}
-
-Routine RewardsPvPAnimationController::RaiseBody() {
-  LiftTitle();
-  Scale(*StarContainer, 1, step);
-  Body->Owner().SetLocalPosition(BodyEndPosition - Vec3(0, 200, 0));
-  Move(*Body, BodyEndPosition, step);
-  Fade(*Body, 1, 0.05f);
-  co_await Seconds(step);
 }
 
 Routine RewardsPvPAnimationController::Tally() {
@@ -207,16 +157,4 @@ Routine RewardsPvPAnimationController::StampNewLeague() {
   Fade(*wave->Get<Widget>(), 0, 0.12f);
   co_await Seconds(0.12f + afterStep);
   Object::Destroy(wave);
-}
-
-Routine RewardsPvPAnimationController::BringOnRewards() {
-  if (_data->rewards.empty()) co_return;
-  Fade(*rewardsRoot, 1, 0.05f);
-  rewardsRoot->Owner().SetLocalScale({0.01f, 1, 1});
-  Scale(*rewardsRoot, 1, step);
-  co_await Seconds(step + afterStep);
-  for (const Ref<IUIStates>& reward : RewardElements()) {
-    reward->SetVisible(true);
-    co_await Seconds(0.25f);
-  }
 }

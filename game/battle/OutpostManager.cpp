@@ -14,6 +14,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"
@@ -33,10 +34,6 @@ const ProfilePart<OutpostManager> part(
            if (!user["BattleInstances"].IsNull()) outposts.LoadBattleInstances(user["BattleInstances"]);
          },
      .tearDown = &OutpostManager::Teardown});
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 // Otherwise the player has left it behind, or the game has been started anew since.
 bool IsBeingFought(const std::string& battleId) {

@@ -9,7 +9,6 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -39,9 +38,7 @@ void TurnBasedCombatReadyState::InitializeState(std::shared_ptr<BattleInstance> 
 std::string TurnBasedCombatReadyState::SceneOf(const BattleInstance& battle) const {
   const std::string& chosen = App().GetGlobalConfig().arenaDebugOverrideScene;
   if (!chosen.empty() && chosen != NoneOverrideArena) return chosen;
-  const ProtoDBManager& protoDB = App().GetProtoDB();
-  const auto design = protoDB.GetPrototype<ScriptedBattlePrototype>(battle.ScriptedBattle);
-  const auto arena = design ? protoDB.GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
+  const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), battle.ScriptedBattle);
   if (!arena) throw std::invalid_argument("Battle \"" + battle.ScriptedBattle + "\" has no arena");
   return arena->SceneAsset;
 }

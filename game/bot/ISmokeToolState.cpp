@@ -8,6 +8,7 @@
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/CharacterAnimationController.h"
+#include "game/common/App.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/RenderingInstrumentation.h"
 #include "game/devtools/measure/Profiling.h"
@@ -20,10 +21,6 @@
 using Status = ISmokeToolState::TransitionStatus;
 
 namespace {
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 // Whatever the server says.
 Status Cheat(const char* action, const Json::Value& body = Json::Value::Object()) {

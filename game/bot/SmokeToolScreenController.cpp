@@ -11,6 +11,7 @@
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/App.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
@@ -29,10 +30,6 @@ struct SmokeToolMenu final : DeveloperTool {
 
 const Json::Registered<SmokeToolScreenController> registered;
 const Json::Registered<SmokeToolMenu> registeredTool;
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 }  // namespace
 

@@ -5,9 +5,8 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CampaignPrototype.h"
@@ -32,14 +31,6 @@ constexpr std::string_view heard[] = {
     OutpostManager::CoolDownDataEventName.name, OutpostManager::MapCoolDownDataEventName.name,
     OutpostManager::ListCoolDownDataEventName.name, OutpostManager::ListMapCoolDownDataEventName.name};
 constexpr float patience = 3;  // seconds, after which counters that have not come are asked for again
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
@@ -253,8 +244,7 @@ void BattleButton::ShowPrice(const std::optional<Currency>& price) {
 
 void BattleButton::ShowCountdown() {
   const int64_t seconds = Helpers::GetEndOfDayTimeLeft(App());
-  SetText(text,
-          TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), seconds) + " " + T("tf_refresh"));
+  SetText(text, DurationText(seconds) + " " + T("tf_refresh"));
 }
 
 void BattleButton::SetEnableState(bool enabled) {

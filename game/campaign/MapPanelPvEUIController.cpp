@@ -15,7 +15,7 @@
 #include "game/campaign/MapPanelLootTableUIController.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ArenaPrototype.h"
@@ -34,14 +34,6 @@ const Json::Registered<MapPanelPvEUIController> registered;
 constexpr std::string_view heard[] = {MapManager::MapNodeUnfocusEventName.name,
                                       MapPanelLootTableUIController::MapPanelLootTableCloseEventName.name};
 constexpr float pictureFade = 0.3f;
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 }  // namespace
 

@@ -10,9 +10,9 @@
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleResultData.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CampaignPrototype.h"
@@ -36,14 +36,6 @@ constexpr std::string_view heard[] = {
 constexpr int32_t mostSweeps = 10000;
 constexpr float patience = 3;  // seconds until a preview that has failed is asked for again
 constexpr auto iconSize = Helpers::ElementFragmentSize::_95;
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);

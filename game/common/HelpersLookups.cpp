@@ -4,6 +4,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/RewardsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -16,10 +17,6 @@
 #include "game/data/tables/CostManager.h"
 
 namespace {
-
-const OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 bool IsSet(const std::string& runtimeVariable) {
   return App().GetRuntimeVarsManager().GetVar(runtimeVariable).AsBoolean();

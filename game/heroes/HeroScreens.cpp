@@ -5,6 +5,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/URLHandler.h"
+#include "game/common/App.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/missions/FindDataManager.h"
@@ -17,7 +18,7 @@ namespace {
 
 std::vector<Offer> PacksOf(const std::string& hero) {
   const auto shard = HeroScreens::HeroOf(hero)->GetShardPrototype();
-  const StoreManagerV2& store = HeroScreens::App().GetStoreManagerV2();
+  const StoreManagerV2& store = App().GetStoreManagerV2();
   std::vector<Offer> packs = store.GetAllOffers();
   std::erase_if(packs, [&](const Offer& offer) {
     return !shard || !offer->Reward || offer->Reward->type != "Shard" ||
@@ -28,14 +29,6 @@ std::vector<Offer> PacksOf(const std::string& hero) {
 }
 
 }  // namespace
-
-OstrelApp& HeroScreens::App() {
-  return *OstrelApp::Instance();
-}
-
-std::string HeroScreens::T(const std::string& id, const LocalizationManager::Values& values) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 IProfile& HeroScreens::Shown() {
   return App().GetHeroLibraryUIController().CurrentProfileInspecting();

@@ -1,18 +1,14 @@
 #pragma once
 
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/profile/CharacterInstance.h"
 
 class HeroRankUpController;
 class IProfile;
-class OstrelApp;
 class Sprite;
 
 // What the screens of heroes have in common.
 namespace HeroScreens {
-
-OstrelApp& App();
-std::string T(const std::string& id, const LocalizationManager::Values& values = {});
 
 // Of the profile that is looked at. A hero whom it does not own stands at rank 0.
 IProfile& Shown();

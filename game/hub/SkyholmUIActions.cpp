@@ -5,9 +5,9 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/EventSeenTracking.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmDoor.h"
@@ -31,10 +31,6 @@ namespace {
 std::string quitDialogPopupGuid;  // while it is open
 
 std::set<std::string> leagueRewardsTold;  // by their letters, for as long as the game runs
-
-std::string T(const std::string& textId) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(textId);
-}
 
 }  // namespace
 
@@ -139,7 +135,7 @@ void SkyholmUIController::OnUserNameClick() {
   _performingSocialAuth = true;
   const auto onResult = [this](bool success, NimbralHTTPCode, const Json::Value&) {
     _performingSocialAuth = false;
-    if (success && !NetworkManager::IsInAccountConflict()) OstrelApp::Instance()->Relaunch();
+    if (success && !NetworkManager::IsInAccountConflict()) App().Relaunch();
   };
   _app->GetNetworkManager().ReTriggerFreshPlatformSocialAuth({this, onResult});
 }

@@ -4,13 +4,11 @@
 #include "engine/objects/References.h"
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<DailyDripPopupUI> registered;
 

@@ -5,14 +5,12 @@
 #include "engine/objects/World.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/inbox/DailyDripPopupUI.h"
 #include "game/inbox/DailyDripUIController.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/profile/Profile.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UISoundManager.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<DailyDripSkyholmRoom> registered;
 

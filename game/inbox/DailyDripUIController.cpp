@@ -5,11 +5,9 @@
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
-#include "game/inbox/InboxScreens.h"
+#include "game/common/App.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<DailyDripUIController> registered;
 

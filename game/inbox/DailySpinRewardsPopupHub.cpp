@@ -3,16 +3,14 @@
 #include "engine/objects/References.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/inbox/DailySpinUIController.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<DailySpinRewardsPopupHub> registered;
 

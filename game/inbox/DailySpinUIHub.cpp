@@ -10,21 +10,19 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/combat/view/CharacterAnimationController.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/inbox/DailySpinRewardsPopupHub.h"
 #include "game/inbox/DailySpinUIController.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<DailySpinUIHub> registered;
 

@@ -6,13 +6,11 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/profile/InboxMessage.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "json/Converter.h"
-
-using namespace InboxScreens;
 
 namespace {
 

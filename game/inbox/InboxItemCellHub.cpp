@@ -7,16 +7,13 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/inbox/InboxManager.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/profile/InboxMessage.h"
 #include "game/ui/kit/widgets/UIButton.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<InboxItemCellHub> registered;
 
@@ -104,7 +101,7 @@ void InboxItemCellHub::UpdateCellTimer() {
     if (_expiredTimerColor) Paint(*_expiredTimerColor, *_expiredTimerColor, 0);
     return;
   }
-  expires->SetText(TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining));
+  expires->SetText(DurationText(remaining));
   const InboxSettings& settings = App().GetGlobalConfig().inboxSettings;
   const auto isDanger = [&](int64_t time) {
     return static_cast<float>(time) <= settings.expirationTimerDangerZone;

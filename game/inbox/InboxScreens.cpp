@@ -14,14 +14,6 @@ float HiddenHeight(ScrollView& view) {
 
 }  // namespace
 
-OstrelApp& InboxScreens::App() {
-  return *OstrelApp::Instance();
-}
-
-std::string InboxScreens::T(const std::string& id, const LocalizationManager::Values& values) {
-  return App().GetLocalizationManager().T(id, values);
-}
-
 float InboxScreens::ScrollPosition(ScrollView& view) {
   return view.ContentBounds().Empty() ? 0 : view.DragAmount().y * HiddenHeight(view);
 }

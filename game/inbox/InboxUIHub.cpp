@@ -2,16 +2,14 @@
 
 #include "engine/objects/References.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/inbox/InboxManager.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
 #include "json/Text.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<InboxUIHub> registered;
 static const SkyholmDoor door("inbox",

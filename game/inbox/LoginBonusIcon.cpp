@@ -7,12 +7,10 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UIButton.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<LoginBonusIcon> registered;
 

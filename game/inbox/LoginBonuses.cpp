@@ -3,13 +3,11 @@
 #include "engine/objects/References.h"
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmReturnPopup.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/inbox/LoginBonusesContentHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<LoginBonuses> registered;
 static const SkyholmDoor door("loginbonuses", [](const URLHandler::Arguments&) { LoginBonuses::Show(); });

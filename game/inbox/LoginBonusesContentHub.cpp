@@ -9,16 +9,14 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/inbox/LoginBonusIcon.h"
 #include "game/inbox/MonthNames.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<LoginBonusesContentHub> registered;
 

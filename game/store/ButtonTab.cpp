@@ -2,8 +2,9 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/store/StoreHub.h"
-#include "game/store/StoreScreens.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<ButtonTab> registered;
@@ -16,7 +17,7 @@ void ButtonTab::Describe(Type<ButtonTab>& type) {
 }
 
 void ButtonTab::OnFirstFrame() {
-  label->SetText(StoreScreens::T(visibleName));
+  label->SetText(T(visibleName));
 }
 
 void ButtonTab::HandleClick() {

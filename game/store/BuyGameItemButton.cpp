@@ -5,15 +5,13 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<BuyGameItemButton> registered;
 

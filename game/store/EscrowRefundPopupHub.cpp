@@ -5,20 +5,18 @@
 #include "engine/toolkit/ScrollView.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
-#include "game/store/StoreScreens.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FlowManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<EscrowRefundPopupHub> registered;
 static const SkyholmReturnPopup refunds(&EscrowRefundPopupHub::Show);

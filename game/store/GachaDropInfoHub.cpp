@@ -6,7 +6,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
@@ -14,7 +14,6 @@
 #include "game/store/PackRewardPopupController.h"
 #include "game/store/PurchaseManager.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
@@ -23,8 +22,6 @@
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<GachaDropInfoHub> registered;
 
@@ -144,7 +141,7 @@ void GachaDropInfoHub::OnFrame() {
 void GachaDropInfoHub::ShowTime() {
   const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
   if (std::exchange(_shownRemaining, remaining) == remaining) return;
-  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  const std::string time = DurationText(remaining);
   TimeLabel->SetText(remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}})
                                    : T("tf_store_sale_expired"));
   if (remaining == 0) UpdateCurrencyButton();

@@ -7,11 +7,12 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/store/GachaMomentRoom.h"
 #include "game/store/GachaPurchaseController.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -20,8 +21,6 @@
 #include "game/ui/kit/rewards/RewardShelf.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<GachaMomentUIHub> registered;
 

@@ -1,12 +1,10 @@
 #include "game/store/PaymentDialog.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/store/StoreScreens.h"
+#include "game/common/App.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-
-using namespace StoreScreens;
 
 // However it is closed, there is an answer; the first one counts.
 void PaymentDialog::Ask(const Billing::Product& product, Action<bool> answer) {

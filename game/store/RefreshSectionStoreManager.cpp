@@ -4,16 +4,13 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/store/StoreCardHub.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<RefreshSectionStoreManager> registered;
 
@@ -58,7 +55,7 @@ void RefreshSectionStoreManager::OnFrame() {
   const int64_t rollOver = ServerTime::Now / _lengthOfRollOver;
   if (std::exchange(_currentRollOver, rollOver) != rollOver) RollOverHappened();
   const int64_t remaining = _lengthOfRollOver * (rollOver + 1) - ServerTime::Now;
-  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  const std::string time = DurationText(remaining);
   CoolDownTimer->SetText(T("tf_refresh_randomized_time_left_pattern", {{"time", time}}));
 }
 

@@ -3,16 +3,13 @@
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/store/StoreTabHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<SpecialOfferUIController> registered;
 
@@ -59,5 +56,5 @@ void SpecialOfferUIController::UpdateTimer() {
   for (const SpecialOffer& special : active) purchases += special.Purchases.size();
   if (std::exchange(_shownPurchases, purchases) != purchases) tab->ForceRebuild();
   const int64_t remaining = std::max(active.front().expireTimestamp - ServerTime::Now, int64_t{0});
-  timerLabel->SetText(TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining));
+  timerLabel->SetText(DurationText(remaining));
 }

@@ -5,21 +5,19 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/GachaDropInfoHub.h"
 #include "game/store/PurchaseManager.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "json/Text.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<StoreCardHub> registered;
 
@@ -149,7 +147,7 @@ void StoreCardHub::ShowCountdown() {
   if (_endTime <= 0) return;
   const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
   if (std::exchange(_shownRemaining, remaining) == remaining) return;
-  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  const std::string time = DurationText(remaining);
   SetText(expirationTimerLabel,
           remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}}) : T("tf_store_sale_expired"));
   if (remaining == 0) SetCardActivationState();

@@ -2,12 +2,12 @@
 
 #include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/data/config/KnownIds.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/store/ButtonTab.h"
 #include "game/store/StoreCardHub.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/store/StoreTabHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
@@ -15,8 +15,6 @@
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
-
-using namespace StoreScreens;
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include "engine/device/Culture.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/hub/SkyholmState.h"
@@ -23,10 +23,6 @@
 namespace {
 
 constexpr const char* rewardHero = "Hero";  // a reward that names a hero of the player
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
-}
 
 std::string NameOf(const std::string& currency) {
   return T("tf_currency_" + Json::AsciiLower(currency));

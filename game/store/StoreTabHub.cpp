@@ -5,15 +5,14 @@
 #include "engine/toolkit/ScrollView.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/store/RefreshSectionStoreManager.h"
 #include "game/store/StoreCellManager.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/store/StoreScreens.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
-
-using namespace StoreScreens;
 
 static const Json::Registered<StoreTabHub> registered;
 

@@ -8,14 +8,13 @@
 #include "engine/toolkit/Tween.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeInfoPopupHub.h"
 #include "game/survival/SurvivalModeSkyholmRoom.h"
 #include "game/survival/SurvivalThreatViews.h"
-#include "game/teams/TeamScreens.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/floaters/FloatersUIController.h"
@@ -30,8 +29,6 @@
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<SurvivalModeMapUIController> registered;
-
-using namespace TeamScreens;
 
 namespace {
 
@@ -128,9 +125,7 @@ void SurvivalModeMapUIController::OnFrame() {
   if (!OstrelApp::Instance()) return;
   const int64_t left = Run().TimeRemaining();
   if (std::exchange(_lastTimeRemaining, left) == left) return;
-  timeRemainingLabel->SetText(
-      T("tf_survival_mode_map_rollover_timer",
-        {{"0", TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), left)}}));
+  timeRemainingLabel->SetText(T("tf_survival_mode_map_rollover_timer", {{"0", DurationText(left)}}));
 }
 
 // --- the day

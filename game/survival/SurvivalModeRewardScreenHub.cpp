@@ -5,18 +5,13 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/combat/sim/BattleResultData.h"
-#include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/common/App.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeMapUIController.h"
 #include "game/survival/SurvivalThreatViews.h"
-#include "game/teams/TeamScreens.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
-
-using namespace TeamScreens;
 
 namespace {
 
@@ -49,10 +44,9 @@ const SkyholmReturnPopup abandoned(SkyholmReturnPopup::AbandonedSurvivalBattles,
 // --- the entrance
 
 void RewardsSurvivalModeAnimationController::Describe(Type<RewardsSurvivalModeAnimationController>& type) {
-  type.Base<RewardsAnimationController>();
-  JSON_FIELDS(RewardsSurvivalModeAnimationController, rewardsRoot, returnButton,
-              threatsClearedPercentageLabel, threatsClearedProgressBar, threatPercentAnimationTicks,
-              threatPercentAnimationTime);
+  type.Base<TallyAnimationController>();
+  JSON_FIELDS(RewardsSurvivalModeAnimationController, threatsClearedPercentageLabel,
+              threatsClearedProgressBar, threatPercentAnimationTicks, threatPercentAnimationTime);
 }
 
 float RewardsSurvivalModeAnimationController::Share(bool before) const {
@@ -67,57 +61,19 @@ void RewardsSurvivalModeAnimationController::ShowShare(float share) {
   threatsClearedPercentageLabel->SetText(std::to_string(RoundHalfToEven(share * 100)) + "%");
 }
 
-void RewardsSurvivalModeAnimationController::SetVisible(bool visible, Action<> callback, bool immediate) {
-  if (!visible) {
-    TitleContainer->SetAlpha(0);
-    Body->SetAlpha(0);
-  } else if (immediate) {
-    TitleContainer->SetAlpha(1);
-    TitleContainer->Owner().SetLocalScale(Vec3(1));
-    TitleContainer->Owner().SetLocalPosition(TitleContainterEndPosition);
-    for (const Ref<Widget>& hidden :
-         std::initializer_list<Ref<Widget>>{SecondTitle, ThirdTitle, TitleBackground})
-      hidden->SetAlpha(0);
-    Body->SetAlpha(1);
-    ShowShare(Share(false));
-    for (const Ref<IUIStates>& reward : rewardsRoot->Owner().GetAllInTree<IUIStates>())
-      reward->SetVisible(true, {}, true);
-    callback();
-  } else {
-    Start(Play(std::move(callback)));
-  }
+void RewardsSurvivalModeAnimationController::ShowFinalState() {
+  TallyAnimationController::ShowFinalState();
+  ShowShare(Share(false));
 }
 
 Routine RewardsSurvivalModeAnimationController::Play(Action<> callback) {
-  constexpr float step = 0.2f, afterStep = 0.14f;
-  SetTheStage();
-  rewardsRoot->SetAlpha(0);
-  returnButton->SetActive(false);
-  const std::vector<Ref<IUIStates>> rewards = rewardsRoot->Owner().GetAllInTree<IUIStates>();
-  for (const Ref<IUIStates>& reward : rewards) reward->SetVisible(false);
+  PrepareStage();
   ShowShare(Share(true));
   co_await StrikeTitle();
-  LiftTitle();
-  Body->Owner().SetLocalPosition(BodyEndPosition - Vec3(0, 200, 0));
-  Move(*Body, BodyEndPosition, step);
-  Fade(*Body, 1, 0.05f);
-  co_await Seconds(step);
-  co_await SettleTitle();
+  co_await RaiseBody();
   Start(AnimateThreatPercentage());
-  if (!rewards.empty()) {
-    Fade(*rewardsRoot, 1, 0.05f);
-    rewardsRoot->Owner().SetLocalScale({0.01f, 1, 1});
-    Scale(*rewardsRoot, 1, step);
-    co_await Seconds(step + afterStep);
-  }
-  for (const Ref<IUIStates>& reward : rewards) {
-    if (reward) reward->SetVisible(true);
-    co_await Seconds(0.25f);
-  }
-  returnButton->SetActive(true);
-  returnButton->SetLocalScale(Vec3(1.1f));
-  TweenScale::Begin(*returnButton, step, Vec3(1));
-  co_await Seconds(step + afterStep);
+  co_await BringOnRewards();
+  co_await BringOnReturnButton();
   callback();
 }
 
@@ -134,15 +90,11 @@ Routine RewardsSurvivalModeAnimationController::AnimateThreatPercentage() {
 
 void SurvivalModeRewardScreenHub::Describe(Type<SurvivalModeRewardScreenHub>& type) {
   type.Base<RewardsV2UIController>();
-  JSON_FIELDS(SurvivalModeRewardScreenHub, animationController, locationLabel, threatLevelLabel,
-              threatsClearedSubtitleLabel, threatsClearedNumLabel, shelf);
+  JSON_FIELDS(SurvivalModeRewardScreenHub, animationController, threatLevelLabel, threatsClearedSubtitleLabel,
+              threatsClearedNumLabel, shelf);
 }
 
 void SurvivalModeRewardScreenHub::SetupFromBattle() {
-  const auto design = Design();
-  const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
-  locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
-                               : "");
   const SurvivalModeManager& run = App().GetSurvivalModeManager();
   threatLevelLabel->SetText(T(ThreatLevelText(run)));
   threatsClearedNumLabel->SetText(std::to_string(run.NumNodesCleared));

@@ -1,34 +1,28 @@
 #pragma once
 
 #include "game/battle/results/RewardsV2UIController.h"
-#include "game/ui/kit/rewards/RewardsAnimationController.h"
+#include "game/ui/kit/rewards/TallyAnimationController.h"
 
 class ProgressBar;
 class RewardShelf;
 
 // The entrance of the result: after the title the day's bar fills by what has been cleared, and the rewards
 // follow.
-class RewardsSurvivalModeAnimationController final : public RewardsAnimationController {
+class RewardsSurvivalModeAnimationController final : public TallyAnimationController {
  public:
   static void Describe(Type<RewardsSurvivalModeAnimationController>& type);
-
-  void SetData(std::shared_ptr<const RewardsFlowData> data) { _data = std::move(data); }
-  void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) override;
 
  private:
   float Share(bool before) const;  // of the day's threats
   void ShowShare(float share);
-  Routine Play(Action<> callback);
+  void ShowFinalState() override;
+  Routine Play(Action<> callback) override;
   Routine AnimateThreatPercentage();
 
-  Ref<Widget> rewardsRoot;
-  Ref<Object> returnButton;
   Ref<Label> threatsClearedPercentageLabel;
   Ref<ProgressBar> threatsClearedProgressBar;
   int32_t threatPercentAnimationTicks = 25;
   float threatPercentAnimationTime = 0.5f;
-
-  std::shared_ptr<const RewardsFlowData> _data;
 };
 
 // How a fight of the long afternoon has ended, and how far the day has come.
@@ -44,6 +38,6 @@ class SurvivalModeRewardScreenHub final : public RewardsV2UIController {
   std::vector<std::string> Currencies() const override { return {}; }
 
   Ref<RewardsSurvivalModeAnimationController> animationController;
-  Ref<Label> locationLabel, threatLevelLabel, threatsClearedSubtitleLabel, threatsClearedNumLabel;
+  Ref<Label> threatLevelLabel, threatsClearedSubtitleLabel, threatsClearedNumLabel;
   Ref<RewardShelf> shelf;
 };

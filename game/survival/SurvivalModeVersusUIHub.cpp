@@ -1,30 +1,20 @@
 #include "game/survival/SurvivalModeVersusUIHub.h"
 
 #include "engine/device/Culture.h"
-#include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/battle/OutpostManager.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalThreatViews.h"
 #include "game/teams/VersusSlots.h"
 #include "game/teams/VersusUIController.h"
 #include "game/teams/panels/VersusInfoPanel.h"
-#include "game/teams/panels/VersusModifiersInfoHub.h"
-#include "game/teams/panels/VersusTeamLeaderInfoHub.h"
-#include "game/ui/floaters/FloatersUIController.h"
-#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/cards/HeroList.h"
-#include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Text.h"
 
@@ -34,11 +24,6 @@ namespace {
 
 const Json::Registered<SurvivalModeVersusInfoHub> info;
 const Json::Registered<SurvivalModeVersusUIHub> screen;
-
-constexpr std::string_view heard[] = {OutpostManager::StartBattleSuccessEventName.name,
-                                      OutpostManager::StartBattleFailEventName.name,
-                                      HeroPickerItemController::CharacterUnlockCompleteEvent.name,
-                                      SurvivalModeManager::SurvivalModeRolledOverMessage.name};
 
 SurvivalModeManager& Run() {
   return App().GetSurvivalModeManager();
@@ -89,10 +74,8 @@ void SurvivalModeVersusInfoHub::OnInformationClicked() {
 // --- coming and going
 
 void SurvivalModeVersusUIHub::Describe(Type<SurvivalModeVersusUIHub>& type) {
-  type.Base<UIElement>();
-  JSON_FIELDS(SurvivalModeVersusUIHub, backdrop, slots, heroList, infoBar, TeamLeaderInfoHub,
-              ModifiersInfoHub, survivalInfoHub, teamPowerLabel, LeaderMoveDescription, bonusTextLabel,
-              Scrim);
+  type.Base<BaseVersusHub>();
+  JSON_FIELDS(SurvivalModeVersusUIHub, survivalInfoHub, bonusTextLabel);
   type.Operation("StartBattle", &SurvivalModeVersusUIHub::StartBattle);
 }
 
@@ -111,16 +94,11 @@ void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value query = Parameter::Require<Json::Value>(param);
   _scriptedBattleID = query["scriptedBattleID"].Text();
   _nodeIndex = static_cast<int32_t>(Json::ParseInteger(query["nodeIndex"].Text(), 0, 1000).value_or(-1));
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
-  _topBar = UITopBarHub::Show({.name = T("tf_versus_topbartitle_survival"),
-                               .includeNativeShare = true,
-                               .currencies = {Currency::HeroPoints},
-                               .onBack = {this, &SurvivalModeVersusUIHub::OnBack}});
-  const auto battle = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(_scriptedBattleID);
-  const auto arena = battle ? App().GetProtoDB().GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
-  SetShown(backdrop, arena != nullptr);
-  if (arena) backdrop->SetTextureName(arena->ScreenshotAsset);
+  SetTheStage(_scriptedBattleID, UITopBarHub::Show({.name = T("tf_versus_topbartitle_survival"),
+                                                    .includeNativeShare = true,
+                                                    .currencies = {Currency::HeroPoints},
+                                                    .onBack = {this, &SurvivalModeVersusUIHub::OnBack}}));
+  App().GetEventManager().AddListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage);
 
   const auto* node = Run().GetNodeByIndex(_nodeIndex);
   const auto design = node ? node->PrototypeNode() : nullptr;
@@ -140,34 +118,22 @@ void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {
 }
 
 // The team goes to the server even when a fight has taken the player away.
-void SurvivalModeVersusUIHub::OnExit(int32_t) {
+void SurvivalModeVersusUIHub::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
   if (Run().PlayerData.LockLocalTeam) Run().FlushTeam();
   Run().PlayerData.LockLocalTeam = false;
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  if (_topBar) _topBar->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
-}
-
-void SurvivalModeVersusUIHub::OnBack() {
-  if (std::exchange(_willTransitionStates, true)) return;
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  App().GetEventManager().DetachListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage);
+  BaseVersusHub::OnExit(direction);
 }
 
 bool SurvivalModeVersusUIHub::HandleEvent(const IEvent& event) {
-  if (event.Is(OutpostManager::StartBattleSuccessEventName)) {
-    App().GetUIManager().KillLastUI(UIKey);
-  } else if (event.Is(OutpostManager::StartBattleFailEventName)) {
-    SetFightStarted(false);
-  } else if (event.Is(HeroPickerItemController::CharacterUnlockCompleteEvent)) {
-    PopulatePickerGrid();
-    UpdateSuperTeam();
-  } else if (!std::exchange(_rolloverPopupShown, true)) {
+  if (event.Is(SurvivalModeManager::SurvivalModeRolledOverMessage) &&
+      !std::exchange(_rolloverPopupShown, true)) {
     Helpers::QueueBasicPopup(
         T("tf_survival_mode_rollover_popup_title"), T("tf_survival_mode_rollover_popup_desc"),
         T("tf_survival_mode_rollover_popup_back"), {this, &SurvivalModeVersusUIHub::OnBack});
   }
-  return false;
+  return BaseVersusHub::HandleEvent(event);
 }
 
 // --- the team
@@ -231,22 +197,14 @@ void SurvivalModeVersusUIHub::UpdateSuperTeam() {
   for (size_t i = 0; i < cards.size(); ++i) {
     if (team[i] && cards[i]) ShowWounds(*cards[i], *team[i], StatusOf(*team[i]));
   }
-  const int32_t power = PowerOf(team);
-  teamPowerLabel->SetText(
-      T("tf_versus_exp",
-        {{"1", T("longafternoon_team")},
-         {"2", (power < survivalInfoHub->RecommendedScore() ? "[FF0000]" : "") + Culture::Format(power)}}));
-  LeaderMoveDescription->SetText(VersusTeamLeaderInfoHub::SummaryOf(team.front().get()));
-  infoBar->GetToggleButton(VersusInfoPanel::InfoPanelType::TeamLeader)
-      ->SetMarked(TeamLeaderInfoHub->SetLeader(team.front().get()));
-  infoBar->GetToggleButton(VersusInfoPanel::InfoPanelType::Modifiers)
-      ->SetMarked(ModifiersInfoHub->UpdateModifiers(team, _scriptedBattleID));
+  ShowPower(T("longafternoon_team"), PowerOf(team), survivalInfoHub->RecommendedScore());
+  ShowLeaderAndModifiers(team, _scriptedBattleID);
 }
 
 // --- the fight
 
 void SurvivalModeVersusUIHub::StartBattle() {
-  if (_willTransitionStates) return;
+  if (IsLeaving()) return;
   const Slots heroes = HeroesIn(Team());
   if (heroes.empty())
     return void(Helpers::QueueBasicPopup(T("tf_superteam_error_title"), T("tf_superteam_error")));
@@ -270,7 +228,6 @@ void SurvivalModeVersusUIHub::OnFightAnswered(SurvivalModeManager::StartBattleRe
 }
 
 void SurvivalModeVersusUIHub::SetFightStarted(bool started) {
-  _willTransitionStates = started;
-  Scrim->SetActive(started);
+  BaseVersusHub::SetFightStarted(started);
   if (!started) Run().PlayerData.LockLocalTeam = true;
 }

@@ -1,19 +1,8 @@
 #pragma once
 
-#include "game/cellar/Event.h"
 #include "game/survival/SurvivalModeManager.h"
-#include "game/teams/TeamScreens.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/teams/BaseVersusHub.h"
 
-class HeroList;
-class Label;
-class SmartUITexture;
-class Sprite;
-class UITopBarHub;
-class VersusInfoBar;
-class VersusModifiersInfoHub;
-class VersusSlots;
-class VersusTeamLeaderInfoHub;
 class Widget;
 
 // Who waits at a threat, with the wounds that are left from the last attempt.
@@ -32,7 +21,7 @@ class SurvivalModeVersusInfoHub final : public Component {
 };
 
 // Before a fight of the long afternoon: the day's one team, and all who can still stand.
-class SurvivalModeVersusUIHub final : public UIElement, public IEventListener {
+class SurvivalModeVersusUIHub final : public BaseVersusHub {
  public:
   static constexpr const char* UIKey = "SurvivalModeVersusUI";
   static void Describe(Type<SurvivalModeVersusUIHub>& type);
@@ -43,32 +32,22 @@ class SurvivalModeVersusUIHub final : public UIElement, public IEventListener {
   void OnRemoveHeroFromSuperTeam(const std::string& characterID);
   void StartBattle();
 
-  using UIElement::OnExit;
+  using BaseVersusHub::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
-  void OnBack() override;
   bool HandleEvent(const IEvent& event) override;
 
  private:
   TeamScreens::Slots Team() const;
-  void PopulatePickerGrid();
-  void UpdateSuperTeam();
-  void SetFightStarted(bool started);
+  void PopulatePickerGrid() override;
+  void UpdateSuperTeam() override;
+  void SetFightStarted(bool started) override;
   void OnFightAnswered(SurvivalModeManager::StartBattleResultCode code);
 
-  Ref<SmartUITexture> backdrop;
-  Ref<VersusSlots> slots;
-  Ref<HeroList> heroList;
-  Ref<VersusInfoBar> infoBar;
-  Ref<VersusTeamLeaderInfoHub> TeamLeaderInfoHub;
-  Ref<VersusModifiersInfoHub> ModifiersInfoHub;
   Ref<SurvivalModeVersusInfoHub> survivalInfoHub;
-  Ref<Label> teamPowerLabel, LeaderMoveDescription, bonusTextLabel;
-  Ref<Object> Scrim;
+  Ref<Label> bonusTextLabel;
 
   std::string _scriptedBattleID;
   int32_t _nodeIndex = -1;
-  Ref<UITopBarHub> _topBar;
-  bool _willTransitionStates = false;
   bool _rolloverPopupShown = false;
 };

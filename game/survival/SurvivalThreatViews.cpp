@@ -8,20 +8,16 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeVersusUIHub.h"
 #include "game/survival/SurvivalRewardsManager.h"
-#include "game/teams/TeamScreens.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/widgets/UIButton.h"
-
-using namespace TeamScreens;
 
 namespace {
 
@@ -32,9 +28,7 @@ const Json::Registered<SurvivalModeMapRewardUIController> reward;
 
 // The id of the text that names where a battle is fought.
 std::string RegionOf(const std::string& scriptedBattle) {
-  const ProtoDBManager& records = App().GetProtoDB();
-  const auto battle = records.GetPrototype<ScriptedBattlePrototype>(scriptedBattle);
-  const auto arena = battle ? records.GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
+  const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), scriptedBattle);
   return arena ? std::string(arena->RegionName) : "";
 }
 

@@ -6,8 +6,8 @@
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/hub/SkyholmState.h"
 #include "game/net/session/NetworkManager.h"
@@ -34,10 +34,6 @@ constexpr const char *defaultLanguage = "1289", *defaultQuestionType = "632",
                      *defaultCountry = "united_states_of_america";
 constexpr const char *android = "1552", *googlePlay = "1964";
 
-std::string T(const std::string& id) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(id);
-}
-
 bool IsNumber(const std::string& text) {
   return !text.empty() && std::ranges::all_of(text, [](uint8_t letter) { return std::isdigit(letter); });
 }
@@ -59,8 +55,8 @@ void CustomerServiceController::Describe(Type<CustomerServiceController>& type) 
 void CustomerServiceController::Show(PopupImportance importance, const std::string& uiGroupIdentifier) {
   const auto data = std::make_shared<Data>();
   data->importance = importance;
-  OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer,
-                                                      importance, {}, false, uiGroupIdentifier);
+  App().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer, importance, {},
+                                     false, uiGroupIdentifier);
 }
 
 void CustomerServiceController::Setup(const PopupData& data, bool) {
@@ -152,7 +148,7 @@ void CustomerServiceController::OnReply(const Json::Value& result) {
 
 void CustomerServiceController::Tell(const std::string& titleId, const std::string& textId,
                                      bool closesForm) const {
-  const auto close = [guid = Guid] { OstrelApp::Instance()->GetPopupManager().CancelPopup(guid); };
+  const auto close = [guid = Guid] { App().GetPopupManager().CancelPopup(guid); };
   Helpers::QueueBasicPopup(T(titleId), T(textId), "", closesForm ? Action<>(close) : Action<>(), true,
                            static_cast<PopupImportance>(static_cast<int32_t>(_data->importance) + 1), true,
                            SkyholmState::PopupSequence);

@@ -7,7 +7,7 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -31,10 +31,6 @@ const SkyholmDoor door("options",
 struct OptionsUIData final : IPopupData {
   PopupImportance importance = PopupImportance::Notification;
 };
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
-}
 
 // As far as whole letters go.
 std::string Shortened(const std::string& name, int32_t longest) {
@@ -72,9 +68,8 @@ void OptionsUIController::Show(const URLHandler::Arguments& args, PopupImportanc
   if (URLHandler::FirstValue(args, "function") == "tollanid") return onClosed();
   const auto data = std::make_shared<OptionsUIData>();
   data->importance = importance;
-  OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer,
-                                                      importance, std::move(onClosed), false,
-                                                      SkyholmState::PopupSequence);
+  App().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer, importance,
+                                     std::move(onClosed), false, SkyholmState::PopupSequence);
 }
 
 void OptionsUIController::Setup(const PopupData& data, bool) {
@@ -162,7 +157,7 @@ void OptionsUIController::OnGooglePlayButtonClicked() {
   const bool isSignedIn = _app->GetNetworkManager().IsSocialPlatformAuthenticated();
   const auto goOn = [](PopupBehaviour& popup) {
     popup.Close();
-    OstrelApp::Instance()->GetNetworkManager().SignOutOfSocialAuth();
+    App().GetNetworkManager().SignOutOfSocialAuth();
   };
   Helpers::QueueConfirmPopup(T(isSignedIn ? "tf_google_play_sign_out_title" : "tf_google_play_sign_in_title"),
                              T(isSignedIn ? "tf_google_play_sign_out_body" : "tf_google_play_sign_in_body"),

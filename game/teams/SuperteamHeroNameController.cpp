@@ -3,13 +3,13 @@
 #include "engine/objects/World.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/CharacterManager.h"
-#include "game/teams/TeamScreens.h"
 #include "game/teams/room/SuperteamLayout.h"
 #include "game/teams/room/SuperteamSkyholmRoom.h"
 #include "game/ui/framework/UIAnimationUtils.h"
@@ -17,8 +17,6 @@
 
 static const Json::Registered<SuperteamDragDropSource> registeredSource;
 static const Json::Registered<SuperteamHeroNameController> registered;
-
-using namespace TeamScreens;
 
 void SuperteamDragDropSource::Setup(const std::string& characterID, Action<const std::string&> onTap,
                                     Action<const std::string&> onTapAndHold) {

@@ -2,6 +2,7 @@
 
 #include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
+#include "game/common/App.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/teams/BondManager.h"
@@ -9,14 +10,6 @@
 #include "game/ui/framework/UISoundManager.h"
 
 namespace TeamScreens {
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 Slots SlotsOf(IProfile& player, int32_t teamIndex) {
   Slots slots(SuperteamManager::CharactersPerSuperteam);

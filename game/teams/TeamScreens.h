@@ -1,10 +1,9 @@
 #pragma once
 
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/profile/SuperteamInstance.h"
 
 class IProfile;
-class OstrelApp;
 struct Bond;
 
 // What the screens of teams have in common.
@@ -13,9 +12,6 @@ namespace TeamScreens {
 using Slots = SuperteamInstance::Characters;  // a team by its places, null for an empty one
 
 constexpr const char* NoBondIcon = "battlehud_block";
-
-OstrelApp& App();
-std::string T(const std::string& id, const LocalizationManager::Values& values = {});
 
 // Of the teams that are being edited. An index without a team gives an empty one.
 Slots SlotsOf(IProfile& player, int32_t teamIndex);

@@ -4,15 +4,13 @@
 #include "game/app/OstrelApp.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
+#include "game/common/App.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
-#include "game/teams/TeamScreens.h"
 #include "game/teams/VersusScreenParams.h"
 #include "game/teams/VersusTutorial.h"
 #include "game/teams/VersusUIController.h"
 #include "game/ui/kit/cards/HeroList.h"
-
-using TeamScreens::App;
 
 namespace {
 

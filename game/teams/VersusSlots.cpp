@@ -5,6 +5,7 @@
 #include "game/cellar/AspectRatio.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/App.h"
 #include "game/teams/VersusUIController.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
@@ -49,7 +50,7 @@ void VersusSlots::ShowHero(size_t slot, CharacterInstance& hero, const std::stri
   const bool isLarge = slot == 0 && AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9;
   const Ref<HeroPickerItemController> card = HeroPickerItemController::Place(
       isLarge ? Files::heroPrefab_125 : Files::heroPrefab_95, *playerIconNodes[slot], hero);
-  if (TeamScreens::App().GetVersusUIController().CharacterMeetsCriteria(hero, scriptedBattleID)) {
+  if (App().GetVersusUIController().CharacterMeetsCriteria(hero, scriptedBattleID)) {
     card->SetCharacterPickerModifier(hero, scriptedBattleID);
   } else {
     card->addRedWarning();

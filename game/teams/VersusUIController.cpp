@@ -4,19 +4,17 @@
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
+#include "game/common/App.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/Profile.h"
 #include "game/profile/ProfileRecord.h"
-#include "game/teams/TeamScreens.h"
 
 static const Managed<VersusUIController> managed({.madeAnew = true, .setUp = &VersusUIController::Setup});
 
 VersusUIController& OstrelApp::GetVersusUIController() const {
   return managed.Of(*this);
 }
-
-using TeamScreens::T;
 
 namespace {
 

@@ -1,7 +1,5 @@
 #include "game/teams/VersusUIHub.h"
 
-#include "engine/device/Culture.h"
-#include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tween.h"
 #include "game/analytics/TrackingManager.h"
@@ -12,7 +10,6 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -28,13 +25,9 @@
 #include "game/teams/panels/VersusPveHub.h"
 #include "game/teams/panels/VersusPvpHub.h"
 #include "game/teams/panels/VersusSpecialInfoHub.h"
-#include "game/teams/panels/VersusTeamLeaderInfoHub.h"
 #include "game/teams/panels/VersusTeamSynergyInfoHub.h"
-#include "game/ui/floaters/FloatersUIController.h"
-#include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
-#include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -47,26 +40,16 @@ namespace {
 
 constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
                                       Profile::StaminaEnergyUpdatedEventName.name,
-                                      OutpostManager::StartBattleFailed.name,
-                                      OutpostManager::StartBattleSuccessEventName.name,
-                                      OutpostManager::StartBattleFailEventName.name,
-                                      HeroPickerItemController::CharacterUnlockCompleteEvent.name};
+                                      OutpostManager::StartBattleFailed.name};
 
 Profile& Player() {
   return App().GetProfile();
 }
 
-// Null if it is not known.
-std::shared_ptr<const ScriptedBattlePrototype> DesignOf(const VersusScreenParams& params,
-                                                        const BattleInstance* pvpBattle) {
-  if (params.IsPvp() && !pvpBattle) return nullptr;
-  return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(pvpBattle ? pvpBattle->ScriptedBattle
-                                                                            : params.scriptedBattleID);
-}
-
-std::string PictureOf(const ScriptedBattlePrototype* battle) {
-  const auto arena = battle ? App().GetProtoDB().GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
-  return arena ? arena->ScreenshotAsset : AssetId();
+// Empty if it is not known.
+std::string BattleOf(const VersusScreenParams& params, const BattleInstance* pvpBattle) {
+  if (params.IsPvp()) return pvpBattle ? pvpBattle->ScriptedBattle : "";
+  return params.scriptedBattleID;
 }
 
 std::vector<std::string> NamesOf(const std::vector<Currency>& cost) {
@@ -88,11 +71,9 @@ std::string TitleOf(const VersusScreenParams& params) {
 }  // namespace
 
 void VersusUIHub::Describe(Type<VersusUIHub>& type) {
-  type.Base<UIElement>();
-  JSON_FIELDS(VersusUIHub, backdrop, teamButtons, slots, heroList, teamPowerLabel, PlayerName,
-              LeaderMoveDescription, PveHub, PvpHub, infoBar);
-  JSON_FIELDS(VersusUIHub, TeamSynergyInfoHub, TeamLeaderInfoHub, BondsInfoHub, ModifiersInfoHub,
-              SpecialInfoHub, fightCostButton, fightButtonContainer, Scrim, VSIcon);
+  type.Base<BaseVersusHub>();
+  JSON_FIELDS(VersusUIHub, teamButtons, PlayerName, PveHub, PvpHub, TeamSynergyInfoHub, BondsInfoHub,
+              SpecialInfoHub, fightCostButton, fightButtonContainer, VSIcon);
   type.Operation("OnFightClicked", &VersusUIHub::OnFightClicked);
 }
 
@@ -118,16 +99,14 @@ void VersusUIHub::Show(const VersusScreenParams& params) {
 // --- coming and going
 
 void VersusUIHub::OnEnter(int32_t, const std::any& param) {
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
   _params = VersusScreenParams::FromQuery(Parameter::Require<Json::Value>(param));
   Player().SuperteamManager().UpdateLocalCopy();
   _params.superteamIndex = NormalizeSuperteamIndex(Player(), _params.superteamIndex);
 
-  _topBar = UITopBarHub::Show(
-      {.name = TitleOf(_params), .includeNativeShare = true, .onBack = {this, &VersusUIHub::OnBackClicked}});
-  const std::string picture = PictureOf(DesignOf(_params, PvpBattle().get()).get());
-  SetShown(backdrop, !picture.empty());
-  backdrop->SetTextureName(picture);
+  SetTheStage(
+      BattleOf(_params, PvpBattle().get()),
+      UITopBarHub::Show(
+          {.name = TitleOf(_params), .includeNativeShare = true, .onBack = {this, &VersusUIHub::OnBack}}));
   fightButtonContainer->SetActive(_params.isBattle);
   teamButtons->Setup(Player().SuperteamManager().TeamsTotal(), {this, &VersusUIHub::OnTeamClicked});
   slots->onTapped = {this, &VersusUIHub::OnRemoveHeroFromSuperTeam};
@@ -140,32 +119,18 @@ void VersusUIHub::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
 }
 
-void VersusUIHub::OnExit(int32_t) {
+void VersusUIHub::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
   if (!_superTeamUpdated && Player().Ready) Player().SuperteamManager().UpdateSuperteams();
   TrackingManager::Current().SuperteamUIControllerDeActive();
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  if (_topBar) _topBar->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
-}
-
-void VersusUIHub::OnBackClicked() {
-  if (std::exchange(_willTransitionStates, true)) return;
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  BaseVersusHub::OnExit(direction);
 }
 
 bool VersusUIHub::HandleEvent(const IEvent& event) {
-  if (event.Is(OutpostManager::StartBattleSuccessEventName)) {
-    App().GetUIManager().KillLastUI(UIKey);
-  } else if (event.Is(OutpostManager::StartBattleFailEventName)) {
-    SetFightStarted(false);
-  } else if (event.Is(HeroPickerItemController::CharacterUnlockCompleteEvent)) {
-    PopulatePickerGrid();
-    UpdateSuperTeam();
-  } else {
-    SetupBattleButton();
-    UpdateConditions();
-  }
+  if (std::ranges::find(heard, event.GetName()) == std::end(heard)) return BaseVersusHub::HandleEvent(event);
+  SetupBattleButton();
+  UpdateConditions();
   return false;
 }
 
@@ -262,23 +227,16 @@ void VersusUIHub::UpdateSuperteamDisplay() {
   const Slots team = SlotsOf(Player(), _params.superteamIndex);
   UpdateSuperteamLabelPowerLabel();
   slots->ShowSuperteam(team, _params.scriptedBattleID);
-  LeaderMoveDescription->SetText(VersusTeamLeaderInfoHub::SummaryOf(team.front().get()));
-
-  const auto mark = [this](InfoPanelType type, bool counts) {
-    infoBar->GetToggleButton(type)->SetMarked(counts);
-  };
-  mark(InfoPanelType::TeamLeader, TeamLeaderInfoHub->SetLeader(team.front().get()));
-  mark(InfoPanelType::Bonds, BondsInfoHub->UpdateBonds(team));
-  mark(InfoPanelType::TeamSynergy, TeamSynergyInfoHub->UpdateTeamSynergy(team));
-  mark(InfoPanelType::Modifiers, ModifiersInfoHub->UpdateModifiers(team, _params.scriptedBattleID));
+  ShowLeaderAndModifiers(team, _params.scriptedBattleID);
+  infoBar->GetToggleButton(InfoPanelType::Bonds)->SetMarked(BondsInfoHub->UpdateBonds(team));
+  infoBar->GetToggleButton(InfoPanelType::TeamSynergy)
+      ->SetMarked(TeamSynergyInfoHub->UpdateTeamSynergy(team));
   UpdateConditions();
 }
 
 void VersusUIHub::UpdateSuperteamLabelPowerLabel() {
-  const int32_t power = PowerOf(SlotsOf(Player(), _params.superteamIndex));
-  teamPowerLabel->SetText(T(
-      "tf_versus_exp", {{"1", TextBlock::StripMarkup(NameOf(Player(), _params.superteamIndex))},
-                        {"2", (power < _recommendedPowerScore ? "[FF0000]" : "") + Culture::Format(power)}}));
+  ShowPower(TextBlock::StripMarkup(NameOf(Player(), _params.superteamIndex)),
+            PowerOf(SlotsOf(Player(), _params.superteamIndex)), _recommendedPowerScore);
 }
 
 // A gray button still takes the tap, and says what is wrong.
@@ -294,7 +252,8 @@ void VersusUIHub::UpdateConditions() {
 void VersusUIHub::SetupBattleButton() {
   if (!_params.isBattle) return;
   const std::shared_ptr<BattleInstance> pvpBattle = PvpBattle();
-  const auto design = DesignOf(_params, pvpBattle.get());
+  const auto design =
+      App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(BattleOf(_params, pvpBattle.get()));
   TrackingManager::Current().SuperteamUIControllerActive(
       {.isBattle = true,
        .scriptedBattleID = design ? design->ProtoID : "",
@@ -322,7 +281,7 @@ void VersusUIHub::SetupBattleButton() {
 }
 
 void VersusUIHub::OnFightClicked() {
-  if (_willTransitionStates) return;
+  if (IsLeaving()) return;
   Player().SuperteamManager().UpdateSuperteams();
   _superTeamUpdated = true;
   if (!IsTeamReady()) return;
@@ -346,9 +305,4 @@ bool VersusUIHub::IsTeamReady() const {
   Helpers::QueueBasicPopup(T("tf_superteam_error_requirement_title"),
                            T("tf_superteam_requirement_error", {{"requirement", missing}}));
   return false;
-}
-
-void VersusUIHub::SetFightStarted(bool started) {
-  _willTransitionStates = started;
-  Scrim->SetActive(started);
 }

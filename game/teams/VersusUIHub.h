@@ -1,31 +1,21 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/teams/BaseVersusHub.h"
 #include "game/teams/VersusScreenParams.h"
-#include "game/ui/framework/UIElement.h"
 
 class BattleInstance;
-class CharacterInstance;
 class CurrencyButton;
-class HeroList;
-class Label;
-class SmartUITexture;
 class TabRow;
-class UITopBarHub;
 class VersusBondsInfoHub;
-class VersusInfoBar;
-class VersusModifiersInfoHub;
 class VersusPveHub;
 class VersusPvpHub;
-class VersusSlots;
 class VersusSpecialInfoHub;
-class VersusTeamLeaderInfoHub;
 class VersusTeamSynergyInfoHub;
 
 // The screen before every battle: the team on the left, the enemy or a panel about the team on the right, the
 // other heroes below. It changes the SuperteamManager's copy of the teams, which goes to the server with the
 // tap on "fight", or else when the screen is left.
-class VersusUIHub final : public UIElement, public IEventListener {
+class VersusUIHub final : public BaseVersusHub {
  public:
   static constexpr const char* UIKey = "versus";
   static void Describe(Type<VersusUIHub>& type);
@@ -38,12 +28,10 @@ class VersusUIHub final : public UIElement, public IEventListener {
   void OnAddHeroToSuperTeam(const std::string& characterID);  // into the first free slot
   void OnRemoveHeroFromSuperTeam(const std::string& characterID);
   void OnFightClicked();
-  void OnBackClicked();
 
-  using UIElement::OnExit;
+  using BaseVersusHub::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
-  void OnBack() override { OnBackClicked(); }
   bool HandleEvent(const IEvent& event) override;
 
  private:
@@ -54,35 +42,26 @@ class VersusUIHub final : public UIElement, public IEventListener {
   void OnInfoPanelOpened();
   void OnInfoPanelsClosed();
 
-  void PopulatePickerGrid();
+  void PopulatePickerGrid() override;
   void OnTeamEdited();
-  void UpdateSuperTeam();
+  void UpdateSuperTeam() override;
   void UpdateSuperteamDisplay();
   void UpdateSuperteamLabelPowerLabel();
   void UpdateConditions();
 
   bool IsTeamReady() const;
-  void SetFightStarted(bool started);
 
-  Ref<SmartUITexture> backdrop;
   Ref<TabRow> teamButtons;
-  Ref<VersusSlots> slots;
-  Ref<HeroList> heroList;
-  Ref<Label> teamPowerLabel, PlayerName, LeaderMoveDescription;
+  Ref<Label> PlayerName;
   Ref<VersusPveHub> PveHub;
   Ref<VersusPvpHub> PvpHub;
-  Ref<VersusInfoBar> infoBar;
   Ref<VersusTeamSynergyInfoHub> TeamSynergyInfoHub;
-  Ref<VersusTeamLeaderInfoHub> TeamLeaderInfoHub;
   Ref<VersusBondsInfoHub> BondsInfoHub;
-  Ref<VersusModifiersInfoHub> ModifiersInfoHub;
   Ref<VersusSpecialInfoHub> SpecialInfoHub;
   Ref<CurrencyButton> fightCostButton;
-  Ref<Object> fightButtonContainer, Scrim, VSIcon;
+  Ref<Object> fightButtonContainer, VSIcon;
 
   VersusScreenParams _params;
-  Ref<UITopBarHub> _topBar;
   int32_t _recommendedPowerScore = 0;
-  bool _superTeamUpdated = false;      // the server has been sent the teams as they are now
-  bool _willTransitionStates = false;  // it is being left, or a fight is being started
+  bool _superTeamUpdated = false;  // the server has been sent the teams as they are now
 };

@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatTickerHub.h"
 #include "game/app/OstrelApp.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/App.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -13,8 +13,6 @@
 
 static const Json::Registered<ChatCombatHub> registered;
 
-using AllianceScreens::App;
-using AllianceScreens::T;
 using Cinematic = ChoreographyNodeCameraAnimation;
 
 static void Explain(const std::string& title, const std::string& text) {

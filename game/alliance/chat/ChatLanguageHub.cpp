@@ -3,10 +3,10 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatController.h"
 #include "game/alliance/chat/ChatManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
@@ -15,8 +15,6 @@
 #include "json/Text.h"
 
 static const Json::Registered<ChatLanguageHub> registered;
-
-using namespace AllianceScreens;
 
 void ChatLanguageHub::Describe(Type<ChatLanguageHub>& type) {
   type.Base<PopupBehaviour>();

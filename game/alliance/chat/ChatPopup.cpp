@@ -2,21 +2,19 @@
 
 #include "engine/objects/References.h"
 #include "engine/objects/World.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatHub.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<ChatPopup> registered;
 static const SkyholmDoor door("chat", [](const URLHandler::Arguments&) {
-  const ChatController& chat = AllianceScreens::App().GetChatController();
+  const ChatController& chat = App().GetChatController();
   ChatPopup::Show(chat.TryGetChatGroup(ChatGroup::Alliance) ? ChatGroup::Alliance : ChatGroup::Global);
 });
-
-using namespace AllianceScreens;
 
 void ChatPopup::Describe(Type<ChatPopup>& type) {
   type.Base<UIElement>();

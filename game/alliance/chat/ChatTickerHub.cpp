@@ -3,17 +3,15 @@
 #include "engine/base/Clock.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatLineHub.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/App.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmState.h"
 #include "json/Text.h"
 
 static const Json::Registered<ChatTickerHub> registered;
-
-using AllianceScreens::App;
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "game/alliance/AllianceScreens.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/cellar/TimeHelpers.h"
 #include "game/common/Helpers.h"
 
 static const Json::Registered<AllianceLeaderboardTabHub> registered;
@@ -104,8 +103,6 @@ void AllianceLeaderboardTabHub::OnRewardsUpdate(const std::vector<AllianceLeader
 void AllianceLeaderboardTabHub::OnFrame() {
   const int64_t left = App().GetAllianceMissionController().GetCurrentAllianceLeaderboardTimeLeft();
   if (left > 0) {
-    CoolDownTimer->SetText(
-        T("tf_alliance_mission_leaderboard_cooldown",
-          {{"time", TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), left)}}));
+    CoolDownTimer->SetText(T("tf_alliance_mission_leaderboard_cooldown", {{"time", DurationText(left)}}));
   }
 }

@@ -10,7 +10,6 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
 #include "game/profile/Profile.h"
 
 static const Json::Registered<AllianceMemberHub> registered;
@@ -66,9 +65,7 @@ void AllianceMemberEntryHub::Refresh() {
   ShowPlayer(user, *memberHeroPicker, *memberName, *memberLevel);
   rank->SetText(std::string(Json::NameOf(data.rank)));
   points->SetText(Culture::Format(user.lifetimeContribution) + "pts");
-  lastPlayed->SetText("Last Logged in " + TimeHelpers::FormatTimeRemaining(
-                                              App().GetLocalizationManager(),
-                                              std::max<int64_t>(ServerTime::Now - user.lastActive, 0)));
+  lastPlayed->SetText("Last Logged in " + DurationText(std::max<int64_t>(ServerTime::Now - user.lastActive, 0)));
   if (data.userId == App().GetProfile().GetID()) bg->SetSpriteName("alliance_row_container_selected");
 
   const bool leads = userRank == AllianceRank::Leader && data.rank != AllianceRank::Leader;

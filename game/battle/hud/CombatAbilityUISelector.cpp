@@ -9,6 +9,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/App.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
@@ -20,10 +21,6 @@ namespace {
 const Json::Registered<CombatAbilityUISelector> registered;
 
 constexpr Vec3 shownAt{-5, 37, 0}, hiddenAt{-5, -120, 0};
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 const LocalizationManager& Texts() {
   return App().GetLocalizationManager();

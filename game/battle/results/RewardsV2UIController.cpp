@@ -15,8 +15,10 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/EncounterTreatmentManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/survival/SurvivalModeRewardScreenHub.h"
@@ -25,18 +27,10 @@
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
-namespace {
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-}  // namespace
-
 void RewardsV2UIController::Describe(Type<RewardsV2UIController>& type) {
   type.Base<UIElement>();
-  JSON_FIELDS(RewardsV2UIController, titleLabel, topBar, playAgainButton, backToMap, upgradeButton,
-              buttonGrid);
+  JSON_FIELDS(RewardsV2UIController, titleLabel, locationLabel, topBar, playAgainButton, backToMap,
+              upgradeButton, buttonGrid);
   type.Operation("OnGoHome", &RewardsV2UIController::OnGoHome);
   type.Operation("OnUpgrade", &RewardsV2UIController::OnUpgrade);
   type.Operation("OnPlayAgain", &RewardsV2UIController::OnPlayAgain);
@@ -70,11 +64,11 @@ void RewardsV2UIController::OnEnter(int32_t, const std::any& param) {
     _campaign = place->campaign;
     _mapIndex = place->mapIndex;
   }
-  const LocalizationManager& texts = App().GetLocalizationManager();
-  titleLabel->SetText(texts.T(Results().Conquered ? "tf_victory" : "tf_defeat"));
-  backToMap->Owner().GetInTree<Label>(true)->SetText(texts.T(Results().IsPVP    ? "tf_pvp_map"
-                                                             : MapIsAvailable() ? "result_map"
-                                                                                : "tf_close"));
+  titleLabel->SetText(T(Results().Conquered ? "tf_victory" : "tf_defeat"));
+  if (locationLabel) locationLabel->SetText(Location());
+  backToMap->Owner().GetInTree<Label>(true)->SetText(T(Results().IsPVP    ? "tf_pvp_map"
+                                                       : MapIsAvailable() ? "result_map"
+                                                                          : "tf_close"));
   backToMap->isClickEnabled = WaysOut::AreOpen();
   if (playAgainButton) SetupButton(*playAgainButton, Results().ScriptedBattleID, "tf_play_again");
   SetShown(playAgainButton, MapIsAvailable() && Cutscene().empty());
@@ -94,6 +88,11 @@ void RewardsV2UIController::ShowTopBar() {
     finger->SetEnabled(false);
 }
 
+std::string RewardsV2UIController::Location() const {
+  const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), Results().ScriptedBattleID);
+  return arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena) : "";
+}
+
 std::shared_ptr<const ScriptedBattlePrototype> RewardsV2UIController::Design() const {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(Results().ScriptedBattleID);
 }
@@ -101,8 +100,7 @@ std::shared_ptr<const ScriptedBattlePrototype> RewardsV2UIController::Design() c
 void RewardsV2UIController::SetupButton(BattleButton& button, const std::string& battleId,
                                         const std::string& textId) const {
   const bool isPvp = Results().IsPVP;
-  button.SetupButton(battleId, App().GetLocalizationManager().T(textId),
-                     isPvp ? TrackingManager::st1Pvp : TrackingManager::st1Battle,
+  button.SetupButton(battleId, T(textId), isPvp ? TrackingManager::st1Pvp : TrackingManager::st1Battle,
                      isPvp ? Results().MatchmakingBand : battleId, false, false);
 }
 

@@ -48,7 +48,7 @@ class RewardsV2UIController : public UIElement {
   void OpenVersusScreen(const std::string& battleId) const;
   void LeaveToRoom(const std::string& roomName, const std::shared_ptr<BaseSkyholmRoomParams>& params);
 
-  Ref<Label> titleLabel;
+  Ref<Label> titleLabel, locationLabel;  // the place may be left out
   Ref<UITopBarHub> topBar;
   Ref<BattleButton> playAgainButton;  // may be left out, with its grid
   Ref<UIButton> backToMap, upgradeButton;
@@ -60,6 +60,7 @@ class RewardsV2UIController : public UIElement {
   bool _unlockNewChapter = false;
 
  private:
+  std::string Location() const;
   std::string Cutscene() const;
   void ShowTopBar();
 

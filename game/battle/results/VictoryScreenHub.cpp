@@ -11,14 +11,13 @@
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/BattleResultData.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/KnownIds.h"
-#include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
@@ -34,10 +33,6 @@ const Json::Registered<VictoryScreenHub> registered;
 constexpr std::string_view heard[] = {OutpostManager::MapCoolDownDataEventName.name,
                                       BattleButton::BattleButtonUpdatedEvent.name};
 
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
 std::string RootOf(const std::string& mapId) {
   const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(mapId);
   return map ? map->RootNode : "";
@@ -51,9 +46,8 @@ std::string PreviousMap() {
 
 void VictoryScreenHub::Describe(Type<VictoryScreenHub>& type) {
   type.Base<RewardsV2UIController>();
-  JSON_FIELDS(VictoryScreenHub, locationLabel, NextChapterButtonLabel, playNextButton, HeroicButton,
-              NextChapterButton, BackToCampaignButton, NextChapterButtonSprite, starContainer, Stars,
-              earnedStars, shelf);
+  JSON_FIELDS(VictoryScreenHub, NextChapterButtonLabel, playNextButton, HeroicButton, NextChapterButton,
+              BackToCampaignButton, NextChapterButtonSprite, starContainer, Stars, earnedStars, shelf);
   type.Operation("OnNextBattle", &VictoryScreenHub::OnNextBattle);
   type.Operation("OnGoToHeroic", &VictoryScreenHub::OnGoToHeroic);
   type.Operation("OnGoToNextChapter", &VictoryScreenHub::OnGoToNextChapter);
@@ -61,10 +55,6 @@ void VictoryScreenHub::Describe(Type<VictoryScreenHub>& type) {
 
 void VictoryScreenHub::SetupFromBattle() {
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
-  const auto design = Design();
-  const auto arena = design ? App().GetProtoDB().GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
-  locationLabel->SetText(arena ? ArenaPrototype::GetFullArenaName(App().GetLocalizationManager(), *arena)
-                               : "");
   if (MapIsAvailable()) {
     SetupNextBattle();
     SetupChapterEnd();
@@ -137,8 +127,7 @@ void VictoryScreenHub::SetupChapterEnd() {
   const bool goesOn = !_nextChapterId.empty();
   NextChapterButton->isClickEnabled = goesOn;
   NextChapterButtonSprite->SetDesaturated(!goesOn);
-  NextChapterButtonLabel->SetText(
-      App().GetLocalizationManager().T(goesOn ? "tf_play_next_chapter" : "tf_coming_soon"));
+  NextChapterButtonLabel->SetText(T(goesOn ? "tf_play_next_chapter" : "tf_coming_soon"));
 }
 
 void VictoryScreenHub::OnNextBattle() {

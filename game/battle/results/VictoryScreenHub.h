@@ -36,7 +36,7 @@ class VictoryScreenHub final : public RewardsV2UIController, public IEventListen
   void KeepToDailyLimit(int32_t battlesFought);
   void OfferOnlyTheMap();
 
-  Ref<Label> locationLabel, NextChapterButtonLabel;
+  Ref<Label> NextChapterButtonLabel;
   Ref<BattleButton> playNextButton;
   Ref<UIButton> HeroicButton, NextChapterButton, BackToCampaignButton;
   Ref<Sprite> NextChapterButtonSprite;

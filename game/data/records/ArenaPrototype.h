@@ -3,6 +3,7 @@
 #include "game/data/records/Prototype.h"
 
 class LocalizationManager;
+class ProtoDBManager;
 
 // A place to fight in.
 class ArenaPrototype : public Prototype {
@@ -17,6 +18,9 @@ class ArenaPrototype : public Prototype {
   AssetId CameraTourAnimation;
   AssetId ScreenshotAsset;
 
+  // Where a scripted battle is fought; null if that is not known.
+  static std::shared_ptr<const ArenaPrototype> OfBattle(const ProtoDBManager& records,
+                                                        std::string_view battleId);
   // "World: Region"
   static std::string GetFullArenaName(const LocalizationManager& loc, const ArenaPrototype& arena);
 

@@ -1,8 +1,6 @@
 #include "game/data/records/MapPrototype.h"
 
 #include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 
 static const Json::Registered<MapPrototype> registered;
 
@@ -23,8 +21,7 @@ void MapPrototype::Describe(Type<MapPrototype>& type) {
 
 std::string MapNode::GetDioramaPrefabName(const ProtoDBManager& protoDB, bool pvp) const {
   if (Battles.empty()) return "";
-  const auto battle = protoDB.GetPrototype<ScriptedBattlePrototype>(Battles.front());
-  const auto arena = battle ? protoDB.GetPrototype<ArenaPrototype>(battle->Arena) : nullptr;
+  const auto arena = ArenaPrototype::OfBattle(protoDB, Battles.front());
   if (!arena) return "";
   return pvp ? arena->DioramaPvPPrefab : arena->DioramaPrefab;
 }

@@ -7,13 +7,14 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Preferences.h"
 #include "engine/objects/Object.h"
-#include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/common/App.h"
+#include "game/devtools/LastingTool.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
@@ -24,10 +25,6 @@ static const Json::Registered<DebugBattleController> registered;
 namespace {
 
 constexpr const char* attackers = "AttackerCharacterData";
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 std::string AttackerId(size_t place) {
   return "debugCharacter" + std::to_string(place);
@@ -59,9 +56,7 @@ bool IsInHub() {
 }  // namespace
 
 DebugBattleController& DebugBattleController::Get() {
-  Object& proxy = AppProxy::Instance()->Owner();
-  const Ref<DebugBattleController> there = proxy.Get<DebugBattleController>();
-  return there ? *there : proxy.Add<DebugBattleController>();
+  return LastingTool::Get<DebugBattleController>();
 }
 
 // --- the run

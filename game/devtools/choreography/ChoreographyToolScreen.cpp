@@ -13,7 +13,6 @@
 #include "game/battle/BattleManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -24,6 +23,7 @@
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
+#include "game/common/App.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/choreography/ChoreographyToolSlot.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
@@ -36,10 +36,6 @@ const Json::Registered<ChoreographyToolScreen> registered;
 
 using Tool = ChoreographyToolManager;
 constexpr float framerate = CharacterAnimationController::AnimationFramerate;
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 BattleModel& Model() {
   return *App().GetBattleManager().BattleModel();
@@ -178,8 +174,7 @@ void ChoreographyToolScreen::ShowMoves() {
     return option->Owner().SetActive(false);
   }
   for (const auto& move : actor->MoveList()) {
-    if (!move->ChoreographyId.empty())
-      add(App().GetLocalizationManager().T(move->GetName(0)), move->ChoreographyId);
+    if (!move->ChoreographyId.empty()) add(T(move->GetName(0)), move->ChoreographyId);
   }
   const std::string entrance = actor->ProtoID() + "_entrance";
   if (App().GetAssetManager().AssetExistsInBundle(entrance)) add("Entrance", entrance);

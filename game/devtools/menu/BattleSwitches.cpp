@@ -1,13 +1,13 @@
 #include "game/devtools/menu/BattleSwitches.h"
 
 #include "engine/objects/World.h"
-#include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/CharacterSpeedbar.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
+#include "game/devtools/LastingTool.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/floating/FloatingCombatTextController.h"
@@ -15,9 +15,7 @@
 static const Json::Registered<BattleSwitches> registered;
 
 BattleSwitches& BattleSwitches::Get() {
-  Object& proxy = AppProxy::Instance()->Owner();
-  const Ref<BattleSwitches> there = proxy.Get<BattleSwitches>();
-  return there ? *there : proxy.Add<BattleSwitches>();
+  return LastingTool::Get<BattleSwitches>();
 }
 
 void BattleSwitches::FellWave(BattleModel& battle) {

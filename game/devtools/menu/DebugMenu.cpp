@@ -1,7 +1,7 @@
 #include "engine/input/Input.h"
-#include "game/app/AppProxy.h"
 #include "game/app/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
+#include "game/devtools/LastingTool.h"
 #include "game/devtools/menu/DebugScreenController.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -38,8 +38,7 @@ class DebugMenuKeeper final : public Component {
 
 class DebugMenu final : public DeveloperTool {
   void Start(OstrelApp&) override {
-    Object& proxy = AppProxy::Instance()->Owner();
-    if (!proxy.Get<DebugMenuKeeper>()) proxy.Add<DebugMenuKeeper>();
+    LastingTool::Get<DebugMenuKeeper>();
     DebugScreenController::Show();
   }
 };

@@ -6,6 +6,7 @@
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
 #include "game/devtools/DeveloperTool.h"
+#include "game/devtools/LastingTool.h"
 #include "game/devtools/menu/Choices.h"
 #include "game/devtools/menu/DebugScreenController.h"
 #include "game/hub/SkyholmState.h"
@@ -55,11 +56,9 @@ void DebugScreenController::FillTools() {
 
 void DebugScreenController::OpenTool(const std::string& name) {
   OnCloseClick();
-  Object& proxy = AppProxy::Instance()->Owner();
-  const Ref<OpenedTools> there = proxy.Get<OpenedTools>();
-  OpenedTools& opened = there ? *there : proxy.Add<OpenedTools>();
-  opened.tools.push_back(Json::Create<DeveloperTool>(name));
-  opened.tools.back()->Start(App());
+  auto& tools = LastingTool::Get<OpenedTools>().tools;
+  tools.push_back(Json::Create<DeveloperTool>(name));
+  tools.back()->Start(App());
 }
 
 // The bot begins in the hub, so what lies over that goes. Outside it waits until the player is back.

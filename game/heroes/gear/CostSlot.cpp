@@ -4,17 +4,15 @@
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 static const Json::Registered<CostSlot> registered;
-
-using namespace HeroScreens;
 
 void CostSlot::Describe(Type<CostSlot>& type) {
   type.Base<Component>();

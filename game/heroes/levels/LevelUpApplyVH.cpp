@@ -4,19 +4,17 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Slider.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/XPItemPrototype.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
 static const Json::Registered<LevelUpApplyVH> registered;
-
-using namespace HeroScreens;
 
 struct LevelUpApplyVH::PopupParams final : IPopupData {
   PopupParams(std::string hero, std::string item)

@@ -3,12 +3,12 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/heroes/HeroEvents.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/LevelUpApplyVH.h"
 #include "game/heroes/levels/XpItemGrid.h"
 #include "game/profile/Profile.h"
@@ -19,8 +19,6 @@
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<LevelUpPanelVH> registered;
-
-using namespace HeroScreens;
 
 namespace {
 

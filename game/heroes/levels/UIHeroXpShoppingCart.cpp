@@ -2,14 +2,12 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/heroes/HeroEvents.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/levels/XpItemGrid.h"
 
 static const Json::Registered<UIHeroXpShoppingCart> registered;
-
-using namespace HeroScreens;
 
 namespace {
 

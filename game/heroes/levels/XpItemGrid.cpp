@@ -3,14 +3,12 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/XPItemPrototype.h"
-#include "game/heroes/HeroScreens.h"
 
 static const Json::Registered<XpItemGrid> registered;
-
-using HeroScreens::App;
 
 void XpItemGrid::Describe(Type<XpItemGrid>& type) {
   type.Base<Component>();

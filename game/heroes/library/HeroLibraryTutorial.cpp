@@ -2,9 +2,9 @@
 
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
@@ -12,8 +12,6 @@
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
-
-using namespace HeroScreens;
 
 namespace {
 

@@ -3,9 +3,10 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/heroes/ranks/RankStars.h"
+#include "game/profile/CharacterInstance.h"
 
 static const Json::Registered<HeroProfileInspectHub> registered;
 
@@ -16,7 +17,7 @@ void HeroProfileInspectHub::Describe(Type<HeroProfileInspectHub>& type) {
 
 void HeroProfileInspectHub::Setup(const CharacterInstance& hero) {
   stars->Show(hero);
-  Level->SetText(HeroScreens::T("tf_herolevel_levelbar", {{"value", Culture::Format(hero.Level())}}));
+  Level->SetText(T("tf_herolevel_levelbar", {{"value", Culture::Format(hero.Level())}}));
   backGround->SetSpriteName(hero.IsAscended() ? legendSprite : heroSprite);
   SetShown(fancyThingOnFrame, hero.IsAscended());
 }

@@ -1,6 +1,7 @@
 #include "game/heroes/room/CharacterProfileEffect.h"
 
 #include "game/app/OstrelApp.h"
+#include "game/common/App.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroScreens.h"
 
@@ -14,13 +15,12 @@ void CharacterProfileEffect::Describe(Type<CharacterProfileEffect>& type) {
 
 void CharacterProfileEffect::Setup(const std::string& characterProtoID) {
   _characterProtoID = characterProtoID;
-  HeroScreens::App().GetEventManager().AddListener(this, HeroEvents::BecomedALegend);
+  App().GetEventManager().AddListener(this, HeroEvents::BecomedALegend);
   UpdateDisplay();
 }
 
 void CharacterProfileEffect::Teardown() {
-  if (OstrelApp::Instance())
-    HeroScreens::App().GetEventManager().DetachListener(this, HeroEvents::BecomedALegend);
+  if (OstrelApp::Instance()) App().GetEventManager().DetachListener(this, HeroEvents::BecomedALegend);
 }
 
 bool CharacterProfileEffect::HandleEvent(const IEvent&) {

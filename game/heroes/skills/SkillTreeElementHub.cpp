@@ -4,18 +4,15 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
-#include "game/heroes/HeroScreens.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
-#include "game/render/VFXManager.h"
-#include "game/ui/framework/UIParticleSorter.h"
+#include "game/profile/CharacterInstance.h"
 #include "game/ui/kit/icons/MoveIcon.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<SkillTreeElementHub> registered;
-
-using namespace HeroScreens;
 
 void SkillTreeElementHub::Describe(Type<SkillTreeElementHub>& type) {
   type.Base<Component>();
@@ -59,17 +56,6 @@ void SkillTreeElementHub::SetSelected(const std::string& skillId, Section sectio
 }
 
 void SkillTreeElementHub::CreateVFX(bool isAscension) {
-  const auto start = [this](VFXBase& effect) {
-    Helpers::MoveVFXToUI(effect);
-    effect.SetAttactmentPoints(nullptr, nullptr);
-    effect.StartEffect(Vec3(0), Vec3(0));
-    effect.Owner().SetParent(&SkillTexture->Owner());
-    effect.Owner().SetPosition(SkillTexture->Owner().Position());
-    auto& sorter = effect.Owner().Add<UIParticleSorter>();
-    sorter.targetToSortOn = SkillBg;
-    sorter.position = UIParticleSorter::Position::InFront;
-    sorter.continuous = true;
-  };
-  App().GetVFXManager().CreateEffect(
-      isAscension ? "VFX_UI_Upgrade_Skilltree_Legendary" : "VFX_UI_Upgrade_Skilltree", {this, start});
+  WidgetEffect::Play(isAscension ? "VFX_UI_Upgrade_Skilltree_Legendary" : "VFX_UI_Upgrade_Skilltree",
+                     SkillTexture->Owner(), *SkillBg, WidgetEffect::Position::InFront);
 }

@@ -6,13 +6,11 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
-#include "game/inbox/InboxScreens.h"
+#include "game/common/App.h"
 #include "game/inbox/bridges/AndroidAchievementManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
-
-using namespace InboxScreens;
 
 namespace {
 

@@ -4,10 +4,8 @@
 #include "engine/device/Device.h"
 #include "engine/drawing/Graphics.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
-#include "game/inbox/InboxScreens.h"
-
-using namespace InboxScreens;
 
 static const Json::Registered<NativeShare> registered;
 

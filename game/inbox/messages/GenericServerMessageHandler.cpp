@@ -2,11 +2,9 @@
 
 #include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
-#include "game/inbox/InboxScreens.h"
 #include "game/inbox/messages/ServerMessageManager.h"
-
-using namespace InboxScreens;
 
 static const Managed<GenericServerMessageHandler> managed(
     {.setUp = &GenericServerMessageHandler::Setup, .tearDown = &GenericServerMessageHandler::Teardown});

@@ -8,9 +8,9 @@
 #include "game/campaign/MapRefreshOffer.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleResultData.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/MapPrototype.h"
@@ -42,14 +42,6 @@ constexpr std::string_view heard[] = {OutpostManager::CoolDownDataEventName.name
                                       Schedules::LiveEventScheduleDeactivatedMessage.name,
                                       Schedules::LiveEventOpenedMessage.name,
                                       Schedules::LiveEventClosedMessage.name};
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id) {
-  return App().GetLocalizationManager().T(id);
-}
 
 }  // namespace
 

@@ -3,8 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -16,10 +15,6 @@
 namespace {
 
 const Json::Registered<FindElementHub> registered;
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
-}
 
 }  // namespace
 
@@ -80,7 +75,7 @@ void FindElementHub::SetDescription(const std::string& text) {
 }
 
 void FindElementHub::SetPercentage(float chance) {
-  const GlobalConfigManager& config = OstrelApp::Instance()->GetGlobalConfig();
+  const GlobalConfigManager& config = App().GetGlobalConfig();
   const std::pair<float, const char*> bands[] = {{config.FindDropRateRare, "find_rare"},
                                                  {config.FindDropRateLow, "find_low"},
                                                  {config.FindDropRateMed, "find_med"},
@@ -90,7 +85,7 @@ void FindElementHub::SetPercentage(float chance) {
   SetShown(percentage, band != std::end(bands));
   if (band == std::end(bands)) return;
   percentage->SetText(T(std::string("tf_") + band->second));
-  const auto color = OstrelApp::Instance()->GetColorManager().GetColorByName(band->second);
+  const auto color = App().GetColorManager().GetColorByName(band->second);
   if (!color) return;
   percentage->SetGradientColors(color->MainColor, color->SubColor);
   percentage->SetGradient(color->Gradient);
@@ -104,7 +99,6 @@ void FindElementHub::SetNotificationText(const std::string& text) {
 
 void FindElementHub::SetNotificationTimeRemaining(int64_t seconds, bool battleLocked) {
   if (seconds == 0) return SetNotificationText("");
-  SetNotificationText(T(battleLocked ? "tf_event_status_closed" : "tf_event_status_open",
-                        {{"time", TimeHelpers::FormatTimeRemaining(
-                                      OstrelApp::Instance()->GetLocalizationManager(), seconds)}}));
+  SetNotificationText(
+      T(battleLocked ? "tf_event_status_closed" : "tf_event_status_open", {{"time", DurationText(seconds)}}));
 }

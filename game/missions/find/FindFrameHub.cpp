@@ -6,7 +6,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -30,10 +30,6 @@ constexpr std::string_view heard[] = {EventScheduleManager::LiveEventScheduleRef
                                       OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
                                       OutpostManager::RefreshMapTransactionCompleteEventName.name,
                                       StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent.name};
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
@@ -129,7 +125,7 @@ void FindFrameHub::IntroduceStranger() {
 void FindFrameHub::ShowTopBar() {
   const char* title = _param.findType == FindShardHub::FindType ? "tf_FindShards" : "tf_FindMaterials";
   _topBar = UITopBarHub::Show(
-      {.name = App().GetLocalizationManager().T(title),
+      {.name = T(title),
        .currencies = {Currency::AutoResolveTicket, Currency::Tempus, Currency::HeroPoints, Currency::Energy},
        .onBack = {this, &FindFrameHub::OnBack}});
 }
@@ -226,6 +222,6 @@ void FindFrameHub::SayIfNothingIsLeft() {
 }
 
 void FindFrameHub::Say(const char* textId) {
-  unavailableLabel->SetText(App().GetLocalizationManager().T(textId));
+  unavailableLabel->SetText(T(textId));
   SetShown(unavailableLabel, true);
 }

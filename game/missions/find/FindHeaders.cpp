@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/MaterialPrototype.h"
@@ -20,10 +20,6 @@ const Json::Registered<FindShardHub> shardsRegistered;
 const Json::Registered<FindMaterialHub> materialsRegistered;
 
 constexpr const char* heroCard = "Prefabs/UI/HeroPickerFragment_172";
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(id, values);
-}
 
 std::string Found(int32_t owned, int32_t needed) {
   return T("tf_found", {{"num", std::to_string(owned)}, {"de", std::to_string(needed)}});

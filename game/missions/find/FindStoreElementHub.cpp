@@ -1,9 +1,8 @@
 #include "game/missions/find/FindStoreElementHub.h"
 
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -16,14 +15,6 @@
 namespace {
 
 const Json::Registered<FindStoreElementHub> registered;
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 // What has been drawn is there until the next drawing.
 int64_t EndOf(const Offer& offer) {
@@ -68,7 +59,7 @@ void FindStoreElementHub::ShowTimeLeft() {
   if (_endTime <= 0) return;
   const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
   if (std::exchange(_shownRemaining, remaining) == remaining) return;
-  const std::string time = TimeHelpers::FormatTimeRemaining(App().GetLocalizationManager(), remaining);
+  const std::string time = DurationText(remaining);
   _elementHub->SetNotificationText(remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}})
                                                  : T("tf_store_sale_expired"));
   if (remaining == 0) buyButton->isClickEnabled = false;

@@ -7,19 +7,17 @@
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"
-#include "game/teams/TeamScreens.h"
 #include "game/teams/VersusScreenParams.h"
 #include "game/teams/panels/VersusSpecialInfoHub.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
 static const Json::Registered<VersusPveHub> registered;
-
-using namespace TeamScreens;
 
 void VersusPveHub::Describe(Type<VersusPveHub>& type) {
   type.Base<Component>();

@@ -6,15 +6,13 @@
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/teams/TeamScreens.h"
+#include "game/common/App.h"
 #include "game/teams/VersusScreenParams.h"
 #include "game/teams/panels/VersusInfoPanel.h"
 #include "game/teams/panels/VersusTeamLeaderInfoHub.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
 static const Json::Registered<VersusPvpHub> registered;
-
-using TeamScreens::T;
 
 void VersusPvpHub::Describe(Type<VersusPvpHub>& type) {
   type.Base<Component>();

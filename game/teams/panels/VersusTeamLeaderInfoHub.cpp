@@ -4,13 +4,11 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/teams/TeamScreens.h"
+#include "game/common/App.h"
 #include "game/teams/VersusUIController.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
 static const Json::Registered<VersusTeamLeaderInfoHub> registered;
-
-using namespace TeamScreens;
 
 void VersusTeamLeaderInfoHub::Describe(Type<VersusTeamLeaderInfoHub>& type) {
   type.Base<Component>();

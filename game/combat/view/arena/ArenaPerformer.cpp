@@ -20,8 +20,6 @@
 #include "game/combat/view/choreography/CommonChoreographies.h"
 #include "game/combat/view/choreography/IChoreographySequencer.h"
 #include "game/data/records/ArenaPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
@@ -139,10 +137,8 @@ Routine ArenaPerformer::PlayCameraIntro() {
 }
 
 Routine ArenaPerformer::PlayTextIntro() {
-  const ProtoDBManager& records = _battleModel->Design().protoDB;
-  const auto design =
-      records.GetPrototype<ScriptedBattlePrototype>(_battleModel->CurrentBattleInstance()->ScriptedBattle);
-  const auto arena = design ? records.GetPrototype<ArenaPrototype>(design->Arena) : nullptr;
+  const auto arena = ArenaPrototype::OfBattle(_battleModel->Design().protoDB,
+                                              _battleModel->CurrentBattleInstance()->ScriptedBattle);
   if (!arena || (arena->WorldName.empty() && arena->RegionName.empty())) co_return;
 
   const LocalizationManager& texts = _app->GetLocalizationManager();

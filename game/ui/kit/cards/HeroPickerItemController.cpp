@@ -13,6 +13,7 @@
 #include "game/battle/hud/HealthTooltipHub.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ColorManager.h"
@@ -22,25 +23,20 @@
 #include "game/heroes/HeroRankUpController.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
-#include "game/render/VFXManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIAnimationUtils.h"
-#include "game/ui/framework/UIParticleSorter.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 
 static const Json::Registered<HeroPickerItemController> registered;
 
 namespace {
-
-const OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
 
 IProfile& ShownProfile() {
   return App().GetHeroLibraryUIController().CurrentProfileInspecting();
@@ -242,9 +238,8 @@ void HeroPickerItemController::ShowShards() {
   const HeroRankUpController& ranks = App().GetHeroRankUpController();
   const int32_t needed = ranks.GetMaximumShards(_characterPrototypeID, ShownProfile());
   const int32_t held = ranks.GetCurrentShards(_characterPrototypeID, ShownProfile());
-  shardQuantity->SetText(
-      std::to_string(held) + "/" +
-      (needed > 0 ? std::to_string(needed) : App().GetLocalizationManager().T("tf_max_rank_yearbook")));
+  shardQuantity->SetText(std::to_string(held) + "/" +
+                         (needed > 0 ? std::to_string(needed) : T("tf_max_rank_yearbook")));
   if (shardsProgress)
     shardsProgress->SetValue(needed > 0 ? static_cast<float>(held) / static_cast<float>(needed) : 1);
   SetShown(shardsIcon, true);
@@ -388,7 +383,7 @@ Routine HeroPickerItemController::Reveal() {
     const HeldInput held;
     UISoundManager::Play("Vaporize");
     if (!unlockVFX.empty())
-      App().GetVFXManager().CreateEffect(unlockVFX, {this, &HeroPickerItemController::PlaceEffect});
+      WidgetEffect::Play(unlockVFX, *vfxCenter, *bottomBorder, WidgetEffect::Position::InFront);
     Setup(nullptr, *App().GetProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID), false,
           false, true);
     co_await Seconds(1.5f);
@@ -400,15 +395,4 @@ Routine HeroPickerItemController::Reveal() {
   }
   App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
   onClickAction({_characterID, true});
-}
-
-void HeroPickerItemController::PlaceEffect(VFXBase& effect) {
-  Helpers::MoveVFXToUI(effect);
-  effect.SetAttactmentPoints(nullptr, nullptr);
-  effect.StartEffect(Vec3(0), Vec3(0));
-  effect.Owner().SetParent(vfxCenter);
-  effect.Owner().SetPosition(vfxCenter->Position());
-  auto& sorter = effect.Owner().Add<UIParticleSorter>();
-  sorter.targetToSortOn = bottomBorder;
-  sorter.continuous = true;
 }

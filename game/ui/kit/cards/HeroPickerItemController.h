@@ -11,7 +11,6 @@ class LongTouchTooltipInitiator;
 class ProgressBar;
 class SmartUITexture;
 class Sprite;
-class VFXBase;
 class Widget;
 
 // The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
@@ -90,7 +89,6 @@ class HeroPickerItemController final : public Component {
   void SetupPrestigeLevel(int32_t prestigeCount);
   void PrepareDragging(const Ref<Object>& owner, bool dragDrop);
   void TakeTouches(bool takes);
-  void PlaceEffect(VFXBase& effect);
   Routine Reveal();
 
   Ref<SmartUITexture> characterPortrait;

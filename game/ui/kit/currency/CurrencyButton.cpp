@@ -5,7 +5,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/AllianceConfigManager.h"
@@ -26,14 +26,6 @@ namespace {
 
 constexpr std::string_view soldByThePiece[] = {Currency::Tachyra, Currency::Stamina, Currency::Energy,
                                                Currency::AscensionPoints, Currency::HeroPoints};
-
-OstrelApp& App() {
-  return *OstrelApp::Instance();
-}
-
-std::string T(const std::string& id, const LocalizationManager::Values& values = {}) {
-  return App().GetLocalizationManager().T(id, values);
-}
 
 bool CanPay(const Currency& price) {
   return App().GetProfile().HasEnoughCurrency(price.Type, price.Value);

@@ -48,7 +48,7 @@ void RewardsAnimationController::SetVisible(bool visible, Action<> callback, boo
     ShowFinalState();
     callback();
   } else {
-    Start(AnimationVictory(std::move(callback)));
+    Start(Play(std::move(callback)));
   }
 }
 
@@ -86,7 +86,7 @@ void RewardsAnimationController::ShowFinalState() {
 
 // --- the entrance
 
-Routine RewardsAnimationController::AnimationVictory(Action<> callback) {
+Routine RewardsAnimationController::Play(Action<> callback) {
   const Elements currencies = Currencies(), rewards = Rewards();
   for (const Ref<IUIStates>& currency : currencies) currency->SetVisible(false);
   for (const Ref<IUIStates>& reward : rewards) reward->SetVisible(false);

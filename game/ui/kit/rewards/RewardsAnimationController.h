@@ -16,7 +16,7 @@ class RewardsAnimationController : public Component, public IUIStates {
  public:
   static void Describe(Type<RewardsAnimationController>& type);
 
-  void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) override;
+  void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) final;
   // With its sound; for the screens that bring on their stars in another way, too.
   static void LaunchGlowStarVFX(const std::string& effect, Widget& star);
 
@@ -27,6 +27,10 @@ class RewardsAnimationController : public Component, public IUIStates {
   static Tween& Scale(Widget& widget, float to, float seconds);
   static void Fade(Widget& widget, float to, float seconds);
   static void Move(Widget& widget, Vec3 to, float seconds);
+
+  // The whole entrance, and what it comes to.
+  virtual Routine Play(Action<> callback);
+  virtual void ShowFinalState();
 
   void SetTheStage();
   Routine StrikeTitle();
@@ -46,9 +50,6 @@ class RewardsAnimationController : public Component, public IUIStates {
   Elements Currencies() const;
   Elements Rewards() const;
   std::vector<Ref<Widget>> EarnedStars() const;
-  void ShowFinalState();
-
-  Routine AnimationVictory(Action<> callback);
   Routine BringOnBody();
 
   Ref<Grid> currencyGrid;      // what lies here comes one after the other

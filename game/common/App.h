@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/cellar/LocalizationManager.h"
+
+class OstrelApp;
+
+// For what only lives inside the application: screens, rooms and their controllers.
+OstrelApp& App();
+// A text by its id, in the player's language.
+std::string T(const std::string& id, const LocalizationManager::Values& values = {});
+std::string DurationText(int64_t seconds);  // "2d 3h"

@@ -1,0 +1,7 @@
+#include "game/devtools/LastingTool.h"
+
+#include "game/app/AppProxy.h"
+
+Object& LastingTool::Host() {
+  return AppProxy::Instance()->Owner();
+}
