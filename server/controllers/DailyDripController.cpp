@@ -26,7 +26,15 @@ Json::Value CollectDailyDrip(Call& call) {
   return Json::Value::Object({{table["dripCurrency"].View(), amount}});
 }
 
-const Feature feature({.name = "DailyDrip", .initial = EmptyWell});
+// Nobody has drawn from it for as long as it was closed.
+void FillWhenItOpens(Call& call, const std::vector<Player::Deed>& deeds) {
+  for (const Player::Deed& deed : deeds) {
+    if (deed.what == "RoomOpened" && deed.details["Room"].View() == "DailyDripRoom")
+      call.player.User()["DailyDrip"].SetItem("lastCollectionTimestamp", 0);
+  }
+}
+
+const Feature feature({.name = "DailyDrip", .initial = EmptyWell, .count = FillWhenItOpens});
 const Controller controller("DailyDripController",
                             {{"CollectDailyDrip", CollectDailyDrip, Refuses::AsFailure}});
 

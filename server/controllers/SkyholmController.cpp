@@ -43,6 +43,7 @@ Json::Value UnlockRoom(Call& call) {
   if (call.player.Level() < room["UnlockLevel"].AsInt()) throw Refusal("Your level is too low for this room");
   call.Pay(call.player.PriceOf(room["Cost"].View()));
   unlocked.Append(name);
+  call.player.Did({"RoomOpened", Json::Value::Object({{"Room", name}})});
   return Done();
 }
 
