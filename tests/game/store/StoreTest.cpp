@@ -141,7 +141,7 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   Tap("Frame/Ok");
   Tap("CollectButton");
   Tap("Bar/BackButton");
-  EXPECT_TRUE(Says("For regulars"));
+  EXPECT_TRUE(Says("Just for you"));
   Look("store-special");
   Tap("offer_regular_stones/Buy");
   Tap("Purchase/Ok");
@@ -150,7 +150,7 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   EXPECT_TRUE(Screen::Named("offer_regular_stones").empty()) << "there was only one";
   Back();
   Tap("SpecialOffer");
-  EXPECT_TRUE(Says("For regulars"));
+  EXPECT_TRUE(Says("Just for you"));
   GoHome();
   Look("hub-special", {{1280, 720}});
 }
