@@ -88,9 +88,9 @@ struct FirstDaysTest : TutorialTest {
     }
   }
   void See(const std::string& what) {
-    if (!_seen.insert(what).second) return;
+    if (!_seen.insert(_place + what).second) return;
     Pass(0.5f);  // what comes in has come
-    Look("day" + std::to_string(_day) + "-" + what, {{1280, 720}});
+    Look("day" + std::to_string(_day) + "-" + _place + what, {{1280, 720}});
   }
 
   void Visit(const Feature& feature) {
@@ -105,7 +105,9 @@ struct FirstDaysTest : TutorialTest {
     const bool showsSomething = !Hud() || App().GetPopupManager().IsDisplayingPopup();
     EXPECT_TRUE(showsSomething || Owns("HeroPoints") > gold) << "it leads nowhere";
     See(feature.name);
+    _place = feature.name + std::string("-");
     const bool hasBeenThere = (this->*feature.visit)();
+    _place.clear();
     ComeHome();
     EXPECT_EQ(problems, std::vector<std::string>());
     if (!hasBeenThere) return;
@@ -267,18 +269,24 @@ struct FirstDaysTest : TutorialTest {
     }
     if (CanPay("Gear/Raise")) Tap("Gear/Raise");
     Listen();
+    if (!isRich() || !IsBadged("Abilities")) return;
+    Tap("Abilities/heroability1");
+    Listen();
+    if (Sees("Grid/LevelUpButton")) Tap("Grid/LevelUpButton");
+    See("move");
+    if (CanPay("Next/UpgradeButton")) Tap("Next/UpgradeButton");
   }
   bool Teams() {
     Listen();
     if (!Bench().empty()) Tap("Tray/" + Bench());
-    See("teams-full");
+    See("full");
     return true;
   }
   bool Missions() {
     for (const std::string tab : {"Daily", "Story", "Achievements"}) {
       Listen();
       if (Sees("Tabs/" + tab)) Tap("Tabs/" + tab);
-      See("missions-" + tab);
+      See(tab);
       for (int32_t rewards = 0; rewards < 20 && TapWord("Collect"); ++rewards) {
         Pass(1);
         if (!Sees("Rewards/Frame/CollectButton")) Listen();
@@ -313,13 +321,13 @@ struct FirstDaysTest : TutorialTest {
     Input::Type("Hello");
     Tap("Send");
     EXPECT_TRUE(Until([] { return Reads("Player: Hello"); }));
-    See("chat-said");
+    See("said");
     return true;
   }
   bool Wheel() {
     Tap("Free");
     EXPECT_TRUE(Until([] { return Sees("Take"); }));
-    See("wheel-prize");
+    See("prize");
     Tap("Take");
     return true;
   }
@@ -327,7 +335,7 @@ struct FirstDaysTest : TutorialTest {
     Listen();
     if (!TapWord("Go there")) return false;
     Listen();
-    See("event-map");
+    See("map");
     if (CanSetOut("FightButton")) {
       Tap("FightButton");
       FightOut();
@@ -350,21 +358,20 @@ struct FirstDaysTest : TutorialTest {
     Listen();
     Tap("Info/Fight");
     FillPlaces();
-    See("survival-versus");
+    See("versus");
     Tap("FightButton");
     WatchBattle();
     return true;
   }
   bool Alliance() {
     Listen();
-    See("alliance");
     Tap("Entries/Join");
     ComeHome();
     Tap("SkyholmV2UI/Alliance");
     Listen();
-    See("alliance-member");
+    See("member");
     Tap("Missions");
-    See("alliance-missions");
+    See("missions");
     return true;
   }
   bool Well() {
@@ -427,6 +434,7 @@ struct FirstDaysTest : TutorialTest {
   int32_t _day = 1, _sittings = 0;
   bool _isBeaten = false;  // and trains until his next level
   bool _hasEndedChapter = false;
+  std::string _place;  // for its pictures
   std::set<std::string> _doors, _visited, _seen;
 };
 
