@@ -7,14 +7,13 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <ctime>
 #include <fstream>
-#include <numeric>
 
 #include "engine/drawing/Graphics.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "tests/game/battle/Fixtures.h"
+#include "tests/game/hub/FrameTimes.h"
 #include "tests/server/ServerTalk.h"
 
 namespace {
@@ -66,13 +65,6 @@ const Way ways[] = {
     {"Wheel", {"Wheel"}},
 };
 
-// The thread's that runs the frames, in milliseconds: a loaded machine does not spoil it.
-double Now() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
-}
-
 class Visit : public FightTest, ServerTalk {
  public:
   Visit() : FightTest("rich", R"({"Level": 60, "Heroes": 12, "Rank": 5, "Won": 20, "Name": "Ada"})") {
@@ -80,7 +72,7 @@ class Visit : public FightTest, ServerTalk {
     SetUp();
     GoHome();
     FillTheChat();
-    _frames.clear();
+    frames.Forget();
   }
   void TestBody() override {}
 
@@ -95,15 +87,15 @@ class Visit : public FightTest, ServerTalk {
       const std::string name = tap.substr(0, tap.size() - (isOptional ? 1 : 0));
       if (isOptional && Screen::Named(name).empty()) continue;
       Reach(name);
-      if (!isOptional) _frames.clear();
+      if (!isOptional) frames.Forget();
       Tap(name);
     }
     Pass(1);
-    longest = std::ranges::max(_frames);
+    opens = frames.Longest();
   }
   double Rest() {
     Step(1 / 60.0f);
-    return _frames.back();
+    return frames.Last();
   }
   // To the end of the longest list and back; 0 if there is none.
   double Scroll() {
@@ -115,14 +107,14 @@ class Visit : public FightTest, ServerTalk {
         longest = view;
     }
     if (!longest) return 0;
-    _frames.clear();
+    frames.Forget();
     for (const float direction : {-1.0f, 1.0f}) {
       for (int32_t frame = 0; frame < restingFrames; ++frame) {
         if (frame % 5 == 0) longest->Scroll(direction * 10);
         Step(1 / 60.0f);
       }
     }
-    return std::accumulate(_frames.begin(), _frames.end(), 0.0) / static_cast<double>(_frames.size());
+    return frames.Usual();
   }
 
   // Out of a battle by winning it.
@@ -132,7 +124,8 @@ class Visit : public FightTest, ServerTalk {
     GoHome();
   }
 
-  double longest = 0;
+  FrameTimes frames;
+  double opens = 0;
   double played = 0;  // seconds
   bool drawsRarely = false;
 
@@ -154,12 +147,8 @@ class Visit : public FightTest, ServerTalk {
     played += seconds;
     if (drawsRarely)
       Clock::FrameNumber() % 25 == 0 ? static_cast<void>(Graphics::Open({})) : Graphics::Rest();
-    const double began = Now();
-    World::Frame(seconds);
-    _frames.push_back(Now() - began);
+    frames.Run(seconds);
   }
-
-  std::vector<double> _frames;
 };
 
 void Measure(benchmark::State& state, const Way& way) {
@@ -169,11 +158,37 @@ void Measure(benchmark::State& state, const Way& way) {
     visit.Go(way.taps);
     for (auto _ : state) state.SetIterationTime(visit.Rest() / 1000);
     state.counters["scrolls"] = visit.Scroll();
-    state.counters["opens"] = visit.longest;
+    state.counters["opens"] = visit.opens;
   } catch (const std::exception& exception) {
     state.SkipWithError(exception.what());
   }
 }
+
+// Whole frames, with all that the software driver draws: for machines without a graphics card. "CPU" counts
+// all of its threads. Run them alone, too.
+void Drawn(benchmark::State& state, const char* screen) {
+  Visit visit;
+  visit.Go(std::ranges::find(ways, std::string_view(screen), &Way::screen)->taps);
+  for (auto _ : state) {
+    visit.Rest();
+    Graphics::Read(0, 0, 0, 1, 1);  // returns when the picture is finished
+  }
+}
+BENCHMARK_CAPTURE(Drawn, Hub, "Hub")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(300)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(Drawn, Map, "Map")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(300)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(Drawn, Battle, "Battle")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(300)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 // An hour of somebody who goes everywhere, again and again, and fights in between. Only some of the frames
 // are drawn, but everything is loaded. Run it alone: the screens are measured with a driver that draws
@@ -196,10 +211,11 @@ void AnHour(benchmark::State& state) {
       }
       visit.ComeHome();
     }
-    std::fprintf(stderr, "%.0f seconds: %.0f MB\n", visit.played, resident());
+    std::fprintf(stderr, "%.0f seconds: %.0f MB, of them allocated %.1f\n", visit.played, resident(),
+                 static_cast<double>(Device::AllocatedMemory()) / 1e6);
   }
 }
-BENCHMARK(AnHour)->Unit(benchmark::kSecond)->Iterations(8);
+BENCHMARK(AnHour)->Unit(benchmark::kSecond)->Iterations(10);
 
 const bool registered = [] {
   for (const Way& way : ways) {

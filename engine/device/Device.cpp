@@ -20,6 +20,10 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();  // its header is n
 
 namespace {
 
+// Pictures, meshes and bundles go back to the system when they are let go. Left to itself, the allocator soon
+// keeps pieces of up to 32 MB, and little fits into the holes.
+[[maybe_unused]] const int returned = mallopt(M_MMAP_THRESHOLD, 512 * 1024);
+
 Vec2 screenSize(1280, 720);
 Reachability network = Reachability::Lan;
 std::string version = "1.0.0";
