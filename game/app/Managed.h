@@ -5,8 +5,8 @@
 
 // How a manager brings itself to the application: one static object in its .cpp, and its getter beside it.
 //
-//   static const Managed<VFXManager> managed({.setUp = &VFXManager::Setup, .tearDown =
-//   &VFXManager::Teardown}); VFXManager& OstrelApp::GetVFXManager() const { return managed.Of(*this); }
+//   static const Managed<VFXManager> managed({.setUp = &VFXManager::Setup});
+//   VFXManager& OstrelApp::GetVFXManager() const { return managed.Of(*this); }
 //
 // When each step is taken, ManagerOrder.h says.
 template <class T>

@@ -2,7 +2,7 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/profile/ProfilePart.h"
 
 namespace {
@@ -42,7 +42,7 @@ const LeaderboardCollectible* LeaderboardManagerV2::GetCollectible() const {
 }
 
 void LeaderboardManagerV2::UpdateLeaderboardDelta(const Json::Value& gains) {
-  const auto level = static_cast<uint8_t>(OstrelApp::Instance()->GetProfile().ProfileData().Level);
+  const auto level = static_cast<uint8_t>(App().GetProfile().ProfileData().Level);
   for (const auto& [board, gain] : gains.Members()) {
     TrackingManager::Current().GlobalTrack("leaderboard_points_earned", gain.AsInt(), "economy",
                                            "leaderboard", "", {}, level);
@@ -54,6 +54,5 @@ std::string LeaderboardManagerV2::GetRankPercentile(int64_t rank, int64_t count)
   const float all = static_cast<float>(count), share = static_cast<float>(rank) / all * 100;
   const bool isInUpperHalf = static_cast<float>(rank) <= all * 0.5f + 0.5f;
   const int percent = std::max(static_cast<int>(std::nearbyint(isInUpperHalf ? share : 100 - share)), 1);
-  return OstrelApp::Instance()->GetLocalizationManager().T(isInUpperHalf ? "tf_top" : "tf_bottom") + " " +
-         std::to_string(percent) + "%";
+  return T(isInUpperHalf ? "tf_top" : "tf_bottom") + " " + std::to_string(percent) + "%";
 }

@@ -8,6 +8,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -166,8 +167,7 @@ std::string PvpUIController::TokensOf(const IPvpMatchEntry& entry) {
 }
 
 std::string PvpUIController::LevelText(int32_t level) {
-  return OstrelApp::Instance()->GetLocalizationManager().T("tf_herolevel_levelbar",
-                                                           {{"value", Culture::Format(level)}});
+  return T("tf_herolevel_levelbar", {{"value", Culture::Format(level)}});
 }
 
 int64_t PvpUIController::GetLeaderboardTimeLeftInSeconds(OstrelApp& app) {

@@ -9,7 +9,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/battle/BattlePreviewInstance.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CharacterPrototype.h"
@@ -49,7 +49,7 @@ void MapPanelLootTableRowController::AddCard(const std::shared_ptr<CharacterInst
 
 void MapPanelLootTableRowController::Setup(int32_t index, const std::shared_ptr<CharacterInstance>& boss) {
   dropChanceBackground->SetEnabled(index % 2 == 1);
-  bossName->SetText(OstrelApp::Instance()->GetLocalizationManager().T(boss->GetPrototype()->name));
+  bossName->SetText(T(boss->GetPrototype()->name));
   AddCard(boss, bossIconContainer);
 }
 
@@ -62,7 +62,7 @@ void MapPanelLootTableUIController::Describe(Type<MapPanelLootTableUIController>
 
 Ref<MapPanelLootTableUIController> MapPanelLootTableUIController::Show(
     Widget& parent, const BattlePreviewInstance& battlePreview) {
-  const Ref<Object> made = OstrelApp::Instance()->GetUIManager().InstantiateUIElement(UIKey, &parent.Owner());
+  const Ref<Object> made = App().GetUIManager().InstantiateUIElement(UIKey, &parent.Owner());
   const Ref<MapPanelLootTableUIController> drawer = made->Get<MapPanelLootTableUIController>();
   drawer->Setup(battlePreview);
   made->SetLocalPosition(hidden);
@@ -78,7 +78,7 @@ void MapPanelLootTableUIController::Hide(bool force) {
 }
 
 void MapPanelLootTableUIController::OnCloseClicked() {
-  OstrelApp::Instance()->GetEventManager().TriggerEvent(MapPanelLootTableCloseEventName, false);
+  App().GetEventManager().TriggerEvent(MapPanelLootTableCloseEventName, false);
 }
 
 void MapPanelLootTableUIController::Setup(const BattlePreviewInstance& battlePreview) {

@@ -13,12 +13,12 @@
 #include "game/common/Helpers.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/render/VFXManager.h"
+#include "game/render/VFXBase.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/UIParticleSorter.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 namespace {
@@ -219,18 +219,9 @@ void MapPveFrameUIController::CelebrateNewChapter() {
 Routine MapPveFrameUIController::TriggerUnlockedAnimation(Ref<Object> chapter) {
   ShowLock(*chapter, true);
   UISoundManager::Play("Vaporize");
-  // The effect goes with the chapter's button.
-  const auto sparkle = [chapter](VFXBase& effect) {
-    if (!chapter) return Object::Destroy(&effect.Owner());
-    Helpers::MoveVFXToUI(effect);
-    effect.isLooping = true;
-    effect.StartEffect();
-    effect.Owner().SetParent(chapter);
-    effect.Owner().SetPosition(chapter->Position());
-    effect.Owner().Add<UIParticleSorter>().targetToSortOn =
-        chapter->GetInTree<UIButton>()->Owner().Get<Widget>();
-  };
-  _app->GetVFXManager().CreateEffect("Character_Node_Unlock", sparkle);
+  WidgetEffect::Play("Character_Node_Unlock", *chapter,
+                     *chapter->GetInTree<UIButton>()->Owner().Get<Widget>(), WidgetEffect::Position::InFront,
+                     [](VFXBase& sparks) { sparks.isLooping = true; });
   co_await Seconds(unlockSeconds);
   ShowLock(*chapter, false);
 }

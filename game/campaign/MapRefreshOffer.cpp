@@ -2,9 +2,9 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/profile/Profile.h"
@@ -31,13 +31,12 @@ std::optional<MapRefreshOffer> MapRefreshOffer::For(const CampaignMap& chapter,
 }
 
 std::string MapRefreshOffer::Caption() const {
-  return OstrelApp::Instance()->GetLocalizationManager().T(type == RefreshType::Count ? "tf_refresh_plays"
-                                                                                      : "tf_play_now");
+  return T(type == RefreshType::Count ? "tf_refresh_plays" : "tf_play_now");
 }
 
 void MapRefreshOffer::Buy(const std::string& location) const {
   TrackingManager::Current().TrackRefreshUpgradeEvents(location, price);
-  OutpostManager& battles = OstrelApp::Instance()->GetProfile().OutpostManager();
+  OutpostManager& battles = App().GetProfile().OutpostManager();
   type == RefreshType::Count ? battles.ResetMapBattleCount(mapSetId, price)
                              : battles.RefreshMap(mapSetId, price);
 }

@@ -8,6 +8,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/CombatUtils.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -87,7 +88,7 @@ std::pair<int32_t, int32_t> ShardProgress(const std::string& heroProtoId) {
 
 std::string ShardProgressText(const std::string& heroProtoId) {
   const auto [held, needed] = ShardProgress(heroProtoId);
-  if (needed == 0) return OstrelApp::Instance()->GetLocalizationManager().T("tf_max_rank_yearbook");
+  if (needed == 0) return T("tf_max_rank_yearbook");
   return std::to_string(held) + " / " + std::to_string(needed);
 }
 

@@ -1,5 +1,5 @@
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ActionPopupHub.h"
@@ -12,11 +12,7 @@ namespace {
 constexpr float inFrontOfAll = -500;
 
 PopupManager& Popups() {
-  return OstrelApp::Instance()->GetPopupManager();
-}
-
-std::string Text(const std::string& id) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(id);
+  return App().GetPopupManager();
 }
 
 Action<> Relaunch() {
@@ -113,20 +109,20 @@ std::string Helpers::QueueActionPopup(Query<Routine(PopupBehaviour&)> action, bo
 
 void Helpers::ShowOOSPopup(const std::optional<std::string>& optionalText) {
   const std::string description =
-      Text("tf_oos_description") + (optionalText ? "\n" + *optionalText : std::string());
-  QueueBasicPopup(Text("tf_oos_title"), description, Text("tf_oos_button"), Relaunch(), true,
+      T("tf_oos_description") + (optionalText ? "\n" + *optionalText : std::string());
+  QueueBasicPopup(T("tf_oos_title"), description, T("tf_oos_button"), Relaunch(), true,
                   PopupImportance::Normal, true, "", UILayerEnums::ErrorLayer, inFrontOfAll, true);
 }
 
 void Helpers::NeedRelaunchPopup() {
-  QueueBasicPopup(Text("tf_retry_error_title_relaunch"), Text("tf_oos_description_relaunch"),
-                  Text("tf_retry_error_button_relaunch"), Relaunch());
+  QueueBasicPopup(T("tf_retry_error_title_relaunch"), T("tf_oos_description_relaunch"),
+                  T("tf_retry_error_button_relaunch"), Relaunch());
 }
 
 void Helpers::ShowRetryErrorPopup(const std::string& errorLocalizationString, Action<> onClick,
                                   bool allowCancel, Action<> onCancel) {
-  const std::string title = Text("tf_retry_error_title"), description = Text(errorLocalizationString);
-  const std::string button = Text("tf_retry_error_button");
+  const std::string title = T("tf_retry_error_title"), description = T(errorLocalizationString);
+  const std::string button = T("tf_retry_error_button");
   if (!allowCancel) {
     QueueBasicPopup(title, description, button, std::move(onClick), true, PopupImportance::Error, true, "",
                     UILayerEnums::ErrorLayer, inFrontOfAll);
@@ -139,6 +135,6 @@ void Helpers::ShowRetryErrorPopup(const std::string& errorLocalizationString, Ac
     };
   };
   GenericConfirmController::ShowPopup(title, description, closeAnd(std::move(onClick)), button,
-                                      closeAnd(std::move(onCancel)), Text("tf_retry_error_cancel"), true,
+                                      closeAnd(std::move(onCancel)), T("tf_retry_error_cancel"), true,
                                       UILayerEnums::ErrorLayer);
 }

@@ -1,10 +1,8 @@
 #include "game/hub/SkyholmRoomLockUIHub.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
-#include "game/common/Helpers.h"
-#include "game/render/VFXManager.h"
-#include "game/ui/framework/UIParticleSorter.h"
+#include "game/render/VFXBase.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
 
 static const Json::Registered<SkyholmRoomLockUIHub> registered;
 
@@ -22,24 +20,6 @@ void SkyholmRoomLockUIHub::OnEnter(int32_t, const std::any& param) {
   Image->SetSpriteName(locked ? LockSpriteName : ReadyToUnlockSpriteName);
   if (locked || ReadyToUnlockVFXName.empty()) return;
 
-  const auto onCreated = [lock = Ref<SkyholmRoomLockUIHub>(this)](VFXBase& effect) {
-    lock ? lock->Glitter(effect) : effect.EndEffect();
-  };
-  OstrelApp::Instance()->GetVFXManager().CreateEffect(ReadyToUnlockVFXName, onCreated);
-}
-
-void SkyholmRoomLockUIHub::Glitter(VFXBase& effect) {
-  Object& glitter = effect.Owner();
-  Helpers::MoveVFXToUI(effect);
-  effect.SetAttactmentPoints(nullptr, nullptr);
-  effect.StartEffect();
-  effect.fadeOutWhenDead = true;
-  glitter.SetParent(&Image->Owner());
-  glitter.SetPosition(Image->Owner().Position());
-
-  const Ref<UIParticleSorter> present = glitter.Get<UIParticleSorter>();
-  UIParticleSorter& sorter = present ? *present : glitter.Add<UIParticleSorter>();
-  sorter.targetToSortOn = Image;
-  sorter.position = UIParticleSorter::Position::Behind;
-  sorter.continuous = true;
+  WidgetEffect::Play(ReadyToUnlockVFXName, Image->Owner(), *Image, WidgetEffect::Position::Behind,
+                     [](VFXBase& glitter) { glitter.fadeOutWhenDead = true; });
 }

@@ -4,7 +4,6 @@
 #include "game/ui/framework/UIElement.h"
 
 class Sprite;
-class VFXBase;
 
 // The lock over a room that is still closed. It is entered with whether the player has to wait for it; if
 // not, it glitters.
@@ -18,7 +17,4 @@ class SkyholmRoomLockUIHub final : public UIElement {
   AssetId ReadyToUnlockVFXName;
 
   void OnEnter(int32_t direction, const std::any& param) override;
-
- private:
-  void Glitter(VFXBase& effect);
 };

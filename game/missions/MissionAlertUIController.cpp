@@ -4,6 +4,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
@@ -33,9 +34,8 @@ void MissionAlertUIController::Show(const Alerts& alerts, Action<> onClosed) {
   if (IsShowingAlerts) return;
   const auto data = BuildMissionAlertDataFromAlerts(alerts);
   if (data->title.empty()) return;
-  OstrelApp::Instance()->GetUIManager().GetPopupManager().QueuePopup(
-      UIKey, data, UILayerEnums::DefaultScreenOverlayLayer, PopupImportance::Unimportant,
-      std::move(onClosed));
+  App().GetUIManager().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultScreenOverlayLayer,
+                                                    PopupImportance::Unimportant, std::move(onClosed));
 }
 
 // The most pressing news comes first: what is about to expire, then what is new, then what is done.
@@ -87,8 +87,7 @@ void MissionAlertUIController::Setup(const PopupData& data, bool permanent) {
   if (!alert) return;
   titleLabel->SetText(alert->title);
   missionNameLabel->SetText(alert->missionName);
-  if (missionLabel)
-    missionLabel->SetText(OstrelApp::Instance()->GetLocalizationManager().T("tf_missionsButton"));
+  if (missionLabel) missionLabel->SetText(T("tf_missionsButton"));
 }
 
 void MissionAlertUIController::OnEnter(int32_t direction, const std::any& param) {
@@ -118,5 +117,5 @@ void MissionAlertUIController::OnClick() {
 
 void MissionAlertUIController::OnConfirm() {
   Close();
-  OstrelApp::Instance()->GetEventManager().QueueEvent(MissionsUC::ShowMissionsEventName, "");
+  App().GetEventManager().QueueEvent(MissionsUC::ShowMissionsEventName, "");
 }

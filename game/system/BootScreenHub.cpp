@@ -6,9 +6,9 @@
 #include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/battle/BattleManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/BattleAssetManager.h"
+#include "game/common/App.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -73,7 +73,7 @@ bool BootScreenHub::HandleEvent(const IEvent& event) {
   const std::string* text = event.Read(SetStatusMessageEventName);
   if (!text) return false;
   statusMessageLabel->Owner().SetActive(true);
-  statusMessageLabel->SetText(OstrelApp::Instance()->GetLocalizationManager().T(*text));
+  statusMessageLabel->SetText(T(*text));
   return true;
 }
 
@@ -116,8 +116,8 @@ void BootScreenHub::ShowBytes() {
     child->SetActive(_lastSize > 0);
   if (_lastSize <= 0) return downloadBytesLabel->SetText("");
   const auto total = static_cast<double>(_lastSize);
-  downloadBytesLabel->SetText(OstrelApp::Instance()->GetLocalizationManager().T(
-      "tf_loading_prog", {{"1", Megabytes(total * progressBar->Value())}, {"2", Megabytes(total)}}));
+  downloadBytesLabel->SetText(
+      T("tf_loading_prog", {{"1", Megabytes(total * progressBar->Value())}, {"2", Megabytes(total)}}));
 }
 
 void BootScreenHub::SetProgress(float value) {

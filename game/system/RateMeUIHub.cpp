@@ -4,8 +4,8 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/hub/SkyholmReturnPopup.h"
@@ -29,7 +29,7 @@ struct RateMeUIParams final : IPopupData {
 };
 
 RateMeUIController& Rules() {
-  return OstrelApp::Instance()->GetRateMeController();
+  return App().GetRateMeController();
 }
 
 }  // namespace
@@ -146,7 +146,7 @@ void RateMeUIHub::ShowTexts() {
                           const TextId& negative) {
     const TextId& id = _state == State::Initial ? initial : _state == State::Positive ? positive : negative;
     SetShown(label, !id.empty());
-    label->SetText(id.empty() ? "" : OstrelApp::Instance()->GetLocalizationManager().T(id));
+    label->SetText(id.empty() ? "" : T(id));
   };
   set(HeaderText, _screen.InitialHeaderText, _screen.PositiveHeaderText, _screen.NegativeHeaderText);
   set(DescriptionText, _screen.InitialDescriptionText, _screen.PositiveDescriptionText,

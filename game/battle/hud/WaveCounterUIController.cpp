@@ -3,7 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 
@@ -27,15 +27,14 @@ void WaveCounterUIController::Describe(Type<WaveCounterUIController>& type) {
 }
 
 void WaveCounterUIController::Show(WaveCounterUIControllerParams params) {
-  OstrelApp::Instance()->GetUIManager().Show(
-      UIKey, std::make_shared<WaveCounterUIControllerParams>(std::move(params)),
-      static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay), UILayerEnums::DefaultScreenOverlayLayer);
+  App().GetUIManager().Show(UIKey, std::make_shared<WaveCounterUIControllerParams>(std::move(params)),
+                            static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                            UILayerEnums::DefaultScreenOverlayLayer);
 }
 
 std::string WaveCounterUIController::TextOf(int32_t waveNumber, int32_t totalWaves) {
-  return OstrelApp::Instance()->GetLocalizationManager().T(
-      "tf_wave_counter",
-      {{"wave", std::to_string(waveNumber + 1)}, {"numWaves", std::to_string(totalWaves)}});
+  return T("tf_wave_counter",
+           {{"wave", std::to_string(waveNumber + 1)}, {"numWaves", std::to_string(totalWaves)}});
 }
 
 void WaveCounterUIController::OnEnter(int32_t, const std::any& param) {

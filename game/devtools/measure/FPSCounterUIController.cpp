@@ -8,7 +8,7 @@
 #include "game/assets/Platforms.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
 #include "game/devtools/measure/FillrateTool.h"
@@ -108,7 +108,7 @@ void FPSCounterUIController::ShowDownload(bool isDownloading) {
   sign.SetActive(true);
   TweenAlpha::Begin(sign, fadeTime, isDownloading ? 1 : 0);
   if (!isDownloading) return;
-  downloadingLabel->SetText(OstrelApp::Instance()->GetLocalizationManager().T("tf_downloading"));
+  downloadingLabel->SetText(T("tf_downloading"));
   PoorConnectionWhileDownloading(false, true);
 }
 
@@ -129,7 +129,7 @@ void FPSCounterUIController::CountFrame() {
   ++_frames;
   const double seconds = Clock::SinceStart() - _lastTime;
   if (seconds <= updateInterval) return;
-  const int32_t most = OstrelApp::Instance()->GetQualitySettingsManager().FrameRate();
+  const int32_t most = App().GetQualitySettingsManager().FrameRate();
   const auto rate = static_cast<int32_t>(std::ceil(std::exchange(_frames, 0) / seconds));
   FPSLabel->SetText(std::to_string(std::min(rate, most)) + " FPS");
   _lastTime += seconds;
@@ -142,7 +142,7 @@ void FPSCounterUIController::ShowCoverage() {
 }
 
 void FPSCounterUIController::ShowBattery() {
-  const Ref<BatteryUsageTool> tool = OstrelApp::Instance()->GetBatteryMonitor()->BatteryTool();
+  const Ref<BatteryUsageTool> tool = App().GetBatteryMonitor()->BatteryTool();
   const float empty = tool ? tool->EstimateTotalBatteryDurationCompleteSession() : 0;
   ShowText(*batteryInfoLabel, empty > 0 ? "Battery Life: " + HoursAndMinutes(empty) : "");
   ShowText(*batteryDischargeLabel,

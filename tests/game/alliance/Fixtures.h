@@ -22,10 +22,6 @@ class AlliancesTest : public HubTest, protected ServerTalk {
   static void Type(const std::string& input, const std::string& text) {
     Screen::Named(input).at(0)->Get<TextInput>()->SetValue(text);
   }
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
   void Found(const std::string& name) {
     Tap("Alliance");
     Tap("Tabs/Create");

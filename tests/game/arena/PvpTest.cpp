@@ -11,10 +11,6 @@ struct PvpTest : FightTest {
   explicit PvpTest(const std::string& changes = "{}") : FightTest("ready", changes) {}
 
   static PvPMatchManager& Arena() { return App().GetProfile().PvPMatchManager(); }
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
   // Which tournaments there are besides, and which comes first, goes by the day.
   std::string CardOf(const std::string& tournament) {
     if (!Says(tournament)) throw std::runtime_error("There is no tournament " + tournament);

@@ -11,22 +11,17 @@
 
 namespace {
 
-struct FPSCounterTest : HubTest {
-  static bool ShowsTextWith(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
-};
+struct FPSCounterTest : HubTest {};
 
 TEST_F(FPSCounterTest, PlayersSeeNoneOfIt) {
   ASSERT_TRUE(World::FindFirst<FPSCounterUIController>());
   Pass(1);
   for (const char* part : {"FPS", "Info-Service", "UUID", "Build Id", "Android"})
-    EXPECT_FALSE(ShowsTextWith(part)) << part;
+    EXPECT_FALSE(Reads(part)) << part;
 }
 
 TEST_F(FPSCounterTest, PlayersSeeThatADownloadTakesLong) {
-  const auto says = [] { return ShowsTextWith("Downloading"); };
+  const auto says = [] { return Reads("Downloading"); };
   server.SetSilent(true);
   App().GetAssetManager().DownloadAsset("choreography_korrag");
   Pass(0.5f);
@@ -50,10 +45,10 @@ struct FPSCounterForDevelopersTest : FPSCounterTest {
 };
 
 TEST_F(FPSCounterForDevelopersTest, ItSaysWhatIsMeasured) {
-  EXPECT_TRUE(Until([] { return ShowsTextWith(" FPS"); }));
-  EXPECT_TRUE(ShowsTextWith("Info-Service: Dev"));
-  EXPECT_FALSE(ShowsTextWith("Coverage"));
-  EXPECT_FALSE(ShowsTextWith("Battery"));
+  EXPECT_TRUE(Until([] { return Reads(" FPS"); }));
+  EXPECT_TRUE(Reads("Info-Service: Dev"));
+  EXPECT_FALSE(Reads("Coverage"));
+  EXPECT_FALSE(Reads("Battery"));
 
   const auto fillRate = Json::Create<DeveloperTool>("FillRate");
   fillRate->Start(App());
@@ -63,20 +58,20 @@ TEST_F(FPSCounterForDevelopersTest, ItSaysWhatIsMeasured) {
   const BatteryUsageTool::TimeBatteryPair first = battery->BatteryLogs().front();
   battery->AddReading({first.TimeStamp + 60, first.BatteryLevel * 0.99f});
   Pass(1.5f);
-  EXPECT_TRUE(ShowsTextWith("Coverage: "));
-  EXPECT_FALSE(ShowsTextWith("Coverage: 0%"));
-  EXPECT_TRUE(ShowsTextWith("Battery Life: 01h:4"));
-  EXPECT_TRUE(ShowsTextWith("Battery Discharge Rate: High"));
+  EXPECT_TRUE(Reads("Coverage: "));
+  EXPECT_FALSE(Reads("Coverage: 0%"));
+  EXPECT_TRUE(Reads("Battery Life: 01h:4"));
+  EXPECT_TRUE(Reads("Battery Discharge Rate: High"));
   Look("fps-counter");
 
   Tap("Heroes");
-  EXPECT_TRUE(ShowsTextWith(" FPS")) << "over every screen";
+  EXPECT_TRUE(Reads(" FPS")) << "over every screen";
   GoHome();
   FPSCounterUIController::Toggle();
   Pass(0.1f);
-  EXPECT_FALSE(ShowsTextWith(" FPS"));
+  EXPECT_FALSE(Reads(" FPS"));
   FPSCounterUIController::Toggle();
-  EXPECT_TRUE(Until([] { return ShowsTextWith(" FPS"); }));
+  EXPECT_TRUE(Until([] { return Reads(" FPS"); }));
 }
 
 // They go on through every change of scene and screen.

@@ -22,10 +22,6 @@ struct HeroPageTest : HubTest {
   static std::shared_ptr<CharacterInstance> Hero(const std::string& id) {
     return Player().CharacterManager().GetCharacterByProtoId(id);
   }
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
   void Open(const std::string& hero) {
     Tap("Heroes");
     Tap("View/Heroes/" + hero);

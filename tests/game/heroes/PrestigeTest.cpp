@@ -19,10 +19,6 @@ class PrestigeTest : public HubTest {
     UIHeroProfileHub::Show(Hero()->ID(), false, false);
     EXPECT_TRUE(Settle());
   }
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
 };
 
 TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {

@@ -19,10 +19,6 @@ class SkillsTest : public HubTest {
     }
     return 0;
   }
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
   void Open() {
     UIHeroProfileHub::Show(Hero()->ID(), false, false);
     EXPECT_TRUE(Settle());

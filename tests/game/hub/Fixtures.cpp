@@ -137,6 +137,11 @@ int32_t HubTest::GoHome() {
 
 // --- eyes
 
+bool HubTest::Reads(const std::string& part) {
+  return std::ranges::any_of(Screen::Texts(),
+                             [&](const std::string& text) { return text.find(part) != text.npos; });
+}
+
 void HubTest::Resize(Size size) {
   Graphics::SetSize(size.width, size.height);
   for (int32_t frames = 0; frames < 3; ++frames) Step(0);

@@ -56,6 +56,7 @@ class HubTest : public ServedBootTest {
   bool Says(const std::string& text) {
     return Until([&] { return LabelThatSays(text) != nullptr; });
   }
+  static bool Reads(const std::string& part);  // now, in whatever text can be seen
   struct Size {
     int32_t width, height;
   };

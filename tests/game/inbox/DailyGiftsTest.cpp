@@ -14,10 +14,6 @@ class DailyGiftsTest : public HubTest {
   using HubTest::HubTest;
 
   static Profile& Player() { return App().GetProfile(); }
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
   // The player comes back after so many days.
   void Return(int64_t days) {
     server.RestartAt(ServerTime::Now + days * day);

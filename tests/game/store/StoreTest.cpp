@@ -13,10 +13,6 @@ struct StoreTest : HubTest {
   StoreTest() : HubTest("rich", R"({"Currencies": {"PvP": 1000, "Alliance": 500, "Tempus": 5000}})") {}
 
   static int64_t Held(const char* currency) { return App().GetProfile().GetCurrency(currency); }
-  static bool Reads(const std::string& text) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& one) { return one.find(text) != one.npos; });
-  }
   void OpenTab(const std::string& tab) {
     Tap("Store");
     if (!Screen::Named("Tabs/" + tab + "/Unselected Background").empty())

@@ -38,9 +38,4 @@ class TeamsTest : public HubTest {
     Player().SuperteamManager().UpdateLocalCopy();
     return Team(index);
   }
-
-  static bool Reads(const std::string& part) {
-    return std::ranges::any_of(Screen::Texts(),
-                               [&](const std::string& text) { return text.find(part) != text.npos; });
-  }
 };

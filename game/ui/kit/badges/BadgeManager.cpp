@@ -2,7 +2,7 @@
 
 #include "engine/base/Bin.h"
 #include "game/app/Managed.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/badges/BadgeWrapper.h"
@@ -76,5 +76,5 @@ std::string BadgeManager::GetBadgeStringForCount(int32_t value, const BadgeDefin
   const BadgeDefinition::OutputFormat& format = definition.outputFormat;
   const int32_t shown = BadgeInput::Clamp(value, definition.outputValueRange);
   const std::string& textId = value < shown ? format.lowCap : value > shown ? format.highCap : format.inRange;
-  return OstrelApp::Instance()->GetLocalizationManager().T(textId, {{"0", std::to_string(shown)}});
+  return T(textId, {{"0", std::to_string(shown)}});
 }

@@ -5,8 +5,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 
@@ -26,7 +26,7 @@ void FloatingCombatTextController::Follow(Object& anchor) {
 void FloatingCombatTextController::Setup(const CombatText& text, Color mainColor, Color subColor,
                                          Action<> finished) {
   _finished = std::move(finished);
-  const std::string localized = OstrelApp::Instance()->GetLocalizationManager().T(text.text);
+  const std::string localized = T(text.text);
   label->SetText(localized.starts_with('[') ? text.text : localized);
   mainColor.a = subColor.a = 1;
   label->SetGradientColors(mainColor, subColor);

@@ -8,10 +8,10 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/render/VFXManager.h"
+#include "game/render/VFXBase.h"
 #include "game/ui/framework/UIAnimationUtils.h"
-#include "game/ui/framework/UIParticleSorter.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "json/Text.h"
 
@@ -198,26 +198,12 @@ void ItemRewardIconHub::SetFadeInOut(bool state) {
 
 void ItemRewardIconHub::TriggerFlashAnimation(const std::string& vfxName, const Ref<Object>& targetParent) {
   if (!vfxCenter) return;
-  // It also arrives for an icon that is gone, and would then be held for good.
-  const auto arrived = [icon = Ref<ItemRewardIconHub>(this), targetParent](VFXBase& effect) {
-    if (!icon || !icon->vfxCenter) return effect.EndEffect();
-    icon->PlaceFlash(effect, targetParent);
-  };
-  OstrelApp::Instance()->GetVFXManager().CreateEffect(vfxName, arrived);
+  const auto started = [this, targetParent](VFXBase& effect) { PlaceFlash(effect, targetParent); };
+  WidgetEffect::Play(vfxName, *vfxCenter, *vfxSortTarget, WidgetEffect::Position::InFront, {this, started});
 }
 
 void ItemRewardIconHub::PlaceFlash(VFXBase& effect, const Ref<Object>& targetParent) {
   _vfxFlash = &effect;
-  Helpers::MoveVFXToUI(effect);
-  effect.SetAttactmentPoints(nullptr, nullptr);
-  effect.StartEffect(Vec3(0), Vec3(0));
-  if (targetParent) effect.Owner().SetParent(targetParent);
-  effect.Owner().SetPosition(vfxCenter->Position() + Vec3(0, 0, -1));
   effect.isLooping = true;
-
-  auto& sorter = effect.Owner().Add<UIParticleSorter>();
-  sorter.targetToSortOn = vfxSortTarget;
-  sorter.position = UIParticleSorter::Position::InFront;
-  sorter.continuous = true;
-  if (vfxSortTarget->Batch()) sorter.ForceParticleSort();
+  if (targetParent) effect.Owner().SetParent(targetParent);
 }
