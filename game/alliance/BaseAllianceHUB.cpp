@@ -2,7 +2,6 @@
 
 #include "engine/content/Resources.h"
 #include "engine/objects/Layout.h"
-#include "engine/objects/World.h"
 #include "engine/toolkit/Widget.h"
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceScreens.h"
@@ -11,8 +10,8 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -42,14 +41,12 @@ void BaseAllianceHUB::Describe(Type<BaseAllianceHUB>& type) {
 
 void BaseAllianceHUB::Show(const char* uiKey, const char* layer, const char* trackedAs, AllianceTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", trackedAs);
-  App().GetURLHandler().HandleURL(std::string("ui://show?uikey=") + uiKey +
-                                  "&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=" + layer +
-                                  "&tabType=" + std::string(Json::NameOf(tab)));
+  FullScreen::Open(uiKey, layer, "tabType=" + std::string(Json::NameOf(tab)));
 }
 
 void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
   _args = Parameter::Require<Json::Value>(param);
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   App().GetEventManager().AddListener(this, SelectTabEventName);
 
   AllianceController& alliances = App().GetAllianceController();
@@ -75,13 +72,12 @@ void BaseAllianceHUB::OnExit(int32_t) {
   TearDownView();
   App().GetEventManager().DetachListener(this, SelectTabEventName);
   if (_topBarHub) _topBarHub->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
 }
 
 void BaseAllianceHUB::OnBack() {
   if (std::exchange(_isLeaving, true)) return;
-  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + PanelId +
-                                  "&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(PanelId);
 }
 
 bool BaseAllianceHUB::HandleEvent(const IEvent& event) {

@@ -1,6 +1,5 @@
 #include "game/arena/PvpHub.h"
 
-#include "engine/objects/World.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
@@ -34,9 +33,9 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -99,16 +98,14 @@ void PvpHub::Describe(Type<PvpHub>& type) {
 
 void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", "pvp");
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=skyholm.pvp&uirollback=safe&uitransition=FadeOutInViaBlack"
-      "&uilayer=StorePopupLayer&tabType=" +
-      std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
+  FullScreen::Open(UIKey, "StorePopupLayer",
+                   "tabType=" + std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
 }
 
 // --- coming and going
 
 void PvpHub::OnEnter(int32_t, const std::any& param) {
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   const Json::Value* args = Parameter::Read<Json::Value>(param);
   _args = args && args->IsObject() ? *args : Json::Value::Object();
@@ -156,7 +153,7 @@ void PvpHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (_topBar) _topBar->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
   ClearElements();
 }
 

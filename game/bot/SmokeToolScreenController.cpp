@@ -15,6 +15,7 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -49,9 +50,7 @@ void SmokeToolScreenController::Describe(Type<SmokeToolScreenController>& type) 
 
 void SmokeToolScreenController::Show() {
   if (!_mayShow || !SkyholmState::Current() || App().GetUIManager().QueueIsBusy()) return;
-  App().GetURLHandler().HandleURL(
-      "ui://"
-      "show?uikey=smokeToolMenu&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer");
+  FullScreen::Open(UIKey, "DefaultScreenLayer");
 }
 
 // --- coming and going
@@ -71,8 +70,7 @@ void SmokeToolScreenController::OnExit(int32_t) {
 }
 
 void SmokeToolScreenController::OnCloseClick() {
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=smokeToolMenu&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }
 
 // --- what it shows

@@ -3,6 +3,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/FullScreen.h"
 
 static const Json::Registered<RoomUIController> registered;
 
@@ -30,6 +31,5 @@ void RoomUIController::OnEnter(int32_t, const std::any& param) {
 }
 
 void RoomUIController::OnBackClicked() {
-  OstrelApp::Instance()->GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=room.ui&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }

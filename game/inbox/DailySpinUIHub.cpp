@@ -20,6 +20,7 @@
 #include "game/profile/Profile.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -93,8 +94,7 @@ void DailySpinUIHub::OnExit(int32_t direction) {
 
 void DailySpinUIHub::OnBackClicked() {
   if (_animating || Controller().IsSpinning()) return;
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=DailySpinUI&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }
 
 Routine DailySpinUIHub::PlayOpeningSounds() {

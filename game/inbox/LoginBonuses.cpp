@@ -1,13 +1,12 @@
 #include "game/inbox/LoginBonuses.h"
 
 #include "engine/objects/References.h"
-#include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/inbox/LoginBonusesContentHub.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/flow/FullScreen.h"
 
 static const Json::Registered<LoginBonuses> registered;
 static const SkyholmDoor door("loginbonuses", [](const URLHandler::Arguments&) { LoginBonuses::Show(); });
@@ -24,24 +23,21 @@ void LoginBonuses::Describe(Type<LoginBonuses>& type) {
 }
 
 void LoginBonuses::Show() {
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=login.bonuses.ui&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer="
-      "DefaultScreenLayer");
+  FullScreen::Open(UIKey, "DefaultScreenLayer");
 }
 
 void LoginBonuses::OnEnter(int32_t, const std::any&) {
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   content->Setup({});
   content->SetActive(true);
 }
 
 void LoginBonuses::OnExit(int32_t) {
   content->SetActive(false);
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
 }
 
 void LoginBonuses::Close() {
   if (!content->MayClose()) return;
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=login.bonuses.ui&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }

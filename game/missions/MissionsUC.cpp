@@ -15,6 +15,7 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 
 static const Managed<MissionsUC> managed({.setUp = &MissionsUC::Setup, .tearDown = &MissionsUC::Teardown});
 
@@ -53,9 +54,7 @@ void MissionsUC::Teardown() {
 
 bool MissionsUC::HandleEvent(const IEvent& event) {
   if (event.Is(ShowMissionsEventName)) ShowMissions(event.GetData());
-  if (event.Is(HideMissionsEventName))
-    _app->GetURLHandler().HandleURL(std::string("ui://gobackpast?uikey=") + MissionsHub::UIKey +
-                                    "&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  if (event.Is(HideMissionsEventName)) FullScreen::Leave(MissionsHub::UIKey);
   if (const std::string* id = event.Read(MissionCollectEventName)) Collect(*id);
   if (const std::string* id = event.Read(MissionGetMoreInfoEventName)) ShowInfo(*id);
   return false;

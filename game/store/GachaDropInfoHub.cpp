@@ -1,6 +1,5 @@
 #include "game/store/GachaDropInfoHub.h"
 
-#include "engine/objects/World.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
@@ -15,8 +14,8 @@
 #include "game/store/PurchaseManager.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/tutorial/FTUEManager.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
@@ -52,10 +51,7 @@ void GachaDropInfoHub::Describe(Type<GachaDropInfoHub>& type) {
 }
 
 void GachaDropInfoHub::Show(const std::string& productID) {
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=gachaDropInfo&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=StorePopupLayer&"
-      "productID=" +
-      productID);
+  FullScreen::Open(UIKey, "StorePopupLayer", "productID=" + productID);
 }
 
 // --- coming and going
@@ -65,7 +61,7 @@ void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value* query = Parameter::Read<Json::Value>(param);
   _offer = query ? store.ForPlayer(store.GetOffer((*query)["productID"].Text())) : nullptr;
   App().GetGachaPurchaseController().waitingOnTransaction = false;
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   std::vector<std::string> currencies;
   for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
     currencies.push_back(price.Type);
@@ -83,13 +79,12 @@ void GachaDropInfoHub::OnExit(int32_t) {
   if (!app) return;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   if (_topbarHub) _topbarHub->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
 }
 
 void GachaDropInfoHub::OnBack() {
   if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=gachaDropInfo&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }
 
 // A payment may be over without an answer about the goods: they come later, and nothing waits for them here.

@@ -1,6 +1,5 @@
 #include "game/store/StoreHub.h"
 
-#include "engine/objects/World.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/data/config/KnownIds.h"
@@ -10,8 +9,8 @@
 #include "game/store/StoreManagerV2.h"
 #include "game/store/StoreTabHub.h"
 #include "game/tutorial/FTUEManager.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -33,9 +32,7 @@ const SkyholmDoor door("store", [](const URLHandler::Arguments& query) {
 });
 
 void Open(const std::string& query) {
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=store&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=StorePopupLayer&" +
-      query);
+  FullScreen::Open(StoreHub::UIKey, "StorePopupLayer", query);
 }
 
 }  // namespace
@@ -64,7 +61,7 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   _args = given ? *given : Json::Value::Object();
   StoreManagerV2& store = App().GetStoreManagerV2();
   App().CheckBackgroundRelaunch = false;  // a payment may take its time
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   _topbarHub = UITopBarHub::Show({.name = T("tf_storeButton"),
                                   .currencies = {Currency::Tempus, Currency::HeroPoints},
                                   .onBack = {this, &StoreHub::OnBack}});
@@ -79,7 +76,7 @@ void StoreHub::OnExit(int32_t) {
   app->CheckBackgroundRelaunch = true;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   if (_topbarHub) _topbarHub->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
   for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
   _tabs.clear();
   _currentTab = nullptr;
@@ -87,8 +84,7 @@ void StoreHub::OnExit(int32_t) {
 
 void StoreHub::OnBack() {
   if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=store&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }
 
 bool StoreHub::HandleEvent(const IEvent&) {

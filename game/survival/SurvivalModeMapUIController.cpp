@@ -1,6 +1,5 @@
 #include "game/survival/SurvivalModeMapUIController.h"
 
-#include "engine/objects/World.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
@@ -17,10 +16,10 @@
 #include "game/survival/SurvivalThreatViews.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/cards/HeroList.h"
@@ -77,10 +76,7 @@ void SurvivalModeMapUIController::Describe(Type<SurvivalModeMapUIController>& ty
 
 void SurvivalModeMapUIController::Show() {
   if (!OstrelApp::Instance() || !Run().DataLoaded()) return;
-  App().GetURLHandler().HandleURL(
-      "ui://"
-      "show?uikey=SurvivalModeMapUI&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer="
-      "DefaultScreenLayer");
+  FullScreen::Open(UIKey, "DefaultScreenLayer");
 }
 
 // --- coming and going
@@ -91,7 +87,7 @@ void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
                                .includeNativeShare = true,
                                .currencies = {Currency::Tempus, Currency::HeroPoints},
                                .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   ShowRun();
   App().GetFTUEManager().TriggerEvent(FTUETrigger::EnterRedAlertsTrigger);
@@ -102,7 +98,7 @@ void SurvivalModeMapUIController::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (_topBar) _topBar->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
 }
 
 void SurvivalModeMapUIController::OnBackClicked() {

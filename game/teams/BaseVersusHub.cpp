@@ -1,7 +1,6 @@
 #include "game/teams/BaseVersusHub.h"
 
 #include "engine/device/Culture.h"
-#include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
@@ -11,8 +10,8 @@
 #include "game/teams/panels/VersusInfoPanel.h"
 #include "game/teams/panels/VersusModifiersInfoHub.h"
 #include "game/teams/panels/VersusTeamLeaderInfoHub.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -36,7 +35,7 @@ void BaseVersusHub::Describe(Type<BaseVersusHub>& type) {
 // --- coming and going
 
 void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar) {
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   _topBar = topBar;
   const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), battleId);
@@ -48,7 +47,7 @@ void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarH
 void BaseVersusHub::OnExit(int32_t) {
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (_topBar) _topBar->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
 }
 
 void BaseVersusHub::OnBack() {

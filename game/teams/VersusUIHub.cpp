@@ -26,6 +26,7 @@
 #include "game/teams/panels/VersusPvpHub.h"
 #include "game/teams/panels/VersusSpecialInfoHub.h"
 #include "game/teams/panels/VersusTeamSynergyInfoHub.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -91,9 +92,7 @@ VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattle
 
 void VersusUIHub::Show(const VersusScreenParams& params) {
   TrackingManager::Current().TrackUINavigationEntered("game", "versus");
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=versus&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer&" +
-      params.ToQuery());
+  FullScreen::Open(UIKey, "DefaultScreenLayer", params.ToQuery());
 }
 
 // --- coming and going

@@ -1,13 +1,12 @@
 #include "game/alliance/chat/ChatPopup.h"
 
 #include "engine/objects/References.h"
-#include "engine/objects/World.h"
 #include "game/alliance/chat/ChatHub.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/hub/SkyholmDoor.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<ChatPopup> registered;
@@ -23,15 +22,12 @@ void ChatPopup::Describe(Type<ChatPopup>& type) {
 
 void ChatPopup::Show(const std::string& groupID) {
   TrackingManager::Current().TrackUINavigationEntered("game", "chat");
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=chat.popup&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=StorePopupLayer"
-      "&groupID=" +
-      groupID);
+  FullScreen::Open(UIKey, "StorePopupLayer", "groupID=" + groupID);
 }
 
 void ChatPopup::OnEnter(int32_t, const std::any& param) {
   _param = param;
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
+  FullScreen::HideFloaters();
   _topBarHub = UITopBarHub::Show({.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
   chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
@@ -42,11 +38,10 @@ void ChatPopup::OnExit(int32_t) {
   Parameter::Require<Json::Value>(_param).SetItem("groupID", chatHub->CurrentGroup());
   chatHub->Teardown();
   if (_topBarHub) _topBarHub->Remove();
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
+  FullScreen::ShowFloaters();
 }
 
 void ChatPopup::OnBack() {
   if (std::exchange(_isLeaving, true)) return;
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=chat.popup&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }

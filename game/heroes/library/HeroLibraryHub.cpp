@@ -13,6 +13,7 @@
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/kit/cards/DamageTypeFilter.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -40,9 +41,7 @@ void HeroLibraryHub::Describe(Type<HeroLibraryHub>& type) {
 
 void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
   Library().SetProfileToInspect(std::move(profile));
-  App().GetURLHandler().HandleURL(
-      "ui://show?uikey=zozerev.yearbook&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer="
-      "DefaultScreenLayer");
+  FullScreen::Open(UIKey, "DefaultScreenLayer");
 }
 
 // --- coming and going
@@ -90,8 +89,7 @@ void HeroLibraryHub::OnBack() {
   if (!_allowClicks) return;
   SearchInputText->SetValue("");
   Library().SearchString.clear();
-  App().GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=zozerev.yearbook&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }
 
 void HeroLibraryHub::OnStore() {

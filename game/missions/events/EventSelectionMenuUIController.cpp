@@ -23,6 +23,7 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -122,8 +123,7 @@ void EventSelectionMenuUIController::OnExit(int32_t) {
 }
 
 void EventSelectionMenuUIController::OnBack() {
-  OstrelApp::Instance()->GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=event.selection.menu&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+  FullScreen::Leave(UIKey);
 }
 
 bool EventSelectionMenuUIController::HandleEvent(const IEvent&) {

@@ -1,0 +1,13 @@
+#pragma once
+
+// How a screen that fills the view comes and goes: through black, with nothing floating over it.
+class FullScreen {
+ public:
+  // The arguments are a query, such as "tab=Packs".
+  static void Open(std::string_view uiKey, const std::string& layer, const std::string& arguments = "");
+  static void Leave(std::string_view uiKey);
+
+  // What floats over the scene, such as the names of the rooms.
+  static void HideFloaters();
+  static void ShowFloaters();
+};
