@@ -136,18 +136,28 @@ struct FirstDaysTest : TutorialTest {
 
   // --- battles
 
-  // Whom the battle's rules shut out stays at home, whoever is free comes along, and then it runs by itself,
-  // as fast as it can. Whether it was won.
+  // Whom the battle's rules shut out stays at home, and so does the weakest if a stronger one is free. Then
+  // it runs by itself, as fast as it can. Whether it was won.
   bool FightOut() {
     Settle();
+    std::string weakest = "Slot1";
     for (const std::string slot : {"Slot1", "Slot2", "Slot3", "Slot4"}) {
       const std::vector<Ref<Object>> mark = Screen::Named(slot + "/Modifier");
-      if (!mark.empty() && mark.front()->Get<Sprite>()->SpriteName() == "icon_stop_versus")
+      if (!mark.empty() && mark.front()->Get<Sprite>()->SpriteName() == "icon_stop_versus") {
         Tap(slot + "/Card");
+      } else if (Power(slot) < Power(weakest)) {
+        weakest = slot;
+      }
     }
+    FillPlaces();
+    if (!Bench().empty() && Power("Tray/" + Bench()) > Power(weakest)) Tap(weakest + "/Card");
     FillPlaces();
     Tap("Costbutton");
     return WatchBattle();
+  }
+  static int32_t Power(const std::string& card) {
+    const std::vector<Ref<Object>> label = Screen::Named(card + "/Power");
+    return label.empty() ? 0 : std::atoi(label.front()->Get<Label>()->Text().c_str());
   }
   void FillPlaces() {
     while (!Screen::Named("Next").empty()) {
@@ -210,6 +220,7 @@ struct FirstDaysTest : TutorialTest {
     See("where-to-find");
     if (CanPay("Places/Sweep")) {
       Tap("Places/Sweep");
+      Pass(3);  // it may bring a new level
       Listen();
       See("swept");
     }
