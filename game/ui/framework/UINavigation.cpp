@@ -95,8 +95,13 @@ void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32
                         SingleUseCallback<> onShown) {
   Ref<TendrilCollection> current = _tendrilManager->Current();
   const bool overlay = legacyShowFlags & static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay);
-  if (!current || (!overlay && current->Id() != panelId))
+  // An overlay that comes first, as in the story's first battle, makes no screen of its place: others stay
+  // there when it goes.
+  if (!current && overlay) {
+    current = &_tendrilManager->PushTendrilCollection("overlays");
+  } else if (!current || (!overlay && current->Id() != panelId)) {
     current = &_tendrilManager->PushTendrilCollection(panelId);
+  }
   // Its first report ends the switch, whatever it says: also a screen that cannot be made must not hold the
   // queue.
   const UIScreenTendril::OnLifecycle onLifecycle(

@@ -49,7 +49,8 @@ struct TutorialTest : FightTest {
       }
     } else if (World::FindFirst<VersusUIHub>() && !Screen::Named("Costbutton").empty()) {
       server.SetSilent(false);  // the fight waits for it anyway
-      Tap("Costbutton");
+      Input::Tap(Screen::PixelOf(*Screen::Named("Costbutton").front()));
+      Settle();
     } else if (const Ref<Label> more = LabelThatSays("Tap to go on")) {
       See("news");
       Input::Tap(Screen::PixelOf(more->Owner()));

@@ -28,6 +28,25 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   See("market");
 }
 
+TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
+  FollowUntil("a first battle", [] { return State() == TurnBasedCombatState::StateKey; });
+  AwaitBattle();
+  for (const bool byTheBackKey : {true, false}) {
+    FollowUntil("a moment without a lesson", [] {
+      const std::vector<Ref<Object>> wheel = Screen::Named("Info Icon");
+      return !wheel.empty() && Screen::Obstacle(*wheel.front()).empty();
+    });
+    Tap("Info Icon");
+    if (byTheBackKey) {
+      Back();
+    } else {
+      Tap("WheelPopup/Frame/Close");
+    }
+    Pass(1);
+    ASSERT_FALSE(Screen::Named("Info Icon").empty()) << "the battle has lost its bars";
+  }
+}
+
 // Each lesson begins where a player meets it, and leads to its end by what is pointed at.
 struct LessonsTest : TutorialTest {
   explicit LessonsTest(const std::string& seen = "", const std::string& more = "")

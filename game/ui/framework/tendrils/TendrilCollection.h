@@ -51,6 +51,7 @@ class TendrilCollection : public Tracked {
   // It is there for the screen of its own id, unlike one that a feature has pushed for its overlays.
   void MarkAsScreensOwn() { _isScreensOwn = true; }
   bool ScreensHaveGone() const;
+  bool IsHeldByOverlays() const { return !_isScreensOwn && !Empty(); }  // a battle's bars, say
   // Its screen could not be made, or has left pop-ups behind. Once they are closed, the manager takes it
   // away.
   void MarkAsDeadEnd() { _isDeadEnd = true; }

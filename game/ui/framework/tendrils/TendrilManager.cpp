@@ -158,7 +158,8 @@ std::shared_ptr<ElementController> TendrilManager::PriorityPeekAtCurrentTendril(
 void TendrilManager::OnProcessInput(InputType input) {
   const Ref<TendrilCollection> current = Current();
   if (input != InputType::BackKey || !current) return;
-  if (current->OnBack() || current->ScreensHaveGone()) PopNavigableEmptyTendrilCollections();
+  const bool hasLed = current->OnBack() || current->ScreensHaveGone();
+  if (hasLed && !current->IsHeldByOverlays()) PopNavigableEmptyTendrilCollections();
 }
 
 void TendrilManager::OnUpdate() {
