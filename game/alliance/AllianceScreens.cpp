@@ -9,6 +9,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
+#include "game/cellar/Letters.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/AllianceConfigManager.h"
@@ -41,13 +42,8 @@ void Confirm(const char* title, const std::string& body, Confirmed confirmed) {
 
 std::string Shortened(const std::string& text, int32_t longest) {
   constexpr std::string_view dots = "...";
-  const auto begins = [](char c) { return (static_cast<uint8_t>(c) & 0xC0) != 0x80; };
-  if (std::ranges::count_if(text, begins) <= longest) return text;
-  size_t end = 0;
-  for (int32_t letters = 0; end < text.size(); ++end) {
-    if (begins(text[end]) && ++letters > longest - std::ssize(dots)) break;
-  }
-  return text.substr(0, end).append(dots);
+  if (FirstLetters(text, longest) == text) return text;
+  return FirstLetters(text, longest - static_cast<int32_t>(dots.size())).append(dots);
 }
 
 void ShowCount(Label& label, const std::string& text, int32_t limit) {

@@ -7,6 +7,7 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/Letters.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
@@ -31,16 +32,6 @@ const SkyholmDoor door("options",
 struct OptionsUIData final : IPopupData {
   PopupImportance importance = PopupImportance::Notification;
 };
-
-// As far as whole letters go.
-std::string Shortened(const std::string& name, int32_t longest) {
-  size_t end = 0;
-  for (int32_t letters = 0; end < name.size(); ++end) {
-    const bool isBegin = (name[end] & 0xC0) != 0x80;
-    if (isBegin && letters++ == longest) break;
-  }
-  return name.substr(0, end);
-}
 
 }  // namespace
 
@@ -147,7 +138,7 @@ void OptionsUIController::OnFrame() {
 }
 
 void OptionsUIController::OnProfileRenamed(const std::string& newName) {
-  const std::string name = Shortened(newName, _app->GetGlobalConfig().maxProfileNameLength);
+  const std::string name = FirstLetters(newName, _app->GetGlobalConfig().maxProfileNameLength);
   if (name.find_first_not_of(" \t") != name.npos) _app->GetProfile().ProfileData().SetName(name);
   ShowName();
 }

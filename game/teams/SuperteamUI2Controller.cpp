@@ -5,6 +5,7 @@
 #include "game/alliance/AllianceController.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
+#include "game/cellar/Letters.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
@@ -52,16 +53,6 @@ Profile& Player() {
 void ShowMineAgain() {
   App().GetHeroLibraryUIController().CurrentTeamInspecting = 0;
   App().GetHeroLibraryUIController().SetProfileToInspect(nullptr);
-}
-
-// As many letters, not bytes.
-std::string FirstLetters(const std::string& text, int32_t count) {
-  size_t end = 0;
-  for (int32_t letters = 0; end < text.size(); ++end) {
-    const bool begins = (static_cast<uint8_t>(text[end]) & 0xC0) != 0x80;
-    if (begins && letters++ == count) break;
-  }
-  return text.substr(0, end);
 }
 
 }  // namespace
