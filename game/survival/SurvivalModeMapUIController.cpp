@@ -253,6 +253,10 @@ void SurvivalModeMapUIController::ShowRewards() {
   RewardScrollView->ResetPosition();
   const int32_t next = std::min(Run().NumNodesCleared, RewardGrid->Owner().ChildCount() - 1);
   if (next > 0) RewardScrollView->Reveal(RewardGrid->Owner().Child(next));
+
+  if (Run().NumNodesCleared < Run().TotalNodes() || std::exchange(_saidThatAllIsQuiet, true)) return;
+  Helpers::QueueBasicPopup(T("tf_survival_map_cleared_popup_title"), T("tf_survival_map_cleared_popup_desc"),
+                           T("tf_survival_map_cleared_popup_button"));
 }
 
 // --- the heroes

@@ -66,5 +66,6 @@ class SurvivalModeMapUIController final : public BaseRoomUIController, public IE
   std::vector<Ref<SurvivalModeMapMarkerUIController>> _mapMarkers;
   std::string _lastClickedEvent;
   int64_t _lastTimeRemaining = -1;
+  bool _saidThatAllIsQuiet = false;
   Ref<UITopBarHub> _topBar;
 };

@@ -6,6 +6,8 @@
 #include "game/app/OstrelApp.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
+#include "game/common/Helpers.h"
+#include "game/heroes/HeroScreens.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
@@ -18,12 +20,25 @@ namespace {
 const Json::Registered<RewardsSurvivalModeAnimationController> entrance;
 const Json::Registered<SurvivalModeRewardScreenHub> registered;
 
+std::string NamesOfTheFallen(const BattleResultData& battle) {
+  std::string names;
+  for (const auto& [id, status] : battle.AttackerCharacterStatus) {
+    const auto hero = App().GetProfile().CharacterManager().GetCharacterById(id);
+    if (hero && status.IsDead())
+      names += (names.empty() ? "" : ", ") + ("[ffa600]" + HeroScreens::NameOf(*hero) + "[-]");
+  }
+  return names;
+}
+
 // A player who was torn out of a fight hears how it has ended. If the server still waits for that fight, it
 // is asked to settle it first.
 void ShowAbandonedBattles() {
   SurvivalModeManager& run = App().GetSurvivalModeManager();
   while (const auto result = run.PopNextAbandonedBattleResults()) {
-    RewardsV2UIController::ShowFromBattleResults(result);
+    Helpers::QueueBasicPopup(T("tf_survival_abandoned_popup_title"),
+                             T("tf_survival_abandoned_popup_desc", {{"0", NamesOfTheFallen(*result)}}),
+                             T("tf_survival_abandoned_popup_button"), {}, true, PopupImportance::Normal, true,
+                             SkyholmState::PopupSequence);
     run.TrackBattle(*result, true);
   }
 }
@@ -110,8 +125,6 @@ void SurvivalModeRewardScreenHub::SetupFromBattle() {
 void SurvivalModeRewardScreenHub::OnBack() {
   if (!TakePress()) return;
   Close();
-  if (SkyholmState::Current())
-    return SurvivalModeMapUIController::Show();  // an abandoned fight, told of there
   App().SwitchToState(std::string(SkyholmState::StateKey),
                       std::make_shared<SkyholmStateParams>(SurvivalModeMapUIController::UIKey, std::any()));
 }

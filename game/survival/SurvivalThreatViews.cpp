@@ -42,19 +42,34 @@ ThreatLook ThreatLook::Of(ThreatNodePrototype::BonusType type) {
   using enum ThreatNodePrototype::BonusType;
   switch (type) {
     case HeroNode:
-      return {"heroes", {0.88f, 0.69f, 0.37f, 1}, "tf_survival_mode_heroes_bonus_desc"};
+      return {"heroes",
+              {0.88f, 0.69f, 0.37f, 1},
+              "tf_survival_mode_heroes_bonus_desc",
+              "tf_survival_mode_map_hero_bonus_desc"};
     case VillainNode:
-      return {"skull", {0.73f, 0.55f, 0.85f, 1}, "tf_survival_mode_villains_bonus_desc"};
+      return {"skull",
+              {0.73f, 0.55f, 0.85f, 1},
+              "tf_survival_mode_villains_bonus_desc",
+              "tf_survival_mode_map_villain_bonus_desc"};
     case MysticNode:
-      return {"class_controller", {0.44f, 0.72f, 0.85f, 1}, "tf_survival_mode_mystical_bonus_desc"};
+      return {"class_controller",
+              {0.44f, 0.72f, 0.85f, 1},
+              "tf_survival_mode_mystical_bonus_desc",
+              "tf_survival_mode_map_mystical_bonus_desc"};
     case EnergyNode:
-      return {"class_striker", {0.55f, 0.75f, 0.42f, 1}, "tf_survival_mode_energy_bonus_desc"};
+      return {"class_striker",
+              {0.55f, 0.75f, 0.42f, 1},
+              "tf_survival_mode_energy_bonus_desc",
+              "tf_survival_mode_map_energy_bonus_desc"};
     case PhysicalNode:
-      return {"class_bruiser", {0.91f, 0.47f, 0.35f, 1}, "tf_survival_mode_physical_bonus_desc"};
+      return {"class_bruiser",
+              {0.91f, 0.47f, 0.35f, 1},
+              "tf_survival_mode_physical_bonus_desc",
+              "tf_survival_mode_map_physical_bonus_desc"};
     case None:
       break;
   }
-  return {"", {0.58f, 0.63f, 0.78f, 1}, ""};
+  return {"", {0.58f, 0.63f, 0.78f, 1}, "", ""};
 }
 
 std::string ThreatLevelText(const SurvivalModeManager& run) {
@@ -186,7 +201,7 @@ void SurvivalModeMapEventInfoUIController::Setup(const SurvivalModeManager::Thre
   SetShown(BonusSign, !look.sign.empty());
   if (!look.sign.empty()) BonusSign->SetSpriteName(look.sign);
   BonusSign->SetTint(look.color);
-  BonusDescription->SetText(TextOf(look.bonus));
+  BonusDescription->SetText(TextOf(look.bonusOnMap));
 
   FrameworkHelpers::ClearChildrenUnderRootObject(enemyGrid->Owner());
   const ThreatEnemies threats(node.BattleJson);

@@ -16,7 +16,7 @@ class Widget;
 struct ThreatLook {
   std::string sign;  // "" for a plain one
   Color color;
-  std::string bonus;  // the id of a text
+  std::string bonus, bonusOnMap;  // ids of texts: before the fight, and on the map
 
   static ThreatLook Of(ThreatNodePrototype::BonusType type);
 };

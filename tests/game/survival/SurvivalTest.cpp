@@ -45,6 +45,14 @@ TEST_F(SurvivalTest, ADayIsLookedAt) {
   Look("survival-rules", {{1280, 720}});
   Tap("Frame/Close");
   GoHome();
+
+  EnterMap();
+  const int32_t cleared = std::exchange(Run().NumNodesCleared, Run().TotalNodes());
+  Tap("Center/Rewards");
+  EXPECT_TRUE(Says("You have met every threat of this day. New ones come up at midnight."));
+  Run().NumNodesCleared = cleared;
+  GoHome();
+
   EnterMap();
   Tap("Info/Fight");
   Look("survival-versus");
@@ -80,11 +88,11 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   SystemPopups::Clear();
   Preferences::Reload();
   Boot();
-  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle())
-      << "he hears how it has ended";
+  ASSERT_TRUE(Says("They fought on without you") && Settle());
+  Look("survival-abandoned");
   EXPECT_EQ(std::ranges::count(Outside::Reports(), "survival_abandoned", &Outside::Report::name), 1);
-  Tap("Back/Map");
-  ASSERT_TRUE(Until([] { return !Screen::Named("Threats").empty(); }) && Settle());
+  Tap("Buttons/Action");
+  EnterMap();
   EXPECT_FALSE(Run().ActiveBattleExists);
   EXPECT_GE(Hurt(), 2) << "and nobody is healed by that";
 
