@@ -16,9 +16,9 @@ static const Json::Registered<SkillTreeElementHub> registered;
 
 void SkillTreeElementHub::Describe(Type<SkillTreeElementHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(SkillTreeElementHub, SkillTexture, SkillName, SkillLevel, SkillBg, LevelUpButton,
-              LegendaryButton, Locked, UpgradeAvailable, LegendAvailable, stars, SkillBgNormalName,
-              SkillBgSelectedName);
+  JSON_FIELDS(SkillTreeElementHub, SkillTexture, SkillName, SkillLevel, LevelUpLevel, LegendaryButtonText,
+              SkillBg, LevelUpButton, LegendaryButton, Locked, UpgradeAvailable, LegendAvailable, stars,
+              SkillBgNormalName, SkillBgSelectedName);
   type.Operation("OnIconClicked", &SkillTreeElementHub::OnIconClicked);
   type.Operation("OnLevelUpClicked", &SkillTreeElementHub::OnLevelUpClicked);
   type.Operation("OnLegendaryClicked", &SkillTreeElementHub::OnLegendaryClicked);
@@ -41,7 +41,10 @@ void SkillTreeElementHub::UpdateSkill(const CharacterInstance& hero, const MoveM
           : T("tf_skilltree_leveltitle_format",
               {{"level", std::to_string(level + 1)},
                {"maxlevel", std::to_string(HeroSkillTreeController::GetMaxLevel(move, false) + 1)}}));
-  SetShown(LevelUpButton, !isLocked && !logic.IsMaxLevel(protoId, move, false));
+  LevelUpLevel->SetText(T(isLocked ? "tf_skilltree_upgrade_locked" : "tf_skilltree_upgrade"));
+  const int32_t nextStep = std::min(ascension + 1, HeroSkillTreeController::GetMaxLevel(move, true));
+  LegendaryButtonText->SetText(T("tf_skilltree_legendary_upgrade") + " " + std::to_string(nextStep));
+  SetShown(LevelUpButton, !logic.IsMaxLevel(protoId, move, false));
   SetShown(LegendaryButton, !isLocked && !logic.IsMaxLevel(protoId, move, true));
   UpgradeAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, false));
   LegendAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, true));

@@ -30,7 +30,7 @@ class SkillTreeElementHub final : public Component {
 
  private:
   Ref<MoveIcon> SkillTexture;
-  Ref<Label> SkillName, SkillLevel;
+  Ref<Label> SkillName, SkillLevel, LevelUpLevel, LegendaryButtonText;
   Ref<Sprite> SkillBg;
   Ref<UIButton> LevelUpButton, LegendaryButton;
   Ref<Object> Locked, UpgradeAvailable, LegendAvailable;  // the shine of a step that can be taken now
