@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
+#include "engine/toolkit/UIRoot.h"
 #include "game/app/OstrelApp.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/ui/kit/tweens/TweenWait.h"
@@ -43,6 +44,20 @@ void SkyholmLabelUIHub::FadeTo(float alpha, float duration) {
 void SkyholmLabelUIHub::TweenOut(float additionaDelay) {
   _wait = &TweenWait::Begin(Label->Owner(), TweenOutDelay + additionaDelay);
   _wait->onFinished.Set({this, &SkyholmLabelUIHub::FadeOut});
+}
+
+void SkyholmLabelUIHub::KeepInSight(Object& floater, const Widget& ground) {
+  constexpr float margin = 8;
+  const float edge = UIRoot::VisiblePart().w / 2, half = static_cast<float>(ground.Width()) / 2 + margin;
+  Vec3 place = floater.LocalPosition();
+  const float beyond = std::abs(place.x) - (edge - half);
+  if (beyond <= 0) return;
+  place.x -= std::copysign(std::min(beyond, half), place.x);
+  floater.SetLocalPosition(place);
+}
+
+void SkyholmLabelUIHub::OnLateFrame() {
+  KeepInSight(Owner(), *Background);
 }
 
 bool SkyholmLabelUIHub::HandleEvent(const IEvent&) {

@@ -6,6 +6,7 @@
 class Label;
 class Sprite;
 class Tween;
+class Widget;
 
 // The name of a room, over the room.
 class SkyholmLabelUIHub final : public UIElement, public IEventListener {
@@ -22,6 +23,10 @@ class SkyholmLabelUIHub final : public UIElement, public IEventListener {
   Ref<Sprite> Background;
   float TweenInDuration = 0.05f, TweenOutDuration = 0.4f, TweenOutDelay = 4;
 
+  // While a room can be seen, all of what floats over it can. It is asked after the floaters have been
+  // placed.
+  static void KeepInSight(Object& floater, const Widget& ground);
+
   void TweenIn() { FadeTo(1, TweenInDuration); }
   void TweenOut(float additionaDelay);  // after a while, unless the player moves the camera meanwhile
 
@@ -29,6 +34,7 @@ class SkyholmLabelUIHub final : public UIElement, public IEventListener {
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   bool HandleEvent(const IEvent& event) override;
+  void OnLateFrame() override;
 
  private:
   void FadeTo(float alpha, float duration);

@@ -6,6 +6,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/hub/SkyholmLabelUIHub.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
@@ -13,7 +14,8 @@ static const Json::Registered<DailyDripUIController> registered;
 
 void DailyDripUIController::Describe(Type<DailyDripUIController>& type) {
   type.Base<Component>();
-  JSON_FIELDS(DailyDripUIController, icon, label, gain, sign, FXContainer, activeSprite, maxSprite);
+  JSON_FIELDS(DailyDripUIController, icon, label, gain, sign, FXContainer, activeSprite, maxSprite,
+              cooldownSprite);
 }
 
 void DailyDripUIController::OnFrame() {
@@ -25,14 +27,21 @@ void DailyDripUIController::OnFrame() {
   if (!std::exchange(_refreshed, true) || state != _dripState) Refresh(state);
 }
 
+void DailyDripUIController::OnLateFrame() {
+  SkyholmLabelUIHub::KeepInSight(Owner(), *sign->Get<Widget>());
+}
+
 void DailyDripUIController::Refresh(std::optional<DailyDripState> state) {
   _dripState = state;
-  const bool hasSign = state && state != DailyDripState::InCooldown;
-  sign->SetActive(hasSign);
-  if (!hasSign) return _effect.End();
-  const bool isFull = state == DailyDripState::Full;
-  icon->SetSpriteName(isFull ? maxSprite : activeSprite);
-  label->SetText(T(isFull ? "tf_dailydrip_full_text" : "tf_dailydrip_active_text"));
+  sign->SetActive(state.has_value());
+  if (!state) return _effect.End();
+  const bool isFull = state == DailyDripState::Full, isFilling = state == DailyDripState::InCooldown;
+  icon->SetSpriteName(isFull ? maxSprite : isFilling ? cooldownSprite : activeSprite);
+  label->SetText(T(isFull      ? "tf_dailydrip_full_text"
+                   : isFilling ? "tf_dailydrip_cooldown_text"
+                               : "tf_dailydrip_active_text"));
+  label->SetAlpha(isFilling ? 0.7f : 1);
+  if (isFilling) return _effect.End();
   _effect.Play(isFull ? "Daily_Drips_Max" : "Daily_Drips_In_Progress", FXContainer->Owner(), *FXContainer);
 }
 

@@ -16,6 +16,7 @@ class DailyDripUIController final : public Component {
   void CelebrateUnlock();
 
   void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
   void Refresh(std::optional<DailyDripState> state);
@@ -25,7 +26,7 @@ class DailyDripUIController final : public Component {
   Ref<Label> label, gain;
   Ref<Object> sign;  // all but the gain
   Ref<Widget> FXContainer;
-  SpriteId activeSprite, maxSprite;
+  SpriteId activeSprite, maxSprite, cooldownSprite;
 
   std::optional<DailyDripState> _dripState;  // as shown; nothing while the room is closed
   bool _refreshed = false;
