@@ -1,5 +1,6 @@
 #include "game/heroes/HeroRankUpController.h"
 
+#include "engine/device/Culture.h"
 #include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -104,7 +105,7 @@ std::string HeroRankUpController::GetLegendaryDescription(std::string_view chara
                                                           IProfile& profile) const {
   return _app->GetLocalizationManager().T(
       "tf_legend_description", {{"0", std::to_string(GetMaximumShards(characterProtoID, profile))},
-                                {"1", std::to_string(GetRankCost(characterProtoID, profile).Value)}});
+                                {"1", Culture::Format(GetRankCost(characterProtoID, profile).Value)}});
 }
 
 // --- what a rank is worth

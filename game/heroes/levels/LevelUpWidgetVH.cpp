@@ -31,6 +31,7 @@ using namespace HeroScreens;
 namespace {
 
 constexpr float fullBarTime = 0.6f;
+constexpr Color ivory{0.97f, 0.92f, 0.83f, 1}, ink{0.16f, 0.13f, 0.21f, 1};
 constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name,
                                       HeroEvents::LevelUpApplyXP.name,
                                       HeroEvents::UpdateShoppingCart.name,
@@ -121,8 +122,10 @@ void LevelUpWidgetVH::SetWidgetState(bool panelOpen) {
 void LevelUpWidgetVH::UpdateCurrencyButton() {
   const std::vector<Currency> cost{Cart().GetCurrencyForShoppingCart(_characterProtoId)};
   const bool isTop = Cart().IsMaxLevel(_characterProtoId), isPriced = !isTop && cost.front().Value > 0;
-  openButton->Owner().GetInTree<Label>(true)->SetText(
-      T(isTop ? "tf_herolevel_maxlevel" : "tf_herolevel_levelup_button"));
+  const Ref<Label> caption = openButton->Owner().GetInTree<Label>(true);
+  caption->SetText(T(isTop ? "tf_herolevel_maxlevel" : "tf_herolevel_levelup_button"));
+  caption->SetTint(isTop ? ivory : ink);
+  openButton->SetSpriteName(isTop ? "button_quiet" : "button_go");  // at the top it only explains
   actualLevelUpCurrencyButton->UpdateCurrency(cost, T("tf_apply"), "", "",
                                               {.showInvalidClickMessage = false, .currencyPrompt = true});
   SetShown(openButton, !isPriced);

@@ -1,5 +1,6 @@
 #include "game/heroes/prestige/PrestigeHub.h"
 
+#include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/analytics/TrackingManager.h"
@@ -111,8 +112,8 @@ void PrestigeHub::DrawPrestigedStats(const CharacterInstance& hero) {
     };
     stats->Add(T(name), value(now), value(next));
   }
-  currentPower->SetText(std::to_string(hero.GetPower(hero.Rank(), hero.Level(), now)));
-  newPower->SetText(std::to_string(hero.GetPower(hero.Rank(), hero.Level(), next)));
+  currentPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), now)));
+  newPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), next)));
 }
 
 // --- what it takes
