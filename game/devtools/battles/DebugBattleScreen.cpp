@@ -3,7 +3,6 @@
 
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
-#include "engine/device/Culture.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
@@ -109,11 +108,7 @@ void DebugBattleScreen::OnExit(int32_t) {
 }
 
 void DebugBattleScreen::OnSearch() {
-  std::vector<std::string> names = BattlesOnMaps();
-  const std::string wanted = Choices::Readable(Culture::LowerInvariant(search->Value()));
-  std::erase_if(names,
-                [&](const std::string& name) { return Choices::Readable(name).find(wanted) == name.npos; });
-  battles->Fill(names, {this, &DebugBattleScreen::OnChosen});
+  battles->Fill(Choices::Matching(BattlesOnMaps(), search->Value()), {this, &DebugBattleScreen::OnChosen});
 }
 
 // A table tells of one battle only.

@@ -1,5 +1,6 @@
 #include "game/devtools/menu/Choices.h"
 
+#include "engine/device/Culture.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
@@ -16,6 +17,12 @@ void Choices::Describe(Type<Choices>& type) {
 std::string Choices::Readable(std::string name) {
   std::ranges::replace(name, '_', ' ');
   return name;
+}
+
+std::vector<std::string> Choices::Matching(std::vector<std::string> names, const std::string& typed) {
+  const std::string wanted = Readable(Culture::LowerInvariant(typed));
+  std::erase_if(names, [&](const std::string& name) { return Readable(name).find(wanted) == name.npos; });
+  return names;
 }
 
 void Choices::Fill(const std::vector<std::string>& names, const Action<const std::string&>& onChosen) {

@@ -12,6 +12,8 @@ class Choices final : public Component {
   static void Describe(Type<Choices>& type);
 
   static std::string Readable(std::string name);
+  // Those that have the typed text; case and the underscore make no difference.
+  static std::vector<std::string> Matching(std::vector<std::string> names, const std::string& typed);
   void Fill(const std::vector<std::string>& names, const Action<const std::string&>& onChosen);
 
   void OnSwitchedOn() override { _startsOver = true; }

@@ -1,7 +1,6 @@
 // The tutorial, and the scenes of the story.
 #include <sstream>
 
-#include "engine/device/Culture.h"
 #include "engine/toolkit/TextInput.h"
 #include "engine/toolkit/Toggle.h"
 #include "game/app/OstrelApp.h"
@@ -38,11 +37,8 @@ void DebugScreenController::FillCutscenes() {
 
 // Those whose names have the text.
 void DebugScreenController::OnCutsceneSort() {
-  const std::string wanted = Culture::LowerInvariant(cutsceneSort->Value());
-  std::vector<std::string> scenes = _scenes;
-  std::erase_if(
-      scenes, [&](const std::string& scene) { return Choices::Readable(scene).find(wanted) == scene.npos; });
-  cutsceneSelector->Fill(scenes, {this, &DebugScreenController::OnTestCutscenes});
+  cutsceneSelector->Fill(Choices::Matching(_scenes, cutsceneSort->Value()),
+                         {this, &DebugScreenController::OnTestCutscenes});
 }
 
 void DebugScreenController::OnTestCutscenes(const std::string& scene) {
