@@ -108,7 +108,7 @@ void FPSCounterUIController::ShowDownload(bool isDownloading) {
   sign.SetActive(true);
   TweenAlpha::Begin(sign, fadeTime, isDownloading ? 1 : 0);
   if (!isDownloading) return;
-  downloadingLabel->SetText(T("tf_downloading"));
+  downloadingLabel->SetText(T("tf_downloading_" + App().GetLocalizationManager().LanguageToUse()));
   PoorConnectionWhileDownloading(false, true);
 }
 
