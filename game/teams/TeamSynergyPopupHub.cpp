@@ -37,5 +37,6 @@ void TeamSynergyPopupHub::OnEnter(int32_t, const std::any& param) {
         ->SetDesaturated(!bond);
   }
   heroGrid->Reposition();
-  synergy->UpdateTeamSynergy(team);
+  synergy->UpdateTeamSynergy(team, "tf_superteam_no_team_synergy_bonus_title",
+                             "tf_superteam_no_team_synergy_bonus_desc");
 }

@@ -15,11 +15,12 @@ void VersusTeamSynergyInfoHub::Describe(Type<VersusTeamSynergyInfoHub>& type) {
   JSON_FIELDS(VersusTeamSynergyInfoHub, synergyTitle, synergyDescription, synergyIcon);
 }
 
-bool VersusTeamSynergyInfoHub::UpdateTeamSynergy(const Slots& team) {
+bool VersusTeamSynergyInfoHub::UpdateTeamSynergy(const Slots& team, const std::string& titleWithout,
+                                                 const std::string& textWithout) {
   const std::optional<Bond> bond = App().GetBondManager().GetTeamBond(team);
   const bool isActive = bond && bond->IsActive;
   synergyIcon->Show(IconOf(bond), isActive);
-  synergyTitle->SetText(bond ? T(bond->BondInfo.Move->Name) : T("tf_versus_no_team_synergy_bonus_title"));
-  synergyDescription->SetText(bond ? DescriptionOf(*bond) : T("tf_versus_no_team_synergy_bonus_desc"));
+  synergyTitle->SetText(bond ? T(bond->BondInfo.Move->Name) : T(titleWithout));
+  synergyDescription->SetText(bond ? DescriptionOf(*bond) : T(textWithout));
   return isActive;
 }

@@ -11,7 +11,10 @@ class VersusTeamSynergyInfoHub final : public Component {
  public:
   static void Describe(Type<VersusTeamSynergyInfoHub>& type);
 
-  bool UpdateTeamSynergy(const TeamScreens::Slots& team);  // whether it has one that is active
+  // Whether it has one that is active. What to say of a team without any is given as ids of texts.
+  bool UpdateTeamSynergy(const TeamScreens::Slots& team,
+                         const std::string& titleWithout = "tf_versus_no_team_synergy_bonus_title",
+                         const std::string& textWithout = "tf_versus_no_team_synergy_bonus_desc");
 
  private:
   Ref<Label> synergyTitle, synergyDescription;
