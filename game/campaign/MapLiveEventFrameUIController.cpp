@@ -147,6 +147,7 @@ void MapLiveEventFrameUIController::ShowCountdown() {
   const int64_t left = _countdownEnd - ServerTime::Now;
   SetShown(mapTimerLabel, left > 0);
   if (left > 0) {
+    SetShown(mapCountProgressBar, false);  // it has its place
     const LocalizationManager& texts = _app->GetLocalizationManager();
     mapTimerLabel->SetText(texts.T("tf_play_again_in") + " " + TimeHelpers::FormatTimeRemaining(texts, left));
   } else if (std::exchange(_countdownEnd, 0) > 0) {
