@@ -2,7 +2,10 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/drawing/DrawAhead.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/drawing/TextureFile.h"
+#include "engine/objects/Layout.h"
 #include "game/cellar/LoggingManager.h"
 
 namespace {
@@ -17,6 +20,18 @@ bool HasTurnToLoad() {
   static double begun = 0;
   if (std::exchange(frame, Clock::FrameNumber()) != Clock::FrameNumber()) begun = Clock::SinceStart();
   return Clock::SinceStart() - begun < LoadingTimePerFrame;
+}
+
+// The first picture of an asset must not have to wait for all that it is made of.
+Routine PrepareToDraw(std::shared_ptr<AssetRecord> asset) {
+  while (TextureFile::AnyBeingRead()) co_await NextFrame();
+  const Ref<Template> made = As<Template>(asset->resource);
+  if (!made || !Graphics::DrawsFrames()) co_return;
+  const std::vector<Ref<Renderer>> renderers = made->Root().GetAllInTree<Renderer>(true);
+  for (const Ref<Renderer>& renderer : renderers) {
+    while (!HasTurnToLoad()) co_await NextFrame();
+    if (renderer) DrawAhead(*renderer);
+  }
 }
 
 // Counts how often a transfer has stood still for too long. Progress forgives the time, not the count.
@@ -88,7 +103,7 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
       co_await NextFrame();
     } while (!HasTurnToLoad());
     if (purges == _purges && !preloadOnly && !asset->dropped) error = Take(*asset, loadAll);
-    while (TextureFile::AnyBeingRead()) co_await NextFrame();
+    co_await PrepareToDraw(asset);
     // Whoever gave it up meanwhile returns nothing any more.
     if (asset->dropped || !error.empty()) UnloadAsset(*asset);
   }
