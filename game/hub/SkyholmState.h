@@ -52,6 +52,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
 
   // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has put up its SkyholmDoor
   static void ReturnToSkyholmUI();
+  static void ReturnToLookAt(const std::string& roomName);  // which may lie beyond the edge of the screen
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
               Action<> onComplete = {});
   void OpenHeroes();
@@ -87,6 +88,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void OnReturnToSkyholmShowNewAlliance();
   void ShowMissionAlerts();
   void ProcessRefundablesInEscrow();
+  void LookAtRoom();
 
   Ref<CombatCamera> _camera;
   Ref<FloatersUIController> _floatersUI;

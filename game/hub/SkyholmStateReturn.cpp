@@ -3,6 +3,8 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/campaign/MapManager.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/common/Helpers.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmReturnPopup.h"
@@ -21,6 +23,8 @@
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
 namespace {
+
+std::string roomToLookAt;  // once the player is back, also from another scene
 
 using Popup = SkyholmReturnPopup;
 
@@ -120,6 +124,18 @@ void SkyholmState::OnSkyholmUICreated() {
 
 void SkyholmState::OnUpdate() {
   ProcessRefundablesInEscrow();
+  if (!roomToLookAt.empty() && _skyholmUIPresent && !_activeRoom) LookAtRoom();
+}
+
+void SkyholmState::ReturnToLookAt(const std::string& roomName) {
+  roomToLookAt = roomName;
+  ReturnToSkyholmUI();
+}
+
+void SkyholmState::LookAtRoom() {
+  const auto dolly = _camera ? As<CombatCameraDollyStrategy>(_camera->CurrentStrategy()) : nullptr;
+  const Ref<SkyholmRoom> room = dolly ? GetRoom(std::exchange(roomToLookAt, "")) : nullptr;
+  if (room) dolly->DriftTo(room->Owner().Position());
 }
 
 // --- the steps

@@ -99,7 +99,7 @@ void PlayerLevelUpPopupHub::SetupCards() {
     const float wait = beat * static_cast<float>(_cardList.size());
     _cardList.emplace_back(card->Get<PlayerLevelUpCard>())->Setup(type, std::move(action), wait, room);
   };
-  const auto leaveBy = [this](void (*way)()) {
+  const auto leaveBy = [this](const Action<>& way) {
     return Action<>(this, [this, way] {
       if (!std::exchange(_isLeaving, true)) way();
     });
@@ -111,7 +111,8 @@ void PlayerLevelUpPopupHub::SetupCards() {
   OstrelApp& app = *OstrelApp::Instance();
   for (const auto& room : app.GetProgressionDataManager().UnlockableObjectsData().getUnlockableObjects()) {
     if (room.UnlockLevel == app.GetProfile().ProfileData().Level && !room.Icon.empty())
-      add(CardType::SkyholmUnlock, leaveBy(&SkyholmState::ReturnToSkyholmUI), &room);
+      add(CardType::SkyholmUnlock, leaveBy([id = room.ObjectId] { SkyholmState::ReturnToLookAt(id); }),
+          &room);
   }
   cardGrid->Reposition();
   if (scrollView->ShouldMoveHorizontally()) scrollView->contentPivot = PivotPoint::Left;

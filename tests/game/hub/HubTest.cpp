@@ -234,6 +234,18 @@ TEST(RoomParamsTest, AreReadOnlyFromWhatSpeaksOfARoom) {
   EXPECT_EQ(read("room_cutscene")->ToJsonObject()["room_cutscene"].Text(), "dawn");
 }
 
+TEST_F(HubTest, WhoHearsOfARoomIsShownWhereItLies) {
+  for (const char* name : {"SurvivalModeRoom", "LiveEventsRoom"}) {
+    const Object& room = Hub()->GetRoom(name)->Owner();
+    EXPECT_NE(Screen::Obstacle(room), "");
+    SkyholmState::ReturnToLookAt(name);
+    Settle();
+    Pass(2);
+    EXPECT_EQ(Screen::Obstacle(room), "") << name;
+    KeepPicture(std::string("hub-") + name);
+  }
+}
+
 TEST_F(HubTest, FloatersFollowTheirPlaces) {
   const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>();
   const Ref<Object> place = Object::Create("Place"), flag = Object::Create("Flag"),

@@ -102,6 +102,12 @@ void CombatCameraDollyStrategy::OnDragEnd() {
   Tell(SkyholmV2Controller::SkyholmPanEndEventName);
 }
 
+void CombatCameraDollyStrategy::DriftTo(Vec3 place) {
+  if (!_currentAnchors) return;
+  const Vec3 left = _currentAnchors->left->Position(), way = _currentAnchors->right->Position() - left;
+  _driftPos = std::clamp(Dot(place - left, way) / Dot(way, way), SpringBounds.x, SpringBounds.y);
+}
+
 // --- the frame
 
 void CombatCameraDollyStrategy::CameraUpdate() {

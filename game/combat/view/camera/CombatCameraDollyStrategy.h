@@ -32,6 +32,7 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   void OnExitMode() override;
   void CameraUpdate() override;
   void Setup();  // shows the names of the rooms
+  void DriftTo(Vec3 place);
 
   void OnPress(bool down);
   void OnDrag(Vec2 delta);
