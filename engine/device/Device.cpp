@@ -22,7 +22,7 @@ namespace {
 
 // Pictures, meshes and bundles go back to the system when they are let go. Left to itself, the allocator soon
 // keeps pieces of up to 32 MB, and little fits into the holes.
-[[maybe_unused]] const int returned = mallopt(M_MMAP_THRESHOLD, 512 * 1024);
+[[maybe_unused]] const int returned = mallopt(M_MMAP_THRESHOLD, 4 * 1024 * 1024);
 
 Vec2 screenSize(1280, 720);
 Reachability network = Reachability::Lan;
