@@ -10,6 +10,7 @@
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 namespace {
@@ -36,7 +37,9 @@ Object& AnchorOn(Object& performer) {
   return *middle;
 }
 
+// A pop-up that the player has opened meanwhile would lie under the pointer, out of reach.
 void Highlight(Object& target, UIHighlightControllerParams params) {
+  OstrelApp::Instance()->GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
   UIHighlightController::PointAt(target, "", UILayerEnums::DefaultScreenOverlayLayer, std::move(params));
 }
 

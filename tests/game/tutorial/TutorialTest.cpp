@@ -1,4 +1,6 @@
 // A newcomer's first hour, by doing only what the tutorial points at.
+#include <random>
+
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/store/StoreHub.h"
 #include "tests/game/tutorial/Fixtures.h"
@@ -46,6 +48,44 @@ TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
     ASSERT_FALSE(Screen::Named("Info Icon").empty()) << "the battle has lost its bars";
   }
 }
+
+// Who does everything but what is asked.
+struct ImpatientTest : TutorialTest, testing::WithParamInterface<uint32_t> {
+  void TouchSomething() {
+    std::vector<Ref<Object>> places;
+    for (const Ref<Button>& button : World::FindAll<Button>()) {
+      if (Screen::Obstacle(button->Owner()).empty()) places.push_back(&button->Owner());
+    }
+    if (places.empty() || _chance() % 5 == 0) {
+      Input::Press(Key::Escape);
+    } else {
+      Input::Tap(Screen::PixelOf(*places[_chance() % places.size()]));
+    }
+    Pass(0.1f * static_cast<float>(_chance() % 12));
+    if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
+  }
+
+ private:
+  std::mt19937 _chance{GetParam()};
+};
+
+TEST_P(ImpatientTest, ComesToTheEndAllTheSame) {
+  bool isInBattle = false;
+  const auto listen = [&] {
+    const bool was = std::exchange(isInBattle, State() == TurnBasedCombatState::StateKey);
+    if (isInBattle && !was) AwaitBattle();
+  };
+  for (int32_t touches = 0; touches < 200; ++touches) {
+    listen();
+    TouchSomething();
+  }
+  FollowUntil("its end", [&] {
+    listen();
+    return App().GetFTUEManager().IsFTUEComplete();
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ImpatientTest, testing::Values(1u, 2u, 3u));
 
 // Each lesson begins where a player meets it, and leads to its end by what is pointed at.
 struct LessonsTest : TutorialTest {
