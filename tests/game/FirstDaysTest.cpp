@@ -90,7 +90,7 @@ struct FirstDaysTest : TutorialTest {
   void See(const std::string& what) {
     if (!_seen.insert(_place + what).second) return;
     Pass(0.5f);  // what comes in has come
-    Look("day" + std::to_string(_day) + "-" + _place + what, {{1280, 720}});
+    Look("day" + std::to_string(_day) + "-" + _place + what);
   }
 
   void Visit(const Feature& feature) {

@@ -316,7 +316,9 @@ Ref<Object> UIManager::InstantiateUIElement(const std::string& panelId, const Re
     LoggingManager::LogError("Cannot find UI element with name '" + panelId + "' in resources or bundles.");
     return nullptr;
   }
-  return CopyOf(*found, parent);
+  const Ref<Object> made = CopyOf(*found, parent);
+  if (const Ref<UIElement> element = made ? made->Get<UIElement>() : nullptr) element->PanelId = panelId;
+  return made;
 }
 
 void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent) {

@@ -22,7 +22,7 @@ TEST_F(AlliancesTest, AWandererFindsAPlaceAtATable) {
   Tap("Entries/Join");
   EXPECT_TRUE(Reads("You have asked"));
   Pass(0.5f);
-  Look("alliance-asked", {{1280, 720}});
+  Look("alliance-asked");
   Tap("Entries/Cancel");
   EXPECT_FALSE(Reads("You have asked"));
   Tap("Entries/Join");

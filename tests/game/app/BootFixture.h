@@ -93,10 +93,8 @@ class BootTest : public AppTest {
 class ServedBootTest : public BootTest {
  protected:
   // One of content/server/players/, and what is to be different: R"({"Level": 12, "Currencies": {...}})".
-  explicit ServedBootTest(const std::string& player = "new", const std::string& changes = "{}")
-      : server(PlayerFile(player, changes), "", aThursday) {
-    ServeAt(server.Port());
-  }
+  explicit ServedBootTest(const std::string& player = "new", const std::string& changes = "{}");
+  ~ServedBootTest() override;
   void Boot() {
     Scene::Load("StartScene");
     ASSERT_TRUE(Until(IsBooted));
@@ -108,11 +106,18 @@ class ServedBootTest : public BootTest {
     Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"))->SetName("AppProxy");
   }
 
+  // --- eyes
+  // At 16:9, 4:3 and 20:9: fails for Screen::Flaws, and keeps a picture.
+  void Look(const std::string& name);
+  // As NAME-1280x720.png in the folder that OSTREL_PICTURES names; without it nothing is drawn.
+  void KeepPicture(const std::string& name, int32_t width = 1280, int32_t height = 720);
+
   static constexpr int64_t aThursday = 1798113600;  // at noon, when the week of the arena has begun
 
   ServerProcess server;
 
  private:
+  void Resize(int32_t width, int32_t height);
   std::string PlayerFile(const std::string& name, const std::string& changes) const {
     const Json::Value player = Json::Parser::ParseFile(built + "/Data/server/players/" + name + ".json");
     ChangedWorld::Merge(player, Json::Parser::Parse(changes));

@@ -70,7 +70,7 @@ TEST_F(PvpTest, AVictoryBringsTrophiesAndLeadsBackToTheArena) {
   EXPECT_TRUE(Says("Beaten") && Settle());
   EXPECT_TRUE(Reads("1 of 5 beaten"));
   EXPECT_GT(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::VictoryPoints), 0);
-  Look("arena-beaten", {{1280, 720}});
+  Look("arena-beaten");
   GoHome();
 }
 
@@ -107,9 +107,9 @@ TEST_F(PvpTest, NothingIsPaidTwice) {
 TEST_F(PvpTest, AnOpponentIsLookedAt) {
   EnterArena();
   Tap("Rows/Match/Hero");
-  Look("arena-card", {{1280, 720}});
+  Look("arena-card");
   Tap("Opponent/Inspect");
-  Look("arena-inspect", {{1280, 720}});
+  Look("arena-inspect");
   Tap("Bar/BackButton");
   Tap("Tabs/Top");
   Tap("Rows/Top/Hero");
@@ -140,7 +140,7 @@ TEST_F(EagerPvpTest, WhoBeatsAllFiveEntersALeagueAndIsPaidExtra) {
   EXPECT_TRUE(enteredLeague);
   Tap("Side/CollectButton");
   EXPECT_TRUE(Says("All five!"));
-  Look("arena-prize", {{1280, 720}});
+  Look("arena-prize");
   Tap("CollectButton");
   EXPECT_TRUE(Reads("0 of 5 beaten"));
   GoHome();

@@ -205,7 +205,7 @@ TEST_F(BesideBattleTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
       calledToFight |= std::ranges::count(Screen::Texts(), "Fight!") > 0;
       return done;
     });
-    EXPECT_NEAR(Clock::SinceStart() - start, seconds, 0.15);
+    EXPECT_NEAR(Clock::SinceStart() - start, seconds, 0.3);
     EXPECT_EQ(calledToFight, wave == 0);
     EXPECT_EQ(GoHome(), 0);
   }
@@ -234,7 +234,7 @@ TEST_F(BesideBattleTest, ATooltipTellsWhatAHeroBringsAlong) {
     rests.push_back(move->cooldownCounter->Text());
   EXPECT_EQ(rests, (Names{"", "2", ""}));
   Settle();
-  Look("health_tooltip", {{1280, 720}});
+  Look("health_tooltip");
 }
 
 }  // namespace

@@ -65,7 +65,7 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   const Vec2 ribbon = Reach("ashka_red_ribbon");
   Hold(ribbon);
   EXPECT_TRUE(Screen::Shows("Rests for 2 turns after use"));
-  Look("battle_move_held", {{1280, 720}});
+  Look("battle_move_held");
   LetGo(ribbon);
   EXPECT_FALSE(Screen::Shows("Rests for 2 turns after use"));
   EXPECT_EQ(Ui().GetCurrentAbilityProtoId(), "ashka_quick_step") << "reading is not choosing";
@@ -99,7 +99,7 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
     if (Chooser().get() == &Hero(3)) {
       Hold(Reach("Passives/1"), 0.1f);
       EXPECT_TRUE(Screen::Shows("A little something"));
-      Look("battle_passive", {{1280, 720}});
+      Look("battle_passive");
       LetGo(Reach("Passives/1"));
       EXPECT_FALSE(Screen::Shows("A little something"));
     }
@@ -133,7 +133,7 @@ TEST_F(PlayingTest, AFallenFriendCanBeTappedForAMoveThatRaises) {
   Tap("maelis_second_morning");
   EXPECT_EQ(MarkOn(Hero(1)), "target_strong");
   EXPECT_EQ(MarkOn(Hero(0)), "");
-  Look("battle_fallen", {{1280, 720}});
+  Look("battle_fallen");
   TapOn(Hero(1));
   Await("the rising", [] { return !Hero(1).IsDead(); });
 }
@@ -269,7 +269,7 @@ TEST_F(FirstBattleTest, ItTeachesOneThingATurn) {
     Enemy(0).AddShields(5000);
     EXPECT_TRUE(Screen::Shows(App().GetLocalizationManager().T(hint)));
     Pass(0.5f);
-    Look(hint, {{1280, 720}});
+    Look(hint);
     const size_t before = choices.size();
     TapOn(Enemy(0));
     Pass(0.4f);

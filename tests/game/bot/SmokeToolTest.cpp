@@ -120,7 +120,7 @@ TEST_F(SmokeToolTest, OnlyADeveloperOpensTheMenuOfPrograms) {
   Look("bot-menu");
   for (const char* tab : {"2", "3", "4", "5"}) {
     Tap("Tabs/" + std::string(tab));
-    Look("bot-menu-" + std::string(tab), {{1280, 720}});
+    Look("bot-menu-" + std::string(tab));
   }
   Back();
   EXPECT_TRUE(Until(IsInHub));

@@ -33,7 +33,7 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
     EXPECT_EQ(Hero()->GetPieceOfGearLevel(piece), level + 1);
     EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - price.Value);
   }
-  Look("gear-ready", {{1280, 720}});
+  Look("gear-ready");
   Tap("Gear/Raise");
   EXPECT_EQ(Hero()->GearLevel(), level + 1);
 

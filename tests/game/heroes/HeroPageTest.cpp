@@ -239,7 +239,7 @@ TEST_F(CompanyWithoutShardsTest, IsLedToWhatTheMarketSells) {
   Look("hero-buys");
   Tap("Ways/Buy");
   EXPECT_TRUE(World::FindFirst<StoreHub>() && Reads("Vesh"));
-  Look("hero-market", {{1280, 720}});
+  Look("hero-market");
   GoHome();
 }
 

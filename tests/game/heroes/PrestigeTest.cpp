@@ -28,7 +28,7 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   Look("prestige");
   const int32_t power = Hero()->GetPower();
   Tap("Takes/Begin");
-  Look("prestige-confirm", {{1280, 720}});
+  Look("prestige-confirm");
   Back();
   EXPECT_EQ(Hero()->PrestigeCount(), 0);
   Tap("Takes/Begin");
@@ -37,13 +37,13 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   EXPECT_GT(Hero()->GetPower(), power);
   Pass(8);
   EXPECT_TRUE(Settle());
-  Look("prestige-done", {{1280, 720}});
+  Look("prestige-done");
 
   // It brings points for the golden steps.
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
   Tap("Abilities/heroability1");
   Tap("Left/Grid/brannoch_knock/Legend");
-  Look("prestige-learn", {{1280, 720}});
+  Look("prestige-learn");
   Tap("Right/Next/LegendaryButton");
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);
   EXPECT_TRUE(Reads("As a legend another 10% harder."));
@@ -81,13 +81,13 @@ TEST_F(PrestigeTest, ALookIsPaidOnceAndThenChosen) {
   const std::string legend = Hero()->GetModelPrefabAsset();
   Open();
   Tap("Prestige/Look");
-  Look("look", {{1280, 720}});
+  Look("look");
   const int64_t before = App().GetProfile().ProfileData().GetCurrencyRaw("Tempus");
   Tap("Frame/Accept");
   EXPECT_TRUE(Until([&] { return Hero()->GetModelPrefabAsset() != legend; }));
   EXPECT_TRUE(Settle());
   EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw("Tempus"), before - 20);
-  Look("look-changed", {{1280, 720}});
+  Look("look-changed");
   Tap("Prestige/Look");
   EXPECT_TRUE(Until([&] { return Hero()->GetModelPrefabAsset() == legend; }));
   EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw("Tempus"), before - 20);

@@ -38,10 +38,10 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - 400);
   Tap("Right/Next/UpgradeButton");
   EXPECT_TRUE(Until([] { return Reads("The gear must reach level 3."); }));
-  Look("skills-missing", {{1280, 720}});
+  Look("skills-missing");
   Tap("Left/Grid/ashka_quick_step/Legend");
   EXPECT_TRUE(Until([] { return Reads("6 stars are needed."); }));
-  Look("skills-legend", {{1280, 720}});
+  Look("skills-legend");
 }
 
 TEST_F(SkillsTest, AHoldExplainsAMoveAndIsNoTap) {

@@ -11,10 +11,6 @@ namespace {
 
 constexpr float frame = 0.02f;
 
-const char* PictureFolder() {
-  return std::getenv("OSTREL_PICTURES");
-}
-
 // The lists that it lies in glide until it shows.
 void ScrollTo(const Object& object) {
   for (Ref<Object> above = object.Parent(); above; above = above->Parent()) {
@@ -30,11 +26,6 @@ bool ShowsPopup(const PopupManager& popups) {
 
 HubTest::HubTest(const std::string& player, const std::string& changes) : ServedBootTest(player, changes) {
   Touch::Reset();
-  if (PictureFolder() && Graphics::Open({})) Graphics::Rest();
-}
-
-HubTest::~HubTest() {
-  Graphics::SetSize(1280, 720);
 }
 
 void HubTest::SetUp() {
@@ -140,35 +131,4 @@ int32_t HubTest::GoHome() {
 bool HubTest::Reads(const std::string& part) {
   return std::ranges::any_of(Screen::Texts(),
                              [&](const std::string& text) { return text.find(part) != text.npos; });
-}
-
-void HubTest::Resize(Size size) {
-  Graphics::SetSize(size.width, size.height);
-  for (int32_t frames = 0; frames < 3; ++frames) Step(0);
-}
-
-void HubTest::Look(const std::string& name, const std::vector<Size>& sizes) {
-  const Size before{Graphics::Width(), Graphics::Height()};
-  for (const Size size : sizes) {
-    Resize(size);
-    for (const std::string& flaw : Screen::Flaws())
-      ADD_FAILURE() << name << " at " << size.width << "x" << size.height << ": " << flaw;
-    KeepPicture(name, size);
-  }
-  Resize(before);
-}
-
-void HubTest::KeepPicture(const std::string& name, Size size) {
-  if (!PictureFolder()) return;
-  const Size before{Graphics::Width(), Graphics::Height()};
-  Resize(size);
-  ASSERT_TRUE(Graphics::Open({}));
-  for (int32_t frames = 0; frames < 2; ++frames) Step(0);
-  const std::string file =
-      name + "-" + std::to_string(size.width) + "x" + std::to_string(size.height) + ".png";
-  std::filesystem::create_directories(PictureFolder());
-  EXPECT_TRUE(
-      Graphics::Read(0, 0, 0, size.width, size.height).SavePng(PictureFolder() + ("/" + file), false));
-  Graphics::Rest();
-  Resize(before);
 }

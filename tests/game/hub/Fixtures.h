@@ -24,7 +24,6 @@
 class HubTest : public ServedBootTest {
  protected:
   explicit HubTest(const std::string& player = "new", const std::string& changes = "{}");
-  ~HubTest() override;
   void SetUp() override;
   void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>()); }
 
@@ -57,14 +56,6 @@ class HubTest : public ServedBootTest {
     return Until([&] { return LabelThatSays(text) != nullptr; });
   }
   static bool Reads(const std::string& part);  // now, in whatever text can be seen
-  struct Size {
-    int32_t width, height;
-  };
-  // At each size, 16:9, 4:3 and 20:9 unless said: fails for Screen::Flaws, and keeps a picture.
-  void Look(const std::string& name,
-            const std::vector<Size>& sizes = {{1280, 720}, {1024, 768}, {1600, 720}});
-  // As NAME-1280x720.png in the folder that OSTREL_PICTURES names; without it nothing is drawn.
-  void KeepPicture(const std::string& name, Size size = {1280, 720});
 
   // --- what goes wrong with screens (Crossings.cpp)
   struct Crossing {
@@ -83,7 +74,6 @@ class HubTest : public ServedBootTest {
   void CoverAndComeBack();  // every open screen is destroyed and made anew
 
  private:
-  void Resize(Size size);
   void TapAt(Vec2 pixel, int32_t times = 1);
   void Open(const Crossing& crossing);
   int32_t Leave(const Crossing& crossing);

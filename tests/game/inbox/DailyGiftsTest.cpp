@@ -35,7 +35,7 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
   Tap("Day1");
   EXPECT_EQ(Player().GetCurrency("HeroPoints"), gold + 300);
   Pass(3);
-  Look("login-taken", {{1280, 720}});
+  Look("login-taken");
   Tap("Close");
   EXPECT_TRUE(Until(IsInHub));
   Tap("Inbox");
@@ -62,7 +62,7 @@ TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
              [&] {
                ASSERT_TRUE(Until([] { return !Screen::Named("Take").empty(); }));
                Settle();
-               KeepPicture("spin-prize");
+               Look("spin-prize");
                const Object& hand = *Screen::Named("Wheel/Hand").at(0);
                const float stop = static_cast<float>(wheel.GetCollectedSector()) * 30 - 1090;
                EXPECT_NEAR(std::remainder(ToEuler(hand.LocalRotation()).z - stop, 360), 0, 0.1);
@@ -77,13 +77,13 @@ TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
   const int64_t gold = Player().GetCurrency("HeroPoints");
   TapOnRoom("DailyDripRoom");
   EXPECT_TRUE(Says("The well"));
-  Look("well-empty", {{1280, 720}});
+  Look("well-empty");
   GoHome();
   EXPECT_EQ(server.Answered("CollectDailyDrip"), 0);
   Return(1);
   Tap("Day1");
   GoHome();
-  Look("well-full", {{1280, 720}});
+  Look("well-full");
   const int64_t before = Player().GetCurrency("HeroPoints");
   EXPECT_GT(before, gold);
   TapOnRoom("DailyDripRoom");

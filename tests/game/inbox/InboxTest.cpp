@@ -34,7 +34,7 @@ TEST_F(InboxTest, ALetterIsReadAndItsGiftTaken) {
          .done =
              [&] {
                EXPECT_EQ(Gold(), gold + 500);
-               Look("inbox-gift", {{1280, 720}});
+               Look("inbox-gift");
                Tap("CollectButton");
                EXPECT_TRUE(Screen::Named("welcome").empty());
              }});
@@ -50,7 +50,7 @@ TEST_F(InboxTest, EveryTabHasSomethingToShow) {
   Look("inbox-news");
   Tap("afternoon");
   Pass(2);
-  Look("inbox-newsletter", {{1280, 720}});
+  Look("inbox-newsletter");
   Tap("Tabs/Bonuses");
   Look("inbox-bonuses");
   Tap("Tabs/Forums");

@@ -53,12 +53,12 @@ TEST_F(FindTest, ABattleIsSweptFromItsCard) {
          .action = "AutoResolveBattle",
          .done = [&] { KeepPicture("find-swept"); }});
   Open({.findType = "Shard", .findId = "shard_ysolde", .findAmount = 10, .findCharId = "ysolde"});
-  Look("find-stranger", {{1280, 720}});
+  Look("find-stranger");
   Tap("Side/Story");
   EXPECT_TRUE(Says("Dame Ysolde"));
   Back();
   Open({.findType = "Material", .findId = "material_cloth", .findRank = 7, .findAmount = 4});
-  Look("find-nowhere", {{1280, 720}});
+  Look("find-nowhere");
 }
 
 // Offers, then events, then normal maps, then what can be fought.

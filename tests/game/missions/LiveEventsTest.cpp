@@ -36,10 +36,10 @@ TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
     open();
     Look(std::string("events-") + picture);
     Tap("Card-00000/Info Icon");
-    Look(std::string("events-rules-") + picture, {{1280, 720}});
+    Look(std::string("events-rules-") + picture);
     Tap("Card-00000/Regular Button");
     EXPECT_TRUE(Says(title));
-    Look(std::string("events-map-") + picture, {{1280, 720}});
+    Look(std::string("events-map-") + picture);
     Back();
     EXPECT_TRUE(Until([&] { return !Screen::Named("Card-00000").empty(); }))
         << "the way back leads to the menu";
@@ -102,7 +102,7 @@ class ClosingTimeTest : public FightTest {
 TEST_F(ClosingTimeTest, WhoIsOnTheMapIsToldAndLedAway) {
   GoToTheFair();
   CloseTheFair();
-  Look("events-over", {{1280, 720}});
+  Look("events-over");
   ExpectToBeLedAway();
 }
 
@@ -127,7 +127,7 @@ TEST_F(ClosingTimeTest, WhoIsFightingKeepsTheVictory) {
   EXPECT_TRUE(Model().BattleResults()->Conquered);
   EXPECT_FALSE(Model().BattleResults()->Rewards.empty());
   Settle();
-  Look("events-won-late", {{1280, 720}});
+  Look("events-won-late");
   Tap("Map");
   EXPECT_TRUE(Says("Welcome home")) << "the map is closed, and a new day has begun";
 }

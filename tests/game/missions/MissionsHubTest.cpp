@@ -29,7 +29,7 @@ class MissionsHubTest : public HubTest {
 
 TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   Tap("Board");
-  Look("missions-explanation", {{1280, 720}});
+  Look("missions-explanation");
   Tap("Frame/Continue");
   Look("missions-today");
   Tap("mission_daily_battles/Action");
@@ -46,7 +46,7 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   EXPECT_TRUE(Says("A day's work"));
 
   Tap("Tabs/Story");
-  Look("missions-story", {{1280, 720}});
+  Look("missions-story");
   EXPECT_EQ(Listed(), (Names{"mission_story_1_a", "mission_story_1_guest", "mission_story_1"}))
       << "the next step, who may join, and the chapter";
   Tap("mission_story_1_a/Title");
@@ -55,7 +55,7 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   Back();
   EXPECT_TRUE(Says("The first promise")) << "the tab is the same";
   Tap("Tabs/Achievements");
-  Look("missions-achievements", {{1280, 720}});
+  Look("missions-achievements");
   EXPECT_EQ(GoHome(), 1);
 }
 
@@ -106,7 +106,7 @@ TEST_F(MissionsHubTest, ABannerSaysTheMostPressingNews) {
   MissionAlertUIController::Show({{story, Collectable}}, {});
   EXPECT_TRUE(Says("The first promise"));
   Pass(1);
-  Look("missions-alert", {{1280, 720}});
+  Look("missions-alert");
   MissionAlertUIController::Show({{daily, Activated}}, {});
   EXPECT_TRUE(Until([&] { return !LabelThatSays("The first promise"); })) << "it goes by itself";
   EXPECT_FALSE(LabelThatSays("A day's work"));

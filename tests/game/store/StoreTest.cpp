@@ -53,7 +53,7 @@ TEST_F(StoreTest, AThingIsBoughtForGold) {
              [&] {
                EXPECT_TRUE(Says("Yours!"));
                EXPECT_NE(std::ranges::count(Outside::Reports(), "item_acquired", &Outside::Report::name), 0);
-               Look("store-bought", {{1280, 720}});
+               Look("store-bought");
                Tap("CollectButton");
                EXPECT_TRUE(Screen::Named("offer_lantern").empty()) << "there was only one";
              }});
@@ -67,7 +67,7 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   Look("store-inside");
   Tap("About");
   EXPECT_TRUE(Says("How parcels are packed"));
-  Look("store-packing", {{1280, 720}});
+  Look("store-packing");
   Tap("PackReward/Ok");
 
   const int64_t before = Held("Tempus");
@@ -121,7 +121,7 @@ TEST_F(NewcomersStoreTest, TheFirstParcelIsAGift) {
   Tap("Offer/Buy");
   EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/BackButton").empty(); }));
   Pass(1);
-  Look("store-gift", {{1280, 720}});
+  Look("store-gift");
   EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Tempus), before);
   Tap("Unwrap/BackButton");
   EXPECT_FALSE(LabelThatSays("Free")) << "the next one has its price";
@@ -148,7 +148,7 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   Tap("SpecialOffer");
   EXPECT_TRUE(Says("Just for you"));
   GoHome();
-  Look("hub-special", {{1280, 720}});
+  Look("hub-special");
 }
 
 // --- what is missing
@@ -161,7 +161,7 @@ TEST_F(PoorStoreTest, MissingEnergyIsBoughtAtOnce) {
   const Currency missing{Currency::Energy, 40};
   CurrencyButton::PromptFor(missing);
   Settle();
-  Look("store-missing", {{1280, 720}});
+  Look("store-missing");
   const int64_t before = App().GetProfile().GetCurrency(Currency::Energy);
   Tap("Frame/Ok");
   EXPECT_TRUE(Until([&] { return App().GetProfile().GetCurrency(Currency::Energy) == 40; })) << before;
@@ -191,7 +191,7 @@ TEST_F(PoorStoreTest, WhatABattleTookIsGivenBackInTheHub) {
   const int64_t before = App().GetProfile().GetCurrency(Currency::Energy);
   App().GetProfile().GetSkyholmInfo();
   EXPECT_TRUE(Says("The battle that was not"));
-  Look("store-refund", {{1280, 720}});
+  Look("store-refund");
   Tap("Frame/Collect");
   EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Energy), before + 6);
   GoHome();
@@ -225,7 +225,7 @@ struct PaymentTest : StoreTest {
 
 TEST_F(PaymentTest, StonesArePaidForOrNot) {
   AskForStones();
-  Look("store-payment", {{1280, 720}});
+  Look("store-payment");
   Tap("Confirmation/Cancel");
   EXPECT_TRUE(Says("You have changed your mind. Nothing was paid."));
   EXPECT_EQ(server.Answered("ValidatePurchase"), 0);

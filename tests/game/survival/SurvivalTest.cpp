@@ -42,7 +42,7 @@ TEST_F(SurvivalTest, ADayIsLookedAt) {
   Tap("Center/Rewards");
   Look("survival-rewards");
   Tap("Center/Rules");
-  Look("survival-rules", {{1280, 720}});
+  Look("survival-rules");
   Tap("Frame/Close");
   GoHome();
 

@@ -47,6 +47,7 @@ class AccountConflictTest : public ServedBootTest {
 TEST_F(AccountConflictTest, ThePlayerKeepsTheGameOfThisDevice) {
   MakeTwoGames();
   EXPECT_EQ(Screen()->localProfileInfo->userLevel->Text(), "1");
+  Look("account-conflict");
   Input::Press(Key::Escape);
   App().OnNetworkBlockingConnectionsChanged(1);
   App().OnNetworkBlockingConnectionsChanged(0);

@@ -44,6 +44,8 @@ TEST_F(ServedBootTest, ItsBarCreepsAfterADownloadAndBeginsAnewWithTheNext) {
   EXPECT_TRUE(screen->downloadBytesLabel->Text().starts_with("0.0 of "))
       << screen->downloadBytesLabel->Text();
 
+  Look("boot");
+
   EXPECT_TRUE(App().GetEventManager().TriggerEvent(BootScreenHub::ClearDownloadStateEventName));
   Step(0.02f);
   EXPECT_EQ(screen->progressLabel->Text(), "0%");

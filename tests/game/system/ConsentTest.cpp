@@ -40,6 +40,7 @@ TEST_F(ConsentTest, TheStartWaitsUntilTheServerHasNotedTheTerms) {
   Scene::Load("StartScene");
   BootUnderTheLaw("https://law.example/terms", "https://law.example/privacy");
   EXPECT_TRUE(Shows("https://law.example/terms"));
+  Look("consent");
   TapWhatSays("Privacy");
   EXPECT_EQ(opened, "https://law.example/privacy");
   Device::SetBrowser({});
@@ -77,6 +78,7 @@ TEST_F(ConsentTest, ConsentsChangeOnlyByTheServer) {
   App().GetProfile().ProfileData().GdprData["1a"] = "y";
   EXPECT_FALSE(OpenOptions()->Consent1aToggle->Value());
   EXPECT_TRUE(Shows("Player " + App().GetNetworkManager().AccountID()));
+  Look("consent-options");
   TapWhatSays("Use figures of my play to improve the game");
   TapWhatSays("Continue");
 

@@ -71,13 +71,13 @@ TEST_F(AssemblyTest, ATeamIsPutTogetherByTapsAndStandsInItsRoom) {
   EXPECT_EQ(Team(), (Names{"odrun", "brannoch", "selwyn", "pell"}));
   EXPECT_EQ(Standing(), Team());
   EXPECT_EQ(Room()->ActivePositions()->LayoutHash(), 0x1122);
-  Look("teams-large", {{1280, 720}});
+  Look("teams-large");
 
   Tap("Previous");
   EXPECT_TRUE(Reads("Team 6"));
   EXPECT_EQ(Standing(), (Names{"", "", "", ""}));
   Tap("Stats");
-  Look("teams-empty", {{1280, 720}});
+  Look("teams-empty");
   Tap("Tabs/team3");
   Tap("Heroes/pell");
   Back();
@@ -140,7 +140,7 @@ TEST_F(AssemblyTest, WhatJoinsThemIsTold) {
   Tap("BondPopup/Next");
   Tap("Tab1");
   EXPECT_TRUE(Reads("Nothing joins them"));
-  Look("teams-no-bond", {{1280, 720}});
+  Look("teams-no-bond");
   Back();
   Tap("Synergy");
   Look("teams-synergy");
@@ -159,7 +159,7 @@ TEST_F(AssemblyTest, SomebodyElsesTeamIsOnlyLookedAt) {
   SuperteamUI2Controller::Show();
   EXPECT_TRUE(Says("Marlow") && Settle());
   EXPECT_TRUE(Reads("Runa") && Reads("Vesh") && Reads("1,200"));
-  Look("teams-inspected", {{1280, 720}});
+  Look("teams-inspected");
   Tap("Synergy");
   Back();
   Tap("Place2");

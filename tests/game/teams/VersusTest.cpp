@@ -36,7 +36,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   for (const std::string panel : {"Leader", "Bonds", "Synergy"}) {
     Tap(panel + "Button");
     EXPECT_FALSE(Reads("Recommended"));
-    Look("versus-" + panel, {{1280, 720}});
+    Look("versus-" + panel);
   }
   EXPECT_TRUE(Reads("No synergy"));
 
@@ -51,7 +51,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   Tap("Heroes/ivorin");  // one too many
   EXPECT_EQ(Team(), (Names{"brannoch", "runa", "ashka", "pell"}));
   EXPECT_TRUE(Reads("The Gate") && !Reads("No synergy"));
-  Look("versus-gate", {{1280, 720}});
+  Look("versus-gate");
   Tap("Filter/Strikers");
   EXPECT_EQ(Offered().size(), 8);
   Tap("SynergyButton");
@@ -60,7 +60,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   Tap("team3");
   EXPECT_EQ(Offered().size(), 12);
   Tap("BondsButton");
-  Look("versus-empty", {{1280, 720}});
+  Look("versus-empty");
   Tap("Heroes/odrun");
   Tap("Bar/BackButton");
   Open();
@@ -93,11 +93,11 @@ TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
   EXPECT_EQ(MarkOf("Heroes/odrun"), "icon_positive_versus");
   EXPECT_EQ(MarkOf("Slot2/ashka"), "icon_negative_versus");
   EXPECT_EQ(MarkOf("Slot4/pell"), "");
-  Look("versus-stage", {{1280, 720}});
+  Look("versus-stage");
   Tap("Heroes/odrun");
   Tap("ModifiersButton");
   EXPECT_TRUE(Reads("Strikers are 15% slower") && Reads("Bruisers have 20% more guard"));
-  Look("versus-effects", {{1280, 720}});
+  Look("versus-effects");
   EXPECT_EQ(server.Answered("StartPvEBattle"), 0);
 }
 
@@ -154,7 +154,7 @@ TEST_F(VersusTest, AnOpponentOfTheArenaIsShown) {
   Look("versus-arena");
   Tap("Pvp/Enemy1");
   EXPECT_TRUE(Reads("ready sooner") && !Reads("Marlow"));
-  Look("versus-arena-leader", {{1280, 720}});
+  Look("versus-arena-leader");
   Tap("Pvp/Close");
   EXPECT_TRUE(Reads("Marlow"));
 }
@@ -168,7 +168,7 @@ TEST_F(NewcomersVersusTest, TheTutorialPointsAtHeroesUntilThreeAreInTheTeam) {
   App().GetGlobalConfig().enableFTUE = true;
   Open("battle_1_1");
   EXPECT_TRUE(Reads("bring them along"));
-  Look("versus-tutorial", {{1280, 720}});
+  Look("versus-tutorial");
   for (int32_t heroes = 0; heroes < 3; ++heroes) {
     ASSERT_TRUE(World::FindFirst<UIHighlightController>());
     Input::Tap(Screen::PixelOf(*Screen::Named("Heroes/" + Offered().at(0)).at(0)));

@@ -58,7 +58,7 @@ TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedger) {
   Pass(4);
   EXPECT_TRUE(Says(App().GetLocalizationManager().T("ledger_first")));
   EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
-  KeepPicture("text-before-battle");
+  Look("text-before-battle");
   Tap("Skip");
   AwaitBattle();
   KeepPicture("battle-after-text");
