@@ -46,18 +46,16 @@ void SkyholmLabelUIHub::TweenOut(float additionaDelay) {
   _wait->onFinished.Set({this, &SkyholmLabelUIHub::FadeOut});
 }
 
-void SkyholmLabelUIHub::KeepInSight(Object& floater, const Widget& ground) {
+float SkyholmLabelUIHub::WayIntoSight(const Object& floater, const Widget& ground) {
   constexpr float margin = 8;
   const float edge = UIRoot::VisiblePart().w / 2, half = static_cast<float>(ground.Width()) / 2 + margin;
-  Vec3 place = floater.LocalPosition();
-  const float beyond = std::abs(place.x) - (edge - half);
-  if (beyond <= 0) return;
-  place.x -= std::copysign(std::min(beyond, half), place.x);
-  floater.SetLocalPosition(place);
+  const float place = floater.LocalPosition().x, beyond = std::abs(place) - (edge - half);
+  return beyond <= 0 ? 0 : -std::copysign(std::min(beyond, half), place);
 }
 
 void SkyholmLabelUIHub::OnLateFrame() {
-  KeepInSight(Owner(), *Background);
+  // The floaters have just placed it.
+  Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(WayIntoSight(Owner(), *Background), 0, 0));
 }
 
 bool SkyholmLabelUIHub::HandleEvent(const IEvent&) {

@@ -23,9 +23,8 @@ class SkyholmLabelUIHub final : public UIElement, public IEventListener {
   Ref<Sprite> Background;
   float TweenInDuration = 0.05f, TweenOutDuration = 0.4f, TweenOutDelay = 4;
 
-  // While a room can be seen, all of what floats over it can. It is asked after the floaters have been
-  // placed.
-  static void KeepInSight(Object& floater, const Widget& ground);
+  // While a room can be seen, all of what floats over it can: how far it has to move to the side for that.
+  static float WayIntoSight(const Object& floater, const Widget& ground);
 
   void TweenIn() { FadeTo(1, TweenInDuration); }
   void TweenOut(float additionaDelay);  // after a while, unless the player moves the camera meanwhile

@@ -28,7 +28,7 @@ void DailyDripUIController::OnFrame() {
 }
 
 void DailyDripUIController::OnLateFrame() {
-  SkyholmLabelUIHub::KeepInSight(Owner(), *sign->Get<Widget>());
+  sign->SetLocalPosition({SkyholmLabelUIHub::WayIntoSight(Owner(), *sign->Get<Widget>()), 0, 0});
 }
 
 void DailyDripUIController::Refresh(std::optional<DailyDripState> state) {
