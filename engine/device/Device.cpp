@@ -20,8 +20,9 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();  // its header is n
 
 namespace {
 
-// Pictures, meshes and bundles go back to the system when they are let go. Left to itself, the allocator soon
-// keeps pieces of up to 32 MB, and little fits into the holes.
+// The memory of large pictures goes back to the system with them. Left to itself, the allocator soon keeps
+// pieces of up to 32 MB, and little fits into the holes. What meshes and bundles take is used again: new
+// memory costs more than what is written into it.
 [[maybe_unused]] const int returned = mallopt(M_MMAP_THRESHOLD, 4 * 1024 * 1024);
 
 Vec2 screenSize(1280, 720);
