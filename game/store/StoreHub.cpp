@@ -1,6 +1,7 @@
 #include "game/store/StoreHub.h"
 
 #include "game/app/OstrelApp.h"
+#include "game/cellar/Fields.h"
 #include "game/common/App.h"
 #include "game/data/config/KnownIds.h"
 #include "game/hub/SkyholmDoor.h"
@@ -14,6 +15,7 @@
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
+#include "json/Text.h"
 
 namespace {
 
@@ -23,12 +25,18 @@ const Json::Registered<StoreHub> registered;
 constexpr std::string_view heard[] = {StoreManagerV2::StorePurchasedSuccessful.name,
                                       StoreManagerV2::FailPurchasedRefreshedOfferEvent.name};
 
-// "vorsk://skyholm?room=store&tab=Energy"
+StoreProductType TabNamed(const std::string& name) {
+  if (name == "heroes") return StoreProductType::Packs;
+  for (const auto& [member, value] : EnumTableOf(StoreProductType()).Members()) {
+    if (LowerCase(std::string(member)) == LowerCase(name)) return static_cast<StoreProductType>(value);
+  }
+  return StoreProductType::None;
+}
+
+// "vorsk://skyholm?room=store&tab=energy", or "&product=..." for where one thing is sold
 const SkyholmDoor door("store", [](const URLHandler::Arguments& query) {
-  const std::string offer = URLHandler::FirstValue(query, "offer"),
-                    tab = URLHandler::FirstValue(query, "tab");
-  const std::optional<int32_t> type = EnumTableOf(StoreProductType()).Find(tab);
-  StoreHub::Show(offer, static_cast<StoreProductType>(type.value_or(0)));
+  const std::string tab = URLHandler::FirstValue(query, "tab");
+  StoreHub::Show(tab.empty() ? URLHandler::FirstValue(query, "product") : "", TabNamed(tab));
 });
 
 void Open(const std::string& query) {
@@ -51,7 +59,8 @@ void StoreHub::Show(const Reward& reward) {
 }
 
 void StoreHub::Show(const std::string& productName, StoreProductType productType) {
-  Open("productType=" + std::string(Json::NameOf(productType)) + "&productName=" + productName);
+  Open("productType=" + std::string(Json::NameOf(productType)) +
+       "&productName=" + Json::EscapeUrl(productName));
 }
 
 // --- coming and going
