@@ -178,7 +178,8 @@ void SkyholmUIController::ShowMaximumLevelNotice() {
 
 // One at a time: the next list of letters brings the next.
 void SkyholmUIController::ShowLeagueRewardNotice() {
-  if (!_app->GetFTUEManager().IsFTUEComplete()) return;
+  const FTUEManager& tutorial = _app->GetFTUEManager();
+  if (!tutorial.IsFTUEComplete() || tutorial.IsInPostFTUEStepsAfterFTUEEndFlag()) return;
   const auto tell = [](const InboxManager::Messages& letters) {
     const auto news = std::ranges::find_if(
         letters, [](const auto& letter) { return !leagueRewardsTold.contains(letter->ID); });
