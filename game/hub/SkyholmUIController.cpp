@@ -56,6 +56,10 @@ std::string Shortened(std::string name) {
   return name.size() > longest ? name.substr(0, longest) + "..." : name;
 }
 
+bool IsNewcomer(const OstrelApp& app) {
+  return app.GetGlobalConfig().enableFTUE && !app.GetFTUEManager().IsFTUEComplete();
+}
+
 }  // namespace
 
 void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
@@ -128,12 +132,11 @@ bool SkyholmUIController::HandleEvent(const IEvent& event) {
     SetupChat();
     return false;
   }
-  if (event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED)) {
-    SetButtonsVisible(false);
-    return false;
-  }
-  if (event.Is(CutsceneUIController::EVENT_CUTSCENE_ENDED)) {
-    SetButtonsVisible(true);
+  if (event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED) ||
+      event.Is(CutsceneUIController::EVENT_CUTSCENE_ENDED)) {
+    _isSceneOn = event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED);
+    SetButtonsVisible(!_isSceneOn);
+    UpdateSpecialOfferButton();
     return false;
   }
   if (event.Is(KTPlayManager::SdkAvailabilityChanged) || event.Is(KTPlayManager::LoggedInStatusChanged)) {
@@ -141,7 +144,7 @@ bool SkyholmUIController::HandleEvent(const IEvent& event) {
     return false;
   }
   UpdateCurrencies();
-  SetVisibility(true);
+  if (!_isSceneOn) SetVisibility(true);
   return false;
 }
 
@@ -247,7 +250,7 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   SetShown(optionsButton, visible);
   SetShown(inboxButton, visible);
   if (!_app) return RepositionGrids();
-  const bool isNewcomer = _app->GetGlobalConfig().enableFTUE && !_app->GetFTUEManager().IsFTUEComplete();
+  const bool isNewcomer = IsNewcomer(*_app);
   if (isNewcomer) {
     for (const Ref<Component>& button : std::initializer_list<Ref<Component>>{
              missionRoomButton, allianceRoomButton, leaderboardButton, inboxButton})
@@ -294,7 +297,7 @@ void SkyholmUIController::UpdatePvPTop100Button() {
 
 void SkyholmUIController::UpdateSpecialOfferButton() {
   const std::vector<SpecialOffer> offers = _app->GetStoreManagerV2().GetActiveSpecialOffers();
-  SetShown(specialOfferButton, !offers.empty());
+  SetShown(specialOfferButton, !offers.empty() && !_isSceneOn && !IsNewcomer(*_app));
   if (offers.empty()) return;
   const int64_t remaining = std::max(offers.front().expireTimestamp - ServerTime::Now, int64_t{0});
   specialOfferTimerLabel->SetText(

@@ -116,4 +116,5 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   std::optional<ScheduledEvent> _firstEventScheduleInfo;  // the tournament that is counted down
   bool _performingSocialAuth = false;
   bool _badgesSetup = false;
+  bool _isSceneOn = false;  // which keeps the buttons away, whatever else happens
 };
