@@ -83,8 +83,8 @@ void BattleManager::PrepareBattle(const BattleInstance& battleInstance) {
 
 void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
   if (!::BattleModel::IsBattleHeadless()) SetUpSpawners(battleInstance.ScriptedBattle);
-  const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();
   _app->GetEventManager().TriggerEvent(CombatBeginEvent);
+  const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();  // that has just been taken up again
   _app->GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
   if (battleInstance.ScriptedBattle.empty()) return;
   TrackingManager& tracking = TrackingManager::Current();
