@@ -17,15 +17,15 @@ namespace {
 
 const Json::Registered<MapTerminalSkyholmRoom> registered;
 
-// "event" is the schedule of a tournament; without it the weekly one opens.
+// "event" is the schedule of a tournament; without it the weekly one opens. Nobody goes elsewhere meanwhile.
 const SkyholmDoor door("arena", [](const URLHandler::Arguments& query) {
   const std::string schedule = URLHandler::FirstValue(query, "event");
   PvPMatchManager& arena = OstrelApp::Instance()->GetProfile().PvPMatchManager();
-  arena.GetUserPvpDataFromServer({&arena, [&arena, schedule](const Json::Value&) {
-                                    const auto event = arena.GetEventDataForScheduleID(schedule);
-                                    PvpHub::Show(event ? event->ProtoID
-                                                       : KnownIds::Current().weeklyTournament);
-                                  }});
+  const auto show = [&arena, schedule](const Json::Value&) {
+    const auto event = arena.GetEventDataForScheduleID(schedule);
+    PvpHub::Show(event ? event->ProtoID : KnownIds::Current().weeklyTournament);
+  };
+  arena.GetUserPvpDataFromServer({&arena, show}, true);
 });
 
 }  // namespace

@@ -126,7 +126,7 @@ void PvPMatchManager::SetEventId(const std::string& eventId) {
   _top100.clear();
 }
 
-void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onReady) {
+void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onReady, bool blocking) {
   OstrelApp::Instance()->GetBonusPvPCharacterScheduleManager().GetBonusPvPCharacterSchedules();
   const Profile::OnReply arrived(this, [this, onReady](const Json::Value& result) {
     std::vector<Event> events;
@@ -136,7 +136,7 @@ void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onRead
     onReady(result);
   });
   _profile.SendProfileTransaction("ProtoDBController", "GetAllPvPEventData",
-                                  Json::Value::Object({{"category", "PvPEventData"}}), arrived);
+                                  Json::Value::Object({{"category", "PvPEventData"}}), arrived, {}, blocking);
 }
 
 PvPMatchManager::Event PvPMatchManager::GetEventDataForProtoID(const std::string& protoId) const {

@@ -80,7 +80,7 @@ class PvPMatchManager final : public Tracked {
   // --- the tournaments
   const std::string& CurrentEventId() const { return _currentEventId; }
   void SetEventId(const std::string& eventId);  // forgets all about the last one but the score
-  void GetUserPvpDataFromServer(Action<const Json::Value&> onReady = {});
+  void GetUserPvpDataFromServer(Action<const Json::Value&> onReady = {}, bool blocking = false);
   const std::optional<std::vector<Event>>& EventData() const { return _eventData; }  // nothing: not yet here
   void SetEventData(std::vector<Event> events) { _eventData = std::move(events); }
   std::string GetArenaType(const std::string& eventId) const;
