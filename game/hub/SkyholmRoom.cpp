@@ -6,6 +6,7 @@
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -156,7 +157,10 @@ SkyholmRoom::RequirementState SkyholmRoom::PlayerMeetsRoomRequirements() {
 
 // --- a tap
 
+// From the overview only: the screen of a room leaves the room itself open to fingers.
 void SkyholmRoom::OnClick() {
+  const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
+  if (camera && camera->Mode() != CombatCamera::Key::Dolly) return;
   if (IsActivated()) return DoClick();
   const RequirementState requirements = PlayerMeetsRoomRequirements();
   const std::optional<std::vector<Currency>> cost = CostRequirement();
