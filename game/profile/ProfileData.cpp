@@ -107,8 +107,12 @@ bool ProfileData::HasSeenAll(const Flags& flags) const {
 }
 
 void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply failure) {
-  const OnReply replied(this, [this, flag, success](const Json::Value& result) {
-    _seenFlags.insert(flag);  // the reply to an earlier request may have taken it away meanwhile
+  // Until the server knows of it, replies to earlier requests take it from the list, and a lesson would begin
+  // anew.
+  const bool isHeld = _tempSeenFlags.insert(flag).second;
+  const OnReply replied(this, [this, flag, isHeld, success](const Json::Value& result) {
+    _seenFlags.insert(flag);
+    if (isHeld) _tempSeenFlags.erase(flag);
     success(result);
   });
   Send("MarkAsSeen", Json::Value::Object({{"seen", flag}}), replied, failure);
