@@ -9,6 +9,7 @@
 namespace {
 
 constexpr size_t mostSeenFlags = 2000;
+constexpr size_t longestName = 64;  // bytes: 16 characters of any script
 constexpr size_t longestIssue = 10000;
 constexpr int32_t mostNativeViews = 20;
 
@@ -35,7 +36,7 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
   if (call.player.Data()["Name"].IsEmpty())
-    call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(60));
+    call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(longestName));
   Survival::OnLogin(call);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},
@@ -50,7 +51,7 @@ Json::Value MarkAsSeen(Call& call) {
 }
 
 Json::Value RenameUser(Call& call) {
-  const std::string name = call.body["name"].Text(60);
+  const std::string name = call.body["name"].Text(longestName);
   if (name.find_first_not_of(" \t\r\n") == name.npos) throw Refusal("A name needs a letter at least");
   call.player.Data().SetItem("Name", name);
   return Done();
