@@ -31,7 +31,7 @@ void PvpInfoPopupHub::OnEnter(int32_t direction, const std::any& param) {
 void PvpInfoPopupHub::OnExit(int32_t direction) {
   InfoPopupHub::OnExit(direction);
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) return;
+  if (!app || !app->GetProfile().Ready) return;  // the game starts anew
   app->GetProfile().ProfileData().TryMarkAsSeen(PvPMatchManager::PvpFlagFirstTime);
   app->GetEventManager().QueueEvent(PvpHub::CheckPVPInspectFTUEEvent);
 }
