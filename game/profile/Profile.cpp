@@ -194,11 +194,12 @@ void Profile::Apply(const Json::Value& user) {
 
 void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, const OnReply& failure) {
   if (code == NimbralHTTPCode::CONFLICT) Apply(error.Remove("user"));  // a refusal
-  if (failure) return failure(error);
+  // The player is told of a lost line anyway, and of an account that somebody plays elsewhere.
+  const bool isTold = code == NimbralHTTPCode::UNKNOWN || code == NimbralHTTPCode::UNAUTHORIZED;
+  if (failure) return failure(isTold ? Json::Value() : error);
   const std::string text = "We received a failure, but no failure callback was specified. Error: " +
                            (error.IsNull() ? "unknown" : Json::Writer::Write(error, false));
-  // The player is told of a lost line anyway.
-  code == NimbralHTTPCode::UNKNOWN ? LoggingManager::LogWarning(text) : LoggingManager::LogError(text);
+  isTold ? LoggingManager::LogWarning(text) : LoggingManager::LogError(text);
 }
 
 void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
