@@ -227,16 +227,24 @@ void NetworkManager::HandleAccountError(NimbralHTTPCode code, const Json::Value&
 // sides.
 void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const Json::Value& reply,
                                              Action<> then) {
-  Engine().Identity().AccountId = accountB["account_B_id"].Text();
-  Engine().Identity().AuthToken = accountB["account_B_token"].Text();
+  NimbralIdentity& identity = Engine().Identity();
+  const std::string token = accountB["account_B_token"].Text();
+  const std::string ownId = std::exchange(identity.AccountId, accountB["account_B_id"].Text());
+  const std::string ownToken = std::exchange(identity.AuthToken, token);
   Engine().SendTransaction("AuthController", "GetConflictInfo", reply,
                            {this,
                             [this, then](const Json::Value& conflict) {
                               HandleMultiDeviceAccountConflict(conflict["result"]);
                               then();
                             }},
-                           {this, [this, then](NimbralHTTPCode code, const Json::Value&) {
+                           {this, [=, this](NimbralHTTPCode code, const Json::Value&) {
                               LoggingManager::LogError("GetConflictInfo error " + TextOf(code));
+                              // Who cannot be asked plays on as before.
+                              NimbralIdentity& present = Engine().Identity();
+                              if (present.AuthToken == token) {
+                                present.AccountId = ownId;
+                                present.AuthToken = ownToken;
+                              }
                               if (then && code == NimbralHTTPCode::UNKNOWN) HandleReachabilityChange(false);
                               then();
                             }});
