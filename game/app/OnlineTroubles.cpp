@@ -84,6 +84,8 @@ void OnlineTroubles::RetryConnection() {
 void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
   if (!SDKErrorListenerOverride.IsEmpty()) return SDKErrorListenerOverride(statusCode, error);
   LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
+  // A lost line has been told already, and needs no restart.
+  if (statusCode == NimbralHTTPCode::UNKNOWN && IsAskingToReconnect()) return;
   _app.GetUIManager().QueueDismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
   _app.ShowOOSPopup();
 }
