@@ -126,9 +126,13 @@ Refusal Unmet(const std::string& text, const UnmetList& requirements) {
 }
 
 void MarkAsWon(const Player& player, std::string_view battle, int32_t stars) {
-  const Json::Value map = player.User()["MapStateData"];
+  const Json::Value map = player.User()["MapStateData"], ratings = map["BattleRating"];
   map["MapState"].SetItem(battle, player.Wins(battle) + 1);
-  map["BattleRating"].SetItem(battle, std::max(map["BattleRating"][battle].AsInt(), stars));
+  ratings.SetItem(battle, std::max(ratings[battle].AsInt(), stars));
+  // All stars together say how far the player has come.
+  int64_t triumph = 0;
+  for (const auto& [id, rating] : ratings.Members()) triumph += rating.AsInt();
+  player.Data()["Currencies"].SetItem("Triumph", triumph);
 }
 
 void WinFirstBattles(const Player& player, int32_t count) {
