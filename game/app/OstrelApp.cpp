@@ -151,6 +151,7 @@ void OstrelApp::OnRestart() {
   SwitchToState(std::string(RestartState::StateKey));
   GetNimbralNet().TransactionEngine().Identity().AuthToken.clear();
   GetAssetManager().PurgeCache();
+  GetOptionsManager().WriteDirtySettings();  // the new set-up reads what has been saved
   Teardown();
   Setup();
   InitializeGameInitPhase();
