@@ -282,10 +282,13 @@ void OstrelApp::OnApplicationPause(bool paused) {
   const bool relaunches = RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
   if (relaunches || NetworkManager::HasPendingSocialAuth) return;
-  const auto resend = [this](bool signedIn, NimbralHTTPCode, const Json::Value&) {
-    ResendUserInit(signedIn);
-  };
-  GetNetworkManager().SetSocialPlatformAuthCallback({this, resend});
+  // Before the player is there, the boot itself waits for the answer.
+  if (GetProfile().IsLoaded()) {
+    const auto resend = [this](bool signedIn, NimbralHTTPCode, const Json::Value&) {
+      ResendUserInit(signedIn);
+    };
+    GetNetworkManager().SetSocialPlatformAuthCallback({this, resend});
+  }
   GetPushNotifManager().HandleQueuedNotifications();
   OutsideLink::OpenWaiting();
 }
