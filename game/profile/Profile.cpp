@@ -194,8 +194,9 @@ void Profile::Apply(const Json::Value& user) {
 
 void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, const OnReply& failure) {
   if (code == NimbralHTTPCode::CONFLICT) Apply(error.Remove("user"));  // a refusal
-  // The player is told of a lost line anyway, and of an account that somebody plays elsewhere.
-  const bool isTold = code == NimbralHTTPCode::UNKNOWN || code == NimbralHTTPCode::UNAUTHORIZED;
+  // The player is told anyway of a lost line, and of an account that is in use elsewhere.
+  const bool isTold = code == NimbralHTTPCode::UNKNOWN || code == NimbralHTTPCode::UNAUTHORIZED ||
+                      code == NimbralHTTPCode::PRECONDITION_FAILED;
   if (failure) return failure(isTold ? Json::Value() : error);
   const std::string text = "We received a failure, but no failure callback was specified. Error: " +
                            (error.IsNull() ? "unknown" : Json::Writer::Write(error, false));
