@@ -76,6 +76,10 @@ bool OnlineTroubles::IsAskingToReconnect() const {
   return SystemPopups::IsOpen(_reconnectPopup);
 }
 
+bool OnlineTroubles::IsSentAgain(const Json::Value& error) const {
+  return error.IsNull() && IsAskingToReconnect();
+}
+
 void OnlineTroubles::RetryConnection() {
   _app.GetNetworkManager().PurgeBlockingTransactions();
   _app.GetNimbralNet().TransactionEngine().RetryLastTransaction();

@@ -17,6 +17,7 @@ class OnlineTroubles : public Tracked {
 
   void ShowReconnectDialog();
   bool IsAskingToReconnect() const;  // what got no answer is sent again when the player closes it
+  bool IsSentAgain(const Json::Value& error) const;  // whoever asked still gets the reply
   void RetryConnection();
 
   // Runs once, when the player has chosen between two accounts that both want this device.

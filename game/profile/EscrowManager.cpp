@@ -91,8 +91,9 @@ void EscrowManager::RefetchData(OnComplete onComplete) {
     }
     FinishFetch(success);
   });
-  const Profile::OnReply failed(this, [this](const Json::Value&) {
-    LoggingManager::LogError("EscrowManager:  Fetching refundable escrow data failed.");
+  const Profile::OnReply failed(this, [this](const Json::Value& error) {
+    const std::string text = "EscrowManager:  Fetching refundable escrow data failed.";
+    error.IsNull() ? LoggingManager::LogWarning(text) : LoggingManager::LogError(text);
     FinishFetch(false);
   });
   _profile->SendProfileTransaction(ServerController, "GetRefundableEscrowEntries", {}, fetched, failed);

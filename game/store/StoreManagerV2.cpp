@@ -2,6 +2,7 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/app/Managed.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
@@ -66,7 +67,8 @@ void StoreManagerV2::RefreshOffers(Action<> callback, Action<> onGivenUp) {
     Rebuild(offers);
     callback();
   };
-  const auto onFailure = [this, callback, onGivenUp](const Json::Value&) {
+  const auto onFailure = [this, callback, onGivenUp](const Json::Value& error) {
+    if (_app && _app->GetOnlineTroubles().IsSentAgain(error)) return;
     const auto again = [this, callback, onGivenUp] { RefreshOffers(callback, onGivenUp); };
     Helpers::ShowRetryErrorPopup("tf_cant_get_store_offers", {this, again}, true, onGivenUp);
   };

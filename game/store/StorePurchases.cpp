@@ -1,6 +1,7 @@
 // Buying: with the game's currencies, with real money, and at once what is missing for something.
 #include "engine/device/Culture.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
@@ -94,8 +95,9 @@ bool StoreManagerV2::PurchaseOffer(const Offer& offer, bool showRewardDialog) {
     for (const Json::Value reward : result.Elements()) rewards.push_back(Reward::FromJson(reward));
     OnPurchaseSuccessful(rewards, offer, showRewardDialog);
   };
-  const auto onFailure = [this](const Json::Value&) {
-    if (_app) OnPurchaseFailed("tf_purchase_failed_please_retry");
+  const auto onFailure = [this](const Json::Value& error) {
+    if (_app && !_app->GetOnlineTroubles().IsSentAgain(error))
+      OnPurchaseFailed("tf_purchase_failed_please_retry");
   };
   _app->GetProfile().SendProfileTransaction(kServerController, kPurchaseProduct, PurchaseOf(*offer),
                                             {this, onBought}, {this, onFailure}, true);

@@ -1,5 +1,6 @@
 // Offers that the server draws for the player, and draws anew for a price that grows with every time.
 #include "game/app/Managers.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
@@ -58,7 +59,8 @@ void StoreManagerV2::RefreshRandomizedOffers(const std::string& tab) {
     Rebuild(offers);
     if (_app) _app->GetEventManager().QueueEvent(ObjectEvent(std::string(StorePurchasedSuccessful.name)));
   };
-  const auto onFailure = [this](const Json::Value&) {
+  const auto onFailure = [this](const Json::Value& error) {
+    if (_app && _app->GetOnlineTroubles().IsSentAgain(error)) return;
     _refreshOfferInFlight = false;
     const auto fetch = [this] { RefreshOffers(); };
     Helpers::ShowRetryErrorPopup("tf_cant_get_store_offers", {this, fetch}, true);
