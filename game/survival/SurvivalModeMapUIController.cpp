@@ -5,6 +5,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Tween.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
@@ -51,7 +52,8 @@ Ref<T> CopyOf(const Ref<Object>& pattern, Component& below) {
 void PerformPaidReset(SingleUseCallback<> onComplete) {
   Run().PerformPaidReset(
       [onComplete](bool done) mutable {
-        if (!done) {
+        // After a lost line it is asked again.
+        if (!done && !App().GetOnlineTroubles().IsAskingToReconnect()) {
           Helpers::QueueBasicPopup(T("tf_survival_mode_paidresetfail_title"),
                                    T("tf_survival_mode_paidresetfail_desc"), T("tf_okay"));
         }
