@@ -60,6 +60,7 @@ void PhaseUserInit::Finish() {
 }
 
 void PhaseUserInit::HandleUserInitFailure(const Json::Value& error) {
+  if (_app->GetOnlineTroubles().IsSentAgain(error)) return;
   LoggingManager::Log("[[[ User Init Failure ]]] " + Json::Writer::Write(error));
   _result = PhaseResponse::Abort;
   RemoveFailListener();
