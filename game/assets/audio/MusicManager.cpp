@@ -81,15 +81,18 @@ void MusicManager::PlayMusic(const std::string& audioClipName, bool fade, float 
   _currentVolumePercent = Clamp01(volumePercent);
   _musicPlaying = true;
   _currentFadeDuration = std::max(0.1f, fadeLength);
-  const Action<AssetHandle<AudioClip>> loaded(this, [=, this](const AssetHandle<AudioClip>& handle) {
-    OnSoundLoaded(handle, fade, loop, nextClipName);
-  });
+  const Action<AssetHandle<AudioClip>> loaded(
+      this, [=, this, request = ++_lastRequest](const AssetHandle<AudioClip>& handle) {
+        // One that arrives after a later one has begun is no longer wanted.
+        if (!handle.IsLoaded() || !_assets || request < _begunRequest) return;
+        _begunRequest = request;
+        OnSoundLoaded(handle, fade, loop, nextClipName);
+      });
   _assets->LoadAssetAsync<AudioClip>(audioClipName, loaded);
 }
 
 void MusicManager::OnSoundLoaded(const AssetHandle<AudioClip>& handle, bool fade, bool loop,
                                  const std::string& nextClipName) {
-  if (!handle.IsLoaded() || !_assets) return;
   PlayState& current = Current();
   _currentChannel = (_currentChannel + 1) % _playStates.size();
   PlayState& next = Current();

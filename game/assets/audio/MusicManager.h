@@ -67,6 +67,7 @@ class MusicManager : public Tracked {
 
   std::array<PlayState, 2> _playStates;
   size_t _currentChannel = 0;
+  int32_t _lastRequest = 0, _begunRequest = 0;
   float _currentFadeDuration = 2;
   float _currentVolumePercent = 1;
   bool _musicPlaying = false;  // the music's switch, as last acted on
