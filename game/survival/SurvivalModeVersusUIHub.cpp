@@ -8,6 +8,10 @@
 #include "game/cellar/Files.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalThreatViews.h"
 #include "game/teams/VersusSlots.h"
@@ -143,15 +147,19 @@ Slots SurvivalModeVersusUIHub::Team() const {
   return team;
 }
 
-// Who can stand comes first, then who may come along.
+// Who waits to be unlocked comes first, then who can stand, then who may come along.
 void SurvivalModeVersusUIHub::PopulatePickerGrid() {
   const VersusUIController& rules = App().GetVersusUIController();
-  Slots heroes = App().GetProfile().CharacterManager().OwnedCharacters();
-  std::erase_if(heroes, [&](const auto& hero) {
-    return !hero->IsUnlocked() || !rules.CharacterMeetsRestrictions(*hero, _scriptedBattleID);
-  });
+  const CharacterManager& characters = App().GetProfile().CharacterManager();
+  Slots heroes = characters.OwnedCharacters();
+  std::erase_if(heroes, [](const auto& hero) { return !hero->IsUnlocked(); });
+  for (const std::string& id : App().GetHeroRankUpController().GetUnlockableProtos())
+    heroes.push_back(characters.GetCharacterByProtoId(id));
+  std::erase_if(
+      heroes, [&](const auto& hero) { return !rules.CharacterMeetsRestrictions(*hero, _scriptedBattleID); });
   const auto rank = [&](const CharacterInstance& hero) {
-    return std::pair(IsDead(hero), !rules.CharacterMeetsRequirements(hero, _scriptedBattleID));
+    return std::tuple(hero.IsUnlocked(), IsDead(hero),
+                      !rules.CharacterMeetsRequirements(hero, _scriptedBattleID));
   };
   std::ranges::stable_sort(heroes, [&](const auto& x, const auto& y) {
     return rank(*x) != rank(*y) ? rank(*x) < rank(*y) : HeroList::ComesBefore(*x, *y);
@@ -159,12 +167,14 @@ void SurvivalModeVersusUIHub::PopulatePickerGrid() {
 
   heroList->isTaken = {this, [](const HeroPickerItemController& card) {
                          const auto& team = Run().PlayerData.LocallyModifiedTeam;
-                         return std::ranges::find(team, card.CharacterID()) != team.end();
+                         const std::string& id = card.CharacterID();  // none before it is unlocked
+                         return !id.empty() && std::ranges::find(team, id) != team.end();
                        }};
   heroList->Clear();
   for (const auto& hero : heroes) {
     const Ref<HeroPickerItemController> card = heroList->Add(*hero);
     card->SetCharacterPickerModifier(*hero, _scriptedBattleID);
+    if (!hero->IsUnlocked()) continue;
     ShowWounds(*card, *hero, StatusOf(*hero));
     const bool mayJoin = !IsDead(*hero) && rules.CharacterMeetsCriteria(*hero, _scriptedBattleID);
     card->SetDesaturated(!mayJoin);
