@@ -35,7 +35,7 @@ namespace {
 constexpr std::string_view heard[] = {SurvivalModeManager::SurvivalModeOpenedMessage.name,
                                       SurvivalModeManager::SurvivalModeClosedMessage.name,
                                       SurvivalModeManager::SurvivalModeRolledOverMessage.name,
-                                      SurvivalModeManager::SurvivalModePaidResetHappenedMessage.name};
+                                      SurvivalModeManager::SurvivalModeUserDataUpdatedMessage.name};
 
 SurvivalModeManager& Run() {
   return App().GetSurvivalModeManager();
