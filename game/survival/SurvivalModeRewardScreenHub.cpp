@@ -30,9 +30,10 @@ std::string NamesOfTheFallen(const BattleResultData& battle) {
   return names;
 }
 
-// A player who was torn out of a fight hears how it has ended. If the server still waits for that fight, it
-// is asked to settle it first.
+// A player who was torn out of a fight hears whom it has cost. If the server still waits for that fight, it
+// is asked to settle it first; whoever has left the hub by then hears of it on the next return.
 void ShowAbandonedBattles() {
+  if (!SkyholmState::Current()) return;
   SurvivalModeManager& run = App().GetSurvivalModeManager();
   while (const auto result = run.PopNextAbandonedBattleResults()) {
     Helpers::QueueBasicPopup(T("tf_survival_abandoned_popup_title"),
