@@ -37,11 +37,14 @@ void CampaignManager::HandleFocusOnURLs(const std::string&, const URLHandler::Ar
   const std::string mapId = zone == "map" ? id : URLHandler::FirstValue(query, "map");
   const Campaign campaign = GetPrototypeForMap(mapId);
   const auto map = _app->GetProtoDB().GetPrototype<MapPrototype>(mapId);
-  if (!campaign || !map || !IsCampaignMapVisible(*campaign, GetCampaignMapIndex(*campaign, mapId))) return;
+  const int32_t mapIndex = campaign ? GetCampaignMapIndex(*campaign, mapId) : -1;
+  if (!campaign || !map || !IsCampaignMapVisible(*campaign, mapIndex)) return;
   if (zone == "map") return GoTo(*campaign, mapId, {});
 
   const std::optional<Helpers::PlaceOnMap> place =
       zone == "node" ? Helpers::PlaceOnMap{id} : Helpers::GetNodeAndBattleIdsFromScriptedBattle(*map, id);
   if (place && _app->GetProfile().MapStateManager().IsNodeAvailable(*map, place->nodeId))
     GoTo(*campaign, mapId, *place);
+  else if (IsMapAvailableInCampaign(*campaign, mapIndex, mapId))
+    GoTo(*campaign, mapId, {});  // the way to a closed node leads over the last open one
 }
