@@ -319,6 +319,7 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
       run.SetItem("Cleared", run["Cleared"].AsInt() + 1);
     } else {
       threat["battleInstance"].SetItem("DefenderCharacterStatus", theirs);
+      threat["battleInstance"].SetItem("ID", RandomText());  // another try is another battle
     }
   }
   const Json::Value verdict = Verdict(battle, won, rewards);
