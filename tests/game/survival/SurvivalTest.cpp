@@ -103,6 +103,20 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   EXPECT_EQ(Run().NumNodesCleared, 0);
 }
 
+TEST_F(SurvivalTest, WhatWasLostCanBeWonAtTheNextTry) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka", "pell", "selwyn"});
+  Fight();
+  Lose();
+  ComeBack();
+  Tap("Info/Fight");
+  Fight();
+  Win();
+  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }));
+  EXPECT_EQ(Run().NumNodesCleared, 1);
+}
+
 TEST_F(SurvivalTest, ATierPaysWhatWasShown) {
   EnterMap();
   const std::vector<Reward> promised = App().GetSurvivalRewardsManager().GetTodaysRewardsForTier(1);
