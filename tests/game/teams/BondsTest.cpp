@@ -119,7 +119,7 @@ TEST_F(WorldBondsTest, WhatABondPromisesItsHeroesHaveInBattle) {
       {"bond_cliff_road", {"ashka", "runa"}, {Speed}},
       {"bond_rain_dance", {"ashka", "selwyn"}, {Evasion}},
       {"bond_old_wood", {"ivorin", "odrun"}, {CriticalChance}},
-      {"bond_root_and_blossom", {"odrun", "thessaly"}, {Stamina}},
+      {"bond_root_and_blossom", {"odrun", "thessaly"}, {HP}},
       {"bond_honey_light", {"thessaly", "maelis"}, {Intelligence}},
       {"bond_bitter_broth", {"vesh", "pell"}, {HealMod}},
       {"bond_fresh_edge", {"runa", "garrick"}, {Strength}},
@@ -128,8 +128,8 @@ TEST_F(WorldBondsTest, WhatABondPromisesItsHeroesHaveInBattle) {
       {"bond_gate_4", {"brannoch", "ashka", "runa", "ysolde"}, {Agility, Strength}},
       {"bond_wilds_3", {"selwyn", "ivorin", "thessaly"}, {Speed}},
       {"bond_wilds_4", {"selwyn", "ivorin", "odrun", "thessaly"}, {Speed, Intelligence}},
-      {"bond_road_3", {"pell", "garrick", "maelis"}, {Stamina}},
-      {"bond_road_4", {"pell", "garrick", "vesh", "maelis"}, {Stamina, Intelligence}}};
+      {"bond_road_3", {"pell", "garrick", "maelis"}, {HP}},
+      {"bond_road_4", {"pell", "garrick", "vesh", "maelis"}, {HP, Intelligence}}};
   for (const auto& [move, heroes, stats] : cases) {
     SCOPED_TRACE(move);
     EXPECT_EQ(bonds.GetBondsForSuperteam(TeamOf(heroes, 3)).at(0).BondInfo.Move->Id, move);
