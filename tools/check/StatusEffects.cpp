@@ -7,7 +7,7 @@ const Check check([](ContentReading& content) {
   content.Each(content.Open("StatusEffectDetails"),
                [&](const Json::Value& effect) { content.NamesIn(effect, "Icon", "color"); });
   content.Each(content.Open("Moves"), [&](const Json::Value& move) {
-    if (move.Has("Lifecycle")) content.NamesIn(move, "Icon", "color");
+    if (move["Lifecycle"]["Type"].View() == "TickLifecycle") content.NamesIn(move, "Icon", "color");
   });
 });
 

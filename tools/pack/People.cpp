@@ -209,8 +209,8 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
 }
 
 // Such a move works on its bearer, once, when that one enters the battle, unless it says otherwise. Nobody
-// takes it away or copies it, and the same goes for the modifiers that it puts on: they have no icon besides
-// the move's.
+// takes it away or copies it, and it is still there when its bearer has fallen and been called back. The same
+// goes for the modifiers that it puts on: they have no icon besides the move's.
 void AddPassives(DataTables& tables, const DataTables::File& file) {
   const Json::Value lasting = Object({{"CanNotBeRemoved", true}, {"CanBeCopied", false}});
   for (const Json::Value written : file.root.Elements()) {
@@ -219,6 +219,7 @@ void AddPassives(DataTables& tables, const DataTables::File& file) {
     const Json::Value move = MoveOf("", written);
     move.Remove("Synergy");
     TakeOver(move, lasting);
+    Usually(move, "Lifecycle", Object({{"Type", "Lifecycle"}}));
     for (const Json::Value ability : move["Abilities"].Elements()) {
       Usually(ability, "Type", "ApplyModifierAbility");
       Usually(ability, "TargetType", "TargetSelf");
