@@ -133,10 +133,16 @@ MoveStatus MoveInstance::GetMoveStatus(CombatantInstance& owner, const Combatant
   return status;
 }
 
+static bool HasToBeLearned(const CombatAbility& ability) {
+  return std::ranges::any_of(ability.Requirements,
+                             [](const auto& needed) { return needed->Type == "MoveUpgradeRequirement"; });
+}
+
+// What a hero learns on top does not make a healer of a guard.
 bool MoveInstance::HasAbilityType(std::string_view abilityType) const {
   const auto isOrHolds = [&](const auto& self, const RuleList<CombatAbility>& abilities) -> bool {
     return std::ranges::any_of(abilities, [&](const auto& ability) {
-      return ability->Type == abilityType || self(self, ability->Abilities);
+      return !HasToBeLearned(*ability) && (ability->Type == abilityType || self(self, ability->Abilities));
     });
   };
   return isOrHolds(isOrHolds, _moveData->Abilities);

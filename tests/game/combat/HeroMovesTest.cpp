@@ -225,6 +225,15 @@ TEST_F(HeroMovesTest, WhatIsLearnedDoesWhatItsTextSays) {
   }
 }
 
+// Vesh cuts deeper into those who can heal, and opponents keep healing moves until somebody is hurt.
+TEST_F(HeroMovesTest, WhatIsLearnedMakesNobodyAHealer) {
+  const auto heals = [&](const char* move) {
+    return progression.MoveData().LoadMove(move)->HasAbilityType("HealCombatAbility");
+  };
+  EXPECT_TRUE(heals("pell_warm_soup"));
+  EXPECT_FALSE(heals("runa_raise_the_banner"));
+}
+
 TEST_F(HeroMovesTest, BrannochDrawsTheBlowsAndAnswersThem) {
   Meet({"brannoch", "pell"}, {"burr", "gloam"});
   EXPECT_EQ(Effects("pell"), "");
