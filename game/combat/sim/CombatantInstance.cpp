@@ -603,9 +603,12 @@ std::shared_ptr<MoveInstance> CombatantInstance::GetSelectableMoveByType(Ability
   return found == _moveList.end() ? nullptr : *found;
 }
 
+// No turn makes a last move ready again, so the next battle does.
 Json::OrderedMap<int32_t> CombatantInstance::GetMoveCooldowns() const {
   Json::OrderedMap<int32_t> cooldowns;
-  for (const auto& move : _moveList) cooldowns[move->Id()] = move->CurrentCooldown();
+  for (const auto& move : _moveList) {
+    if (!move->MoveData()->IsPreDeathMove) cooldowns[move->Id()] = move->CurrentCooldown();
+  }
   return cooldowns;
 }
 
