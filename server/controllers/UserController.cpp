@@ -11,7 +11,6 @@ namespace {
 constexpr size_t mostSeenFlags = 2000;
 constexpr size_t longestName = 64;  // bytes: 16 characters of any script
 constexpr size_t longestIssue = 10000;
-constexpr size_t longestName = 64;  // bytes: 16 characters of any script
 constexpr int32_t mostNativeViews = 20;
 
 // The version that the packed content has right now; it may be packed anew while the server runs.
