@@ -67,6 +67,7 @@ void LoginBonusesContentHub::OnBecameActive() {
 void LoginBonusesContentHub::OnBecameInactive() {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  _collectionInProgress = _isAsking;  // the celebration has ended with what showed it
   for (const Ref<LoginBonusIcon>& icon : std::exchange(_icons, {})) Object::Destroy(&icon->Owner());
 }
 
