@@ -77,7 +77,12 @@ void InboxManager::StoreMessages(const Json::Value& result, int64_t now) {
   if (result["messages"].IsObject()) {
     Messages messages;
     for (const auto& [id, record] : result["messages"].Members()) {
-      if (const Message message = InboxMessage::Parse(record)) messages.push_back(message);
+      const Message message = InboxMessage::Parse(record);
+      if (!message) continue;
+      // The server hears of what has been read only when the inbox is closed.
+      const auto read = _messagesReadSinceLoad.find(message->ID);
+      if (read != _messagesReadSinceLoad.end()) message->Seen = read->second;
+      messages.push_back(message);
     }
     InjectEvents(now, messages);
     InjectLoginBonuses(now, messages);
@@ -119,8 +124,9 @@ void InboxManager::GetMessages(bool forceReload, int64_t now, const Action<const
   LoadMessages(forceReload, now, {this, answer});
 }
 
+// By its id: the list may have come anew since somebody was shown the letter.
 bool InboxManager::RemoveMessage(const Message& message) {
-  return std::erase(_messages, message) > 0;
+  return std::erase_if(_messages, [&](const Message& each) { return each->ID == message->ID; }) > 0;
 }
 
 // --- what has been read
