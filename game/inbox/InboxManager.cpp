@@ -1,6 +1,7 @@
 #include "game/inbox/InboxManager.h"
 
 #include "game/app/Managed.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/arena/LeaderboardManagerV2.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -196,19 +197,16 @@ void InboxManager::ClaimLeaderboard(const Message& message, const OnClaimed& onC
   const LeaderboardCollectible* board = _app->GetProfile().LeaderboardManagerV2().GetCollectible();
   if (!board) return onComplete(false, Code::GeneralError);
   ++_transactionsInProgress;
-  const auto underWay = std::make_shared<int32_t>(1);
-  const Profile::OnReply claimed(this, [this, underWay, message, onComplete](const Json::Value&) {
-    _transactionsInProgress -= std::exchange(*underWay, 0);
+  const Profile::OnReply claimed(this, [this, message, onComplete](const Json::Value&) {
+    --_transactionsInProgress;
     RemoveMessage(message);
     message->WasClaimed = true;
     if (InjectLeaderboardClaims(ServerTime::Now, _messages))
       _app->GetEventManager().QueueEvent(MessageDataRefreshedEvent);
     onComplete(true, Code::Success);
   });
-  const Profile::OnReply failed(this, [this, underWay, onComplete](const Json::Value& error) {
-    _transactionsInProgress -= std::exchange(*underWay, 0);
-    if (!error.IsNull()) onComplete(false, Code::GeneralError);
-  });
+  const Profile::OnReply failed(
+      this, [this, onComplete](const Json::Value& error) { OnClaimFailed(error, onComplete); });
   _app->GetProfile().SendProfileTransaction(
       LeaderboardManagerV2::LeaderboardController, LeaderboardManagerV2::ClaimRewardAction,
       Json::Value::Object({{"LeaderboardId", board->id}}), claimed, failed, true);
@@ -216,9 +214,8 @@ void InboxManager::ClaimLeaderboard(const Message& message, const OnClaimed& onC
 
 void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onComplete) {
   ++_transactionsInProgress;
-  const auto underWay = std::make_shared<int32_t>(1);
-  const Profile::OnReply replied(this, [this, underWay, message, onComplete](const Json::Value& result) {
-    _transactionsInProgress -= std::exchange(*underWay, 0);
+  const Profile::OnReply replied(this, [this, message, onComplete](const Json::Value& result) {
+    --_transactionsInProgress;
     const bool success = result["success"].AsBoolean();
     if (success) {
       RemoveMessage(message);
@@ -226,11 +223,16 @@ void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onCompl
     }
     onComplete(success, static_cast<Code>(result["errorCode"].AsInt()));
   });
-  const Profile::OnReply failed(this, [this, underWay, onComplete](const Json::Value& error) {
-    _transactionsInProgress -= std::exchange(*underWay, 0);
-    if (!error.IsNull()) onComplete(false, Code::GeneralError);
-  });
+  const Profile::OnReply failed(
+      this, [this, onComplete](const Json::Value& error) { OnClaimFailed(error, onComplete); });
   _app->GetProfile().SendProfileTransaction(ServerInboxController, "ClaimMessage",
                                             Json::Value::Object({{"messageId", message->ID}}), replied,
                                             failed, true);
+}
+
+// After a lost line it is still under way: the player has it sent again, and nobody may claim it twice.
+void InboxManager::OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete) {
+  if (error.IsNull() && _app->GetOnlineTroubles().IsAskingToReconnect()) return;
+  --_transactionsInProgress;
+  onComplete(false, Code::GeneralError);
 }

@@ -68,6 +68,7 @@ class InboxManager final : public Tracked {
   void RunLoadCallbacks();
   void ClaimMessage(const Message& message, const OnClaimed& onComplete);
   void ClaimLeaderboard(const Message& message, const OnClaimed& onComplete);
+  void OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete);
   void SaveMessageSeenStates(const Json::Value& states, const Action<bool>& onComplete);
 
   // --- what the game adds (InjectedMessages.cpp)
