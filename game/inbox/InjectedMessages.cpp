@@ -74,8 +74,9 @@ void InboxManager::InjectEvents(int64_t now, Messages& messages) const {
       {"LegendaryEventsRoom", CampaignSubType::LegendaryEvent}};
   const Ref<SkyholmState> hub = SkyholmState::Current();
   if (!hub) return;
-  for (const auto& [room, subType] : rooms) {
-    if (hub->GetRoom(room)) AddEventInbox(now, messages, subType);
+  for (const auto& [name, subType] : rooms) {
+    const Ref<SkyholmRoom> room = hub->GetRoom(name);
+    if (room && room->IsActivated()) AddEventInbox(now, messages, subType);  // a letter is no way past a lock
   }
 }
 
