@@ -44,18 +44,28 @@ void DailySpinRewardsPopupHub::Setup(const PopupData& data, bool) {
   if (!given) return;
   _spinAgain = given->spinButtonAction;
   _onClose = given->closeButtonAction;
-  const std::vector<Currency> cost = App().GetDailySpinUIController().GetCost();
-  // Who cannot pay is led to where that is to be had, and wants no pop-up in the way.
-  const auto makeWay = [this, cost] {
-    if (!App().GetProfile().CanAfford(cost)) CloseButtonClick();
-  };
-  scanButton->UpdateCurrency(
-      cost, T("tf_dailyspin_rewards_scanagain"), "", "",
-      {.showInvalidClickMessage = false, .currencyPrompt = true, .preOnClick = {this, makeWay}});
+  ShowPrice();
   shelf->Fill({given->reward}, RewardShelf::Icons::ShowAtOnce, true);
   shelf->CountUp(false);
   UISoundManager::Play("DailySpinRewardPopup");
   Start(Appear());
+}
+
+// Right after a turn the price is still that of the last one: free, if the server is slow.
+void DailySpinRewardsPopupHub::OnFrame() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app && app->GetDailySpinUIController().GetCost() != _price) ShowPrice();
+}
+
+void DailySpinRewardsPopupHub::ShowPrice() {
+  _price = App().GetDailySpinUIController().GetCost();
+  // Who cannot pay is led to where that is to be had, and wants no pop-up in the way.
+  const auto makeWay = [this] {
+    if (!App().GetProfile().CanAfford(_price)) CloseButtonClick();
+  };
+  scanButton->UpdateCurrency(
+      _price, T("tf_dailyspin_rewards_scanagain"), "", "",
+      {.showInvalidClickMessage = false, .currencyPrompt = true, .preOnClick = {this, makeWay}});
 }
 
 void DailySpinRewardsPopupHub::SpinButtonClick() {

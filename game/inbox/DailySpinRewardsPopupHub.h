@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/records/Currency.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 class CurrencyButton;
@@ -19,12 +20,15 @@ class DailySpinRewardsPopupHub final : public PopupBehaviour {
   void SpinButtonClick();
   void CloseButtonClick();
   void OnBack() override { CloseButtonClick(); }
+  void OnFrame() override;
 
  private:
+  void ShowPrice();
   Routine Appear();
 
   Ref<Widget> window;
   Ref<CurrencyButton> scanButton;
   Ref<RewardShelf> shelf;
   Action<> _spinAgain, _onClose;
+  std::vector<Currency> _price;  // of another turn, as far as the server has told
 };

@@ -63,5 +63,6 @@ void DailySpinUIController::SpinCollectFailed(const std::string& error) {
   const LocalizationManager& texts = _app->GetLocalizationManager();
   Helpers::QueueBasicPopup(texts.T("tf_purchase_failed"), texts.T("dailyspin_failed"));
   LoggingManager::LogWarning("The wheel did not turn: " + error);
+  RefreshSpinData();  // the price may be another one by now
   _app->GetEventManager().TriggerEvent(DailySpinCollectFailed);
 }
