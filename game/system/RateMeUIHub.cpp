@@ -21,7 +21,7 @@ namespace {
 const Json::Registered<RateMeUIHub> registered;
 const SkyholmReturnPopup popup(SkyholmReturnPopup::RateMe, &RateMeUIHub::Show);
 
-bool showAtSkyholm = false;
+bool showAtSkyholm = false, isQueued = false;
 std::string reasonGeneral, reasonSpecifics;  // of the last good moment
 
 struct RateMeUIParams final : IPopupData {
@@ -55,14 +55,16 @@ void RateMeUIHub::flagForShow(const std::string& triggerName, const std::string&
 
 // A screen that may not be shown now waits for the next return.
 bool RateMeUIHub::Show() {
-  if (!showAtSkyholm || !Rules().CanShow()) return false;
+  if (!showAtSkyholm || isQueued || !Rules().CanShow()) return false;
   OstrelApp& app = *OstrelApp::Instance();
   const auto* screen = app.GetRateMeUIManager().GetAssetInfoForCategory(Rules().GetLoadingCategory());
   if (!screen) return false;
   const auto params = std::make_shared<RateMeUIParams>();
   params->screen = *screen;
-  app.GetPopupManager().QueuePopup(UIKey, params, UILayerEnums::DefaultPopupLayer, PopupImportance::Normal,
-                                   {}, false, SkyholmState::PopupSequence);
+  isQueued = true;  // the hub asks several times while it opens
+  app.GetPopupManager().QueuePopup(
+      UIKey, params, UILayerEnums::DefaultPopupLayer, PopupImportance::Normal, [] { isQueued = false; },
+      false, SkyholmState::PopupSequence);
   return true;
 }
 
