@@ -8,7 +8,7 @@ void TollanAnalyticsTracker::TrackCustomEvent(const Json::Value& dataBlob) {
     return LoggingManager::Log("TollanAnalytics blob not setup properly for this event.");
   const Json::Value event = Json::Value::Object();
   for (const auto [key, value] : dataBlob.Members()) {
-    if (value.IsString() || value.IsNumber()) {
+    if (value.IsString() || value.IsNumber() || value.IsBoolean()) {
       event.SetItem(key, value);
     } else {
       LoggingManager::Log("missing field type for: " + std::string(key));
