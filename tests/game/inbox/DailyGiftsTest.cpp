@@ -52,6 +52,21 @@ TEST_F(DailyGiftsTest, ABonusThatIsRefusedDoesNotLockThePlayerIn) {
   GoHome();
 }
 
+TEST_F(DailyGiftsTest, TheMonthIsStillThereForWhoLooksElsewhereWhileAGiftIsTaken) {
+  Return(1);
+  ASSERT_TRUE(Says("Welcome home"));
+  server.Refuse("CollectDailyLoginBonus");
+  Tap("Day1");
+  GoHome();
+  server.Refuse("");
+  Tap("Inbox");
+  Tap("Tabs/Bonuses");
+  Tap("Day1");
+  Tap("Tabs/Mail");
+  Tap("Tabs/Bonuses");
+  EXPECT_FALSE(Screen::Named("Day2").empty());
+}
+
 TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
   const DailySpinUIController& wheel = App().GetDailySpinUIController();
   EXPECT_TRUE(wheel.FreeSpinAvailable());

@@ -42,6 +42,16 @@ TEST_F(InboxTest, ALetterIsReadAndItsGiftTaken) {
   EXPECT_TRUE(Screen::Named("welcome").empty());
 }
 
+TEST_F(InboxTest, AClaimedLetterStaysAwayThoughTheListHasComeAnew) {
+  Tap("Inbox");
+  Tap("welcome");
+  App().GetInboxManager().LoadMessages(true, ServerTime::Now, {});
+  ASSERT_TRUE(Settle());
+  Tap("Detail/Go");
+  Tap("CollectButton");
+  EXPECT_TRUE(Screen::Named("welcome").empty());
+}
+
 TEST_F(InboxTest, EveryTabHasSomethingToShow) {
   Tap("Inbox");
   Look("inbox");
