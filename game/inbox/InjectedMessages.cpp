@@ -49,7 +49,7 @@ Json::Value EventMessage(const OstrelApp& app, const ScheduledEvent& event, int6
        {"from", fields.GetFrom(texts)},
        {"timestamp", now},
        {"expirationDate", isOpen ? event.EndTime() : 0},
-       {"image", event.Map.InboxImage},
+       {"image", event.Map.InboxImage.empty() ? event.Map.Image : event.Map.InboxImage},
        {"uri", EventSelectionMenuUIController::CreateUiUri(CampaignType::LiveEvent, event.Campaign->SubType,
                                                            event.OwningScheduleId)},
        {"buttonLabel", texts.T(fields.buttonLabel)},
