@@ -2,6 +2,7 @@
 
 #include "engine/device/Culture.h"
 #include "game/app/Managed.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
@@ -22,6 +23,17 @@ static const Managed<HeroRankUpController> managed({.madeAnew = true, .setUp = &
 HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
   return managed.Of(*this);
 }
+
+namespace {
+
+// After a lost line it is sent again, and the answer still comes.
+Profile::OnReply OnRefusal(const OstrelApp& app, const Action<>& failed) {
+  return [&app, failed](const Json::Value& refusal) {
+    if (!refusal.IsNull() || !app.GetOnlineTroubles().IsAskingToReconnect()) failed();
+  };
+}
+
+}  // namespace
 
 std::shared_ptr<const HeroStatsEntry> HeroRankUpController::GetCharacterStatsEntry(
     std::string_view characterProtoID, IProfile& profile) const {
@@ -133,7 +145,7 @@ void HeroRankUpController::PerformRankUp(const std::string& characterProtoID, co
     events.QueueEvent(HeroEvents::RankUpUpdated, true);
   };
   const auto hero = player.CharacterManager().GetCharacterByProtoId(characterProtoID);
-  if (!player.PerformHeroRankUp(*hero, onRankedUp, [failed](const Json::Value&) { failed(); })) failed();
+  if (!player.PerformHeroRankUp(*hero, onRankedUp, OnRefusal(*_app, failed))) failed();
 }
 
 void HeroRankUpController::PerformCharacterUnlock(const std::string& characterProtoID,
@@ -148,7 +160,7 @@ void HeroRankUpController::PerformCharacterUnlock(const std::string& characterPr
     events.QueueEvent(UISoundManager::PlayUISoundEventName, "CharacterUnlock");
   };
   const auto hero = player.CharacterManager().GetCharacterByProtoId(characterProtoID);
-  if (!player.PerformHeroRankUp(*hero, onUnlocked, [failed](const Json::Value&) { failed(); })) failed();
+  if (!player.PerformHeroRankUp(*hero, onUnlocked, OnRefusal(*_app, failed))) failed();
 }
 
 // The fourth hero is the first whom a newcomer calls.
