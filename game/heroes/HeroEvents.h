@@ -16,13 +16,14 @@ using Names = UIHeroProfileEvents;
 
 // --- levels
 struct LevelUpData {
+  std::string characterProtoID;
   int32_t prevLevel = 0, currentLevel = 0;
   int64_t prevXpAmount = 0, currentXpAmount = 0;  // since the last level
 };
 constexpr EventName<bool> LevelUpButton{Names::LEVEL_UP_BUTTON};
 constexpr EventName<bool> LevelUpToggle{Names::LEVEL_UP_SCREEN_TOGGLE};  // the panel opens, or closes
 constexpr EventName<LevelUpData> LevelUpApplyXP{Names::LEVEL_UP_XP_APPLIED};
-constexpr EventName<> LevelUp{Names::LEVEL_UP_XP_APPLIED_HERO_LEVELUP};
+constexpr EventName<std::string> LevelUp{Names::LEVEL_UP_XP_APPLIED_HERO_LEVELUP};  // with whose level it is
 constexpr EventName<std::string> LevelUpTransactionFailed{Names::LEVEL_UP_TRANSACTION_FAILED};
 constexpr EventName<> StatWindowShownAfterLevelUp{Names::LEVEL_UP_STATS_WINDOW_SHOWN};
 // With the id of an item.

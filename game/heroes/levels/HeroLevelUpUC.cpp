@@ -234,6 +234,6 @@ void HeroLevelUpUC::OnApplied(Id hero, int32_t oldLevel, int64_t oldXp) {
   ResetShoppingCart();
   const auto now = HeroOf(hero);
   EventManager& events = _app->GetEventManager();
-  events.TriggerEvent(HeroEvents::LevelUpApplyXP, {oldLevel, now->Level(), oldXp, now->XP()});
-  if (oldLevel < now->Level()) events.TriggerEvent(HeroEvents::LevelUp);
+  events.TriggerEvent(HeroEvents::LevelUpApplyXP, {hero, oldLevel, now->Level(), oldXp, now->XP()});
+  if (oldLevel < now->Level()) events.TriggerEvent(HeroEvents::LevelUp, hero);
 }

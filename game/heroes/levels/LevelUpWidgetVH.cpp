@@ -83,12 +83,13 @@ bool LevelUpWidgetVH::HandleEvent(const IEvent& event) {
   if (const bool* open = event.Read(HeroEvents::LevelUpToggle)) {
     SetWidgetState(*open);
   } else if (const auto* change = event.Read(HeroEvents::LevelUpApplyXP)) {
+    if (change->characterProtoID != _characterProtoId) return false;  // a late answer, about somebody else
     previewProgress->SetValue(0);
     _tween.Stop();
     _tween = Start(LevelBarTween(*change));
     UpdateCurrencyButton();
-  } else if (event.Is(HeroEvents::LevelUp)) {
-    CelebrateInTheRoom();
+  } else if (const std::string* hero = event.Read(HeroEvents::LevelUp)) {
+    if (*hero == _characterProtoId) CelebrateInTheRoom();
   } else if (event.Is(HeroEvents::LevelUpTransactionFailed)) {
     Helpers::QueueBasicPopup(T("hero_level_refused_title"), T("hero_level_refused"), T("tf_okay"));
   } else if (event.Is(HeroEvents::UpdateShoppingCart) || event.Is(HeroEvents::RankUpUpdated)) {

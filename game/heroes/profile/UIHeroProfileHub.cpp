@@ -186,7 +186,9 @@ bool UIHeroProfileHub::HandleEvent(const IEvent& event) {
   } else if (event.Is(HeroEvents::Prestige)) {
     LockUI();
     BlockInput();
-  } else if (event.Is(HeroEvents::RankUpBecomeALegend) || event.Is(HeroEvents::LevelUp)) {
+  } else if (const std::string* hero = event.Read(HeroEvents::LevelUp)) {
+    if (*hero == _character->ProtoID()) BlockInput();
+  } else if (event.Is(HeroEvents::RankUpBecomeALegend)) {
     BlockInput();
   } else if (event.Is(HeroEvents::RankUpBecomeALegendDone) ||
              event.Is(HeroEvents::StatWindowShownAfterLevelUp)) {

@@ -162,6 +162,7 @@ void HeroRankUpHub::OnRankUpClicked() {
 // --- a new rank
 
 void HeroRankUpHub::OnRankedUp() {
+  if (!_rankUpInProgress) return UpdateInfo();  // a late answer, about somebody else
   const auto hero = HeroOf(_characterProtoID);
   UISoundManager::Play("RankUp");
   if (Ranks().IsJustALegend(*hero)) {
