@@ -137,11 +137,11 @@ void FindBattleElementHub::SetUpButtons() {
 
 bool FindBattleElementHub::HandleEvent(const IEvent& event) {
   if (const auto* counters = event.Read(OutpostManager::CoolDownDataEventName)) {
-    if (counters->BattleInstanceID == _source->battle->ProtoID) ShowAutoResolve();
+    if (counters->BattleInstanceID == _source->battle->ProtoID) ShowAutoResolve(*counters);
   }
   if (const auto* list = event.Read(OutpostManager::ListCoolDownDataEventName)) {
     for (const auto& counters : *list) {
-      if (counters.BattleInstanceID == _source->battle->ProtoID) ShowAutoResolve();
+      if (counters.BattleInstanceID == _source->battle->ProtoID) ShowAutoResolve(counters);
     }
   }
   if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName)) Take(*counters);
@@ -164,13 +164,23 @@ void FindBattleElementHub::Take(const OutpostManager::MapCoolDownData& counters)
   UpdateRefreshButton();
 }
 
+// The limit of a map holds in place of that of its battles.
+bool FindBattleElementHub::IsUsedUp(const OutpostManager::CoolDownData& counters) const {
+  const CampaignMap& chapter = _source->Chapter();
+  if (chapter.DailyMaximum > 0)
+    return _mapCooldownData && MapRefreshOffer::IsUsedUp(chapter, *_mapCooldownData);
+  const int32_t most = _source->battle->DailyMaximum;
+  return most > 0 && counters.DailyBattleFought >= most * (counters.DailyRefreshCount + 1);
+}
+
 // What was won without a loss can be won again without a fight.
-void FindBattleElementHub::ShowAutoResolve() {
+void FindBattleElementHub::ShowAutoResolve(const OutpostManager::CoolDownData& counters) {
   const int32_t stars =
       App().GetProfile().MapStateManager().GetBattleRatingForBattle(_source->battle->ProtoID);
   const bool isForSale = !Helpers::GetBattleAutoResolveCost(*_source->battle, nullptr).empty();
   const bool canBeFought = !_isLocked && !refreshBattleButton->Owner().ActiveSelf();
-  autoResolveButton->Owner().SetActive(canBeFought && isForSale && stars >= MapStateManager::MaxBattleRating);
+  autoResolveButton->Owner().SetActive(canBeFought && isForSale && !IsUsedUp(counters) &&
+                                       stars >= MapStateManager::MaxBattleRating);
   autoResolveButton->SetEnableState(true);
 }
 

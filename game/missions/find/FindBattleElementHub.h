@@ -37,7 +37,8 @@ class FindBattleElementHub final : public Component, public IFindElement, public
   void OnSchedule(const IEvent& event);
   void OnSwept(const OutpostManager::Results& results);
   void Take(const OutpostManager::MapCoolDownData& counters);
-  void ShowAutoResolve();
+  bool IsUsedUp(const OutpostManager::CoolDownData& counters) const;
+  void ShowAutoResolve(const OutpostManager::CoolDownData& counters);
   void UpdateRefreshButton();
 
   Ref<SmartUITexture> texture;
