@@ -186,6 +186,8 @@ void FindFrameHub::RefreshFindElements() {
         !App().GetCampaignManager().IsCampaignVisible(*element->Battle()->Source().campaign))
       element->Expire();
   }
+  if (shardHub->Owner().Active()) shardHub->ShowFound(_param);
+  if (materialHub->Owner().Active()) materialHub->ShowFound(_param);
   AskForCounters();
 }
 

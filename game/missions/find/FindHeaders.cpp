@@ -43,9 +43,13 @@ void FindShardHub::Setup(const FindFrameHubParam& param) {
   if (!hero) return;
   characterName->SetText(T(hero->GetPrototype()->name));
   characterSubName->SetText(T(hero->GetPrototype()->subname));
-  found->SetText(
-      Found(player.InventoryManager().ShardInventoryData.GetItemStackCount(param.findId), param.findAmount));
   HeroPickerItemController::Place(heroCard, *heroContainer, *hero);
+  ShowFound(param);
+}
+
+void FindShardHub::ShowFound(const FindFrameHubParam& param) {
+  const InventoryManager& held = OstrelApp::Instance()->GetProfile().InventoryManager();
+  found->SetText(Found(held.ShardInventoryData.GetItemStackCount(param.findId), param.findAmount));
 }
 
 void FindMaterialHub::Describe(Type<FindMaterialHub>& type) {
@@ -61,13 +65,20 @@ void FindMaterialHub::Setup(const FindFrameHubParam& param) {
   if (!design) return;
   materialName->SetText(T(design->Name));
   materialDesc->SetText(T(design->Description));
-  found->SetText(Found(
-      app.GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(param.findId, param.findRank),
-      param.findAmount));
   Helpers::CreateMaterialItemUIElement(app, material, *design, 0, param.findRank,
                                        Helpers::ElementFragmentSize::_200, false);
-  buyButton->SetVisibility(param.showGameItemBuyButton);
-  if (param.showGameItemBuyButton)
-    app.GetStoreManagerV2().GetInlinePurchaseCost(param.findId, InlinePurchaseType::Material,
-                                                  param.findMissingAmount, param.findRank);
+  ShowFound(param);
+}
+
+// What a battle has brought since then need not be bought any more.
+void FindMaterialHub::ShowFound(const FindFrameHubParam& param) {
+  const OstrelApp& app = *OstrelApp::Instance();
+  const int32_t owned =
+      app.GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(param.findId, param.findRank);
+  const int32_t missing = std::min(param.findMissingAmount, param.findAmount - owned);
+  found->SetText(Found(owned, param.findAmount));
+  buyButton->SetVisibility(param.showGameItemBuyButton && missing > 0);
+  if (param.showGameItemBuyButton && missing > 0)
+    app.GetStoreManagerV2().GetInlinePurchaseCost(param.findId, InlinePurchaseType::Material, missing,
+                                                  param.findRank);
 }

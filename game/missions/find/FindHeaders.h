@@ -15,6 +15,7 @@ class FindShardHub final : public Component {
   static void Describe(Type<FindShardHub>& type);
 
   void Setup(const FindFrameHubParam& param);
+  void ShowFound(const FindFrameHubParam& param);  // again, after something has brought more
 
  private:
   Ref<Widget> heroContainer;
@@ -28,6 +29,7 @@ class FindMaterialHub final : public Component {
   static void Describe(Type<FindMaterialHub>& type);
 
   void Setup(const FindFrameHubParam& param);
+  void ShowFound(const FindFrameHubParam& param);
 
  private:
   Ref<Widget> material;
