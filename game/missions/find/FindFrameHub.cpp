@@ -138,7 +138,9 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
   if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
       event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
     RefreshFindElements();
-  if (event.Is(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent)) OnBack();  // it is not missing any more
+  // It is not missing any more. Otherwise somebody has bought energy for the next battle here.
+  if (event.Is(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent) && _param.showGameItemBuyButton)
+    OnBack();
   return false;
 }
 
