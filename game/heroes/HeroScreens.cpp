@@ -16,6 +16,7 @@
 
 namespace {
 
+// Or else the parcels that may well hold some.
 std::vector<Offer> PacksOf(const std::string& hero) {
   const auto shard = HeroScreens::HeroOf(hero)->GetShardPrototype();
   const StoreManagerV2& store = App().GetStoreManagerV2();
@@ -25,7 +26,8 @@ std::vector<Offer> PacksOf(const std::string& hero) {
            offer->Reward->name != shard->ProtoID || store.isOfferOutOfStock(offer) ||
            StoreManagerV2::IsOfferExpired(*offer) || store.IsSpecialOfferAndUnavailable(*offer);
   });
-  return packs;
+  if (!packs.empty() || !shard) return packs;
+  return HeroScreens::App().GetFindDataManager().GetStoreOffers(shard->ProtoID, FindDataManager::ShardRank);
 }
 
 }  // namespace
