@@ -6,6 +6,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/library/HeroLibraryTutorial.h"
@@ -62,11 +63,13 @@ void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
   OwnPanel()->SetAlpha(0);
   TweenAlpha::Begin(Owner(), tweenInTime, 1);
   App().GetEventManager().AddListener(this, Card::HeroPickerSetClickAbilityEventName);
+  App().GetEventManager().AddListener(this, HeroEvents::LevelUp);
 }
 
 void HeroLibraryHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   App().GetEventManager().DetachListener(this, Card::HeroPickerSetClickAbilityEventName);
+  App().GetEventManager().DetachListener(this, HeroEvents::LevelUp);
   const std::string typed = SearchInputText->Value();
   _args.SetItem(typedText, typed == Library().SearchString ? "" : typed);
   if (_topBar) _topBar->Remove();
@@ -82,6 +85,7 @@ void HeroLibraryHub::ShowTopBar() {
 
 bool HeroLibraryHub::HandleEvent(const IEvent& event) {
   if (const bool* allowed = event.Read(Card::HeroPickerSetClickAbilityEventName)) _allowClicks = *allowed;
+  if (event.Is(HeroEvents::LevelUp)) SetupWithAllOwnableCharacters();  // of who has just been left
   return false;
 }
 

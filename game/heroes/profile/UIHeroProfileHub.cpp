@@ -37,7 +37,8 @@ constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name,
                                       HeroEvents::Prestige.name,
                                       HeroEvents::RankUpBecomeALegendDone.name,
                                       HeroEvents::PrestigeFinished.name,
-                                      HeroEvents::SkinChangeActivated.name};
+                                      HeroEvents::SkinChangeActivated.name,
+                                      Profile::ProfileLoadedEventName.name};
 
 }  // namespace
 
@@ -201,7 +202,7 @@ bool UIHeroProfileHub::HandleEvent(const IEvent& event) {
   } else if (event.Is(HeroEvents::BecomedALegend)) {
     OnBecameALegend();
   } else {
-    OnGrown();
+    OnGrown();  // maybe by an answer that nobody waits for any more
     if (event.Is(HeroEvents::RankUpUpdated)) SetupTopBar();
   }
   return false;
