@@ -81,8 +81,7 @@ bool OnlineTroubles::IsSentAgain(const Json::Value& error) const {
 }
 
 void OnlineTroubles::RetryConnection() {
-  _app.GetNetworkManager().PurgeBlockingTransactions();
-  _app.GetNimbralNet().TransactionEngine().RetryLastTransaction();
+  _app.GetNetworkManager().RetryLostTransactions();
 }
 
 void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {

@@ -123,6 +123,8 @@ NimbralTransactionEngine::OnSuccess NetworkManager::SuccessOf(const Call& call) 
 NimbralTransactionEngine::OnError NetworkManager::ErrorOf(const Call& call) {
   return {this, [this, call](NimbralHTTPCode code, const Json::Value& reply) {
             HandleAccountError(code, reply);
+            if (code == NimbralHTTPCode::UNKNOWN && call.blockingId)
+              _lostBlockingConnections.push_back(*call.blockingId);
             Fail(call, code, reply);
           }};
 }
@@ -150,7 +152,14 @@ void NetworkManager::Fail(const Call& call, NimbralHTTPCode code, const std::opt
 
 void NetworkManager::PurgeBlockingTransactions() {
   _activeBlockingConnections.clear();
+  _lostBlockingConnections.clear();
   RaiseBlockingConnections();
+}
+
+void NetworkManager::RetryLostTransactions() {
+  _activeBlockingConnections = std::exchange(_lostBlockingConnections, {});
+  RaiseBlockingConnections();
+  Engine().RetryLastTransaction();
 }
 
 void NetworkManager::RaiseBlockingConnections() {

@@ -31,6 +31,7 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   bool SendRequest(std::string_view service, const std::string& path, const Json::Value& data,
                    OnSuccess success, OnFailure failure, bool blocking);
   void PurgeBlockingTransactions();  // they are no longer waited for; their callbacks still run
+  void RetryLostTransactions();      // all whose line was lost; the blocking ones block again
   int32_t BlockingConnectionCount() const { return static_cast<int32_t>(_activeBlockingConnections.size()); }
   int32_t ActiveConnectionCount() const { return Engine().InProgressCount(); }
 
@@ -151,7 +152,7 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   Ref<EventManager> _events;
   int64_t _serverTimeDelta = 0;
   int64_t _nextTransactionUID = 0;
-  std::vector<int64_t> _activeBlockingConnections;
+  std::vector<int64_t> _activeBlockingConnections, _lostBlockingConnections;
   static inline bool _isInAccountConflict = false;
 
   HandlerList<NimbralHTTPCode, const std::string&> _genericErrors;

@@ -101,7 +101,10 @@ TEST_F(PlayerUITest, ALostConnectionIsTakenUpAgain) {
   for (int32_t seconds = 0; seconds < 120; ++seconds) Step(1);
   EXPECT_EQ(PopupTitles().size(), 1u) << "its own sound needs no server";
   server.Restart();
+  server.SetSilent(true);
   TapWhatSays("Try again");
+  EXPECT_TRUE(App().IsBusyConnecting()) << "or the player asks for the same once more";
+  server.SetSilent(false);
   EXPECT_TRUE(Until([&] { return answered; }));
   EXPECT_FALSE(App().IsBusyConnecting());
 }
