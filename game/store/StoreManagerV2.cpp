@@ -146,8 +146,13 @@ StoreProductType StoreManagerV2::GetTab(const Reward& reward) const {
       reward.Type != Reward::RewardMaterial)
     return StoreProductType::Special;
 
+  // Money may be told by its name, and nobody buys a parcel for the money that may lie in it.
+  const bool isMoney = reward.Type == Reward::RewardCurrency;
+  const std::string money = isMoney ? CostManager::GetCurrencyProtoFromCurrency(reward.ID) : "";
   std::optional<StoreProductType> tab;
-  for (const Offer& offer : _app->GetFindDataManager().GetStoreOffers(reward.ID, reward.Rank)) {
+  for (const Offer& offer :
+       _app->GetFindDataManager().GetStoreOffers(money.empty() ? reward.ID : money, reward.Rank)) {
+    if (isMoney && offer->clickAction == StoreOffer::ClickAction::GachaInfo) continue;
     if (offer->alsoInSpecialTab) return StoreProductType::Special;
     if (offer->type != StoreProductType::SpecialOffer) tab = offer->type;
   }
