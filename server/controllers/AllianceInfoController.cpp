@@ -38,6 +38,28 @@ std::string TextOf(const Call& call, const Input& input, const char* limit, cons
   return text;
 }
 
+struct TextRule {
+  const char *member, *limit, *refusal;
+};
+constexpr TextRule textRules[] = {
+    {"description", "allianceDescriptionCharacterLimit", "INVALID_ALLIANCE_DESCRIPTION"},
+    {"notice", "allianceNoticeCharacterLimit", "INVALID_ALLIANCE_NOTICE"}};
+
+// What may not stand as it is gives way to the rest of it, and the client is told.
+Json::Value ChangeText(const Call& call, Alliances& alliances, const std::string& alliance,
+                       const TextRule& rule) {
+  const Input text = call.body["allianceInfo"][rule.member];
+  try {
+    alliances.Change(alliance, rule.member, TextOf(call, text, rule.limit, rule.refusal));
+    return Done();
+  } catch (const Refusal& refused) {
+    const std::string rest = refused.details["hashed"].Text();
+    if (rest.empty()) throw;
+    alliances.Change(alliance, rule.member, rest);
+    return Json::Value::Object({{"success", false}, {"error", rule.refusal}, {"hashed", rest}});
+  }
+}
+
 Json::Value EmblemOf(const Call& call, const Input& emblem) {
   const std::string symbol = emblem["icons"].List(3).at(0).Text();
   if (IndexOf(call.content.Table("AllianceEmblemNames"), symbol) < 0)
@@ -90,19 +112,15 @@ Json::Value UpdateAllianceInfo(Call& call) {
   Alliances alliances(call);
   const std::string alliance = OwnAlliance(alliances, call.body["id"]);
   const Input change = call.body["allianceInfo"];
-  if (change["description"].IsGiven()) {
-    alliances.Change(alliance, "description",
-                     TextOf(call, change["description"], "allianceDescriptionCharacterLimit",
-                            "INVALID_ALLIANCE_DESCRIPTION"));
-  }
-  if (change["notice"].IsGiven()) {
-    alliances.Change(
-        alliance, "notice",
-        TextOf(call, change["notice"], "allianceNoticeCharacterLimit", "INVALID_ALLIANCE_NOTICE"));
-  }
   if (change["isPrivate"].IsGiven()) alliances.Change(alliance, "isPrivate", change["isPrivate"].Flag());
   if (change["emblem"].IsGiven()) alliances.Change(alliance, "emblem", EmblemOf(call, change["emblem"]));
-  return Done();
+  Json::Value answer = Done();
+  for (const TextRule& rule : textRules) {
+    if (!change[rule.member].IsGiven()) continue;
+    const Json::Value changed = ChangeText(call, alliances, alliance, rule);
+    if (changed.Has("error")) answer = changed;
+  }
+  return answer;
 }
 
 // The others must have gone, or been sent away, before.
