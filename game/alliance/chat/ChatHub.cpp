@@ -7,6 +7,7 @@
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatLanguageHub.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/ChatConfigManager.h"
@@ -187,7 +188,8 @@ bool ChatHub::HandleEvent(const IEvent& event) {
     if (chatInput->Value().empty()) chatInput->SetSelected(false);
   }
   if (const std::string* error = event.Read(ChatController::ChatMessageSendFailureEvent)) {
-    _isSending = false;
+    // What got no answer is sent again, and its answer still comes.
+    _isSending = error->empty() && App().GetOnlineTroubles().IsAskingToReconnect();
     RequestFailed(*error);
   }
   if (event.Is(ChatController::LocaleChangedEvent)) Join();
