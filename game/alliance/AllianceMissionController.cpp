@@ -52,8 +52,8 @@ bool AllianceMissionController::HandleEvent(const IEvent& event) {
 
 void AllianceMissionController::Send(const char* controller, const char* action, const Json::Value& body,
                                      const OnReply& success, bool blocking, const Action<>& failed) {
-  const auto refused = [failed](const Json::Value& reply) {
-    RequestFailed(reply["error"].Text());
+  const auto refused = [failed, blocking](const Json::Value& reply) {
+    if (blocking) RequestFailed(reply["error"].Text());  // else nobody has asked, and may be in a battle
     failed();
   };
   const auto replied = [success, refused](const Json::Value& result) {

@@ -231,7 +231,10 @@ void AllianceMissionTabHub::OnMissionButtonClick() {
   const auto& info = Missions().GetCurrentAllianceMissionInfo();
   if (!info) return;
   const Way& way = *std::ranges::find(ways, info->Type, &Way::battles);
-  if (*way.room && !App().GetProfile().ProfileData().IsRoomUnlocked(way.room))
+  if (*way.room && !App().GetProfile().ProfileData().IsRoomUnlocked(way.room)) {
+    // Where any victory counts, the story will do.
+    if (info->Type == AllianceMissionBattleType::None) return SkyholmDoor::Open("campaign");
     return Notice(way.lockedTitle, T(way.lockedText), "");
+  }
   SkyholmDoor::Open(way.door);
 }
