@@ -65,12 +65,13 @@ void SetEditable(TextInput& input, bool editable) {
   input.Owner().Get<BoxCollider>()->SetEnabled(editable);
 }
 
-void Inspect(const std::string& userId, const std::string& name, const char* from) {
+void Inspect(Component& row, const std::string& userId, const std::string& name, const char* from) {
   if (userId == App().GetProfile().GetID()) return;
   TrackingManager::Current().TrackInspectProfile(name, userId, from, "inspect");
-  App().GetProfile().PerformInspectProfile(userId, [](const std::shared_ptr<IProfile>& player) {
+  const auto show = [](const std::shared_ptr<IProfile>& player) {
     App().GetHeroLibraryUIController().ShowSuperTeamInspect(player);
-  });
+  };
+  App().GetProfile().PerformInspectProfile(userId, {&row, show});
 }
 
 Ref<Object> AddRow(const char* layout, const Ref<Component>& list) {

@@ -27,8 +27,8 @@ std::string MembersText(int32_t count);  // "12/30 members"
 void ShowPlayer(const AllianceUserData& user, Widget& hero, Label& name, Label& level);
 void SetEditable(TextInput& input, bool editable);
 
-// Asks the server for another player, and shows the teams.
-void Inspect(const std::string& userId, const std::string& name, const char* from);
+// Asks the server for another player, and shows the teams if the row is still there.
+void Inspect(Component& row, const std::string& userId, const std::string& name, const char* from);
 
 // A copy of a layout below Prefabs/UI/Alliance, as the last one of a list.
 Ref<Object> AddRow(const char* layout, const Ref<Component>& list);

@@ -54,7 +54,7 @@ void AllianceJoinEntryHub::OnButton() {
 }
 
 void AllianceJoinEntryHub::InspectPlayer() {
-  Inspect(_searchData->leaderInfo.userId, _searchData->leaderInfo.name, "alliance_join_inspect");
+  Inspect(*this, _searchData->leaderInfo.userId, _searchData->leaderInfo.name, "alliance_join_inspect");
 }
 
 // --- the tab

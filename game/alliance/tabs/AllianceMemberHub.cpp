@@ -106,7 +106,7 @@ void AllianceMemberEntryHub::OnRemove() {
 }
 
 void AllianceMemberEntryHub::InspectPlayer() {
-  Inspect(data.userId, data.userData.name, "alliance_member_inspect");
+  Inspect(*this, data.userId, data.userData.name, "alliance_member_inspect");
 }
 
 // --- the tab

@@ -113,7 +113,7 @@ void AllianceMissionContributorItemHub::Setup(const AllianceContributorEntry& co
 }
 
 void AllianceMissionContributorItemHub::InspectPlayer() {
-  Inspect(_userId, nameLabel->Text(), "alliance_mission_contributor_inspect");
+  Inspect(*this, _userId, nameLabel->Text(), "alliance_mission_contributor_inspect");
 }
 
 // --- the tab

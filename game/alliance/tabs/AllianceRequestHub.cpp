@@ -40,7 +40,7 @@ void AllianceRequestEntryHub::OnIgnoreButton() {
 }
 
 void AllianceRequestEntryHub::InspectPlayer() {
-  Inspect(userData.userId, userData.name, "alliance_request_inspect");
+  Inspect(*this, userData.userId, userData.name, "alliance_request_inspect");
 }
 
 // --- the tab
