@@ -3,6 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
+#include "game/app/OnlineTroubles.h"
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
@@ -108,8 +109,15 @@ void EscrowRefundPopupHub::ClaimRefund(bool blocking) {
 }
 
 void EscrowRefundPopupHub::OnClaimed(bool success) {
-  if (_escrowEntry->HasFunds()) return success ? Close() : AskToRetry();
-  if (!success) App().GetEscrowManager().RemoveRefundableEntry(_escrowEntry->ID);
+  EscrowManager& escrow = App().GetEscrowManager();
+  if (!_escrowEntry->HasFunds()) {
+    if (!success) escrow.RemoveRefundableEntry(_escrowEntry->ID);
+    return;
+  }
+  // What got no answer is sent again, and may have brought the refund by now.
+  if (success || !escrow.GetRefundableEntryById(_escrowEntry->ID)) return Close();
+  if (App().GetOnlineTroubles().IsAskingToReconnect()) return actionButton->SetIsEnabled(true);
+  AskToRetry();
 }
 
 void EscrowRefundPopupHub::AskToRetry() {
