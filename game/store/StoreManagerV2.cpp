@@ -43,6 +43,7 @@ void StoreManagerV2::Teardown() {
   _storeProductsByType.clear();
   _specialsTab.clear();
   _specialOffers.clear();
+  _unanswered.clear();
   _refreshOfferInFlight = false;
   _app = nullptr;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "game/cellar/Event.h"
 #include "game/profile/Profile.h"
 #include "game/store/InLinePurchaseCostData.h"
@@ -58,7 +60,8 @@ class StoreManagerV2 : public Tracked {
   void SendSeenStoreToday();
 
   // --- buying (StorePurchases.cpp)
-  // True when a purchase has begun. The goods have arrived by the time they are shown.
+  // True when a purchase has begun. The goods have arrived by the time they are shown. Until there is an
+  // answer the same is not bought again: after a lost line it may take its time, and nothing else says so.
   bool PurchaseOffer(const Offer& offer, bool showRewardDialog);
   void OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer, bool showRewardDialog);
 
@@ -109,6 +112,7 @@ class StoreManagerV2 : public Tracked {
   std::map<StoreProductType, std::vector<Offer>> _storeProductsByType;  // as they are shown
   std::vector<Offer> _specialsTab;
   bool _seenStoreToday = false;
+  std::set<std::string> _unanswered;  // offers that are being bought
 
   std::vector<SpecialOffer> _specialOffers;
   std::map<std::string, int64_t> _specialOfferLastViews;  // in server time
