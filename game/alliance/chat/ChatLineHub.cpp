@@ -28,6 +28,7 @@ std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t mess
 void ChatLineHub::Describe(Type<ChatLineHub>& type) {
   type.Base<Component>();
   JSON_FIELDS(ChatLineHub, fullMessageLabel, timestampLabel);
+  type.Operation("InspectPlayer", &ChatLineHub::InspectPlayer);
 }
 
 void ChatLineHub::Setup(const ChatMessage& message) {
@@ -43,4 +44,8 @@ void ChatLineHub::UpdateChatTimestamp() {
   const int64_t age = std::max<int64_t>(ServerTime::Now - _message.timestamp, 0);
   if (std::exchange(_lastTimeDiff, age) == age) return;
   timestampLabel->SetText(TimeHelpers::FormatTimeAgoShort(App().GetLocalizationManager(), age, justNow));
+}
+
+void ChatLineHub::InspectPlayer() {
+  Inspect(*this, _message.userID, _message.username, "chat_hub_inspect");
 }

@@ -18,6 +18,7 @@ class ChatLineHub final : public Component {
   void Setup(const ChatMessage& message);
   int64_t MessageIndex() const { return _message.index; }
   void UpdateChatTimestamp();
+  void InspectPlayer();
 
  private:
   Ref<Label> fullMessageLabel, timestampLabel;
