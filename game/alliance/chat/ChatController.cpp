@@ -116,8 +116,10 @@ void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChanne
     _chatChannels.RemoveChatListener(group.channelId, listener.Get());
     _chatChannels.AddChatListener(group.channelId, listener);
     _chatChannels.FillChatChannelBuffer(group.channelId);
-    const auto polled = [this, joined](const Json::Value& memberList, int64_t lastSeenIndex) {
-      ReadRanks(memberList);
+    // Elsewhere everybody is a plain member, also the alliance's leader.
+    const bool hasRanks = group.groupId == ChatGroup::Alliance;
+    const auto polled = [this, joined, hasRanks](const Json::Value& memberList, int64_t lastSeenIndex) {
+      if (hasRanks) ReadRanks(memberList);
       joined(lastSeenIndex);
     };
     return _chatChannels.PollWithRanks(group.channelId, 0, messagesOnJoining, {this, polled},
