@@ -243,8 +243,10 @@ void PurchaseManager::OnValidationFailed(const Json::Value& error) {
   OnDoneFailure(error["identifier"].Text(), "tf_purchase_failed");
 }
 
+// An order that has been delivered before has nothing in it. If its answer is still on the way, whoever waits
+// hears of the goods then.
 void PurchaseManager::OnDoneSuccess(const std::string& sku, const std::vector<Reward>& rewards) {
-  if (sku.empty()) return TellThatItIsOver();
+  if (sku.empty() || rewards.empty()) return TellThatItIsOver();
   const auto node = _waiting.extract(sku);
   node&& node.mapped().success ? node.mapped().success(rewards, node.mapped().offer) : KeepPending(rewards);
 }
