@@ -4,6 +4,7 @@
 #include "server/Database.h"
 #include "server/Feature.h"
 #include "server/Store.h"
+#include "server/Text.h"
 
 namespace {
 
@@ -39,10 +40,15 @@ bool IsSigned(const Receipt& receipt) {
                           unsignedBytes(receipt.signedData), receipt.signedData.size()) == 1;
 }
 
-// The first key that a player's receipts are signed with is the one that counts for this player.
+// Each device signs with a key of its own. The first that comes after a login is the one that counts until
+// the player logs in again, perhaps elsewhere.
 bool IsTheirKey(const Call& call, const std::string& key) {
   const Json::Value billing = call.player.Hidden("Billing");
-  if (billing["Key"].IsEmpty()) billing.SetItem("Key", key);
+  const std::string session = Sha256(call.token);
+  if (billing["Session"].View() != session) {
+    billing.SetItem("Session", session);
+    billing.SetItem("Key", key);
+  }
   return billing["Key"].View() == key;
 }
 
