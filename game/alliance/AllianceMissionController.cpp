@@ -10,6 +10,7 @@
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
+#include "game/ui/kit/rewards/RewardsPopupHub.h"
 
 static const Managed<AllianceMissionController> managed({.madeAnew = true,
                                                          .setUp = &AllianceMissionController::Setup,
@@ -82,7 +83,9 @@ void AllianceMissionController::RequestAllianceLeaderboardInfo(bool blocking) {
 }
 
 void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoalIndex) {
-  const auto collected = [this, missionGoalIndex](const Json::Value&) {
+  std::vector<Reward> rewards;
+  if (_missionInfo && _missionInfo->IndividualGoal) rewards = _missionInfo->IndividualGoal->Rewards;
+  const auto collected = [this, missionGoalIndex, rewards](const Json::Value&) {
     if (_missionInfo && _missionInfo->IndividualGoal) {
       const AllianceMissionGoalInfo& goal = *_missionInfo->IndividualGoal;
       TrackingManager::Current().TrackAllianceMissionGoalCompletedRewardsCollected(
@@ -93,6 +96,9 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
            .progressCount = goal.ProgressCount,
            .targetCount = goal.TargetCount});
     }
+    // Here, so that also who has gone on meanwhile is told.
+    RewardsPopupHub::ShowFromRewards(rewards, RewardsFlowType::Mission, "tf_alliance_goal_collect_title",
+                                     "tf_alliance_goal_collect_header");
     _app->GetEventManager().TriggerEvent(AllianceMissionCollectedName, missionGoalIndex);
   };
   const auto failed = [this] { _app->GetEventManager().TriggerEvent(AllianceMissionCollectFailedName); };

@@ -15,7 +15,6 @@
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
-#include "game/ui/kit/rewards/RewardsPopupHub.h"
 
 static const Json::Registered<AllianceMissionTabHub> registered;
 static const Json::Registered<AllianceGoalPanel> registeredGoal;
@@ -220,9 +219,6 @@ void AllianceMissionTabHub::OnButtonClick() {
 
 void AllianceMissionTabHub::OnMissionCollect() {
   _requestingCollect = false;
-  RewardsPopupHub::ShowFromRewards(Missions().GetCurrentAllianceMissionInfo()->IndividualGoal->Rewards,
-                                   RewardsFlowType::Mission, "tf_alliance_goal_collect_title",
-                                   "tf_alliance_goal_collect_header");
   Missions().RequestAllianceMissionInfo(true);
   Missions().RequestAllianceMissionContributorInfo(true);
 }
