@@ -32,13 +32,15 @@ bool GachaPurchaseController::HandleEvent(const IEvent& event) {
   return false;
 }
 
-// Who comes back from a payment that never answers is not kept waiting.
+// Who comes back from a payment that never answers is not kept waiting. The server always answers, and until
+// then the parcel before would be taken for the new one.
 void GachaPurchaseController::OnApplicationPause(bool paused) {
-  if (waitingOnTransaction) waitingOnTransaction = paused;
+  if (waitingOnTransaction && _isPayment) waitingOnTransaction = paused;
 }
 
 void GachaPurchaseController::PurchaseOffer(const Offer& offer) {
   if (std::exchange(waitingOnTransaction, true)) return;
+  _isPayment = offer->IsIAP();
   if (!_app->GetStoreManagerV2().PurchaseOffer(offer, true)) waitingOnTransaction = false;
 }
 

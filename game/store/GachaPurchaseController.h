@@ -22,4 +22,5 @@ class GachaPurchaseController : public Tracked, public IEventListener {
 
  private:
   Ref<OstrelApp> _app;
+  bool _isPayment = false;  // with real money
 };
