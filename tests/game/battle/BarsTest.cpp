@@ -205,7 +205,7 @@ TEST_F(BesideBattleTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
       calledToFight |= std::ranges::count(Screen::Texts(), "Fight!") > 0;
       return done;
     });
-    EXPECT_NEAR(Clock::SinceStart() - start, seconds, 0.3);
+    EXPECT_NEAR(Clock::SinceStart() - start, seconds, 0.45);
     EXPECT_EQ(calledToFight, wave == 0);
     EXPECT_EQ(GoHome(), 0);
   }

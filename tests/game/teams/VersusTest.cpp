@@ -96,7 +96,7 @@ TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
   Look("versus-stage");
   Tap("Heroes/odrun");
   Tap("ModifiersButton");
-  EXPECT_TRUE(Reads("Strikers are 15% slower") && Reads("Bruisers have 20% more guard"));
+  EXPECT_TRUE(Reads("Your strikers are 15% slower") && Reads("Your bruisers have 20% more guard"));
   Look("versus-effects");
   EXPECT_EQ(server.Answered("StartPvEBattle"), 0);
 }
