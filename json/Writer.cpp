@@ -146,7 +146,9 @@ class TextWriter {
       }
       while (from < end && !IsEscaped(*from)) Put(*from++);
       if (from == end) break;
-      MakeRoom(end - from + 7);
+      // Twice as much where there is too little: a long text must not take a new piece for each escape.
+      const size_t rest = end - from + 7;
+      if (static_cast<size_t>(_end - _at) < rest + scanWidth) MakeRoom(2 * rest);
       PutEscaped(*from++);
     }
     Put('"');
