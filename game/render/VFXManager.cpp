@@ -19,8 +19,9 @@ VFXManager& OstrelApp::GetVFXManager() const {
 
 void VFXManager::Setup(OstrelApp& app) {
   _app = &app;
-  _playbackRate = app.GetOptionsManager().GetFloat(OptionsManager::AnimationSpeedKey,
-                                                   app.GetGlobalConfig().combatAnimationSpeedNormal);
+  const float normal = app.GetGlobalConfig().combatAnimationSpeedNormal;
+  _playbackRate = app.GetOptionsManager().GetFloat(OptionsManager::AnimationSpeedKey, normal);
+  if (_playbackRate <= 0) _playbackRate = normal;  // the game was closed while a battle paused
   _maxParticles = app.GetQualitySettingsManager().GetExtra("MaxVFXParticles").value_or(usualMaxParticles);
   app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
   app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
@@ -44,6 +45,7 @@ void VFXManager::Teardown() {
 void VFXManager::CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback) {
   if (!_app || !_app->GetAssetManager().IsSetup()) return;
   const auto onLoaded = [this, effectPrefab, callback](const AssetHandle<Template>& handle) {
+    if (callback.FellSilent()) return;  // nobody would start it, and so it would never end
     const Ref<Template> loaded = handle.Asset();
     const Ref<VFXBase> effect = loaded ? Instantiate(loaded->Root(), Vec3(0), handle) : nullptr;
     if (!effect) return LoggingManager::LogWarning("Effect prefab is null: " + effectPrefab);
