@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
+#include "game/render/VFXBase.h"
 
 static const Json::Registered<TrailStrip> registered;
 
@@ -25,11 +26,14 @@ void TrailStrip::OnSwitchedOn() {
   _mesh.SetChangesOften();
 }
 
-// Late, when the bones have been moved.
+// Late, when the bones have been moved. In a paused battle the ribbon stays as it is.
 void TrailStrip::OnLateFrame() {
   const bool isSpanned = attachmentStart && attachmentEnd && attachmentStart != attachmentEnd;
-  _segments.Add(isSpanned ? TrailSegment{attachmentStart->Position(), attachmentEnd->Position()}
-                          : AcrossTheWay());
+  const Ref<VFXBase> effect = Owner().GetInParents<VFXBase>();
+  if (!effect || effect->CalculatedPlayBackRate() > 0) {
+    _segments.Add(isSpanned ? TrailSegment{attachmentStart->Position(), attachmentEnd->Position()}
+                            : AcrossTheWay());
+  }
   if (_segments.Count() < 2 || !trailMaterial) return;
   GenerateMesh();
   // Its vertices are counted from here, so that it is sorted with the effect that it belongs to.
