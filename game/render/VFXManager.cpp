@@ -5,7 +5,6 @@
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/data/config/GlobalConfigManager.h"
 
@@ -19,9 +18,8 @@ VFXManager& OstrelApp::GetVFXManager() const {
 
 void VFXManager::Setup(OstrelApp& app) {
   _app = &app;
-  const float normal = app.GetGlobalConfig().combatAnimationSpeedNormal;
-  _playbackRate = app.GetOptionsManager().GetFloat(OptionsManager::AnimationSpeedKey, normal);
-  if (_playbackRate <= 0) _playbackRate = normal;  // the game was closed while a battle paused
+  // Not the stored speed: where it is another, the game was closed in a paused or fast battle.
+  _playbackRate = app.GetGlobalConfig().combatAnimationSpeedNormal;
   _maxParticles = app.GetQualitySettingsManager().GetExtra("MaxVFXParticles").value_or(usualMaxParticles);
   app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
   app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
