@@ -73,7 +73,7 @@ void DebugScreenController::DescribeDisplays(Type<DebugScreenController>& type) 
 void DebugScreenController::ShowDisplaySwitches() {
   const OptionsManager& options = App().GetOptionsManager();
   matchmakingToggle->SetValue(options.GetBoolSlow(MapDebugOverlay::MatchmakingDebugToggle, false));
-  assetLoadingToggle->SetValue(options.GetBoolSlow(AssetLoadingDebugToggle, false));
+  assetLoadingToggle->SetValue(AppProxy::Instance()->Owner().Get<DownloadLog>() != nullptr);
   locLabelsToggle->SetValue(showsIds);
   statisticsToggle->SetValue(NimbralStatsViewer::StatsVisisble());
 }
