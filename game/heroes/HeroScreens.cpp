@@ -27,7 +27,7 @@ std::vector<Offer> PacksOf(const std::string& hero) {
            StoreManagerV2::IsOfferExpired(*offer) || store.IsSpecialOfferAndUnavailable(*offer);
   });
   if (!packs.empty() || !shard) return packs;
-  return HeroScreens::App().GetFindDataManager().GetStoreOffers(shard->ProtoID, FindDataManager::ShardRank);
+  return App().GetFindDataManager().GetStoreOffers(shard->ProtoID, FindDataManager::ShardRank);
 }
 
 }  // namespace

@@ -52,6 +52,7 @@ struct PlayingTest : HudTest, IEventListener {
 
 TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});
+  Model().Random().SetSeed(1);  // with which the blow meets
   CombatantInstance& ashka = Hero(0);
   ASSERT_EQ(Chooser().get(), &ashka);
   EXPECT_EQ(Ui().GetCurrentAbilityProtoId(), "ashka_quick_step");
