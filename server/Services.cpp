@@ -129,7 +129,8 @@ std::string Services::LogIn(const Request& request) {
   return Serve("login", request, [&](const Json::Value& body) {
     // A second token would end the session of the first, and nobody knows which of the two arrives.
     const std::string sender = "device " + Sha256(request.body);
-    if (const std::optional<std::string> given = _replies.Find(sender, request.id)) return *given;
+    if (const std::optional<std::string> given = _replies.Find(sender, request.id))
+      return UpToDate(*given, request.account);
     Database::Transaction transaction(_database);
     const std::string reply = WriteJson(_accounts.LogIn(body, _now));
     transaction.Commit();
@@ -160,9 +161,22 @@ std::string Services::Transact(const Request& request) {
       return WriteJson(Act(*action, call).reply);
     }
     if (!_accounts.IsLoggedIn(request.account, request.token)) return SessionHasEnded();
-    if (const std::optional<std::string> given = _replies.Find(request.account, request.id)) return *given;
+    if (const std::optional<std::string> given = _replies.Find(request.account, request.id))
+      return UpToDate(*given, request.account);
     return ActForPlayer(*action, request, body);
   });
+}
+
+// What was done stays as it was told. The clock and the player have gone on, and must not go back.
+std::string Services::UpToDate(const std::string& kept, const std::string& account) {
+  const Json::Value reply = Json::Parser::Parse(kept), then = reply["user"];
+  reply.SetItem("serverNow", _now);
+  if (then.IsObject()) {
+    const Json::Value user = UserOf(Load(account), then.Has("MapStateData"));
+    if (then.Has("levelUp")) user.SetItem("levelUp", then["levelUp"]);
+    reply.SetItem("user", user);
+  }
+  return WriteJson(reply);
 }
 
 Player Services::Load(const std::string& account) {

@@ -45,6 +45,7 @@ class Services {
 
   std::string Serve(const char* service, const Request& request, const Answer& answer);
   std::string ActForPlayer(const Controller::Action& action, const Request& request, const Json::Value& body);
+  std::string UpToDate(const std::string& kept, const std::string& account);
   Player Load(const std::string& account);
   Call CallOf(Player& player, const Request& request, const Json::Value& body);
   Outcome Act(const Controller::Action& action, Call& call);

@@ -16,6 +16,10 @@ class ServerTest : public WorldTest, protected ServerTalk {
 
   std::string ServerUrl() const override { return server.Url(); }
   static std::string Write(const Json::Value& value) { return Json::Writer::Write(value, false); }
+  static std::string WriteWithoutTime(const Json::Value& reply) {
+    reply.Remove("serverNow");
+    return Write(reply);
+  }
   static int64_t Energy(const Json::Value& reply) {
     return reply["user"]["ProfileData"]["Currencies"]["Energy"].AsLong();
   }

@@ -9,12 +9,14 @@ TEST_F(ServerTest, KeepsAPlayerWhenItIsKilled) {
   Do(me, "UserController/RenameUser", R"("name": "Back\\slash \"\u0007")");
   const Json::Value started = Do(me, "BattleController/StartPvEBattle", firstBattle, "once");
   EXPECT_EQ(Energy(started), 54);
+  Do(me, "UserController/MarkAsSeen", R"("seen": "meanwhile")");
 
   server.Kill();
   EXPECT_TRUE(Post("/", "").IsNull());
   server.Restart();
-  EXPECT_EQ(Write(Do(me, "BattleController/StartPvEBattle", firstBattle, "once")), Write(started))
-      << "a request that comes again gets the same reply";
+  const Json::Value repeated = Do(me, "BattleController/StartPvEBattle", firstBattle, "once");
+  EXPECT_EQ(Write(repeated["result"]), Write(started["result"])) << "what was done is told again";
+  EXPECT_NE(Write(repeated["user"]).find("meanwhile"), std::string::npos) << "the player does not go back";
   const Json::Value user = Do(me, "UserController/UserInit")["user"];
   EXPECT_EQ(user["ProfileData"]["Name"].View(), "Back\\slash \"\a");
   EXPECT_EQ(user["ProfileData"]["Currencies"]["Energy"].AsInt(), 54) << "paid once";

@@ -47,7 +47,7 @@ TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
   const std::string login = R"({"UUID": "mine", "type": "anonymous"})";
   const Headers once = {{"x-vantor-transaction-id", "once"}};
   const Json::Value first = Post("/", login, once);
-  EXPECT_EQ(Write(Post("/", login, once)), Write(first));
+  EXPECT_EQ(WriteWithoutTime(Post("/", login, once)), WriteWithoutTime(first));
   const Json::Value others = Post("/", R"({"UUID": "other", "type": "anonymous"})", once);
   const Session me{first["account_id"].Text(), first["token"].Text()};
   const Session other{others["account_id"].Text(), others["token"].Text()};
@@ -66,9 +66,9 @@ TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
   EXPECT_TRUE(Say(other, "hello", "hello").Has("error"));
 
   const Session later = LogIn("mine");
-  EXPECT_EQ(Write(Say(later, "early", "early")), Write(refused));
+  EXPECT_EQ(WriteWithoutTime(Say(later, "early", "early")), WriteWithoutTime(refused));
   for (int i = 0; i < 70; ++i) Say(later, "", "refused" + std::to_string(i));
-  EXPECT_EQ(Write(Say(later, "hello", "hello")), Write(said));
+  EXPECT_EQ(WriteWithoutTime(Say(later, "hello", "hello")), WriteWithoutTime(said));
   EXPECT_EQ(Say(later, "again")["result"]["messages"].Size(), 2);
 }
 
