@@ -235,8 +235,12 @@ Profile::OnReply Profile::CreateSuccessWrapperCallback(OnReply success, OnError 
 
 void Profile::SendWrapped(const char* controller, const char* action, const Json::Value& body,
                           OnReply success, OnError failure) {
+  const auto failed = [failure](const Json::Value& error) {
+    // The request whose line is lost may still be answered.
+    if (!error.IsNull()) failure(error["error"].Text());
+  };
   SendProfileTransaction(controller, action, body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), {}, true);
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), failed, true);
 }
 
 Json::Value Profile::ReadError(const std::string& error) {

@@ -79,6 +79,13 @@ TEST_F(TransactionsTest, AReplyIsAppliedBeforeAnybodyHearsOfIt) {
   EXPECT_EQ(UnderWay(), 0);
 }
 
+TEST_F(TransactionsTest, WhoWantsARefusalAsTextHearsOfAFaultToo) {
+  profile.GetSurvivalModeInfo([this](const Json::Value&) { said += "yes"; },
+                              [this](const std::string& error) { said += error; });
+  Reply(R"({"code": 500, "error": "broken"})");
+  EXPECT_EQ(said, "broken");
+}
+
 TEST_F(TransactionsTest, AnErrorThatIsNoJsonReachesTheCallerAsItsText) {
   EXPECT_EQ(Profile::ReadError("Bad gateway {").View(), "Bad gateway {");
   EXPECT_EQ(Profile::ReadError(R"({"error": "x"})")["error"].View(), "x");
