@@ -118,8 +118,9 @@ bool FTUEManager::IsInCorvanthFTUE() const {
   return IsFTUEComplete() && !Player()->HasSeen(FTUESeenFlags::UnlockFourthCharacter);
 }
 
+// Only while it points at its next step: whoever goes another way is kept from nothing.
 bool FTUEManager::IsInFTUEExtra() const {
-  return Player() && Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntStarted) &&
+  return IsOn() && Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntStarted) &&
          !Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
 }
 

@@ -131,6 +131,13 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   See("team");
 }
 
+TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
+  const FTUEManager& tutorial = App().GetFTUEManager();
+  FollowUntil("the missions' door", [&] { return tutorial.IsInFTUEExtra(); });
+  FollowUntil("the missions", [&] { return !tutorial.IsInFTUEExtra(); });
+  EXPECT_FALSE(Player().HasSeen("ZelbruntSwapEndFTUE"));
+}
+
 struct FirstBossTest : LessonsTest {
   FirstBossTest()
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked",
