@@ -88,12 +88,11 @@ void FindFrameHub::OnEnter(int32_t, const std::any& param) {
   IntroduceStranger();
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
 
-  auto entry = App().GetFindDataManager().Find(_param.findId, _param.findRank, _param.findAmount);
-  const bool isToBeFound = entry && entry->HasFindData();
-  SetShown(unavailableLabel, false);
-  HideLockedButton->SetActive(isToBeFound);
-  ShowLockedButton->SetActive(false);
-  isToBeFound ? GenerateFindElements(*entry) : Say("tf_Find_Unavailable");
+  ShowSources();
+  // Others have taken the place of what has run out since the store was last asked.
+  const std::vector<Offer> offers = App().GetStoreManagerV2().GetAllOffers();
+  if (std::ranges::any_of(offers, [](const Offer& one) { return StoreManagerV2::IsOfferExpired(*one); }))
+    App().GetStoreManagerV2().RefreshOffers({this, &FindFrameHub::ShowSources});
 }
 
 void FindFrameHub::OnExit(int32_t) {
@@ -145,6 +144,19 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
 }
 
 // --- the cards
+
+void FindFrameHub::ShowSources() {
+  for (const Ref<FindElementHub>& element : std::exchange(_elements, {})) {
+    if (element) Object::Destroy(Ref<Object>(&element->Owner()));
+  }
+  auto entry = App().GetFindDataManager().Find(_param.findId, _param.findRank, _param.findAmount);
+  const bool isToBeFound = entry && entry->HasFindData();
+  _hidingLockedBattles = false;
+  SetShown(unavailableLabel, false);
+  HideLockedButton->SetActive(isToBeFound);
+  ShowLockedButton->SetActive(false);
+  isToBeFound ? GenerateFindElements(*entry) : Say("tf_Find_Unavailable");
+}
 
 void FindFrameHub::GenerateFindElements(UserFindDataEntry& entry) {
   const std::vector<UserFindDataEntry::Source>& sources = entry.FindData();

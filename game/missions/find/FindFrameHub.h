@@ -54,6 +54,7 @@ class FindFrameHub final : public UIElement, public IEventListener {
  private:
   void IntroduceStranger();
   void ShowTopBar();
+  void ShowSources();
   void GenerateFindElements(UserFindDataEntry& entry);
   void OnElementExpired(FindElementHub& element);
   void RefreshFindElements();

@@ -1,4 +1,5 @@
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindElementHub.h"
@@ -102,6 +103,16 @@ TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
            EXPECT_EQ(Cloth(), before + 7);
            EXPECT_FALSE(Says("Where to find materials"));
          }});
+}
+
+TEST_F(FindTest, TheMarketIsAskedAgainForWhatItSellsTheNextDay) {
+  Open({.findType = "Shard", .findId = "shard_brannoch", .findAmount = 600, .findCharId = "brannoch"});
+  server.RestartAt(ServerTime::Now + 86400);
+  App().GetProfile().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+  ASSERT_TRUE(Settle());
+  CoverAndComeBack();
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(server.Answered("GetOffers"), 1);
 }
 
 }  // namespace
