@@ -110,6 +110,7 @@ void FindBattleElementHub::SetClosed(bool closed) {
   autoResolveButton->Owner().SetActive(false);
   UpdateRefreshButton();
   RefreshState();
+  if (!_isLocked) _row->Owner().SetActive(true);  // it may have been hidden with what is closed
 }
 
 void FindBattleElementHub::OnSchedule(const IEvent& event) {

@@ -27,6 +27,7 @@ namespace {
 const Json::Registered<FindFrameHub> registered;
 
 constexpr std::string_view heard[] = {EventScheduleManager::LiveEventScheduleRefreshRequiredMessage.name,
+                                      EventScheduleManager::LiveEventOpenedMessage.name,
                                       OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
                                       OutpostManager::RefreshMapTransactionCompleteEventName.name,
                                       StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent.name};
@@ -134,6 +135,9 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
     // With the schedules it comes from the clock, and the cards know by themselves what has changed.
     if (!event.GetData().has_value() || !std::exchange(_refreshOccured, true)) RefreshFindElements();
   }
+  // Its card has come out of hiding, as soon as all have heard of it.
+  if (event.Is(EventScheduleManager::LiveEventOpenedMessage) && _hidingLockedBattles)
+    Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
   if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
       event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
     RefreshFindElements();
