@@ -1,7 +1,9 @@
 #include "game/alliance/AllianceController.h"
 
 #include "engine/device/Device.h"
+#include "engine/objects/World.h"
 #include "game/alliance/AllianceScreens.h"
+#include "game/alliance/tabs/AllianceCreationHub.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/app/Managed.h"
 #include "game/profile/Profile.h"
@@ -138,7 +140,7 @@ void AllianceController::GetAllianceInfo(const std::string& allianceId) {
 
 void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const std::string& name,
                                         const std::string& description, bool isPrivate) {
-  const auto replied = [this](const Json::Value& reply) {
+  const auto replied = [this, name](const Json::Value& reply) {
     EventManager& events = _app->GetEventManager();
     if (!reply["error"].IsEmpty()) {
       events.TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
@@ -148,6 +150,10 @@ void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const 
     _allianceCacheProfile.UpdateData(user);
     TrackingManager::Current().TrackAllianceCreate();
     events.TriggerEvent(AllianceCreatedEventName, user);
+    // The form says so, and leads there. Whoever has left it is told as well.
+    if (!World::FindFirst<AllianceCreationHub>())
+      Notice("tf_alliance_creation_success_title",
+             T("tf_alliance_creation_success_desc", {{"allianceName", name}}));
   };
   // Whoever waits for an answer gets one.
   const auto failed = [this](const Json::Value& reply) {

@@ -119,4 +119,19 @@ TEST_F(AlliancesTest, AnAllianceIsPaidForOnce) {
          .done = [&] { EXPECT_EQ(App().GetProfile().GetCurrency("Tempus"), 100000 - 50); }});
 }
 
+TEST_F(AlliancesTest, WhoLeavesWhileAnAllianceIsFoundedIsToldOfIt) {
+  Tap("Alliance");
+  Tap("Tabs/Create");
+  Type("Form/Name", "Kettle");
+  Tap("Form/Create");
+  const Vec2 ok = Reach("Ok");
+  server.SetSilent(true);
+  Input::Tap(ok);
+  Pass(0.3f);
+  Back();
+  Pass(2);
+  server.SetSilent(false);
+  EXPECT_TRUE(Says("It is founded"));
+}
+
 }  // namespace
