@@ -119,6 +119,10 @@ Routine GachaMomentUIHub::ShowFromRewards() {
        std::initializer_list<Ref<Component>>{payButton, backButton, skipButton, _topbarHub})
     SetShown(control, false);
   while (purchase.waitingOnTransaction || !_portalOpen) co_await NextFrame();
+  if (purchase.isUnwrapped) {  // the player comes back to it
+    SkipButtonPressed();
+    co_return;
+  }
   if (std::exchange(_isFirstReveal, false)) {
     co_await Seconds(firstTimeEnterWaitTime);
   } else if (App().GetProfile().ProfileData().HasSeen(StoreManagerV2::FirstPurchaseFlag)) {
@@ -179,6 +183,7 @@ Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool i
 }
 
 void GachaMomentUIHub::TweenInUI() {
+  App().GetGachaPurchaseController().isUnwrapped = true;
   SetShown(skipButton, false);
   FadeIn(backButton, tweenInUITime);
   UpdateCurrencyButton();

@@ -46,5 +46,6 @@ void GachaPurchaseController::PurchaseOffer(const Offer& offer) {
 
 void GachaPurchaseController::OpenGachaUI(const std::vector<Reward>& rewards, const std::string& productId) {
   Rewards = rewards;
+  isUnwrapped = false;
   if (!std::exchange(gachaOpened, true)) GachaMomentUIHub::Show(productId);
 }

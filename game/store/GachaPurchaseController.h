@@ -17,6 +17,7 @@ class GachaPurchaseController : public Tracked, public IEventListener {
   void OpenGachaUI(const std::vector<Reward>& rewards, const std::string& productId);
 
   std::vector<Reward> Rewards;        // of the last parcel
+  bool isUnwrapped = false;           // and the player has seen them
   bool waitingOnTransaction = false;  // for what was bought here
   bool gachaOpened = false;           // the screen is there, or on its way
 
