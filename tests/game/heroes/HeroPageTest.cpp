@@ -141,7 +141,12 @@ TEST_F(HeroPageTest, SomebodyJoinsFromTheLibrary) {
   Cross({.open = [&] { Tap("Heroes"); },
          .button = "vesh/Unlock",
          .action = "RankUp",
-         .refused = [&] { Reach("vesh/Unlock"); },
+         .refused =
+             [&] {
+               EXPECT_TRUE(Says("That did not work"));
+               Back();
+               Reach("vesh/Unlock");
+             },
          .done =
              [&] {
                Pass(2);

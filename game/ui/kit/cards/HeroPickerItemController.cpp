@@ -373,9 +373,14 @@ void HeroPickerItemController::OnFindShardsClicked() {
 
 void HeroPickerItemController::OnTapToUnlockClicked() {
   tapToUnlockButton->SetActive(false);
-  App().GetHeroRankUpController().PerformCharacterUnlock(
-      _characterPrototypeID, {this, [this] { Start(Reveal()); }},
-      {this, [this] { tapToUnlockButton->SetActive(true); }});
+  const auto refused = [card = Ref<HeroPickerItemController>(this)] {
+    if (card) card->tapToUnlockButton->SetActive(true);
+    const LocalizationManager& loc = App().GetLocalizationManager();
+    Helpers::QueueBasicPopup(loc.T("tf_purchase_failed"), loc.T("tf_purchase_failed_please_retry"),
+                             loc.T("tf_continue"));
+  };
+  App().GetHeroRankUpController().PerformCharacterUnlock(_characterPrototypeID,
+                                                         {this, [this] { Start(Reveal()); }}, refused);
 }
 
 Routine HeroPickerItemController::Reveal() {
