@@ -55,7 +55,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   _floaters = World::FindFirst<FloatersUIController>();
   if (_floaters) _floaters->HideAll();
   CurrentBubbles.assign(Bubbles.size(), nullptr);
-  _isDismissed = false;
+  _isDismissed = _isWaiting = false;
   Track("start");
 
   _eventManager = &OstrelApp::Instance()->GetEventManager();
@@ -116,6 +116,7 @@ void CutsceneUIController::Track(const char* what) const {
 }
 
 bool CutsceneUIController::HandleEvent(const IEvent& event) {
+  if (_isDismissed) return false;  // while it fades, the next scene may have begun
   if (event.Is(CutsceneManager::ShowNextButtonEventName)) ShowButtons(true, false, true);
   if (event.Is(CutsceneManager::ShowFinishButtonEventName)) ShowButtons(false, true, false);
   if (event.Is(CutsceneManager::HideCutsceneUIEventName)) HideEverything();
@@ -134,6 +135,7 @@ bool CutsceneUIController::HandleEvent(const IEvent& event) {
 // --- buttons and the back key
 
 void CutsceneUIController::ShowButtons(bool next, bool done, bool skip) {
+  if (next || done) _isWaiting = false;
   SetShown(NextButton, next);
   SetShown(DoneButton, done);
   SetShown(SkipButton, skip);
@@ -142,18 +144,20 @@ void CutsceneUIController::ShowButtons(bool next, bool done, bool skip) {
 void CutsceneUIController::OnTapContinue() {
   if (_isAnimating) return;
   Track("continue");
-  if (_activeLabel < 0) {
-    _eventManager->QueueEvent(CutsceneManager::NextButtonEventName);
-    return;
-  }
+  if (_activeLabel < 0) return TurnPage();
   RevealBubble(_activeLabel);
   Labels[_activeLabel]->SetText(_typeBuffer);
   EndLine();
 }
 
 void CutsceneUIController::OnNextClicked() {
-  _eventManager->QueueEvent(CutsceneManager::NextButtonEventName);
+  TurnPage();
   Track("next");
+}
+
+// A tap that comes before the next line is there is not meant for it.
+void CutsceneUIController::TurnPage() {
+  if (!std::exchange(_isWaiting, true)) _eventManager->QueueEvent(CutsceneManager::NextButtonEventName);
 }
 
 void CutsceneUIController::OnSkipContinue() {
@@ -209,6 +213,7 @@ void CutsceneUIController::HideEverything() {
 }
 
 void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
+  _isWaiting = false;
   const auto free = std::ranges::find_if(Labels, [](const Ref<Label>& label) { return !label->Enabled(); });
   if (free == Labels.end()) return;
   const auto slot = static_cast<int32_t>(free - Labels.begin());
@@ -277,6 +282,7 @@ void CutsceneUIController::EndLine() {
   _typeBuffer.clear();
   _activeLabel = -1;
   _letterCaret = 0;
+  _isWaiting = true;
   _eventManager->QueueEvent(CutsceneManager::ProgressImmediateEventName);
 }
 

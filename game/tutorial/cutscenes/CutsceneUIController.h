@@ -63,6 +63,7 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
   void CloseSkipConfirmation();
   void Track(const char* what) const;
 
+  void TurnPage();
   void HideEverything();
   void ShowButtons(bool next, bool done, bool skip);
   void ShowLine(const ShowNextLineEventData& line);
@@ -100,6 +101,7 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
   std::vector<CutsceneAnimation> _animQueue;
   std::array<int32_t, 3> _entrances{};  // how often somebody has come; only the last one still counts
   bool _isAnimating = false, _isDismissed = false;
+  bool _isWaiting = false;  // for the next line, or for the button at the end of the page
   Ref<FloatersUIController> _floaters;
   std::string _confirmSkipPopupGuid;
 };

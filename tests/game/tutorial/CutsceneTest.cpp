@@ -1,6 +1,7 @@
 #include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/kit/widgets/TextScrollUIController.h"
 #include "tests/game/battle/Fixtures.h"
@@ -46,6 +47,26 @@ TEST_F(CutsceneTest, ItCanBeSkippedAndIsNeverWaitedForInVain) {
   Play("scene_that_nobody_wrote");
   EXPECT_TRUE(Until([this] { return ended == 3 && IsOver(); }));
   EXPECT_EQ(GoHome(), 0);
+}
+
+TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
+  Play("scene_setting_out");
+  ASSERT_TRUE(Says("Y"));
+  const auto* scene = App().GetCutsceneManager().CurrentCutscene();
+  for (int32_t taps = 0; !LabelThatSays("Continue") && taps < 40; ++taps) {
+    Input::Tap({640, 120});
+    Pass(0.5f);
+    ASSERT_EQ(scene->page, 0u);
+  }
+  const auto screen = World::FindFirst<CutsceneUIController>();
+  ASSERT_TRUE(screen);
+  screen->OnNextClicked();
+  Step(0.02f);
+  screen->OnNextClicked();
+  Pass(0.5f);
+  EXPECT_EQ(scene->page, 1u);
+  screen->OnSkipContinue();
+  EXPECT_TRUE(Until(IsOver));
 }
 
 struct TextBeforeBattleTest : FightTest {
