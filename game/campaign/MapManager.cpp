@@ -91,6 +91,9 @@ void MapManager::Teardown() {
 
 void MapManager::RememberPlace() const {
   OptionsManager& options = _app->GetOptionsManager();
+  // Other maps have nodes of the same names, and while this one loads none is selected yet.
+  const bool isAnother = _currentMap && options.GetStringSlow(PreviousMapKey, "") != _currentMap->ProtoID;
+  if (isAnother && !_selectedNode) options.Remove(PreviousNodeKey);
   if (_currentCampaign) options.SetStringSlow(PreviousCampaignKey, _currentCampaign->ProtoID);
   if (_currentMap) options.SetStringSlow(PreviousMapKey, _currentMap->ProtoID);
   if (_selectedNode) options.SetStringSlow(PreviousNodeKey, _selectedNode->NodeId());

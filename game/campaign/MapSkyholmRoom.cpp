@@ -52,7 +52,12 @@ Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   mapManager->Setup(MapBGQuad);
 
   if (IsWayBack(wish.comingBackToMap) && wish.mapNodeId.empty()) {
-    mapManager->ViewPreviousMap({this, &MapSkyholmRoom::SetLastViewedMapMode}, wish.comingBackToMap);
+    const auto showPrevious = [this, willAnimate = wish.comingBackToMap == ReturningToMapType::FromBattle] {
+      SetLastViewedMapMode();
+      // It may have been left before any node was selected.
+      if (!willAnimate && !mapManager->SelectedNode()) SelectLastAvailableNode();
+    };
+    mapManager->ViewPreviousMap({this, showPrevious}, wish.comingBackToMap);
   } else {
     const auto showNode = [this, wish] { ShowNode(wish); };
     mapManager->ViewMap(wish.campaignProtoId, wish.mapProtoId, {this, showNode});

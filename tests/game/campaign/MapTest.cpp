@@ -1,3 +1,5 @@
+#include "game/cellar/OptionsManager.h"
+#include "game/data/records/CampaignPrototype.h"
 #include "tests/game/campaign/Fixtures.h"
 
 namespace {
@@ -11,6 +13,19 @@ TEST_F(HalfwayMapTest, TheShipLeadsToTheNextBattle) {
   EXPECT_EQ(Selected(), "node4");
   Look("map");
   EXPECT_EQ(GoHome(), 1);
+}
+
+TEST_F(HalfwayMapTest, AMapThatIsLeftWhileItLoadsBringsNoNodeOfAnother) {
+  const auto remembered = [] {
+    return App().GetOptionsManager().GetStringSlow(MapManager::PreviousNodeKey, "");
+  };
+  OpenMap();
+  GoHome();
+  EXPECT_EQ(remembered(), "node4");
+  OpenMap();
+  Map()->ViewMap("", Map()->CurrentCampaign()->Maps.at(1).NormalMapID(), {});
+  Map()->Teardown();
+  EXPECT_EQ(remembered(), "");
 }
 
 }  // namespace
