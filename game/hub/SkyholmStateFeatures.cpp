@@ -17,6 +17,15 @@ namespace {
 
 constexpr const char* arenaRoom = "MapTerminalRoom";
 
+// The room that a door leads to, where one may still be closed.
+std::string RoomBehind(const std::string& door, const URLHandler::Arguments& query) {
+  if (door == "arena") return arenaRoom;
+  if (door != "events") return "";
+  const std::string kind = URLHandler::FirstValue(query, "subtype");
+  if (kind == "CharacterEvent") return "CharacterEventsRoom";
+  return kind == "LegendaryEvent" ? "LegendaryEventsRoom" : "LiveEventsRoom";
+}
+
 }  // namespace
 
 void SkyholmState::ReturnToSkyholmUI() {
@@ -46,9 +55,18 @@ void SkyholmState::GoToUI(const std::string& uiKey, const std::any& uiParam, boo
 // "vorsk://skyholm?room=heroes"
 void SkyholmState::HandleURL(const std::string&, const URLHandler::Arguments& query, bool& shouldSwallowURL) {
   shouldSwallowURL = true;
-  const std::string room = URLHandler::FirstValue(query, "room");
-  if (SkyholmDoor::TakesLinks(room)) return SkyholmDoor::Open(room, query);
-  LoggingManager::Log("SkyholmState: URL not handle " + room);
+  const std::string door = URLHandler::FirstValue(query, "room");
+  if (!SkyholmDoor::TakesLinks(door)) return LoggingManager::Log("SkyholmState: URL not handle " + door);
+
+  const std::string name = RoomBehind(door, query);
+  const Ref<SkyholmRoom> room = name.empty() ? nullptr : GetRoom(name);
+  const bool isClosed = room && !room->IsActivated() &&
+                        room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Unmet;
+  if (!isClosed) return SkyholmDoor::Open(door, query);
+  const LocalizationManager& texts = App().GetLocalizationManager();
+  const std::string level = std::to_string(room->PlayerLevelRequirement());
+  Helpers::QueueBasicPopup(texts.T(room->lockedTitleLocKey),
+                           texts.T(room->lockedBodyLocKey, {{"level", level}}), texts.T("tf_okay"));
 }
 
 void SkyholmState::OpenHeroes() {

@@ -29,6 +29,11 @@ TEST_F(HubTest, TheLastLinkOfTheBootWaitsForTheHub) {
   EXPECT_EQ(GoHome(), 1);
 }
 
+TEST_F(HubTest, ALinkOpensNoRoomBeforeItsLevel) {
+  Input::AddLink("vorsk://skyholm?room=events&subtype=CharacterEvent");
+  EXPECT_TRUE(Says("Still closed"));
+}
+
 struct Sleeper final : Component {
   static void Describe(Type<Sleeper>& type) { type.Base<Component>(); }
   void OnPaused(bool paused) override { heard += paused ? "paused " : "resumed "; }
