@@ -68,6 +68,8 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
     return;
   }
   if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
+  // The celebration takes the hub's place; the gifts wait until that is back.
+  if (App().GetProfile().LevelUp) _calledLoginRewardsShow = true;
   App().GetProfile().PerformPlayerLevelUp();
   OpenSpecialOffers();
   AutoShowLoginBonuses();

@@ -1,6 +1,8 @@
 #include "engine/base/Clock.h"
+#include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/ServerTime.h"
 #include "game/inbox/DailySpinUIController.h"
+#include "game/inbox/LoginBonusesContentHub.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
@@ -42,6 +44,20 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
   Tap("Tabs/Bonuses");
   Tap("Day2");
   EXPECT_EQ(server.Answered("CollectDailyLoginBonus"), 1);
+}
+
+TEST_F(DailyGiftsTest, TheBonusWaitsForTheCelebrationOfALevel) {
+  App().SwitchToState("StallState");
+  ASSERT_TRUE(Until([] { return !Hub(); }));
+  server.RestartAt(ServerTime::Now + day);
+  Player().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+  ASSERT_TRUE(Until([] { return LoginBonusesContentHub::HasGift(); }));
+  Player().LevelUp = true;
+  App().SwitchToState("SkyholmState");
+  ASSERT_TRUE(Until([] { return World::FindFirst<PlayerLevelUpPopupHub>() != nullptr; }));
+  Pass(5);
+  Back();
+  EXPECT_TRUE(Says("Welcome home"));
 }
 
 TEST_F(DailyGiftsTest, ABonusThatIsRefusedDoesNotLockThePlayerIn) {
