@@ -9,6 +9,8 @@
 
 namespace {
 
+int64_t announcedFor = 0;  // when it will be full, as the device has been told
+
 void AnnounceThatItIsFullIn(int64_t seconds) {
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
@@ -26,8 +28,11 @@ void DailyDripManager::Load(const Json::Value& record) {
     }
     const int64_t before =
         std::exchange(_lastCollectionTimestamp, record["lastCollectionTimestamp"].AsLong());
-    if (before != _lastCollectionTimestamp && _state == DailyDripState::Active)
-      AnnounceThatItIsFullIn(GetTimeTillCollect());
+    if (_state != DailyDripState::Active) return;
+    // A new hero or level fills it sooner.
+    const int64_t full = _lastCollectionTimestamp + GetTotalChargeTime();
+    const bool isSooner = std::exchange(announcedFor, full) != full && GetTimeTillCollect() > 0;
+    if (before != _lastCollectionTimestamp || isSooner) AnnounceThatItIsFullIn(GetTimeTillCollect());
   }
 }
 
