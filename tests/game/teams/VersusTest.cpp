@@ -124,7 +124,11 @@ TEST_F(VersusTest, AHeroIsUnlockedInTheListAndJoins) {
   Cross({.open = [&] { Open(); },
          .button = "Heroes/vesh/Unlock",
          .action = "RankUp",
-         .refused = [&] { Reach("vesh/Unlock"); },
+         .refused =
+             [&] {
+               Back();  // from the news that it did not work
+               Reach("vesh/Unlock");
+             },
          .done =
              [&] {
                KeepPicture("versus-unlock");

@@ -61,7 +61,6 @@ TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
   const auto screen = World::FindFirst<CutsceneUIController>();
   ASSERT_TRUE(screen);
   screen->OnNextClicked();
-  Step(0.02f);
   screen->OnNextClicked();
   Pass(0.5f);
   EXPECT_EQ(scene->page, 1u);
