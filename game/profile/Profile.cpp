@@ -197,7 +197,8 @@ void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, cons
   // The player is told anyway of a lost line, and of an account that is in use elsewhere.
   const bool isTold = code == NimbralHTTPCode::UNKNOWN || code == NimbralHTTPCode::UNAUTHORIZED ||
                       code == NimbralHTTPCode::PRECONDITION_FAILED;
-  if (failure) return failure(isTold ? Json::Value() : error);
+  // Null means just that, and whoever hears it says nothing, or waits. What cannot be read is a refusal.
+  if (failure) return failure(isTold ? Json::Value() : error.IsNull() ? Json::Value::Object() : error);
   const std::string text = "We received a failure, but no failure callback was specified. Error: " +
                            (error.IsNull() ? "unknown" : Json::Writer::Write(error, false));
   isTold ? LoggingManager::LogWarning(text) : LoggingManager::LogError(text);
