@@ -9,6 +9,12 @@ namespace {
 
 std::atomic<int32_t> beingRead = 0;
 
+// Loaders wait for its end, so it also comes when there is no memory for the picture.
+struct Reading {
+  bool isCounted;
+  ~Reading() { beingRead -= isCounted; }
+};
+
 // Eight bytes that every PNG file begins with, eight that open its first block, and the size.
 int32_t ReadSide(std::string_view png, size_t place) {
   constexpr std::string_view mark = "\x89PNG\r\n\x1a\n";
@@ -25,13 +31,13 @@ int32_t ReadSide(std::string_view png, size_t place) {
 TextureFile::TextureFile(std::string png, bool mips) : Texture(ReadSide(png, 16), ReadSide(png, 20)) {
   _mips = mips;
   const bool isNeeded = Graphics::DrawsFrames();
-  beingRead += isNeeded;
   _pixels =
       std::async(isNeeded ? std::launch::async : std::launch::deferred, [png = std::move(png), isNeeded] {
+        const Reading reading{isNeeded};
         std::optional<Image> image = Image::FromPng(png);
-        beingRead -= isNeeded;
         return image ? std::move(*image) : Image();
       });
+  beingRead += isNeeded;  // the thread may have been quicker
 }
 
 bool TextureFile::AnyBeingRead() {
