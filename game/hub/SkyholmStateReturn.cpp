@@ -68,8 +68,9 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
     return;
   }
   if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
-  // The celebration takes the hub's place; the gifts wait until that is back.
-  if (App().GetProfile().LevelUp) _calledLoginRewardsShow = true;
+  // The celebration takes the hub's place; the gifts wait until that is back. From another screen the player
+  // has yet to come to the hub, and finds them there.
+  if (App().GetProfile().LevelUp && !(params && NamesAScreen(*params))) _calledLoginRewardsShow = true;
   App().GetProfile().PerformPlayerLevelUp();
   OpenSpecialOffers();
   AutoShowLoginBonuses();
