@@ -134,7 +134,9 @@ bool SkyholmUIController::HandleEvent(const IEvent& event) {
   }
   if (event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED) ||
       event.Is(CutsceneUIController::EVENT_CUTSCENE_ENDED)) {
-    _isSceneOn = event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED);
+    // While one fades, the next may have begun.
+    _isSceneOn = event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED) ||
+                 _app->GetCutsceneManager().CurrentCutscene();
     SetButtonsVisible(!_isSceneOn);
     UpdateSpecialOfferButton();
     return false;
