@@ -59,6 +59,7 @@ class SkyholmRoom : public Component, public IEventListener {
   virtual std::optional<std::vector<Currency>> CostRequirement();  // nothing: it cannot be had at all
 
   void OnClick();
+  void SayWhatIsMissing();  // to who would like to enter a closed room
   bool HandleEvent(const IEvent& event) override;
 
  protected:
@@ -83,7 +84,6 @@ class SkyholmRoom : public Component, public IEventListener {
   void LinkSpawnNodes();
   void OnUnlockedByServer(const Json::Value& result);
   void PlayUnlockEffect();
-  void SayWhatIsMissing();
 
   bool _isEntered = false;
 };

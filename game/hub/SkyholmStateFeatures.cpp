@@ -62,11 +62,7 @@ void SkyholmState::HandleURL(const std::string&, const URLHandler::Arguments& qu
   const Ref<SkyholmRoom> room = name.empty() ? nullptr : GetRoom(name);
   const bool isClosed = room && !room->IsActivated() &&
                         room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Unmet;
-  if (!isClosed) return SkyholmDoor::Open(door, query);
-  const LocalizationManager& texts = App().GetLocalizationManager();
-  const std::string level = std::to_string(room->PlayerLevelRequirement());
-  Helpers::QueueBasicPopup(texts.T(room->lockedTitleLocKey),
-                           texts.T(room->lockedBodyLocKey, {{"level", level}}), texts.T("tf_okay"));
+  isClosed ? room->SayWhatIsMissing() : SkyholmDoor::Open(door, query);
 }
 
 void SkyholmState::OpenHeroes() {
