@@ -36,7 +36,6 @@ class DragItem : public Component {
   void OnFrame() override;
   void OnSwitchedOff() override;
 
- protected:
  private:
   void SetSeenThrough(bool through);
   void Release(const Ref<Object>& surface);

@@ -29,7 +29,7 @@ namespace {
 // After a lost line it is sent again, and the answer still comes.
 Profile::OnReply OnRefusal(const OstrelApp& app, const Action<>& failed) {
   return [&app, failed](const Json::Value& refusal) {
-    if (!refusal.IsNull() || !app.GetOnlineTroubles().IsAskingToReconnect()) failed();
+    if (!app.GetOnlineTroubles().IsSentAgain(refusal)) failed();
   };
 }
 

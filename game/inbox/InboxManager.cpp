@@ -232,7 +232,7 @@ void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onCompl
 
 // After a lost line it is still under way: the player has it sent again, and nobody may claim it twice.
 void InboxManager::OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete) {
-  if (error.IsNull() && _app->GetOnlineTroubles().IsAskingToReconnect()) return;
+  if (_app->GetOnlineTroubles().IsSentAgain(error)) return;
   --_transactionsInProgress;
   onComplete(false, Code::GeneralError);
 }

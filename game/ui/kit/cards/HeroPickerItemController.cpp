@@ -375,9 +375,7 @@ void HeroPickerItemController::OnTapToUnlockClicked() {
   tapToUnlockButton->SetActive(false);
   const auto refused = [card = Ref<HeroPickerItemController>(this)] {
     if (card) card->tapToUnlockButton->SetActive(true);
-    const LocalizationManager& loc = App().GetLocalizationManager();
-    Helpers::QueueBasicPopup(loc.T("tf_purchase_failed"), loc.T("tf_purchase_failed_please_retry"),
-                             loc.T("tf_continue"));
+    Helpers::QueueBasicPopup(T("tf_purchase_failed"), T("tf_purchase_failed_please_retry"), T("tf_continue"));
   };
   App().GetHeroRankUpController().PerformCharacterUnlock(_characterPrototypeID,
                                                          {this, [this] { Start(Reveal()); }}, refused);
