@@ -40,7 +40,8 @@ void BuyGameItemButton::OnSwitchedOff() {
 
 // Handled, so that a second button does not take the same price.
 bool BuyGameItemButton::HandleEvent(const IEvent& event) {
-  if (event.Is(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent)) SetEnableState(false);
+  const auto* bought = event.Read(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent);
+  if (bought && bought->type == InlinePurchaseType::Material) SetEnableState(false);
   const InLinePurchaseCostData* cost = event.Read(StoreManagerV2::GotInlinePurchaseCostEvent);
   if (!cost || cost->gameItemProtoId.empty() || cost->costType.empty() ||
       cost->type != InlinePurchaseType::Material)

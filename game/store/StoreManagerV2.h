@@ -30,7 +30,8 @@ class StoreManagerV2 : public Tracked {
   static constexpr EventName<std::vector<Reward>> StorePurchasedSuccessful{"StorePurchasedSuccessful"};
   static constexpr EventName<> FailPurchasedRefreshedOfferEvent{"FailPurchasedRefreshedOfferEvent"};
   static constexpr EventName<InLinePurchaseCostData> GotInlinePurchaseCostEvent{"GotInlinePurchaseCostEvent"};
-  static constexpr EventName<> ProceedInlinePurchaseSuccessfulEvent{"ProceedInlinePurchaseSuccessfulEvent"};
+  static constexpr EventName<InLinePurchaseCostData> ProceedInlinePurchaseSuccessfulEvent{
+      "ProceedInlinePurchaseSuccessfulEvent"};
   static constexpr EventName<> PurchaseCompleted{"PurchaseCompleted"};  // with real money, or not
 
   // The first parcel is a gift.
@@ -61,7 +62,7 @@ class StoreManagerV2 : public Tracked {
 
   // --- buying (StorePurchases.cpp)
   // True when a purchase has begun. The goods have arrived by the time they are shown. Until there is an
-  // answer the same is not bought again: after a lost line it may take its time, and nothing else says so.
+  // answer the same is not bought again.
   bool PurchaseOffer(const Offer& offer, bool showRewardDialog);
   void OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer, bool showRewardDialog);
 

@@ -199,7 +199,7 @@ void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchas
                                                     .currencyRequired = bought.currencyRequired,
                                                     .costType = bought.costType,
                                                     .costAmount = bought.costAmount});
-    _app->GetEventManager().QueueEvent(ProceedInlinePurchaseSuccessfulEvent);
+    _app->GetEventManager().QueueEvent(ProceedInlinePurchaseSuccessfulEvent, bought);
   };
   _app->GetProfile().SendProfileTransaction(kServerController, kProceedInlinePurchase, body, {this, onBought},
                                             &SayThatRequestFailed, true);

@@ -385,9 +385,8 @@ struct FirstDaysTest : TutorialTest {
     See("missions");
     return true;
   }
-  bool Well() {
-    return !App().GetPopupManager().IsDisplayingPopup();
-  }  // which says that there is too little yet
+  // With too little in it, a pop-up says so.
+  bool Well() { return !App().GetPopupManager().IsDisplayingPopup(); }
   bool LookOn() {
     Listen();
     return true;

@@ -141,9 +141,9 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
   if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
       event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
     RefreshFindElements();
-  // It is not missing any more. Otherwise somebody has bought energy for the next battle here.
-  if (event.Is(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent) && _param.showGameItemBuyButton)
-    OnBack();
+  // What was missing is there. Energy for a battle here is bought in the same way, and then the player stays.
+  const auto* bought = event.Read(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent);
+  if (bought && bought->type == InlinePurchaseType::Material) OnBack();
   return false;
 }
 
