@@ -30,7 +30,6 @@ struct ChatGroup {
 class ChatController : public Tracked, public IEventListener {
  public:
   static constexpr EventName<> LocaleChangedEvent{"LocaleChanged"};
-  static constexpr EventName<> EnableChatFeedEvent{"EnableChatFeed"};
   static constexpr EventName<> EnableChatEvent{"EnableChat"};
   static constexpr EventName<Json::Value> AllianceMissionReceivedRanksEvent{"AllianceMissionReceivedRanks"};
   // With the newest index, or with what the server says.
