@@ -43,7 +43,6 @@ void StoreManagerV2::Teardown() {
   _storeProductsByType.clear();
   _specialsTab.clear();
   _specialOffers.clear();
-  _unanswered.clear();
   _refreshOfferInFlight = false;
   _app = nullptr;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "game/cellar/Event.h"
 #include "game/profile/Profile.h"
 #include "game/store/InLinePurchaseCostData.h"
@@ -61,8 +59,7 @@ class StoreManagerV2 : public Tracked {
   void SendSeenStoreToday();
 
   // --- buying (StorePurchases.cpp)
-  // True when a purchase has begun. The goods have arrived by the time they are shown. Until there is an
-  // answer the same is not bought again.
+  // True when a purchase has begun. The goods have arrived by the time they are shown.
   bool PurchaseOffer(const Offer& offer, bool showRewardDialog);
   void OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer, bool showRewardDialog);
 
@@ -113,7 +110,6 @@ class StoreManagerV2 : public Tracked {
   std::map<StoreProductType, std::vector<Offer>> _storeProductsByType;  // as they are shown
   std::vector<Offer> _specialsTab;
   bool _seenStoreToday = false;
-  std::set<std::string> _unanswered;  // offers that are being bought
 
   std::vector<SpecialOffer> _specialOffers;
   std::map<std::string, int64_t> _specialOfferLastViews;  // in server time

@@ -89,7 +89,6 @@ bool StoreManagerV2::PurchaseOffer(const Offer& offer, bool showRewardDialog) {
                                                {this, &StoreManagerV2::OnIAPPurchaseFailed});
     return true;
   }
-  if (!_unanswered.insert(offer->id).second) return false;
 
   const auto onBought = [this, offer, showRewardDialog](const Json::Value& result) {
     std::vector<Reward> rewards;
@@ -108,7 +107,6 @@ bool StoreManagerV2::PurchaseOffer(const Offer& offer, bool showRewardDialog) {
 // The offers may be others by now. Who waits for the purchase hears of it once they have come, or once the
 // player has given them up.
 void StoreManagerV2::OnPurchaseFailed(const std::string& reasonTextId) {
-  _unanswered.clear();
   const auto tell = [this] {
     if (_app) _app->GetEventManager().TriggerEvent(FailPurchasedRefreshedOfferEvent);
   };
@@ -130,7 +128,6 @@ void StoreManagerV2::OnIAPPurchaseFailed(const std::string& errorTextId, const O
 
 void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer,
                                           bool showRewardDialog) {
-  _unanswered.erase(offer->id);
   TrackingManager::Current().TrackPurchase(PurchaseManager::Tracked(*offer), offer->Price());
   const auto hero = std::ranges::find(rewards, rewardHero, &Reward::Type);
   if (hero == rewards.end()) {
