@@ -10,4 +10,7 @@ struct AllianceMissions {
   static Json::Value Ranking(const Call& call, Alliances& alliances);
   static void Collect(Call& call, int32_t goal);  // of the player's own goals
   static void MarkAsSeen(const Call& call);
+
+  // The player's part: {Mission, Alliance, Claimed, Paid, Seen} (AlliancePayments.cpp)
+  static Json::Value StateOf(const Call& call);
 };

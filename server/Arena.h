@@ -4,8 +4,7 @@
 #include "server/Controller.h"
 
 // Fights between players: an opponent that the match list offers, or one who has attacked the player and is
-// due for revenge. The defender does not take part; his log tells him. Now and then a rival of the server
-// attacks a player, too.
+// due for revenge. The defender does not take part; his log tells him (ArenaLog.h).
 struct Arena {
   // That the call's "eventId" names; a Refusal unless it is on. The player takes part from then on.
   static std::string EventOf(Call& call);
@@ -21,16 +20,10 @@ struct Arena {
   // The same for a node of a map, which the player holds from then on (ConquestController.cpp).
   static Json::Value Conquer(Call& call, const Json::Value& battle, bool won);
 
-  // What others have done to the player, the oldest first.
-  static Json::Value Log(Call& call, const std::string& event);
-  static Json::Value Attack(const Call& call, const std::string& battle);  // an entry of it; null if none
-
-  // Prototypes of the heroes who bring more trophies on that day.
-  static std::vector<std::string> BonusHeroes(const Content& content, std::string_view campaign, int64_t day);
+  static Json::Value Trophies(int64_t amount);  // as a reward
+  // The purse shows those of the tournament that the player was in last.
+  static void ShowTrophies(const Player& player, int64_t amount);
 };
 
 // What the client hears of every battle between players.
 Json::Value VerdictOn(const Json::Value& battle, bool won, const Json::Value& rewards);
-
-// All that a table of loot without chance gives.
-Json::Value PromiseOf(const Content& content, std::string_view table);

@@ -47,6 +47,17 @@ Json::Value RewardOf(const Content& content, const Json::Value& lootEntry) {
                               {"Rank", lootEntry["rank"].AsInt()}});
 }
 
+Json::Value PromiseOf(const Content& content, std::string_view table) {
+  const Json::Value loot = content.Record("LootTable", table), rewards = Json::Value::Array();
+  for (const Json::Value entry : loot["itemsAndWeights"].Elements()) {
+    if (const Json::Value reward = RewardOf(content, entry); !reward.IsNull()) rewards.Append(reward);
+  }
+  for (const Json::Value more : loot["AdditionalRolls"].Elements()) {
+    for (const Json::Value reward : PromiseOf(content, more.View()).Elements()) rewards.Append(reward);
+  }
+  return rewards;
+}
+
 bool IsSameThing(const Json::Value& reward, const Json::Value& other) {
   return reward["ID"].View() == other["ID"].View() && reward["Type"].View() == other["Type"].View() &&
          reward["Rank"].AsInt() == other["Rank"].AsInt();

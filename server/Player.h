@@ -14,6 +14,8 @@ std::chrono::year_month_day DateOf(int64_t unixTime);
 
 // The reward that an entry of a table of loot stands for; null for an item of no known kind.
 Json::Value RewardOf(const Content& content, const Json::Value& lootEntry);
+// All that a table of loot without chance gives.
+Json::Value PromiseOf(const Content& content, std::string_view table);
 bool IsSameThing(const Json::Value& reward, const Json::Value& other);  // in whatever amounts
 
 // A hero of that rank as a player owns it, untrained.

@@ -1,7 +1,7 @@
 #include "game/alliance/AllianceCacheProfile.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/tabs/AllianceCreationHub.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
 
@@ -49,9 +49,9 @@ void AllianceController::Setup(OstrelApp& app) {
 }
 
 bool AllianceController::HandleEvent(const IEvent& event) {
-  if (const Json::Value* info = event.Read(SkyholmInfo::Received)) {
-    _allianceCacheProfile.UpdateRequests((*info)["badging"]);
-    _allianceCacheProfile.UpdateData((*info)["badging"]);
+  if (const SkyholmInfo* info = event.Read(SkyholmInfo::Received)) {
+    _allianceCacheProfile.UpdateRequests(info->reply["badging"]);
+    _allianceCacheProfile.UpdateData(info->reply["badging"]);
   }
   return false;
 }

@@ -2,11 +2,11 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/Managers.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Grid.h"
 #include "game/alliance/AllianceController.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 
 static const Json::Registered<AllianceHub> registered;

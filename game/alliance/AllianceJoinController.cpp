@@ -3,7 +3,7 @@
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 
 static const Managed<AllianceJoinController> managed({.setUp = &AllianceJoinController::Setup,

@@ -4,9 +4,9 @@
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatController.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/Managed.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
@@ -44,8 +44,10 @@ void AllianceMissionController::Teardown() {
 }
 
 bool AllianceMissionController::HandleEvent(const IEvent& event) {
-  const Json::Value* info = event.Read(SkyholmInfo::Received);
-  if (info && (*info)["badging"]["InAlliance"].AsBoolean()) OnRequestAllianceMissionInfo((*info)["badging"]);
+  const SkyholmInfo* info = event.Read(SkyholmInfo::Received);
+  if (!info) return false;
+  const Json::Value badging = info->reply["badging"];
+  if (badging["InAlliance"].AsBoolean()) OnRequestAllianceMissionInfo(badging);
   return false;
 }
 

@@ -1,7 +1,7 @@
 #include "game/alliance/AllianceRecords.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "json/Converter.h"
 #include "json/Parser.h"

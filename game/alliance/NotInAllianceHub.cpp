@@ -1,8 +1,8 @@
 #include "game/alliance/NotInAllianceHub.h"
 
 #include "game/alliance/AllianceJoinController.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<NotInAllianceHub> registered;
 

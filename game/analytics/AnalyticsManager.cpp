@@ -2,7 +2,7 @@
 
 #include "game/analytics/SwrveAnalyticsTracker.h"
 #include "game/analytics/TollanAnalyticsTracker.h"
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 
 static const Managed<AnalyticsManager> managed({.madeAnew = true});
 

@@ -1,6 +1,6 @@
 #include "game/analytics/SwrveGlobalMessageListener.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 void SwrveGlobalMessageListener::OnShow(const std::string&) {

@@ -6,13 +6,13 @@
 #include "game/alliance/AllianceController.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/AvroWrapper.h"
-#include "game/app/Managed.h"
-#include "game/assets/StreamingAssetsLoader.h"
 #include "game/battle/OutpostManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/StreamingAssetsLoader.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/MapPrototype.h"
@@ -104,6 +104,7 @@ TrackingManager& TrackingManager::Current() {
 
 void TrackingManager::Setup(OstrelApp& app) {
   _app = &app;
+  Statistics::Use(this);
   _adjustId = app.GetGlobalConfig().adjustId;
   _uuid = app.GetNimbralNet().TransactionEngine().Identity().UUID;
   _modelProductName = ProductNameOf(Device::Model());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json/Value.h"
+#include "game/profile/Statistics.h"
 
 class BattleInstance;
 class BattleResultData;
@@ -28,20 +28,14 @@ struct Reward;
 //                      milestones only
 //
 // The events stand in game/analytics/events/, a file for each group.
-class TrackingManager {
+class TrackingManager final : public Statistics {
  public:
-  using Text = const std::string&;
-  using Costs = const std::vector<Currency>&;
-  using Hero = const CharacterInstance&;
-
   static constexpr const char* st1Battle = "battle";
   static constexpr const char* st1Pvp = "pvp";
   static constexpr const char* st1Pve = "pve";
-  static constexpr const char* st1Economy = "economy";
   static constexpr const char* st1Tutorial = "tutorial";
   static constexpr const char* st1General = "general";
   static constexpr const char* st1Alliance = "alliance";
-  static constexpr const char* st2Store = "store";
   static constexpr const char* nGoogle_play = "google_play";
 
   static TrackingManager& Current();  // the application's, or one that nobody listens to
@@ -55,7 +49,7 @@ class TrackingManager {
   void Track(Text n, Text st1, Text st2, Text st3, int32_t v, uint8_t l, const Json::Value& data);
   // For what has no event of its own below.
   void GlobalTrack(Text n, int32_t v, Text st1, Text st2 = "", Text st3 = "", Json::Value data = {},
-                   uint8_t l = 0);
+                   uint8_t l = 0) override;
   // Who plays, with what in the purse, and in which battle.
   Json::Value DefaultExtraData(const BattleInstance* biOverRideForDifficulty = nullptr) const;
   uint8_t GetPlayerLevel() const;
@@ -116,31 +110,31 @@ class TrackingManager {
 
   // --- gains and expenses (EconomyEvents.cpp)
   void AddItem(Text proto, Text source, int32_t v);
-  void AddCurrency(Text rewardId, Text st2, Text st3, const Json::Value& extraData, int32_t v);
+  void AddCurrency(Text rewardId, Text st2, Text st3, const Json::Value& extraData, int32_t v) override;
   void AddHero(Text proto, Text source, int32_t value, Text location = "");
   void AddXPItem(Text proto, Text source, int32_t value, Text location = "");
   void AddMaterial(Text proto, Text source, int32_t value, int32_t rank, Text location = "");
   // Each currency, material, shard and experience item of them, as above.
   void AddRewards(const std::vector<Reward>& rewards, Text source, Text location = "");
   void CurrencySpent(Costs currencies, Text n, Text sub1, Text sub3, Text purchaseLocation);
-  void InsufficientCurrency(Costs currency, Text analyticsSt1, Text analyticsSt2);
+  void InsufficientCurrency(Costs currency, Text analyticsSt1, Text analyticsSt2) override;
   void TrackItemPreviewed(Text itemType, Text itemName);
   void ItemEquipped(Text itemName, Text characterId);
   void ItemRemoved(Text itemName, Text characterId);
-  void TrackLoginBonus(const Json::Value& loginBonusData);
+  void TrackLoginBonus(const Json::Value& loginBonusData) override;
   void TrackDailySpin(Costs costs);
   void TrackPvpReward(const InboxMessage& message);
   void TrackRefreshPvp(Costs refresh);
   void TrackRefreshUpgradeEvents(Text location, const Currency& cost);
 
   // --- heroes, as they are before the change (HeroEvents.cpp)
-  void CharacterRankUp(Hero character, Costs costs, int32_t remainingShards);
-  void CharacterLevelUp(Hero character, Costs costs);
-  void ApplyHeroXP(Hero character, Costs costs);
+  void CharacterRankUp(Hero character, Costs costs, int32_t remainingShards) override;
+  void CharacterLevelUp(Hero character, Costs costs) override;
+  void ApplyHeroXP(Hero character, Costs costs) override;
   void CharacterPrestige(Hero character, Costs costs);
   void CharacterUnlockSkinChange(Hero character, Costs costs);
-  void GearLevelUp(Hero character, Text gearProtoId, Costs costs);
-  void GearRankUp(Hero character, Costs costs);
+  void GearLevelUp(Hero character, Text gearProtoId, Costs costs) override;
+  void GearRankUp(Hero character, Costs costs) override;
   void SkillLevelUp(Hero character, Text skillId, Costs costs);
   void TrackTalentPoint(Hero character, Text abilityId, int32_t cost);
   void TrackCharacterCheckedPrestige(Hero character);
@@ -150,13 +144,8 @@ class TrackingManager {
   void TrackCharacterSkinChange(Text protoId, Text fromSkin, Text toSkin);
 
   // --- teams (HeroEvents.cpp)
-  struct TeamChange {
-    std::string characterId;
-    int32_t teamIndex = 0, teamPosition = 0;
-    std::string teamName;
-  };
-  void AssignSuperteam(const TeamChange& change);
-  void RemoveSuperteam(const TeamChange& change);
+  void AssignSuperteam(const TeamChange& change) override;
+  void RemoveSuperteam(const TeamChange& change) override;
   // While a team is picked for a battle, what cannot be paid is put down to that battle.
   struct TeamScreen {
     bool isBattle = false;
@@ -225,10 +214,10 @@ class TrackingManager {
   void TrackUINavigationEntered(Text navigationLocation, Text tabClicked);
   void TrackReturnToSkyholm();
   void TrackSkyholmRoomUnlock(Text roomName);
-  void TrackInspectProfile(Text inspectName, Text id, Text previousMenuName, Text menuAction);
+  void TrackInspectProfile(Text inspectName, Text id, Text previousMenuName, Text menuAction) override;
   void TrackFTUEStart();
   void TrackFTUEComplete();
-  void TrackSeenFlag(Text flag);
+  void TrackSeenFlag(Text flag) override;
   void TrackGDPRToSSeen(Text country);
   void TrackGDPRToSAccepted(Text country);
   void TrackGDPRConsentsSeen(Text country);
@@ -236,10 +225,11 @@ class TrackingManager {
   void TrackSocialAuth();
   void TrackSocialAuthDelay(int32_t seconds);
   void TrackRateMe(Text buttonName, Text generalCategory, Text categorySpecifics, Text experiment);
-  void TrackNativeShare(Text name);
+  void TrackNativeShare(Text name) override;
   void TrackKTEvent(Text eventName, Text st1, Text st2 = "", Text st3 = "");
   void TrackEventMessage(Text message, Text messageAction, Text type, int32_t expirationTime);
   void TrackInsufficientDiskSpace(int64_t freeSpaceInMB);
+  void QualityDetected(Text description) override;  // of this device, once
 
  private:
   friend class TrackedEvent;

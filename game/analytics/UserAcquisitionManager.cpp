@@ -2,8 +2,8 @@
 
 #include "game/analytics/UAProviderAdjust.h"
 #include "game/analytics/UAProviderFacebook.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/app/ErrorReporter.h"
 
 #include "engine/web/WebRequest.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"

@@ -1,10 +1,13 @@
 // What the application hands to the profile, which also runs without one.
-#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
+#include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/profile/Profile.h"
+#include "game/system/RateMeUIHub.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {
@@ -29,6 +32,15 @@ ProfileServices ServicesOf(OstrelApp& app) {
                          .cancelButton = texts.T("tf_retry_error_cancel"),
                          .onOk = again});
   };
+  const auto rankedUp = [](const CharacterInstance& hero) {
+    if (hero.Rank() >= 2)
+      RateMeUIHub::flagForShow("showRateMeRankUp", "characterRankUp",
+                               hero.ProtoID() + std::to_string(hero.Rank()));
+  };
+  const auto announceFullDrip = [&app](int64_t seconds) {
+    app.GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
+        OstrelLocalNotificationQueue::NotificationDailyDripFull, seconds);
+  };
   return {.app = app,
           .config = app.GetGlobalConfig(),
           .design = {app.GetProtoDB(), app.GetProgressionDataManager(), app.GetGlobalConfig(),
@@ -47,7 +59,14 @@ ProfileServices ServicesOf(OstrelApp& app) {
           .sayThatLocalBundlesAreOff = sayThatLocalBundlesAreOff,
           .askToRetry = askToRetry,
           .forceLiveEventsOpen =
-              [&app](bool open) { app.GetCampaignManager().ScheduleManager().ForceUnlockAll = open; }};
+              [&app](bool open) { app.GetCampaignManager().ScheduleManager().ForceUnlockAll = open; },
+          .celebrateLevelUp = &PlayerLevelUpPopupHub::Show,
+          .heroHasRankedUp = rankedUp,
+          .announceFullDrip = announceFullDrip,
+          .sayThatTeamsWereRefused =
+              [&texts] {
+                Helpers::QueueBasicPopup(texts.T("teams_refused_title"), texts.T("teams_refused_text"));
+              }};
 }
 
 // The boot sets it up, once the player has logged in.

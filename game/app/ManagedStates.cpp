@@ -1,6 +1,6 @@
 // The switch between the game states, together with the states.
-#include "game/app/Managed.h"
-#include "game/app/ManagerOrder.h"
+#include "game/common/Managed.h"
+#include "game/common/ManagerOrder.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 #include <filesystem>
 
@@ -15,13 +15,9 @@
 #include "game/analytics/UserAcquisitionManager.h"
 #include "game/app/AppProxy.h"
 #include "game/app/ErrorReporter.h"
-#include "game/app/ManagerOrder.h"
-#include "game/app/Managers.h"
-#include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseGameInit.h"
 #include "game/assets/AssetManager.h"
-#include "game/assets/StreamingAssetsLoader.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/bot/SmokeToolScreenController.h"
 #include "game/cellar/Files.h"
@@ -29,6 +25,9 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/cellar/RandomNumberGenerator.h"
 #include "game/cellar/ServerTime.h"
+#include "game/cellar/StreamingAssetsLoader.h"
+#include "game/common/ManagerOrder.h"
+#include "game/common/Managers.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/devtools/measure/FPSCounterUIController.h"
@@ -41,6 +40,7 @@
 #include "game/store/GachaPurchaseController.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/system/LoadingScreenUC.h"
+#include "game/system/SystemStates.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/popups/BusyConnectionPopup.h"
@@ -68,6 +68,11 @@ bool AsksForTestBot() {
 Ref<OstrelApp> OstrelApp::Instance() {
   const Ref<AppProxy> proxy = AppProxy::Instance();
   return proxy ? proxy->App() : nullptr;
+}
+
+Ref<Object> OstrelApp::Host() {
+  const Ref<AppProxy> proxy = AppProxy::Instance();
+  return proxy ? &proxy->Owner() : nullptr;
 }
 
 OstrelApp::OstrelApp()

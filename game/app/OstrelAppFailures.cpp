@@ -3,13 +3,14 @@
 #include "engine/device/Device.h"
 #include "engine/objects/World.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseStall.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/system/SystemStates.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {
@@ -58,6 +59,14 @@ void OstrelApp::AssetSystemPanic(const std::string&) {
                        .okButton = T("tf_oos_button"),
                        .onClosed = {this, &BaseApp::Relaunch},
                        .importance = PopupImportance::Important});
+}
+
+void OstrelApp::WarnOfLittleMemory() {
+  GenericConfirmController::ShowPopup(
+      T("tf_android_low_memory_title"), T("tf_android_low_memory_body"),
+      [](PopupBehaviour&) { World::Quit(); }, T("tf_android_quit_ok_button"),
+      [](PopupBehaviour& popup) { popup.Close(); }, T("tf_continue"), false, UILayerEnums::AndroidDialogLayer,
+      true, PopupImportance::Important);
 }
 
 void OstrelApp::EnterStalledFlow() {

@@ -4,12 +4,11 @@
 #include "engine/device/Keychain.h"
 #include "engine/objects/World.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/ManagerOrder.h"
-#include "game/app/Managers.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/ManagerOrder.h"
+#include "game/common/Managers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/config/KnownIds.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/inbox/bridges/KTPlayManager.h"
 #include "game/inbox/messages/ServerMessageManager.h"
@@ -60,7 +59,6 @@ std::string OstrelApp::GetMaskedUUID() const {
 
 void OstrelApp::SetupGlobalConfig(const Json::Value& config) {
   GetGlobalConfig().ParseFromJson(config);
-  KnownIds::Read(*this, config["ids"]);
 }
 
 bool OstrelApp::GateCheck(const Json::Value& result) {

@@ -1,8 +1,8 @@
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/Managed.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"

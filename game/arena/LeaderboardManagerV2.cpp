@@ -1,8 +1,8 @@
 #include "game/arena/LeaderboardManagerV2.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/ProfilePart.h"
 
 namespace {

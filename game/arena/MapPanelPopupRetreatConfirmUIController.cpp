@@ -1,9 +1,9 @@
 #include "game/arena/MapPanelPopupRetreatConfirmUIController.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/MapPanelPvPBaseUIController.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/MatchmakingBandPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/PvPNodeInstance.h"

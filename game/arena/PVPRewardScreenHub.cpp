@@ -1,7 +1,6 @@
 #include "game/arena/PVPRewardScreenHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/PvpHub.h"
 #include "game/arena/PvpUIController.h"
 #include "game/arena/RewardsPvPAnimationController.h"
@@ -10,6 +9,7 @@
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/system/RateMeUIHub.h"

@@ -4,7 +4,6 @@
 
 #include "engine/device/Culture.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/BattleLogManager.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
@@ -14,6 +13,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"

@@ -1,11 +1,11 @@
 #include "game/arena/PvPNodeManager.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/MapTerminalSkyholmRoom.h"
 #include "game/battle/OutpostManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/MatchmakingBandPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -1,10 +1,10 @@
 #include "game/arena/PvpInfoPopupHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvpHub.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 static const Json::Registered<PvpInfoPopupHub> registered;

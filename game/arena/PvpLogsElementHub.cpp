@@ -1,12 +1,12 @@
 #include "game/arena/PvpLogsElementHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"

@@ -3,12 +3,12 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<PvpRewardsElementHub> registered;
 

@@ -4,10 +4,10 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
 
 static const Json::Registered<PvpTopElementHub> registered;

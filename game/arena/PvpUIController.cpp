@@ -2,7 +2,6 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/Managed.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -10,6 +9,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"

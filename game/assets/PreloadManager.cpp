@@ -1,8 +1,8 @@
 #include "game/assets/PreloadManager.h"
 
-#include "game/app/BaseApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/shell/BaseApp.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Action.h"
 #include "game/assets/AssetHandle.h"
+#include "game/cellar/Event.h"
 #include "game/cellar/GenericPool.h"
 
 class BaseApp;
@@ -33,6 +34,12 @@ class PreloadTask : public Tracked {
 // Hands out preload tasks, and takes them back.
 class PreloadManager : public Tracked {
  public:
+  // Preferences: how far the preloading of this device has come (below zero it is done), and whether the
+  // player has come far enough for what follows.
+  static constexpr const char* LevelKey = "PreloadPhase";
+  static constexpr const char* SeenMap2Key = "HasSeenMap2";
+  static constexpr EventName<> StartEventName{"StartPreloading"};
+
   void Setup() {
     _taskPool.emplace([] { return std::make_unique<PreloadTask>(); });
   }

@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 

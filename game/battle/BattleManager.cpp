@@ -1,7 +1,6 @@
 #include "game/battle/BattleManager.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/arena/PvpUIController.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -11,8 +10,11 @@
 #include "game/combat/view/TacticalPerformerSpawner.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
+#include "game/data/config/KnownIds.h"
 #include "game/profile/Profile.h"
-#include "game/render/VFXManager.h"
+#include "game/render/vfx/VFXManager.h"
+#include "game/tutorial/FTUEManager.h"
 
 namespace {
 
@@ -38,11 +40,14 @@ BattleManager::~BattleManager() = default;
 
 void BattleManager::Setup(OstrelApp& app) {
   _app = &app;
-  _battleModel =
-      std::make_unique<::BattleModel>(BattleServices{.design = app.GetProfile().Services().design,
-                                                     .aiTuning = app.GetCombatAITuningDataManager(),
-                                                     .events = app.GetEventManager(),
-                                                     .options = &app.GetOptionsManager()});
+  _battleModel = std::make_unique<::BattleModel>(
+      BattleServices{.design = app.GetProfile().Services().design,
+                     .aiTuning = app.GetCombatAITuningDataManager(),
+                     .events = app.GetEventManager(),
+                     .options = &app.GetOptionsManager(),
+                     .setStage = [](::BattleModel& model) { model.SetStage(); },
+                     .clearStage = [](::BattleModel& model) { model.ClearStage(); },
+                     .offerToTutorial = {this, &BattleManager::OfferToTutorial}});
   for (const std::string_view name : heard) app.GetEventManager().AddListener(this, name);
 }
 
@@ -158,6 +163,15 @@ void BattleManager::OnBattleFinished() {
   _app->GetEventManager().TriggerEvent(CombatFinishEvent);
   _battleModel->OnFinishBattle();
   TeardownBattle();
+}
+
+void BattleManager::OfferToTutorial(BattleResultData& results) {
+  const bool isTaken =
+      _app->GetFTUEManager().TriggerEvent(results.Conquered ? "BattleSuccess" : "BattleFailed");
+  // What the server knows of keeps its own result.
+  if (!isTaken || !_battleModel->CurrentBattleInstance()->IsFakeBattle) return;
+  results.ScriptedBattleID = KnownIds::Current().firstBattle;
+  results.Rewards = ::BattleModel::GenerateFTUERewards(_app->GetProfile());
 }
 
 void BattleManager::TeardownBattle() {

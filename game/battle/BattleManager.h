@@ -7,6 +7,7 @@
 
 class BattleInstance;
 class BattleModel;
+class BattleResultData;
 class HeroPerformersUC;
 class OstrelApp;
 
@@ -48,6 +49,7 @@ class BattleManager final : public Tracked, public IEventListener, public Battle
   void HandOverMove();
   void SetActiveChoreos(int32_t count);
   void OnBattleFinished();
+  void OfferToTutorial(BattleResultData& results);
   void DropModel();
 
   OstrelApp* _app = nullptr;

@@ -1,10 +1,10 @@
 #include "game/battle/CombatSummaryState.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"

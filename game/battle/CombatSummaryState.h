@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/GameStateManager.h"
+#include "game/shell/GameStateManager.h"
 
 // After a battle, still in its arena. The result screen that it opens says where the player goes next.
 class CombatSummaryState final : public OstrelGameState {

@@ -1,11 +1,11 @@
 #include "game/battle/HarvestManager.h"
 
-#include "game/app/BaseApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/ProfilePart.h"
+#include "game/shell/BaseApp.h"
 
 static const ProfilePart<HarvestManager> part(
     {.make = [](Profile& profile) { return std::make_unique<HarvestManager>(profile); },

@@ -1,16 +1,16 @@
 // The special conditions of a battle: which teams and heroes may enter it, and what its stage does to them.
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/BattleSpecialConditionsData.h"
 #include "game/profile/Profile.h"
 #include "game/profile/ProfileRecord.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 
 namespace {
 

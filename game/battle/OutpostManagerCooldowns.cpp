@@ -1,11 +1,11 @@
 // How often a battle, or the battles of a map set, have been fought today, and paying for more.
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OnlineTroubles.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
+#include "game/system/OnlineTroubles.h"
 #include "json/Converter.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "game/battle/TurnBasedCombatCameraIntroState.h"
 
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -9,6 +8,7 @@
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/tutorial/TextScrollManager.h"

@@ -1,12 +1,12 @@
 #include "game/battle/TurnBasedCombatReadyState.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/battle/TurnBasedCombatCameraIntroState.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/ui/framework/UIManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/GameStateManager.h"
+#include "game/shell/GameStateManager.h"
 
 class BattleInstance;
 

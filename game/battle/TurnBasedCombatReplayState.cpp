@@ -1,11 +1,11 @@
 #include "game/battle/TurnBasedCombatReplayState.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatCameraIntroState.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 static const Json::Registered<TurnBasedCombatReplayState> registered;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/EventManager.h"
-#include "game/common/GameStateManager.h"
+#include "game/shell/GameStateManager.h"
 
 class BattleInstance;
 

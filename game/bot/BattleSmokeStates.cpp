@@ -3,7 +3,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/hud/BattleUIController.h"
 #include "game/battle/hud/CharacterHealthBar.h"
 #include "game/battle/results/RewardsV2UIController.h"
@@ -11,8 +10,9 @@
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/combat/view/EncounterNodes.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 

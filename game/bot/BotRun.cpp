@@ -1,9 +1,8 @@
 #include "game/bot/BotRun.h"
 
-#include "game/app/AppProxy.h"
-#include "game/app/OstrelApp.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 
@@ -21,9 +20,8 @@ BotRun::BotRun(const std::string& program)
 BotRun::~BotRun() = default;
 
 void BotRun::Begin() {
-  const Ref<AppProxy> proxy = AppProxy::Instance();
-  if (proxy && OstrelApp::Instance())
-    _bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(proxy->Owner(), *_strategy);
+  const Ref<Object> host = OstrelApp::Host();
+  if (host && OstrelApp::Instance()) _bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(*host, *_strategy);
 }
 
 std::optional<BotRun::End> BotRun::Update() {

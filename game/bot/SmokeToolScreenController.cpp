@@ -5,13 +5,12 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/AppProxy.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
@@ -76,8 +75,8 @@ void SmokeToolScreenController::OnCloseClick() {
 // --- what it shows
 
 Ref<SmokeTool> SmokeToolScreenController::Bot() {
-  const Ref<AppProxy> proxy = AppProxy::Instance();
-  return proxy ? proxy->Owner().Get<SmokeTool>() : nullptr;
+  const Ref<Object> host = OstrelApp::Host();
+  return host ? host->Get<SmokeTool>() : nullptr;
 }
 
 void SmokeToolScreenController::OnFrame() {
@@ -112,9 +111,9 @@ void SmokeToolScreenController::ShowGroup(int32_t index) {
 
 void SmokeToolScreenController::ProfileWithStrategy(const std::string& strategy) {
   const std::unique_ptr<ISmokeStrategy> program = Json::Create<ISmokeStrategy>(strategy);
-  const Ref<AppProxy> proxy = AppProxy::Instance();
-  if (!program || !proxy) return;
-  SmokeTool::AddSmokeToolToObjectUsingStrategy(proxy->Owner(), *program);
+  const Ref<Object> host = OstrelApp::Host();
+  if (!program || !host) return;
+  SmokeTool::AddSmokeToolToObjectUsingStrategy(*host, *program);
   SkyholmState::ReturnToSkyholmUI();
 }
 

@@ -1,8 +1,8 @@
 #include "game/campaign/CampaignManager.h"
 
-#include "game/app/Managed.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/Managed.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/campaign/EventScheduleManager.h"
 #include "game/cellar/Event.h"
 #include "game/cellar/URLHandler.h"
+#include "game/events/EventScheduleManager.h"
 
 class OstrelApp;
 

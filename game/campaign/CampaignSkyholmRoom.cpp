@@ -1,9 +1,9 @@
 #include "game/campaign/CampaignSkyholmRoom.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/ui/framework/UISoundManager.h"

@@ -1,9 +1,9 @@
 #include "game/campaign/MapDebugOverlays.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/ui/framework/UIManager.h"
 

@@ -4,12 +4,12 @@
 //   vorsk://focuson?zone=node&map=MAP&id=NODE
 //   vorsk://focuson?zone=battle&map=MAP&id=BATTLE
 
-#include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapFrameUIController.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"
 

@@ -1,7 +1,6 @@
 #include "game/campaign/MapFrameUIController.h"
 
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapDebugOverlays.h"
@@ -9,6 +8,7 @@
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"

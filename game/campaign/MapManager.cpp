@@ -3,11 +3,8 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/World.h"
 #include "engine/physics/BoxCollider.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/PreloadManager.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapLiveEventFrameUIController.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/campaign/MapNodeLink.h"
 #include "game/campaign/MapPanelPvEUIController.h"
@@ -17,10 +14,12 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/events/MapLiveEventFrameUIController.h"
 #include "game/profile/Profile.h"
-#include "game/render/VFXManager.h"
+#include "game/render/vfx/VFXManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -155,8 +154,8 @@ void MapManager::GenerateMap(const std::string& campaignProtoId, const std::stri
 
   EventManager& events = _app->GetEventManager();
   if (mapProtoId == Files::secondMapProtoID) {
-    _app->GetOptionsManager().SetBoolSlow(PhasePreloadManagerLoad::HAS_SEEN_MAP_2, true);
-    events.QueueEvent(PhasePreloadManagerLoad::StartPreloadingEventName);
+    _app->GetOptionsManager().SetBoolSlow(PreloadManager::SeenMap2Key, true);
+    events.QueueEvent(PreloadManager::StartEventName);
   }
   events.TriggerEvent(LoadMapStartedEventName);
   _loadingFunc = _app->CoroutineRunner().Start(Generate(std::move(completeCallback)), this);

@@ -8,7 +8,7 @@
 #include "game/campaign/MapFrameUIController.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 #include "game/ui/framework/UISoundManager.h"
 
 namespace {

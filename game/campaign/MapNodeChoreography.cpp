@@ -1,7 +1,6 @@
 // How a node shows what a battle has changed: its stars light up, its links grow, and the nodes at their ends
 // break their locks. The nodes play side by side; for the map's input and view, the last to speak is heard.
 
-#include "game/app/OstrelApp.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/campaign/MapNodeLink.h"
@@ -11,6 +10,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UISoundManager.h"

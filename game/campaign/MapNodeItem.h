@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/objects/Object.h"
-#include "game/campaign/MapProgress.h"
+#include "game/profile/MapProgress.h"
 
 class ItemRewardIconHub;
 class MapManager;

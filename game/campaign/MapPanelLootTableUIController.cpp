@@ -6,12 +6,12 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattlePreviewInstance.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/ui/framework/UIManager.h"
 

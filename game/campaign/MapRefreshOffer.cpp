@@ -1,10 +1,10 @@
 #include "game/campaign/MapRefreshOffer.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/profile/Profile.h"

@@ -2,7 +2,6 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
-#include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/campaign/MapManager.h"
@@ -13,6 +12,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraOffsetStrategy.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"

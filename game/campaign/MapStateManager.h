@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/base/Action.h"
-#include "game/campaign/MapProgress.h"
+#include "game/profile/MapProgress.h"
 
 class CampaignManager;
 class CampaignPrototype;

@@ -2,10 +2,10 @@
 
 #include "engine/device/Culture.h"
 #include "engine/device/Device.h"
-#include "game/assets/StreamingAssetsLoader.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/cellar/StreamingAssetsLoader.h"
 #include "json/Compiler.h"
 #include "json/Parser.h"
 

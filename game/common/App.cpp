@@ -1,7 +1,7 @@
 #include "game/common/App.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/common/OstrelApp.h"
 
 OstrelApp& App() {
   return *OstrelApp::Instance();

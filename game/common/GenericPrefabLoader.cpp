@@ -1,7 +1,7 @@
 #include "game/common/GenericPrefabLoader.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/render/MaterialOverrideLink.h"
 
 static const Json::Registered<GenericPrefabLoader> registered;

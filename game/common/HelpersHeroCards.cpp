@@ -1,10 +1,10 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
-#include "game/heroes/HeroLibraryUIController.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
@@ -64,5 +64,5 @@ std::shared_ptr<CharacterInstance> Helpers::GenerateCharacterInstance(const Ostr
 
 bool Helpers::ShowHeroProfileBadges() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  return app && app->GetHeroLibraryUIController().IsMyProfileInspecting();
+  return app && &ShownProfile() == &app->GetProfile();
 }

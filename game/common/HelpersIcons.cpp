@@ -3,24 +3,20 @@
 #include "engine/objects/Layout.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/combat/sim/CombatUtils.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ShardPrototype.h"
-#include "game/data/records/StatPrototype.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
-#include "game/heroes/HeroLibraryUIController.h"
-#include "game/heroes/HeroRankUpController.h"
-#include "game/heroes/gear/HeroGearController.h"
+#include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIAnimationUtils.h"
 #include "game/ui/kit/icons/AllianceEmblemHub.h"
@@ -74,26 +70,19 @@ Mask CountIfAny(const std::string& countRange) {
   return CountIfAny(ItemRewardIconHub::GetLongFromCountText(countRange));
 }
 
-IProfile& ShownProfile(const OstrelApp& app) {
-  return app.GetHeroLibraryUIController().CurrentProfileInspecting();
-}
-
-// The shards that are held, and those that the next rank takes; as they are now.
-std::pair<int32_t, int32_t> ShardProgress(const std::string& heroProtoId) {
-  const OstrelApp& app = *OstrelApp::Instance();
-  const HeroRankUpController& ranks = app.GetHeroRankUpController();
-  return {ranks.GetCurrentShards(heroProtoId, ShownProfile(app)),
-          ranks.GetMaximumShards(heroProtoId, ShownProfile(app))};
+// As they are now.
+HeroShards ShardsOf(const std::string& heroProtoId) {
+  return HeroShards::Of(heroProtoId, ShownProfile(), App().GetProfile());
 }
 
 std::string ShardProgressText(const std::string& heroProtoId) {
-  const auto [held, needed] = ShardProgress(heroProtoId);
+  const auto [held, needed] = ShardsOf(heroProtoId);
   if (needed == 0) return T("tf_max_rank_yearbook");
   return std::to_string(held) + " / " + std::to_string(needed);
 }
 
 float ShardProgressValue(const std::string& heroProtoId) {
-  const auto [held, needed] = ShardProgress(heroProtoId);
+  const auto [held, needed] = ShardsOf(heroProtoId);
   return needed > 0 ? static_cast<float>(held) / static_cast<float>(needed) : 1;
 }
 
@@ -103,19 +92,6 @@ std::vector<TooltipData::Stat> StatsOf(const XPItemPrototype& item, const Locali
   const auto& names = UIAnimationUtils::DamageTypeToXPBonusString;
   stats.push_back({loc.T(names.contains(item.DamageType) ? names.at(item.DamageType) : ""),
                    "+" + Culture::Format(item.DamageTypeBonus * 100, Files::StandardNumberFormat) + "%"});
-  return stats;
-}
-
-std::vector<TooltipData::Stat> StatsOf(const GearPrototype& gear, const std::string& heroProtoId,
-                                       const OstrelApp& app) {
-  std::vector<TooltipData::Stat> stats;
-  for (const auto& [stat, value] :
-       app.GetHeroGearController().GetGearStats(heroProtoId, gear.ProtoID, ShownProfile(app))) {
-    const auto record = CombatUtils::GetPrototypeFromHeroStat(app.GetProtoDB(), stat);
-    if (!record) continue;
-    stats.push_back({app.GetLocalizationManager().T(record->Abbreviation),
-                     Culture::Format(value, Files::StandardNumberFormat)});
-  }
   return stats;
 }
 
@@ -292,27 +268,6 @@ Ref<ItemRewardIconHub> Helpers::CreateMaterialItemUIElement(
                   .onTextureLoadCB = std::move(onTextureLoadCB)};
   return MakeIcon(app, {container, size, isFirstTimeReward, enforceUIPanel}, item,
                   (CountIfAny(count) | Mask::LEVEL) & mask);
-}
-
-Ref<ItemRewardIconHub> Helpers::CreateGearItemUIElement(const OstrelApp& app, const Ref<Component>& container,
-                                                        const GearPrototype& gear,
-                                                        const std::string& characterProtoId, int64_t count,
-                                                        int32_t level, ElementFragmentSize size,
-                                                        bool enforceUIPanel, OnTextureLoaded onTextureLoadCB,
-                                                        DecoratorMask mask) {
-  const bool isMaxLevel = app.GetHeroGearController().IsMaxLevel(characterProtoId, ShownProfile(app));
-  const Item item{.type = Files::GearFragment,
-                  .protoID = gear.ProtoID,
-                  .textureName = gear.Icon,
-                  .itemName = gear.Name,
-                  .itemDesc = isMaxLevel ? TextId() : gear.Description,
-                  .countText = "-1",
-                  .level = level,
-                  .onTextureLoadCB = std::move(onTextureLoadCB),
-                  .stats = StatsOf(gear, characterProtoId, app),
-                  .characterProtoId = characterProtoId};
-  const Mask decorations = CountIfAny(count) | (level >= 1 ? Mask::LEVEL : Mask::NONE);
-  return MakeIcon(app, {container, size, false, enforceUIPanel}, item, decorations & mask);
 }
 
 Ref<ItemRewardIconHub> Helpers::CreateAscensionPointItemUIElement(

@@ -1,14 +1,14 @@
 #include "engine/toolkit/Grid.h"
-#include "game/app/OstrelApp.h"
-#include "game/campaign/CampaignManager.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/common/RewardsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
+#include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
@@ -103,30 +103,6 @@ std::shared_ptr<const ScriptedBattlePrototype> Helpers::GetFirstScriptedBattlePr
   if (!map || !map->Nodes.contains("1")) return nullptr;
   const MapNode& node = map->Nodes.at("1");
   return node.Battles.empty() ? nullptr : protoDB.GetPrototype<ScriptedBattlePrototype>(node.Battles.front());
-}
-
-std::shared_ptr<const CampaignPrototype> Helpers::GetCampaignForMapId(CampaignManager& campaigns,
-                                                                      std::string_view mapProtoId) {
-  return campaigns.GetCampaignForMap(mapProtoId);
-}
-
-const CampaignMap* Helpers::GetCampaignMapForMapId(CampaignManager& campaigns, std::string_view mapProtoId) {
-  const std::shared_ptr<const CampaignPrototype> campaign = campaigns.GetCampaignForMap(mapProtoId);
-  return campaign ? campaign->GetCampaignMapForMapID(mapProtoId) : nullptr;
-}
-
-std::optional<Helpers::PlaceInCampaign> Helpers::GetCampaignForScriptedBattle(
-    const ProtoDBManager& protoDB, CampaignManager& campaigns, std::string_view scriptedBattleId) {
-  if (scriptedBattleId.empty()) return std::nullopt;
-  for (const std::shared_ptr<const CampaignPrototype>& campaign : campaigns.AvailableCampaigns()) {
-    for (int32_t index = 0; index < std::ssize(campaign->Maps); ++index) {
-      const std::string mapId = campaign->Maps[index].GetMapIDForBattle(protoDB, scriptedBattleId);
-      if (!mapId.empty() && campaigns.IsMapAvailableInCampaign(*campaign, index, mapId)) {
-        return PlaceInCampaign{campaign, index, mapId};
-      }
-    }
-  }
-  return std::nullopt;
 }
 
 // A node may list a battle more than once: the hardest counts.

@@ -1,6 +1,6 @@
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ActionPopupHub.h"
 #include "game/ui/framework/popups/BasicPopupHub.h"

@@ -1,10 +1,10 @@
 #include "engine/base/Log.h"
 #include "engine/device/Culture.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
 

@@ -1,7 +1,7 @@
 #include "game/common/RewardsManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Mathl.h"
+#include "game/common/Managed.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattleRewardsPrototype.h"
 

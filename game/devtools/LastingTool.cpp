@@ -1,7 +1,7 @@
 #include "game/devtools/LastingTool.h"
 
-#include "game/app/AppProxy.h"
+#include "game/common/OstrelApp.h"
 
 Object& LastingTool::Host() {
-  return AppProxy::Instance()->Owner();
+  return *OstrelApp::Host();
 }

@@ -1,6 +1,6 @@
 #include "game/devtools/ToolScreen.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 
 void ToolScreen::Describe(Type<ToolScreen>& type) {

@@ -1,8 +1,9 @@
 #include "game/heroes/HeroLibraryUIController.h"
 
 #include "engine/device/Culture.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
+#include "game/common/Managed.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/library/GenericHeroSelectorController.h"
@@ -38,6 +39,10 @@ bool HeroLibraryUIController::HandleEvent(const IEvent& event) {
 }
 
 // --- whose
+
+IProfile& ShownProfile() {
+  return App().GetHeroLibraryUIController().CurrentProfileInspecting();
+}
 
 IProfile& HeroLibraryUIController::CurrentProfileInspecting() const {
   return _inspected ? *_inspected : _app->GetProfile();

@@ -1,9 +1,8 @@
 #include "game/heroes/HeroRankUpController.h"
 
 #include "engine/device/Culture.h"
-#include "game/app/Managed.h"
-#include "game/app/OnlineTroubles.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -11,7 +10,9 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
+#include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
+#include "game/system/OnlineTroubles.h"
 #include "game/system/RateMeUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
@@ -45,20 +46,15 @@ std::shared_ptr<const HeroStatsEntry> HeroRankUpController::GetCharacterStatsEnt
 }
 
 int32_t HeroRankUpController::GetMaximumShards(std::string_view characterProtoID, IProfile& profile) const {
-  const auto entry = GetCharacterStatsEntry(characterProtoID, profile);
-  return entry ? entry->RankUpItemQty : 0;
+  return HeroShards::Of(characterProtoID, profile, _app->GetProfile()).needed;
 }
 
 int32_t HeroRankUpController::GetCurrentShards(std::string_view characterProtoID, IProfile& profile) const {
-  const auto entry = GetCharacterStatsEntry(characterProtoID, profile);
-  const Inventory& shards = _app->GetProfile().InventoryManager().ShardInventoryData;
-  return entry ? shards.GetItemStackCount(entry->RankUpItem) : 0;
+  return HeroShards::Of(characterProtoID, profile, _app->GetProfile()).held;
 }
 
 bool HeroRankUpController::CanUnlockCharacter(std::string_view characterProtoID, IProfile& profile) const {
-  if (profile.CharacterManager().GetCharacterByProtoId(characterProtoID)->IsUnlocked()) return false;
-  const int32_t needed = GetMaximumShards(characterProtoID, profile);
-  return needed > 0 && GetCurrentShards(characterProtoID, profile) >= needed;
+  return HeroShards::CanUnlock(characterProtoID, profile, _app->GetProfile());
 }
 
 std::vector<std::string> HeroRankUpController::GetUnlockableProtos() const {

@@ -1,16 +1,16 @@
 #include "game/hub/CharacterSpawner.h"
 
 #include "engine/drawing/ParticleSystem.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/CharacterRank.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
 #include "game/profile/Profile.h"
+#include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/shadows/FigureShadow.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Layout.h"
 #include "game/assets/AssetHandle.h"
-#include "game/combat/view/AnimationAction.h"
+#include "game/render/motion/AnimationAction.h"
 
 class AssetManager;
 class CharacterInstance;

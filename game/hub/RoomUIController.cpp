@@ -1,6 +1,6 @@
 #include "game/hub/RoomUIController.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FullScreen.h"

@@ -1,11 +1,11 @@
 #include "game/hub/SkyholmEventTimerUIHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/EventUtils.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/common/OstrelApp.h"
+#include "game/events/EventUtils.h"
 #include "game/missions/MissionsUC.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UIRoot.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/ui/kit/tweens/TweenWait.h"
 

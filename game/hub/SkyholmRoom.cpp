@@ -2,13 +2,13 @@
 
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/CharacterSpawner.h"
@@ -16,7 +16,7 @@
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/profile/Profile.h"
-#include "game/render/VFXManager.h"
+#include "game/render/vfx/VFXManager.h"
 #include "game/ui/framework/UISoundManager.h"
 
 void SkyholmRoom::SpawnNodePairing::Describe(Type<SpawnNodePairing>& type) {

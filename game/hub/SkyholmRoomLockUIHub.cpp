@@ -1,7 +1,7 @@
 #include "game/hub/SkyholmRoomLockUIHub.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 static const Json::Registered<SkyholmRoomLockUIHub> registered;

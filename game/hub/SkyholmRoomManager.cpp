@@ -1,7 +1,7 @@
 #include "game/hub/SkyholmRoomManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
+#include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/profile/CharacterManager.h"
 

@@ -2,8 +2,8 @@
 
 #include "game/cellar/Event.h"
 #include "game/cellar/URLHandler.h"
-#include "game/common/GameStateManager.h"
 #include "game/hub/SkyholmRoom.h"
+#include "game/shell/GameStateManager.h"
 #include "json/OrderedMap.h"
 
 class CombatCamera;

@@ -1,8 +1,8 @@
 // The ways from the hub to the features, by button and by link, and the way back.
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"

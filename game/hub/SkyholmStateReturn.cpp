@@ -1,11 +1,11 @@
 // What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
 // after the other, everything that has waited.
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/campaign/MapManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"

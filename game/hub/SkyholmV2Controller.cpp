@@ -1,8 +1,8 @@
 #include "game/hub/SkyholmV2Controller.h"
 
 #include "engine/objects/World.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/Managed.h"
 #include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"

@@ -1,7 +1,7 @@
 #include "game/hub/VFXCoordinator.h"
 
-#include "game/app/OstrelApp.h"
-#include "game/render/VFXManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/render/vfx/VFXManager.h"
 
 void VFXCoordinator::PlayEffect(const std::string& name, Action<VFXBase&> onCreate) {
   if (std::exchange(_currentEffectName, name) == name) return;

@@ -1,6 +1,6 @@
 #include "game/missions/FindDataManager.h"
 
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/SkyholmUIController.h"

@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"

@@ -2,9 +2,9 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"

@@ -1,7 +1,7 @@
 #include "game/missions/MissionManager.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
@@ -18,6 +18,8 @@ static const ProfilePart<MissionManager> part(
          [](MissionManager& missions, Profile& profile, const Json::Value& user) {
            missions.Load(user["MissionData"], user["MissionDataFinished"], profile.IsGDPRAccont());
          },
+     .hear = [](MissionManager& missions,
+                const Json::Value& reply) { missions.HandleAlertJson(reply["missionAlerts"]); },
      .tearDown = &MissionManager::Teardown});
 
 MissionManager& Profile::MissionManager() {

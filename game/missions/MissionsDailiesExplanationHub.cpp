@@ -1,8 +1,8 @@
 #include "game/missions/MissionsDailiesExplanationHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/missions/MissionsUC.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

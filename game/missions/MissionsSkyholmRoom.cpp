@@ -1,6 +1,6 @@
 #include "game/missions/MissionsSkyholmRoom.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/missions/MissionsUC.h"
 
 static const Json::Registered<MissionsSkyholmRoom> registered;

@@ -1,10 +1,10 @@
 #include "game/missions/MissionsUC.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/common/RewardsManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattleRewardsPrototype.h"

@@ -12,7 +12,6 @@
 #include "game/data/records/ShardPrototype.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/render/MaterialOverrideLink.h"
 
 namespace {
 
@@ -243,13 +242,6 @@ std::string CharacterInstance::GetPortrait() const {
 std::string CharacterInstance::GetModelPrefabAsset() const {
   const CharacterViewData::Entry look = ViewEntry();
   return look ? std::string(look->ModelPrefabAsset) : "";
-}
-
-void CharacterInstance::OnModelLoaded(Object& model, int32_t factionId) const {
-  model.SendUp("SetupRank", _rank + 1);
-  if (factionId != BattleWords::DefenderFactionID || PrestigeCount() != 0) return;
-  MaterialOverrideLink::SetupAllBelow(model, true);
-  if (const Ref<Object> parent = model.Parent()) parent->SendDown("SetRingEnabled", false);
 }
 
 // --- stats

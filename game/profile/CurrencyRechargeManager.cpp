@@ -1,17 +1,8 @@
 #include "game/profile/CurrencyRechargeManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/data/records/Currency.h"
-
-static const Managed<CurrencyRechargeManager> managed({.loadData = &CurrencyRechargeManager::ReloadData,
-                                                       .isLoaded = &CurrencyRechargeManager::IsLoaded,
-                                                       .tearDown = &CurrencyRechargeManager::Teardown});
-
-CurrencyRechargeManager& OstrelApp::GetCurrencyRechargeManager() const {
-  return managed.Of(*this);
-}
 
 void CurrencyRechargeManager::ReloadData(const DataLoader& load) {
   load(Files::currencyRechargeFile, {this, &CurrencyRechargeManager::OnCurrencyRechargeFileLoaded});

@@ -1,21 +1,13 @@
 #include "game/profile/DailyDripManager.h"
 
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/profile/Profile.h"
+#include "game/profile/Statistics.h"
 
 namespace {
 
 int64_t announcedFor = 0;  // when it will be full, as the device has been told
-
-void AnnounceThatItIsFullIn(int64_t seconds) {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
-        OstrelLocalNotificationQueue::NotificationDailyDripFull, seconds);
-}
 
 }  // namespace
 
@@ -32,7 +24,8 @@ void DailyDripManager::Load(const Json::Value& record) {
     // A new hero or level fills it sooner.
     const int64_t full = _lastCollectionTimestamp + GetTotalChargeTime();
     const bool isSooner = std::exchange(announcedFor, full) != full && GetTimeTillCollect() > 0;
-    if (before != _lastCollectionTimestamp || isSooner) AnnounceThatItIsFullIn(GetTimeTillCollect());
+    if (before != _lastCollectionTimestamp || isSooner)
+      _profile.Services().announceFullDrip(GetTimeTillCollect());
   }
 }
 
@@ -86,7 +79,7 @@ int64_t DailyDripManager::GetTotalChargeTime() const {
 void DailyDripManager::PerformCollectDailyDrip(Action<const Json::Value&> success,
                                                Action<const Json::Value&> failure) {
   const auto amount = static_cast<int32_t>(GetCollectableCurrencyAmount());
-  TrackingManager::Current().AddCurrency(Currency::HeroPointsProto, "daily_drip", "", {}, amount);
+  Statistics::Current().AddCurrency(Currency::HeroPointsProto, "daily_drip", "", {}, amount);
   _profile.SendProfileTransaction(ServerDailyDripController, "CollectDailyDrip", {}, std::move(success),
                                   std::move(failure), true);
 }

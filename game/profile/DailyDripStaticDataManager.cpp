@@ -1,15 +1,7 @@
 #include "game/profile/DailyDripStaticDataManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/data/config/ConfigFile.h"
-
-static const Managed<DailyDripStaticDataManager> managed({.loadData = &DailyDripStaticDataManager::ReloadData,
-                                                          .tearDown = &DailyDripStaticDataManager::Teardown});
-
-DailyDripStaticDataManager& OstrelApp::GetDailyDripStaticDataManager() const {
-  return managed.Of(*this);
-}
 
 void DailyDripStaticDataManager::ReloadData(const DataLoader& load) {
   load(Files::dailyDripFile, {this, &DailyDripStaticDataManager::OnDailyDripFileLoaded});

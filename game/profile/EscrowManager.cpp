@@ -1,21 +1,10 @@
 #include "game/profile/EscrowManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ArenaManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/profile/Profile.h"
 #include "json/Converter.h"
-
-static const Managed<EscrowManager> managed({.setUp =
-                                                 [](EscrowManager& escrow, OstrelApp& app) {
-                                                   escrow.Setup(app.GetProfile(), app.GetEventManager());
-                                                 },
-                                             .tearDown = &EscrowManager::Teardown});
-
-EscrowManager& OstrelApp::GetEscrowManager() const {
-  return managed.Of(*this);
-}
 
 EscrowManager::EscrowEntry::EscrowEntry(const Json::Value& record)
     : ID(record["id"].Text()),

@@ -3,22 +3,11 @@
 #include <chrono>
 
 #include "engine/base/Clock.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/Statistics.h"
 #include "json/Parser.h"
-
-static const Managed<LoginRewardManager> managed(
-    {.setUp = [](LoginRewardManager& rewards,
-                 OstrelApp& app) { rewards.Setup(app.GetProfile(), app.GetEventManager()); },
-     .loadData = &LoginRewardManager::ReloadData,
-     .tearDown = &LoginRewardManager::Teardown});
-
-LoginRewardManager& OstrelApp::GetLoginRewardManager() const {
-  return managed.Of(*this);
-}
 
 namespace {
 
@@ -155,8 +144,7 @@ void LoginRewardManager::Send(const char* action, const Json::Value& body, const
   const Profile::OnReply replied(this, [this, action, callback](const Json::Value& record) {
     const bool agreed = record["error"].IsEmpty();
     if (agreed) UpdateProfileData(record);
-    if (agreed && std::string_view(action) == collectAction)
-      TrackingManager::Current().TrackLoginBonus(record);
+    if (agreed && std::string_view(action) == collectAction) Statistics::Current().TrackLoginBonus(record);
     callback(agreed);
   });
   const auto failed = [callback](const Json::Value&) { callback(false); };

@@ -3,25 +3,21 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "game/app/BaseApp.h"
-#include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/AssetManager.h"
+#include "game/assets/PreloadManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
-#include "game/common/Helpers.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/missions/MissionManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/ProfilePart.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/shell/BaseApp.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -112,7 +108,7 @@ int64_t Profile::SumOf(const std::vector<std::string>& currencies) const {
 
 // Bundles of the package serve until everything has been fetched, unless the quality level wants better ones.
 void Profile::UpdateLocalBundles() {
-  if (Preferences::GetInt(PhasePreloadManagerLoad::PreloadPhaseOptionsKey) < 0) {
+  if (Preferences::GetInt(PreloadManager::LevelKey) < 0) {
     _allowLocalBundles = false;
   } else if (const auto extra = _services.app.GetQualitySettingsManager().GetExtra(localBundlesFlag)) {
     _allowLocalBundles = *extra == 1;
@@ -144,12 +140,7 @@ void Profile::PerformPlayerLevelUp() {
   if (!std::exchange(LevelUp, false)) return;
   const int32_t last = _services.design.progression.HeroLevelCostData().PlayerMaxLevel();
   if (_profileData.Level == last) PlayerMaxLevelFlag = true;
-  PlayerLevelUpPopupHub::Show();
-}
-
-std::string Profile::GetSuperTeamImageByIndex(int32_t index) {
-  const ::SuperteamManager::Team team = SuperteamManager().GetSuperteamInstanceByIndex(index);
-  return team ? team->IconSprite : "";
+  _services.celebrateLevelUp();
 }
 
 std::string Profile::GetCountry() {
@@ -207,7 +198,7 @@ void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, cons
 void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                           const OnReply& success, const OnReply& failure) {
   Apply(reply["user"]);
-  if (_isLoaded) MissionManager().HandleAlertJson(reply["missionAlerts"]);
+  if (_isLoaded) _parts->Hear(reply);
 
   const Json::Value result = reply["result"], configs = result["globalConfigs"];
   const Json::Value changes = configs.IsString() ? ParseOrKeep(configs.Text()) : configs;
@@ -246,10 +237,4 @@ void Profile::SendWrapped(const char* controller, const char* action, const Json
 
 Json::Value Profile::ReadError(const std::string& error) {
   return error.empty() ? Json::Value() : ParseOrKeep(error);
-}
-
-void Profile::HandleTransactionFailure(const Json::Value& error) {
-  const std::string text = error[error["message"].IsNull() ? "error" : "message"].Text();
-  LoggingManager::LogWarning("Unhandled server error: " + text);
-  Helpers::ShowOOSPopup(text);
 }

@@ -28,6 +28,7 @@ class OutpostManager;
 class PvPMatchManager;
 class PvPNodeManager;
 class RuntimeVarsManager;
+struct Reward;
 
 // What the profile works with. The actions are the application's part; a test may leave them out.
 struct ProfileServices {
@@ -48,6 +49,10 @@ struct ProfileServices {
   Action<> sayThatLocalBundlesAreOff;
   Action<const std::string&, Action<>> askToRetry;  // after a failure, with the id of its text
   Action<bool> forceLiveEventsOpen = {};
+  Action<> celebrateLevelUp = {};
+  Action<const CharacterInstance&> heroHasRankedUp = {};
+  Action<int64_t> announceFullDrip = {};  // in so many seconds
+  Action<> sayThatTeamsWereRefused = {};
 };
 
 // An account of the publisher. It is sent, and never written down.
@@ -71,6 +76,8 @@ class Profile final : public Tracked, public IProfile {
   static constexpr EventName<> ProfileLoadedEventName{"ProfileLoaded"};
   static constexpr EventName<std::string> CurrencyChangedEventName{"CurrencyChanged"};  // "": any of them
   static constexpr EventName<> StaminaEnergyUpdatedEventName{"StaminaEnergyUpdated"};
+  // With what was bought; with nothing when only the offers have changed.
+  static constexpr EventName<std::vector<Reward>> PurchasedEventName{"StorePurchasedSuccessful"};
   static constexpr EventName<> TransactionSuccessfulEventName{"TransactionSuccessful"};
   // With the hero's prototype.
   static constexpr EventName<std::string> CharacterRankedUpEventName{"CharacterRankedUp"};
@@ -255,7 +262,7 @@ class Profile final : public Tracked, public IProfile {
   // Announces the hero once the server has agreed.
   void ChangeHero(const char* action, const Json::Value& body, EventName<std::string> changed,
                   const OnReply& success, const OnReply& failure);
-  void OnGetSkyholmInfo(const Json::Value& result);
+  void OnGetSkyholmInfo(const Json::Value& result, int64_t askedAt);
   void Inspect(const char* action, const Json::Value& body, const OnInspected& success,
                const OnReply& failure);
   void LoadParts(const Json::Value& user);

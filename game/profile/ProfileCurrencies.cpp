@@ -1,17 +1,12 @@
 // The player's purse: what it holds at this moment, and what things cost.
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
-#include "game/arena/PvPMatchManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/combat/sim/BattleInstance.h"
-#include "game/common/Helpers.h"
-#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/Statistics.h"
 
 namespace {
 
@@ -110,8 +105,8 @@ bool Profile::TryAddCurrency(const std::string& currency, int64_t amount, bool c
   const int64_t sum = SaturatedSum(held, amount), result = clamp ? std::min(sum, most) : sum;
   if (newValue) *newValue = result;
   if (result > most) return false;
-  TrackingManager::Current().AddCurrency(currency, source, "", {},
-                                         static_cast<int32_t>(std::min<int64_t>(amount, INT32_MAX)));
+  Statistics::Current().AddCurrency(currency, source, "", {},
+                                    static_cast<int32_t>(std::min<int64_t>(amount, INT32_MAX)));
   Store(currency, result);
   return true;
 }
@@ -152,21 +147,6 @@ std::optional<std::vector<Currency>> Profile::GetCost(std::string_view id) const
     list.push_back({currency, amount});
   }
   return list;
-}
-
-std::vector<Currency> Profile::GetStartBattleCost(bool pvp) const {
-  const GlobalConfigManager& config = _services.config;
-  const auto tournament = pvp && Helpers::UseNewPvpCost()
-                              ? Helpers::GetFirstScriptedBattleProtoFromPvpEventId(
-                                    OstrelApp::Instance()->GetProfile().PvPMatchManager().CurrentEventId())
-                              : nullptr;
-  if (tournament) {
-    const auto battle = BattleInstance::CreateFakeBattleInstanceForCostInfo(true);
-    return Helpers::GetBattleCost(*tournament, battle.get());
-  }
-  if (pvp) return GetCost(config.pvpMatchFightCost).value_or(std::vector<Currency>());
-  const bool isFree = GetCurrency(Currency::Antimatter) < config.freePvELimit;
-  return GetCost(isFree ? "pve_start_free_battle" : "pve_start_battle").value_or(std::vector<Currency>());
 }
 
 std::vector<Currency> Profile::GetCostToRankUpHero(const CharacterInstance& hero) const {

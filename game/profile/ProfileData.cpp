@@ -1,8 +1,8 @@
 #include "game/profile/ProfileData.h"
 
 #include "engine/base/Clock.h"
-#include "game/analytics/TrackingManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/Statistics.h"
 #include "json/Converter.h"
 
 namespace {
@@ -117,12 +117,12 @@ void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply f
   });
   Send("MarkAsSeen", Json::Value::Object({{"seen", flag}}), replied, failure);
   _seenFlags.insert(flag);
-  TrackingManager::Current().TrackSeenFlag(flag);
+  Statistics::Current().TrackSeenFlag(flag);
 }
 
 bool ProfileData::TryMarkAsTempSeen(const std::string& flag) {
   const bool isNew = _tempSeenFlags.insert(flag).second;
-  if (isNew) TrackingManager::Current().TrackSeenFlag(flag);
+  if (isNew) Statistics::Current().TrackSeenFlag(flag);
   return isNew;
 }
 

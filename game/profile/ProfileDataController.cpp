@@ -1,7 +1,7 @@
 #include "game/profile/ProfileDataController.h"
 
-#include "game/app/BaseApp.h"
 #include "game/profile/Profile.h"
+#include "game/shell/BaseApp.h"
 
 void ProfileDataController::SetUp(BaseApp& app) {
   _app = &app;

@@ -1,18 +1,14 @@
 // Transactions of small features that have no manager of their own.
 #include "engine/device/Device.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/CostManager.h"
-#include "game/inbox/DailySpinUIController.h"
-#include "game/inbox/InboxManager.h"
-#include "game/missions/MissionManager.h"
 #include "game/profile/EscrowManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
 #include "game/profile/SkyholmInfo.h"
+#include "game/shell/BaseApp.h"
 
 namespace {
 
@@ -21,16 +17,6 @@ Json::Value NodeOf(const std::string& battleId, const std::string& nodeId, const
 }
 
 }  // namespace
-
-bool Profile::PerformCollectMission(const std::string& missionId, OnReply success, OnReply failure) {
-  const ::MissionManager::Mission mission = MissionManager().GetMissionByProtoID(missionId);
-  if (!mission || mission->State != MissionInstance::MissionState::Collectable) return false;
-  TrackingManager::Current().TrackMissionCompletedRewardsCollected(*mission);
-  SendProfileTransaction(::MissionManager::ServerAchievementController, "CollectMission",
-                         Json::Value::Object({{"id", missionId}}), std::move(success), std::move(failure),
-                         true);
-  return true;
-}
 
 void Profile::ResetProfileOnServer() {
   const OnReply failed(this, [this](const Json::Value&) {
@@ -107,25 +93,19 @@ void Profile::UnlockSkyholmRoom(const std::string& roomName, const std::vector<C
 }
 
 void Profile::GetSkyholmInfo() {
-  const OnReply received(this, [this, now = ServerTime::Now](const Json::Value& result) {
-    const Ref<OstrelApp> app = OstrelApp::Instance();
-    if (app && result["success"].AsBoolean()) {
-      app->GetDailySpinUIController().SaveSpinInfo(result["dailySpin"]);
-      app->GetInboxManager().StoreMessages(result, now);
-    }
-    OnGetSkyholmInfo(result);
-  });
+  const OnReply received(
+      this, [this, now = ServerTime::Now](const Json::Value& result) { OnGetSkyholmInfo(result, now); });
   SendProfileTransaction(ServerSkyholmController, "OnReturnToSkyholm",
                          Json::Value::Object({{"limit", _services.config.inboxSettings.messageLoadLimit}}),
                          received, {}, true);
 }
 
-void Profile::OnGetSkyholmInfo(const Json::Value& result) {
+void Profile::OnGetSkyholmInfo(const Json::Value& result, int64_t askedAt) {
   if (!result["success"].AsBoolean()) {
     return LoggingManager::LogError("Unable to Get SkyholmInfo: " + result["error"].Text());
   }
   _services.escrow.StoreRefundables(result["escrowRefundables"]);
-  _events.TriggerEvent(SkyholmInfo::Received, result);
+  _events.TriggerEvent(SkyholmInfo::Received, {result, askedAt});
 }
 
 void Profile::GetDailySpinRewards(const CostManager::Cost& cost, OnReply success, OnError failure) {

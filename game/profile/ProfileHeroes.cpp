@@ -1,14 +1,12 @@
 // What the player does to heroes. The client checks what the server will check, so that a refusal needs no
 // round trip; the server has the last word.
-#include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveData.h"
-#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/MoveUpgrade.h"
 #include "game/profile/Profile.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/profile/Statistics.h"
 
 namespace {
 
@@ -64,14 +62,12 @@ bool Profile::PerformHeroRankUp(CharacterInstance& hero, OnReply success, OnRepl
   AddCost(body, costs);
   ChangeHero("RankUp", body, CharacterRankedUpEventName, success, failure);
 
-  TrackingManager::Current().CharacterRankUp(hero, costs, held - row->RankUpItemQty);
+  Statistics::Current().CharacterRankUp(hero, costs, held - row->RankUpItemQty);
   DeductCurrencies(costs);
   _inventoryManager.ShardInventoryData.SetItemStackCount(row->RankUpItem, held - row->RankUpItemQty);
   hero.RankUp();
   _events.QueueEvent(TalentsUpdatedEventName, hero.ID());
-  if (hero.Rank() >= 2)
-    RateMeUIHub::flagForShow("showRateMeRankUp", "characterRankUp",
-                             hero.ProtoID() + std::to_string(hero.Rank()));
+  _services.heroHasRankedUp(hero);
   return true;
 }
 
@@ -106,8 +102,8 @@ void Profile::PerformApplyXPItemsToHero(const std::string& heroId, const Json::O
   const Json::Value body = Json::Value::Object({{"CharacterId", heroId}, {"XPItems", Json::Value::Object()}});
   for (const auto& [id, count] : items) body["XPItems"].SetItem(id, count);
   AddCost(body, costs);
-  TrackingManager::Current().CharacterLevelUp(*hero, costs);
-  TrackingManager::Current().ApplyHeroXP(*hero, costs);
+  Statistics::Current().CharacterLevelUp(*hero, costs);
+  Statistics::Current().ApplyHeroXP(*hero, costs);
   SendWrapped(InventoryManager::ServerInventoryController, "ApplyXPItemsToHero", body, std::move(success),
               std::move(failure));
 }
@@ -132,7 +128,7 @@ void Profile::PerformCharacterGearLevelUp(const std::string& heroId, OnReply suc
     return refuse("Not all the character gear pieces are at the level required");
   if (!CanAfford(costs)) return refuse("Cannot afford to level up gear");
 
-  TrackingManager::Current().GearRankUp(*hero, costs);
+  Statistics::Current().GearRankUp(*hero, costs);
   const Json::Value body = Json::Value::Object({{"CharacterId", heroId}, {"Cost", CostOf(costs)}});
   SendWrapped(controller, "LevelUpGear", body, std::move(success), std::move(failure));
 }
@@ -159,7 +155,7 @@ void Profile::PerformCharacterGearPieceLevelUp(const std::string& heroId, const 
     return refuse("Don't actually have required items to level up the piece of gear");
   if (!CanAfford(costs)) return refuse("Cannot afford to level up gear piece");
 
-  TrackingManager::Current().GearLevelUp(*hero, gearProtoId, costs);
+  Statistics::Current().GearLevelUp(*hero, gearProtoId, costs);
   const Json::Value body =
       Json::Value::Object({{"CharacterId", heroId}, {"GearProtoId", gearProtoId}, {"Cost", CostOf(costs)}});
   SendWrapped(controller, "LevelUpGearPiece", body, std::move(success), std::move(failure));

@@ -38,6 +38,10 @@ void Profile::Parts::Load(const Json::Value& user) {
   for (const auto& [place, entry] : Entries()) entry.load(At(place), _profile, user);
 }
 
+void Profile::Parts::Hear(const Json::Value& reply) {
+  for (const auto& [place, entry] : Entries()) entry.hear(At(place), reply);
+}
+
 void Profile::Parts::Teardown() {
   for (const auto& [place, entry] : Entries()) entry.tearDown(At(place));
 }

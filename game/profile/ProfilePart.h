@@ -9,6 +9,7 @@ class Profile::Parts {
     std::function<std::shared_ptr<void>(Profile&)> make;
     std::function<void(void* part, Profile&)> setUp;
     std::function<void(void* part, Profile&, const Json::Value& user)> load;
+    std::function<void(void* part, const Json::Value& reply)> hear;
     std::function<void(void* part)> tearDown;
   };
 
@@ -18,6 +19,7 @@ class Profile::Parts {
   void* At(size_t place);
   void Setup();
   void Load(const Json::Value& user);
+  void Hear(const Json::Value& reply);
   void Teardown();
 
  private:
@@ -37,7 +39,8 @@ class ProfilePart {
     std::unique_ptr<T> (*make)(Profile&);  // once, when it is first needed
     void (*setUp)(T&, Profile&) = nullptr;
     void (*load)(T&, Profile&,
-                 const Json::Value& user) = nullptr;  // with every reply that carries the player
+                 const Json::Value& user) = nullptr;       // with every reply that carries the player
+    void (*hear)(T&, const Json::Value& reply) = nullptr;  // with every reply, for what it says besides
     void (T::*tearDown)() = nullptr;
   };
 
@@ -48,6 +51,9 @@ class ProfilePart {
     };
     entry.load = [steps](void* part, Profile& profile, const Json::Value& user) {
       if (steps.load) steps.load(*static_cast<T*>(part), profile, user);
+    };
+    entry.hear = [steps](void* part, const Json::Value& reply) {
+      if (steps.hear) steps.hear(*static_cast<T*>(part), reply);
     };
     entry.tearDown = [steps](void* part) {
       if (steps.tearDown) (static_cast<T*>(part)->*steps.tearDown)();

@@ -1,7 +1,7 @@
 #include "game/profile/RemoteProfile.h"
 
 #include "game/combat/sim/BattleInstance.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 
 RemoteProfile::RemoteProfile(EventManager& events, const DesignData& design)
     : _profileData(events),

@@ -5,5 +5,10 @@
 
 // What the server tells at every return to the hub, for the features that keep a part of it.
 struct SkyholmInfo {
-  static constexpr EventName<Json::Value> Received{"SkyholmInfo"};
+  static const EventName<SkyholmInfo> Received;
+
+  Json::Value reply;
+  int64_t askedAt = 0;  // by the server's time
 };
+
+inline constexpr EventName<SkyholmInfo> SkyholmInfo::Received{"SkyholmInfo"};

@@ -3,7 +3,7 @@
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/combat/view/CharacterAnimationController.h"
+#include "game/render/motion/CharacterAnimationController.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/render/MaterialOverride.h"
 
 #include "game/cellar/Fields.h"
-#include "game/render/ShaderHelper.h"
+#include "game/render/Body.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ void MaterialOverride::Describe(Type<MaterialOverride>& type) {
 
 // A rule goes by the names that the materials had at first, whatever the rules before it have done.
 void MaterialOverride::ApplyOverrides(const Object& figure) const {
-  for (const Ref<Renderer>& renderer : ShaderHelper::BodyOf(figure)) {
+  for (const Ref<Renderer>& renderer : Body::Of(figure)) {
     const std::vector<Ref<Material>>& shared = renderer->SharedMaterials();
     for (const MaterialOverrideOptions& rule : overrides) {
       for (int32_t slot = 0; slot < std::ssize(shared); ++slot) {

@@ -1,8 +1,8 @@
 #include "game/render/MaterialOverrideLink.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/common/GenericPrefabLoader.h"
+#include "game/common/OstrelApp.h"
 #include "game/render/MaterialOverride.h"
 #include "game/render/vfx/VFXSocketSpawner.h"
 

@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "game/render/ShaderHelper.h"
+#include "game/render/Body.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ void StatusEffectMaterialOverride::SetOverrideEnabled(bool enabled) {
 
 // What it had is noted now, not when it was made: a look may have been loaded since.
 void StatusEffectMaterialOverride::EnableOverride() {
-  for (const Ref<Renderer>& renderer : ShaderHelper::BodyOf(Owner())) {
+  for (const Ref<Renderer>& renderer : Body::Of(Owner())) {
     const std::vector<Ref<Material>> used = renderer->UsedMaterials();
     _before.push_back({renderer, CopiesOf(used), renderer->Owner().Layer()});
     renderer->SetOwnMaterials(CopiesOf(std::vector(used.size(), overrideMaterial)));

@@ -1,6 +1,6 @@
 #include "engine/services/Billing.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/store/IIAPManager.h"

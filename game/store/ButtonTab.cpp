@@ -1,9 +1,9 @@
 #include "game/store/ButtonTab.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/kit/widgets/UIButton.h"
 

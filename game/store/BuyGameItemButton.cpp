@@ -3,10 +3,10 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
+#include "game/store/Shortfall.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
@@ -69,11 +69,7 @@ void BuyGameItemButton::SetEnableState(bool state) {
 void BuyGameItemButton::OnBuyClicked() {
   if (!_gameItemCost) return;
   const Currency price{_gameItemCost->costType, _gameItemCost->costAmount};
-  if (!App().GetProfile().HasEnoughCurrency(price)) {
-    TrackingManager::Current().InsufficientCurrency({price}, TrackingManager::st1Economy,
-                                                    TrackingManager::st2Store);
-    return App().GetStoreManagerV2().PromptToGoToCurrencyStore(price);
-  }
+  if (Shortfall::LeadsToStore(price)) return;
   const auto buy = [purchase = *_gameItemCost](PopupBehaviour& popup) {
     App().GetStoreManagerV2().ProceedInlinePurchase(purchase);
     PopupManager::ClosePopup(popup);

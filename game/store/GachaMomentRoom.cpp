@@ -2,7 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/UISoundManager.h"

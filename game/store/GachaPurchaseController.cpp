@@ -1,6 +1,6 @@
 #include "game/store/GachaPurchaseController.h"
 
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/store/GachaMomentUIHub.h"
 #include "game/store/StoreManagerV2.h"
 

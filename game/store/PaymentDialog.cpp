@@ -1,7 +1,7 @@
 #include "game/store/PaymentDialog.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

@@ -3,9 +3,9 @@
 #include "engine/base/Crypto.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/Billing.h"
-#include "game/app/AppProxy.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
+#include "game/common/OstrelApp.h"
 #include "game/net/client/NimbralNet.h"
 #include "game/profile/Profile.h"
 #include "game/store/IIAPManager.h"
@@ -130,7 +130,13 @@ void PurchaseManager::RequestProductData(Products catalog, Action<> callback,
       finishPendingTransactions || (_isRequesting && _finishPendingPurchasesAtInit);
   _isRequesting = true;
   _catalog = std::move(catalog);
-  _wrapper = IAPManagerFactory::CreateIAPManager(Json::ClassName(typeid(AppProxy)), CallbackMethod);
+  ConnectToStore();
+}
+
+// The device's store answers the component that runs the application.
+void PurchaseManager::ConnectToStore() {
+  _wrapper =
+      IAPManagerFactory::CreateIAPManager(Json::ClassName(typeid(_app->CoroutineRunner())), CallbackMethod);
 }
 
 void PurchaseManager::FinishRequest(bool isSetup) {
@@ -179,8 +185,7 @@ void PurchaseManager::TellThatItIsOver() const {
 }
 
 void PurchaseManager::PurchaseProduct(const Offer& offer, OnSuccess success, OnFailure failure) {
-  if (!_wrapper)
-    _wrapper = IAPManagerFactory::CreateIAPManager(Json::ClassName(typeid(AppProxy)), CallbackMethod);
+  if (!_wrapper) ConnectToStore();
   _wrapper->PurchaseProduct(offer->iapPackageId, _userId);
   if (_isSetup) {
     _waiting[offer->iapPackageId] = {offer, std::move(success), std::move(failure)};

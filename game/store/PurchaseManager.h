@@ -72,6 +72,7 @@ class PurchaseManager : public Tracked, public IEventListener {
     OnFailure failure;
   };
 
+  void ConnectToStore();
   void FinishRequest(bool isSetup);
   void OnInitFailed();
   void OnProductList(const std::string& products);

@@ -1,10 +1,10 @@
 #include "game/store/RefreshSectionStoreManager.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/store/StoreCardHub.h"
 #include "game/store/StoreManagerV2.h"

@@ -1,9 +1,9 @@
 #include "game/store/SpecialOfferUIController.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/StoreManagerV2.h"

@@ -1,6 +1,6 @@
 // Offers that the player has for a while: which of them are open, and when the hub may bring them up.
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/store/StoreManagerV2.h"

@@ -1,23 +1,22 @@
 #include "game/store/StoreCardHub.h"
 
-#include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/GachaDropInfoHub.h"
 #include "game/store/PurchaseManager.h"
+#include "game/store/Shortfall.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
-#include "json/Text.h"
 
 static const Json::Registered<StoreCardHub> registered;
 
@@ -182,10 +181,7 @@ bool StoreCardHub::SayWhatIsMissing() const {
   if (missing == costs.end()) return false;
   TrackingManager::Current().InsufficientCurrency(costs, TrackingManager::st1Economy,
                                                   TrackingManager::st2Store);
-  const std::string name = T("tf_currency_" + Json::AsciiLower(missing->Type));
-  Helpers::QueueBasicPopup(
-      T("tf_insufficient_currency_title", {{"0", name}}),
-      T("tf_insufficient_currency_body", {{"0", Culture::Format(missing->Value)}, {"1", name}}));
+  Shortfall(*missing).Say();
   return true;
 }
 

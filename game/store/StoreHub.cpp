@@ -1,8 +1,8 @@
 #include "game/store/StoreHub.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Fields.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/store/ButtonTab.h"

@@ -1,15 +1,15 @@
 #include "game/store/StoreManagerV2.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
-#include "game/app/OnlineTroubles.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/data/config/KnownIds.h"
 #include "game/missions/FindDataManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/store/PurchaseManager.h"
+#include "game/system/OnlineTroubles.h"
 
 static const Managed<StoreManagerV2> managed({.setUp = &StoreManagerV2::Setup,
                                               .tearDown = &StoreManagerV2::Teardown});

@@ -24,8 +24,7 @@ class StoreManagerV2 : public Tracked {
   static constexpr const char* kProceedInlinePurchase = "ProceedInlinePurchase";
   static constexpr const char* SetSeenStoreToday = "SetSeenStoreToday";
 
-  // What was bought; with nothing when only the offers have changed.
-  static constexpr EventName<std::vector<Reward>> StorePurchasedSuccessful{"StorePurchasedSuccessful"};
+  static constexpr EventName<std::vector<Reward>> StorePurchasedSuccessful = Profile::PurchasedEventName;
   static constexpr EventName<> FailPurchasedRefreshedOfferEvent{"FailPurchasedRefreshedOfferEvent"};
   static constexpr EventName<InLinePurchaseCostData> GotInlinePurchaseCostEvent{"GotInlinePurchaseCostEvent"};
   static constexpr EventName<InLinePurchaseCostData> ProceedInlinePurchaseSuccessfulEvent{

@@ -1,33 +1,25 @@
 // Buying: with the game's currencies, with real money, and at once what is missing for something.
-#include "engine/device/Culture.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OnlineTroubles.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/GachaPurchaseController.h"
 #include "game/store/PurchaseManager.h"
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/system/OnlineTroubles.h"
 #include "game/system/RateMeUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/GenericConfirmController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "json/Converter.h"
-#include "json/Text.h"
 
 namespace {
 
 constexpr const char* rewardHero = "Hero";  // a reward that names a hero of the player
-
-std::string NameOf(const std::string& currency) {
-  return T("tf_currency_" + Json::AsciiLower(currency));
-}
 
 Json::Value PurchaseOf(const StoreOffer& offer) {
   const Json::Value body =
@@ -222,29 +214,4 @@ void StoreManagerV2::GetCheapestEnergyPackFromCurrency(StoreProductType productT
                                                 {"StoreType", "GooglePlay"}});
   _app->GetProfile().SendProfileTransaction(kServerController, kGetCheapestEnergyPackFromCurrency, body,
                                             std::move(successCallback), std::move(failureCallback));
-}
-
-// --- the ways into the store
-
-void StoreManagerV2::PromptToGoToCurrencyStore(const Currency& missing) {
-  constexpr std::string_view energies[] = {Currency::Energy, Currency::Stamina, Currency::AutoResolveTicket};
-  const bool isEnergy = std::ranges::find(energies, missing.Type) != std::end(energies);
-  const auto goThere = [currency = missing.Type, isEnergy](PopupBehaviour& popup) {
-    PopupManager::ClosePopup(popup);
-    isEnergy ? OnGotoEnergyStore(CostManager::GetCurrencyProtoFromCurrency(currency))
-             : OnGotoCurrencyStore(currency);
-  };
-  const std::string name = NameOf(missing.Type);
-  GenericConfirmController::ShowPopup(
-      T("tf_insufficient_currency_title", {{"0", name}}),
-      T("tf_insufficient_currency_body", {{"0", Culture::Format(missing.Value)}, {"1", name}}), goThere,
-      T(isEnergy ? "tf_store_energy" : "tf_store_currency"), &PopupManager::ClosePopup);
-}
-
-void StoreManagerV2::OnGotoEnergyStore(const std::string& energyType) {
-  StoreHub::Show(Helpers::RewardAsObject(energyType, Reward::RewardCurrency, 0, 1));
-}
-
-void StoreManagerV2::OnGotoCurrencyStore(const std::string& currencyType) {
-  StoreHub::Show(Helpers::RewardAsObject(currencyType, Reward::RewardCurrency, 0, 1));
 }

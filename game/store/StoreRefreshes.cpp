@@ -1,13 +1,13 @@
 // Offers that the server draws for the player, and draws anew for a price that grows with every time.
-#include "game/app/Managers.h"
-#include "game/app/OnlineTroubles.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/system/OnlineTroubles.h"
 #include "json/Parser.h"
 
 void StoreManagerV2::ReloadRefreshesData(Action<> onComplete) {

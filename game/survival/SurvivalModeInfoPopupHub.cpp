@@ -1,6 +1,6 @@
 #include "game/survival/SurvivalModeInfoPopupHub.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<SurvivalModeInfoPopupHub> registered;
 

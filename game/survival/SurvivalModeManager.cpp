@@ -1,12 +1,12 @@
 #include "game/survival/SurvivalModeManager.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"

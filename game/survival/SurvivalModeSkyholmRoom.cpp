@@ -2,7 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalModeMapUIController.h"
 #include "game/ui/framework/UISoundManager.h"

@@ -1,7 +1,7 @@
 #include "game/survival/SurvivalRewardsManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
+#include "game/common/Managed.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "json/Parser.h"
 

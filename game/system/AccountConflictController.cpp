@@ -1,10 +1,10 @@
 #include "game/system/AccountConflictController.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OnlineTroubles.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/system/AccountConflictProfileElement.h"
+#include "game/system/OnlineTroubles.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 

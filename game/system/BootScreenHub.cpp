@@ -3,12 +3,12 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/BattleAssetManager.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "game/system/ConsentPopup.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"

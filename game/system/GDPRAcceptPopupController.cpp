@@ -3,10 +3,9 @@
 #include "engine/device/Device.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/phases/PhaseGDPRAccept.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/profile/Profile.h"
 
@@ -58,8 +57,7 @@ void GDPRAcceptPopupController::OnCreated() {
 }
 
 void GDPRAcceptPopupController::Accept(const std::string& popupGuid) {
-  Tell(popupGuid, "SetTosAcceptanceTs", {}, &PhaseGDPRAccept::OnGDPRAccepted,
-       [popupGuid] { Accept(popupGuid); });
+  Tell(popupGuid, "SetTosAcceptanceTs", {}, onAccepted, [popupGuid] { Accept(popupGuid); });
 }
 
 void GDPRAcceptPopupController::OnTermsOfServiceClicked() {

@@ -11,6 +11,8 @@ class GDPRAcceptPopupController final : public ConsentPopup {
   static constexpr std::string_view UIKey = "gdprAccept";
   static void Describe(Type<GDPRAcceptPopupController>& type);
 
+  static inline Action<> onAccepted;  // once the server has noted it
+
   static void Show(Args args = {}, PopupImportance importance = PopupImportance::Normal,
                    Action<> onClosed = {});
   void OnCreated() override;

@@ -1,6 +1,6 @@
 #include "game/system/GatewayUpgradePopupController.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<GatewayUpgradePopupController> registered;

@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/system/SuggestionsManager.h"
 #include "game/ui/kit/icons/SmartUITexture.h"

@@ -5,12 +5,12 @@
 #include "engine/objects/Object.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/Managed.h"
 #include "json/Parser.h"
 
 static const Managed<LoadingScreenManager> managed({.loadData =

@@ -1,12 +1,12 @@
 #include "game/system/LoadingScreenUC.h"
 
-#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/Files.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "game/system/LoadingScreenHub.h"
 #include "game/ui/framework/UIManager.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"

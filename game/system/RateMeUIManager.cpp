@@ -1,9 +1,9 @@
 #include "game/system/RateMeUIManager.h"
 
 #include "engine/device/Preferences.h"
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "json/Parser.h"
 
 static const Managed<RateMeUIManager> managed({.loadData = &RateMeUIManager::Setup,

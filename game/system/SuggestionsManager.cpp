@@ -1,10 +1,10 @@
 #include "game/system/SuggestionsManager.h"
 
 #include "engine/base/Random.h"
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/OutpostManager.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/teams/VersusSlots.h"
 #include "game/teams/panels/VersusInfoPanel.h"

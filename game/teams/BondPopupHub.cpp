@@ -1,11 +1,11 @@
 #include "game/teams/BondPopupHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/teams/BondManager.h"
+#include "game/profile/BondManager.h"
 #include "game/ui/framework/UIElement.h"
 
 class Label;

@@ -2,9 +2,9 @@
 
 #include "engine/objects/World.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/hub/CharacterSpawner.h"

@@ -1,12 +1,12 @@
 #include "game/teams/TeamScreens.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/profile/BondManager.h"
 #include "game/profile/Profile.h"
-#include "game/teams/BondManager.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/ui/framework/UISoundManager.h"
 
 namespace TeamScreens {

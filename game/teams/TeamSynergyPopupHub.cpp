@@ -1,10 +1,10 @@
 #include "game/teams/TeamSynergyPopupHub.h"
 
 #include "engine/toolkit/Grid.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
-#include "game/teams/BondManager.h"
+#include "game/profile/BondManager.h"
 #include "game/teams/TeamScreens.h"
 #include "game/teams/panels/VersusTeamSynergyInfoHub.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"

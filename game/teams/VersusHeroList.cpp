@@ -1,10 +1,10 @@
 #include "game/teams/VersusHeroList.h"
 
 #include "game/alliance/AllianceMissionController.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
 #include "game/teams/VersusScreenParams.h"

@@ -1,8 +1,8 @@
 #include "game/teams/VersusScreenParams.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "json/Converter.h"
 #include "json/Text.h"
 

@@ -1,7 +1,7 @@
 #include "game/teams/VersusTutorial.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
 #include "game/profile/Profile.h"

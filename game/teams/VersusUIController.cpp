@@ -1,10 +1,10 @@
 #include "game/teams/VersusUIController.h"
 
-#include "game/app/Managed.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/common/App.h"
+#include "game/common/Managed.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/Profile.h"

@@ -1,6 +1,6 @@
 #include "game/tutorial/FTUEInputReceiver.h"
 
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"

@@ -1,6 +1,5 @@
 #include "game/tutorial/FTUEIntroScrollLoadState.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
@@ -8,6 +7,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/BattleAssetManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/BrimmelLogoController.h"
 #include "game/tutorial/TextScrollManager.h"

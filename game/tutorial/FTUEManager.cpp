@@ -1,9 +1,9 @@
 #include "game/tutorial/FTUEManager.h"
 
 #include "engine/device/Preferences.h"
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/hub/SkyholmState.h"

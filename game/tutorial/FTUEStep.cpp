@@ -2,7 +2,7 @@
 
 #include "engine/device/Preferences.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"

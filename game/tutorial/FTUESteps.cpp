@@ -1,7 +1,6 @@
 // The kinds of steps. All but a cutscene and a battle are done as soon as they have shown what they show.
 #include "engine/objects/World.h"
 #include "engine/toolkit/Touch.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
@@ -10,6 +9,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/tutorial/FTUEIntroScrollLoadState.h"
 #include "game/tutorial/FTUEStep.h"

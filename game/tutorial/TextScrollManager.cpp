@@ -1,7 +1,7 @@
 #include "game/tutorial/TextScrollManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"

@@ -1,5 +1,6 @@
 // The arena: whom a player can fight there, and who has attacked him.
 #include "server/Arena.h"
+#include "server/ArenaLog.h"
 #include "server/Rivals.h"
 
 namespace {
@@ -78,12 +79,12 @@ Json::Value StartBattle(Call& call) {
 }
 
 Json::Value GetBattleLogData(Call& call) {
-  return Arena::Log(call, Arena::EventOf(call));
+  return ArenaLog::Of(call, Arena::EventOf(call));
 }
 
 Json::Value StartRevenge(Call& call) {
   Arena::EventOf(call);
-  const Json::Value attack = Arena::Attack(call, call.body["battleInstanceId"].Text());
+  const Json::Value attack = ArenaLog::Attack(call, call.body["battleInstanceId"].Text());
   if (!attack["Defeated"].AsBoolean() || attack["RevengeAttempted"].AsBoolean())
     throw Refusal("There is nothing to avenge");
   return Arena::Start(call, attack["RevengeBattleInstance"]);

@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/objects/World.h"
 #include "engine/web/WebRequest.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmUIController.h"
 #include "tools/look/Rehearsal.h"
 

@@ -5,11 +5,11 @@
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/choreography/IChoreographySequencer.h"
+#include "game/common/OstrelApp.h"
 #include "tools/look/PrivateGame.h"
 #include "tools/look/Rehearsal.h"
 

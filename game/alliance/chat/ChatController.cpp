@@ -2,8 +2,8 @@
 
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/chat/ChatManager.h"
-#include "game/app/Managed.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/Managed.h"
 #include "game/ui/framework/UIAnimationUtils.h"
 #include "json/Converter.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/alliance/AllianceScreens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
 
 static const Json::Registered<ChatLineHub> registered;

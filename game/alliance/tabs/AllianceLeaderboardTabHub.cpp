@@ -7,9 +7,9 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/alliance/AllianceMissionController.h"
 #include "game/alliance/AllianceScreens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<AllianceLeaderboardTabHub> registered;
 static const Json::Registered<AllianceMissionLeaderBEntryHub> registeredEntry;

@@ -8,8 +8,8 @@
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 static const Json::Registered<AllianceMemberHub> registered;
@@ -65,7 +65,8 @@ void AllianceMemberEntryHub::Refresh() {
   ShowPlayer(user, *memberHeroPicker, *memberName, *memberLevel);
   rank->SetText(std::string(Json::NameOf(data.rank)));
   points->SetText(Culture::Format(user.lifetimeContribution) + "pts");
-  lastPlayed->SetText("Last Logged in " + DurationText(std::max<int64_t>(ServerTime::Now - user.lastActive, 0)));
+  lastPlayed->SetText("Last Logged in " +
+                      DurationText(std::max<int64_t>(ServerTime::Now - user.lastActive, 0)));
   if (data.userId == App().GetProfile().GetID()) bg->SetSpriteName("alliance_row_container_selected");
 
   const bool leads = userRank == AllianceRank::Leader && data.rank != AllianceRank::Leader;

@@ -7,7 +7,7 @@
 #include "game/alliance/AllianceJoinController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<AllianceRequestHub> registered;
 static const Json::Registered<AllianceRequestEntryHub> registeredEntry;

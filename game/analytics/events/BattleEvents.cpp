@@ -2,12 +2,12 @@
 #include <numeric>
 
 #include "game/analytics/events/TrackedEvent.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"

@@ -1,6 +1,6 @@
 // What the player earns, spends, and cannot afford.
 #include "game/analytics/events/TrackedEvent.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"

@@ -1,6 +1,6 @@
 // How heroes grow, and in which teams they stand.
 #include "game/analytics/events/TrackedEvent.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 namespace {

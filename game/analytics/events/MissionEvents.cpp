@@ -1,6 +1,6 @@
 // Missions, the player's own and the alliance's.
 #include "game/analytics/events/TrackedEvent.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/MissionInstance.h"

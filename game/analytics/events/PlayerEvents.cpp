@@ -1,8 +1,9 @@
 // Where the player goes, what they are shown and agree to, and what happens on their device.
 #include "engine/device/Device.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/UserAcquisitionManager.h"
 #include "game/analytics/events/TrackedEvent.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 namespace {
@@ -119,4 +120,8 @@ void TrackingManager::TrackInsufficientDiskSpace(int64_t freeSpaceInMB) {
   TrackedEvent(*this, {"insufficient_disk_space", "start"})
       .With({{"available_disk_space", freeSpaceInMB}})
       .Send();
+}
+
+void TrackingManager::QualityDetected(Text description) {
+  if (_app) _app->GetAnalyticsManager()->TrackEventCounter({"torvia", 0, "qualitydetection", description});
 }

@@ -2,7 +2,7 @@
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/UserAcquisitionManager.h"
 #include "game/analytics/events/TrackedEvent.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 namespace {

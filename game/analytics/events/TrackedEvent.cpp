@@ -1,8 +1,8 @@
 #include "game/analytics/events/TrackedEvent.h"
 
 #include "game/analytics/UserAcquisitionManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Fields.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/tutorial/FTUEManager.h"
 

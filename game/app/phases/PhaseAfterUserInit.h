@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 
 // A mark in the phase list: what stands before it runs once, what follows runs again for every scene.
 class PhaseAfterUserInit final : public Phase {

@@ -2,13 +2,13 @@
 #include "engine/device/Device.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/ManagerOrder.h"
-#include "game/app/Managers.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/ManagerOrder.h"
+#include "game/common/Managers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
 
@@ -88,7 +88,8 @@ void PhaseAssetSystemLoad::SetupAssetManagers() {
 }
 
 void PhaseAssetSystemLoad::StartLoading() {
-  _app->GetQualitySettingsManager().ReloadData(Managers::DataOf(*_app), Files::qualitySettingsFile);
+  _app->GetQualitySettingsManager().ReloadData(Managers::DataOf(*_app), Files::qualitySettingsFile,
+                                               {_app, &OstrelApp::WarnOfLittleMemory});
   _app->GetManagers().Run(Managers::Step::LoadData, ManagerOrder::loadData);
 }
 

@@ -4,11 +4,11 @@
 #include "engine/device/Device.h"
 #include "engine/objects/Component.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/app/phases/WatchedDownload.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/objects/Component.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
 #include "game/net/client/NimbralNet.h"

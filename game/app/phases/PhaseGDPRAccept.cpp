@@ -1,7 +1,7 @@
 #include "game/app/phases/PhaseGDPRAccept.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/system/GDPRAcceptPopupController.h"
 
@@ -10,6 +10,7 @@ static const Json::Registered<PhaseGDPRAccept> registered;
 void PhaseGDPRAccept::Setup(BaseApp& hostApp) {
   Profile& profile = static_cast<OstrelApp&>(hostApp).GetProfile();
   accepted = profile.ProfileData().ToSAcceptanceTs != 0 || !profile.IsGDPRAccont();
+  GDPRAcceptPopupController::onAccepted = &PhaseGDPRAccept::OnGDPRAccepted;
   if (!accepted) GDPRAcceptPopupController::Show();
 }
 

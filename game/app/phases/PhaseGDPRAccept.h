@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 
 // Waits until the player has accepted the terms, where the law asks for that.
 class PhaseGDPRAccept final : public Phase {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 
 // The first phase of every boot. The application pushes it itself.
 class PhaseGameInit final : public Phase {

@@ -1,4 +1,4 @@
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/store/StoreManagerV2.h"
 

@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/render/scenery/MeshCombiner.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "game/app/OstrelApp.h"
 #include "game/assets/audio/MusicManager.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 

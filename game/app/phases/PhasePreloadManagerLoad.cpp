@@ -1,12 +1,12 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 
 #include "engine/content/Resources.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/PreloadManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/system/BootScreenHub.h"
 #include "json/Parser.h"
 #include "json/Text.h"

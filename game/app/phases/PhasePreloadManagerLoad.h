@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/assets/PreloadManager.h"
+#include "game/shell/BaseApp.h"
 
 class OstrelApp;
 
@@ -8,14 +9,14 @@ class OstrelApp;
 // when it is told to.
 class PhasePreloadManagerLoad final : public Phase, public IEventListener {
  public:
-  static constexpr EventName<> StartPreloadingEventName{"StartPreloading"};
+  static constexpr EventName<> StartPreloadingEventName = PreloadManager::StartEventName;
   // Carries the name of a collection in "Data/BundlesToPreload".
   static constexpr EventName<std::string> StartPreloadingCollectionEventName{"StartPreloadingCollection"};
 
   // Options. At PreloadLevelTerminated the background has done its work on this device.
-  static constexpr const char* PreloadPhaseOptionsKey = "PreloadPhase";
+  static constexpr const char* PreloadPhaseOptionsKey = PreloadManager::LevelKey;
   static constexpr int32_t PreloadLevelTerminated = -1;
-  static constexpr const char* HAS_SEEN_MAP_2 = "HasSeenMap2";
+  static constexpr const char* HAS_SEEN_MAP_2 = PreloadManager::SeenMap2Key;
 
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 #include "json/Enum.h"
 
 class OstrelApp;

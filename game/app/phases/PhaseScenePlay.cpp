@@ -2,11 +2,11 @@
 
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 static const Json::Registered<PhaseScenePlay> registered;

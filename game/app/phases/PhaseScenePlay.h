@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 
 class OstrelApp;
 
@@ -9,7 +9,7 @@ class OstrelApp;
 class PhaseScenePlay final : public Phase {
  public:
   static constexpr EventName<> ScenePlayEventName{"ScenePlaying"};
-  static constexpr EventName<> SceneStopEventName{"SceneStopped"};
+  static constexpr EventName<> SceneStopEventName = BaseApp::SceneStopEventName;
 
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 
 // Never finishes: while it is on top, the boot waits.
 class PhaseStall final : public Phase {

@@ -1,6 +1,6 @@
 #include "game/analytics/TrackingManager.h"
-#include "game/app/BaseApp.h"
 #include "game/cellar/Files.h"
+#include "game/shell/BaseApp.h"
 
 namespace {
 

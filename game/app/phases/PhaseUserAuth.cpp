@@ -1,6 +1,6 @@
 #include "engine/base/Clock.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
 
 namespace {

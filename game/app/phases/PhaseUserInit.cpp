@@ -1,9 +1,9 @@
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OnlineTroubles.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/net/client/InfoService.h"
 #include "game/profile/Profile.h"
+#include "game/system/OnlineTroubles.h"
 #include "game/tutorial/FTUEManager.h"
 #include "json/Writer.h"
 

@@ -1,10 +1,9 @@
 #include "game/assets/quality/AndroidQualitySettings.h"
 
 #include "engine/device/Preferences.h"
-#include "game/analytics/AnalyticsManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/profile/Statistics.h"
 #include "json/Parser.h"
 
 void AndroidQualitySettings::ReloadData(const DataLoader& load, Action<> onLoadCallback) {
@@ -29,6 +28,5 @@ void AndroidQualitySettings::OnQualitySettingsFileLoaded(const DataFile& file) {
 void AndroidQualitySettings::TrackingCallback(const std::string& description) {
   if (Preferences::Has(TRACKING_PLAYER_PREF_STRING)) return;
   Preferences::SetInt(TRACKING_PLAYER_PREF_STRING, 1);
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app) app->GetAnalyticsManager()->TrackEventCounter({"torvia", 0, "qualitydetection", description});
+  Statistics::Current().QualityDetected(description);
 }

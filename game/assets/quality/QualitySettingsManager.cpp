@@ -6,13 +6,12 @@
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Shader.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/Platforms.h"
 #include "game/assets/quality/AndroidQualitySettings.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/shell/BaseApp.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 
@@ -21,15 +20,6 @@ namespace {
 constexpr const char* LowMemoryLevel = "androidlow";  // for devices of every class
 constexpr float LeastGigabytes = 0.9f;
 constexpr const char* ChosenLevelKey = "ChosenQualityLevel";  // of the preferences
-
-void AskWhetherToGoOnWithLittleMemory() {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
-  GenericConfirmController::ShowPopup(
-      texts.T("tf_android_low_memory_title"), texts.T("tf_android_low_memory_body"),
-      [](PopupBehaviour&) { World::Quit(); }, texts.T("tf_android_quit_ok_button"),
-      [](PopupBehaviour& popup) { popup.Close(); }, texts.T("tf_continue"), false,
-      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Important);
-}
 
 }  // namespace
 
@@ -46,7 +36,9 @@ void QualitySettingsManager::Teardown() {
   _isLoaded = false;
 }
 
-void QualitySettingsManager::ReloadData(DataLoader load, const std::string& qualitySettingsFile) {
+void QualitySettingsManager::ReloadData(DataLoader load, const std::string& qualitySettingsFile,
+                                        Action<> warnOfLittleMemory) {
+  _warnOfLittleMemory = std::move(warnOfLittleMemory);
   const Action<> detected(this, [this, load, qualitySettingsFile] {
     load(qualitySettingsFile, {this, &QualitySettingsManager::OnQualitySettingsFileLoaded});
   });
@@ -72,7 +64,7 @@ void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
   if (_devices.contains(profile)) _deviceName = profile;
 
   const bool hasLittleMemory = static_cast<float>(memory) / 1024 < LeastGigabytes;
-  if (hasLittleMemory) AskWhetherToGoOnWithLittleMemory();
+  if (hasLittleMemory) _warnOfLittleMemory();
   SetQualityLevel(hasLittleMemory
                       ? LowMemoryLevel
                       : Preferences::GetString(ChosenLevelKey, GetOrderedSupportedQualityLevels().back()));

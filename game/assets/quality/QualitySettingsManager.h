@@ -24,8 +24,9 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
 
   void Setup(EventManager& eventManager);
   void Teardown();
-  // Detects the device, then reads the levels and sets the richest one that suits it.
-  void ReloadData(DataLoader load, const std::string& qualitySettingsFile);
+  // Detects the device, then reads the levels and sets the richest one that suits it. One with little memory
+  // gets the plainest, and somebody may ask the player whether to go on.
+  void ReloadData(DataLoader load, const std::string& qualitySettingsFile, Action<> warnOfLittleMemory = {});
   bool IsLoaded() const { return _isLoaded; }
 
   // A level that the device does not support gives the richest one that it does.
@@ -66,6 +67,7 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   void Step(int32_t steps);
 
   Ref<EventManager> _eventManager;
+  Action<> _warnOfLittleMemory;
   std::map<std::string, QualitySetting> _qualities;
   std::map<std::string, DeviceQuality> _devices;
   std::string _currentQualityLevel;

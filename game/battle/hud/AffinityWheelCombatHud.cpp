@@ -2,7 +2,6 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/AffinityWheelHub.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
@@ -13,6 +12,7 @@
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/combat/view/arena/ArenaPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/OstrelApp.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

@@ -1,8 +1,8 @@
 #include "game/battle/hud/AffinityWheelPopup.h"
 
 #include "engine/objects/References.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/hud/AffinityWheelHub.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

@@ -1,7 +1,7 @@
 #include "game/battle/hud/BattleControlsHub.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 

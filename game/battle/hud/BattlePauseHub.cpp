@@ -1,7 +1,7 @@
 #include "game/battle/hud/BattlePauseHub.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/BattleWords.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 

@@ -1,7 +1,7 @@
 #include "game/battle/hud/CombatAbilityUISelectorStateWrapper.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/BattleWords.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/framework/tendrils/UIScreenTendril.h"

@@ -1,11 +1,11 @@
 #include "game/battle/hud/CombatHudElement.h"
 
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/hud/BattleUIController.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/kit/tweens/ControlTweens.h"

@@ -1,9 +1,9 @@
 #include "game/battle/hud/FirstBattleHints.h"
 
 #include "engine/toolkit/Touch.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/view/TacticalPerformer.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"

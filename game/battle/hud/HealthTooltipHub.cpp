@@ -4,7 +4,6 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/UIRoot.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/hud/CharacterHealthBar.h"
 #include "game/battle/hud/CombatAbilityUIElement.h"
 #include "game/cellar/FrameworkHelpers.h"
@@ -12,9 +11,12 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/CharacterStatusData.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeManager.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 
 namespace {
 
@@ -88,4 +90,13 @@ void HealthTooltipHub::ShowMoves(const CharacterInstance& hero, const CharacterS
     icon->Get<CombatAbilityUIElement>()->Setup(move->Icon, rest, move->Cooldown, index, rest == 0);
   }
   abilityGrid->Reposition();
+}
+
+void HeroPickerItemController::SetupHealthTooltip() {
+  if (!tooltip) return;
+  tooltip->tooltipDataDelegate = {this, [this] {
+                                    return std::make_shared<const TooltipData>(TooltipData{
+                                        .characterProtoId = _characterPrototypeID,
+                                        .toolTipPrefabName = std::string(HealthTooltipHub::UIKey)});
+                                  }};
 }

@@ -3,12 +3,12 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 

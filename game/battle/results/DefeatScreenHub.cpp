@@ -1,9 +1,9 @@
 #include "game/battle/results/DefeatScreenHub.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/kit/widgets/UIButton.h"

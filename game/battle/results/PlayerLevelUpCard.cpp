@@ -2,8 +2,8 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/tables/UnlockableObjectsData.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"

@@ -1,6 +1,6 @@
 #include "game/battle/results/WaysOut.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"

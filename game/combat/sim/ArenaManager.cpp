@@ -2,8 +2,8 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/Borrowed.h"
+#include "game/profile/BondManager.h"
 #include "game/profile/CharacterManager.h"
-#include "game/teams/BondManager.h"
 
 namespace {
 

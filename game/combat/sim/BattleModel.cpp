@@ -1,7 +1,6 @@
 #include "game/combat/sim/BattleModel.h"
 
 #include "engine/device/Preferences.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/MarkerAbilities.h"
 #include "game/combat/rules/MoveData.h"
@@ -10,10 +9,7 @@
 #include "game/combat/sim/Borrowed.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/config/KnownIds.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/profile/Profile.h"
-#include "game/tutorial/FTUEManager.h"
 
 // What one event of the battle works with.
 struct BattleModel::EventRun {
@@ -56,7 +52,7 @@ void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoP
   CachedTrackingAIState = autoPlay;
   _battleInstance = &battleInstance;
   _battleResults = std::make_shared<BattleResultData>();
-  SetStage();
+  _services.setStage(*this);
   _attackers = std::make_unique<ArenaTeamInstance>(
       *this, battleInstance.AttackerSuperteam, battleInstance.AttackerCharacters,
       BattleWords::AttackerFactionID, battleInstance.AttackerController,
@@ -73,13 +69,7 @@ ArenaTeamInstance& BattleModel::PushDefenders(
 // The results stay, and so does the state of the generator.
 void BattleModel::OnFinishBattle() {
   if (!_battleInstance) return;
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  const bool isTaken =
-      app && app->GetFTUEManager().TriggerEvent(_battleResults->Conquered ? "BattleSuccess" : "BattleFailed");
-  if (isTaken && _battleInstance->IsFakeBattle) {  // what the server knows of keeps its own result
-    _battleResults->ScriptedBattleID = KnownIds::Current().firstBattle;
-    _battleResults->Rewards = GenerateFTUERewards(app->GetProfile());
-  }
+  _services.offerToTutorial(*_battleResults);
   _battleResults->BattleReplayData = "UNSUPPORTED";
   DismissTeams();
   if (_battleResults->Conquered)
@@ -87,7 +77,7 @@ void BattleModel::OnFinishBattle() {
 }
 
 void BattleModel::DismissTeams() {
-  ClearStage();
+  _services.clearStage(*this);
   _moveHistories.clear();
   _popped = 0;
   _turnMoveHistory.clear();

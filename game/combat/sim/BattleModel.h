@@ -9,6 +9,7 @@
 class ArenaPerformer;
 class BattleAssetManager;
 class BattleInstance;
+class BattleModel;
 class CombatAITuningDataManager;
 class EncounterNodes;
 class EncounterTreatmentManager;
@@ -22,7 +23,10 @@ struct BattleServices {
   DesignData design;
   const CombatAITuningDataManager& aiTuning;
   EventManager& events;
-  OptionsManager* options = nullptr;  // only for battles that somebody watches
+  // --- only for battles that somebody watches
+  OptionsManager* options = nullptr;
+  Action<BattleModel&> setStage = {}, clearStage = {};
+  Action<BattleResultData&> offerToTutorial = {};  // which may give another result to a battle of its own
 };
 
 // What the view has just shown of a combatant: a health, or its shields.
@@ -101,7 +105,10 @@ class BattleModel final : public Tracked, public IEventListener {
   }
   bool GetPlayerPrefsAutoPlay() const;
 
-  // --- the stage (BattleModelView.cpp). A battle that nobody watches has no nodes and no performers.
+  // --- the stage (game/combat/view/BattleModelView.cpp). A battle that nobody watches has no nodes and no
+  // performers.
+  void SetStage();
+  void ClearStage();
   void Update();  // once a frame
   ::BattleAssetManager& BattleAssetManager();
   EncounterTreatmentManager& EncounterTreatment();  // of the battle that began last
@@ -170,8 +177,6 @@ class BattleModel final : public Tracked, public IEventListener {
   struct EventRun;
 
   void DismissTeams();
-  void SetStage();
-  void ClearStage();
   void EnqueuePreDeathMoveHistory();
   void RunPreDeathMoves(EventRun& run);
   void RunPasses(EventRun& run, MoveExecutionType moveEvent);

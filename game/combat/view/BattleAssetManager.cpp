@@ -1,7 +1,6 @@
 #include "game/combat/view/BattleAssetManager.h"
 
 #include "engine/drawing/Animator.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/TurnBasedCombatState.h"
@@ -10,6 +9,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"

@@ -3,8 +3,8 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Preferences.h"
 #include "engine/objects/Layout.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/ui/kit/floating/FloatingCombatTextController.h"
 

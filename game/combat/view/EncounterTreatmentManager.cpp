@@ -1,9 +1,9 @@
 #include "game/combat/view/EncounterTreatmentManager.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/battle/ArenaIntroUIController.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 

@@ -1,12 +1,12 @@
 #include "game/combat/view/LastingEffects.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
-#include "game/render/VFXManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXManager.h"
 
 namespace {
 

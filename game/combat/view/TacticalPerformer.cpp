@@ -6,10 +6,10 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/HeroPerformersUC.h"
 #include "game/combat/view/choreography/CameraNodes.h"
 #include "game/render/MaterialOverrideLink.h"
+#include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/shadows/FigureShadow.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 #include "game/cellar/Event.h"
-#include "game/combat/view/AnimationAction.h"
+#include "game/render/motion/AnimationAction.h"
 
 class CharacterAnimationController;
 class EventManager;

@@ -13,17 +13,14 @@ void BadgeDefinition::Describe(Type<BadgeDefinition>& type) {
 }
 
 void Json::FieldOf<std::vector<BadgeDefinition::Input>>::Read(std::vector<BadgeDefinition::Input>& inputs,
-                                                              const Value& value, Reading& reading) {
+                                                              const Value& value, Reading&) {
   inputs.clear();
-  for (const auto [name, args] : value.Members()) {
-    FieldOf<BadgeInputType>::Read(inputs.emplace_back().type, name, reading);
-    inputs.back().args = args;
-  }
+  for (const auto [name, args] : value.Members()) inputs.push_back({std::string(name), args});
 }
 
 Json::Value Json::FieldOf<std::vector<BadgeDefinition::Input>>::Write(
     const std::vector<BadgeDefinition::Input>& inputs) {
   Value value = Value::Object();
-  for (const BadgeDefinition::Input& input : inputs) value.SetItem(NameOf(input.type), input.args);
+  for (const BadgeDefinition::Input& input : inputs) value.SetItem(input.type, input.args);
   return value;
 }

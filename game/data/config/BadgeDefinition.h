@@ -2,15 +2,10 @@
 
 #include "json/Type.h"
 
-JSON_ENUM(BadgeInputType, Zero, Store, LoginRewards, CharacterUnlockable, CharacterLevelUp, CharacterRankUp,
-          CharacterGearUpgrade, CharacterTalentPoints, CharacterChanges, Campaigns, Missions, LiveEvents,
-          ObsoleteCards, CampaignHardMode, UnreadInboxItems, KTPlayInboxItems, UncollectedAllianceGoals,
-          AllianceRequests);
-
 // The counter on a button: what it counts, when it shows and how it is written.
 struct BadgeDefinition {
   struct Input {
-    BadgeInputType type = BadgeInputType::Zero;
+    std::string type;  // of a class XBadgeInput
     Json::Value args;
   };
   // Text ids for a count below, within and above the range of output.

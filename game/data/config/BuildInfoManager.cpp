@@ -1,7 +1,7 @@
 #include "game/data/config/BuildInfoManager.h"
 
-#include "game/assets/StreamingAssetsLoader.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/StreamingAssetsLoader.h"
 #include "game/net/client/InfoService.h"
 #include "json/Converter.h"
 #include "json/File.h"

@@ -4,11 +4,11 @@
 
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
-#include "game/assets/StreamingAssetsLoader.h"
 #include "game/cellar/Fields.h"
 #include "game/cellar/FileUtils.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/StreamingAssetsLoader.h"
 #include "game/net/client/InfoService.h"
 #include "json/Builder.h"
 #include "json/File.h"
@@ -121,6 +121,7 @@ void GlobalConfigManager::ParseFromJson(const Json::Value& v) {
   freeDiskStorageError = defaultFreeDiskStorageError;
 
   ReadPresent(*this, v);
+  ReadPresent(ids, v["ids"]);
   if (BakedServerIPExists()) gameServerEnv = localEnvironment;
 
   if (!v["Experiments"].IsNull()) experimentData = Json::Factory::Clone(v["Experiments"]);
@@ -230,6 +231,7 @@ void GlobalConfigManager::Setup(URLHandler& urlHandler) {
   _urlHandler = &urlHandler;
   _route = urlHandler.AddURLConfig("vorsk", "url", {this, &GlobalConfigManager::HandleURLProtocal});
   buildInfo.LoadFromDataFile();
+  KnownIds::Use(ids);
 }
 
 void GlobalConfigManager::Teardown() {

@@ -5,6 +5,7 @@
 #include "game/data/config/BadgeDefinition.h"
 #include "game/data/config/BuildInfoManager.h"
 #include "game/data/config/InboxSettings.h"
+#include "game/data/config/KnownIds.h"
 
 // How the floating words of a battle move.
 JSON_ENUM(CombatTextBehavior, None, FloatUp, FloatDown, Pulse, Bounce, Shake);
@@ -151,6 +152,8 @@ class GlobalConfigManager : public Tracked {
   std::string arenaDebugOverrideScene;
   std::string arenaDebugAttacker1, arenaDebugAttacker2, arenaDebugAttacker3, arenaDebugAttacker4;
   std::string arenaDebugDefender1, arenaDebugDefender2, arenaDebugDefender3, arenaDebugDefender4;
+
+  KnownIds ids;
 
   void ParseFromJson(const Json::Value& v);
 

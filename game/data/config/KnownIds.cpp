@@ -1,9 +1,12 @@
 #include "game/data/config/KnownIds.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Fields.h"
 
-static const Managed<KnownIds> managed;
+namespace {
+
+Ref<const KnownIds> current;
+
+}  // namespace
 
 void KnownIds::Describe(Type<KnownIds>& type) {
   JSON_FIELDS(KnownIds, firstLearner, storyHero, storyMission, firstBattle, secondBattle, lastStanding,
@@ -12,10 +15,9 @@ void KnownIds::Describe(Type<KnownIds>& type) {
 
 const KnownIds& KnownIds::Current() {
   static const KnownIds defaults;
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  return app ? managed.Of(*app) : defaults;
+  return current ? *current : defaults;
 }
 
-void KnownIds::Read(const OstrelApp& app, const Json::Value& ids) {
-  ReadPresent(managed.Of(app), ids);
+void KnownIds::Use(const KnownIds& ids) {
+  current = &ids;
 }

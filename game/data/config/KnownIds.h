@@ -1,11 +1,10 @@
 #pragma once
 
+#include "engine/base/Tracked.h"
 #include "json/Type.h"
 
-class OstrelApp;
-
 // Whom and what of the content the code means by name. "GlobalConfig.txt" says who that is, under "ids".
-struct KnownIds {
+struct KnownIds : Tracked {
   // The first hour: who learns first, who joins by the story, and what is fought and collected on the way.
   std::string firstLearner = "proto_orvalis_b";
   std::string storyHero = "proto_gorlisund_s";
@@ -21,6 +20,6 @@ struct KnownIds {
   std::string weeklyTournament = "proto_pvpeventdata_default_weekly_tournament";
 
   static void Describe(Type<KnownIds>& type);
-  static const KnownIds& Current();  // the defaults where there is no application
-  static void Read(const OstrelApp& app, const Json::Value& ids);
+  static const KnownIds& Current();      // the defaults where there is no application
+  static void Use(const KnownIds& ids);  // as long as they live
 };

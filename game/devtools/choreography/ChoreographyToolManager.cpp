@@ -2,7 +2,6 @@
 
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/HeadlessBattleView.h"
 #include "game/cellar/LoggingManager.h"
@@ -20,6 +19,7 @@
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
 #include "game/combat/view/choreography/SubstituteViews.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/devtools/choreography/ChoreographyToolState.h"

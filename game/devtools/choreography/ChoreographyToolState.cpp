@@ -2,14 +2,14 @@
 
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
-#include "game/app/SystemStates.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/hud/BattleUIController.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/choreography/ChoreographyToolManager.h"
 #include "game/devtools/choreography/ChoreographyToolScreen.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/system/SystemStates.h"
 #include "game/ui/framework/UIManager.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/GameStateManager.h"
+#include "game/shell/GameStateManager.h"
 
 // A stage for trying out choreographies: an arena without a battle. The device remembers which one.
 class ChoreographyToolState final : public OstrelGameState {

@@ -3,9 +3,9 @@
 #include <filesystem>
 
 #include "engine/device/Device.h"
-#include "game/app/AppProxy.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
 #include "json/File.h"
 #include "json/Parser.h"
@@ -28,7 +28,7 @@ std::string LogFile() {
 void BatteryMonitor::StartBatteryMonitoring() {
   if (IsMonitoringBattery()) return;
   Guarded(&PrintPersistedBatteryLog, [] { return "the battery's last log"; });
-  _batteryTool = &AppProxy::Instance()->Owner().Add<BatteryUsageTool>();
+  _batteryTool = &OstrelApp::Host()->Add<BatteryUsageTool>();
   _batteryTool->AddObserver({this, &BatteryMonitor::OnBatteryReadingUpdated});
 }
 

@@ -1,7 +1,7 @@
 // What a developer can watch while he plays: ./play --debug --tool NAME
 #include "engine/device/Device.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/FillrateTool.h"

@@ -1,8 +1,8 @@
 #include "game/devtools/measure/ProfilerDataExporter.h"
 
 #include "engine/web/WebRequest.h"
-#include "game/app/AppProxy.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "json/File.h"
 
 std::vector<std::string> IProfilerDataExporter::Texts() const {
@@ -18,7 +18,7 @@ void PlainTextProfilerDataExporter::Export() {
 }
 
 void NetEndpointProfilerDataExporter::Export() {
-  AppProxy::Instance()->Start(Send(_remoteServer, Texts()));
+  OstrelApp::Instance()->CoroutineRunner().Start(Send(_remoteServer, Texts()));
 }
 
 Routine NetEndpointProfilerDataExporter::Send(std::string remoteServer, std::vector<std::string> texts) {

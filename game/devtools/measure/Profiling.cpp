@@ -6,8 +6,8 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/World.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/render/motion/CharacterAnimationController.h"
 #include "json/Text.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/web/WebRequest.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FileUtils.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "json/Writer.h"
 
 namespace {

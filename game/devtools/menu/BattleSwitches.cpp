@@ -1,12 +1,12 @@
 #include "game/devtools/menu/BattleSwitches.h"
 
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/CharacterSpeedbar.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/LastingTool.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"

@@ -2,12 +2,12 @@
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Toggle.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/BattleUIController.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraFreeRoamStrategy.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/menu/BattleSwitches.h"
 #include "game/devtools/menu/DebugScreenController.h"
 

@@ -1,6 +1,6 @@
 // The account, and presents from a server that was started with --debug.
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/menu/DebugScreenController.h"

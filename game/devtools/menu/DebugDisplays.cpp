@@ -2,12 +2,11 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Toggle.h"
-#include "game/app/AppProxy.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/campaign/MapDebugOverlays.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/OverdrawCalculator.h"
 #include "game/devtools/measure/Profiling.h"
@@ -73,7 +72,7 @@ void DebugScreenController::DescribeDisplays(Type<DebugScreenController>& type) 
 void DebugScreenController::ShowDisplaySwitches() {
   const OptionsManager& options = App().GetOptionsManager();
   matchmakingToggle->SetValue(options.GetBoolSlow(MapDebugOverlay::MatchmakingDebugToggle, false));
-  assetLoadingToggle->SetValue(AppProxy::Instance()->Owner().Get<DownloadLog>() != nullptr);
+  assetLoadingToggle->SetValue(OstrelApp::Host()->Get<DownloadLog>() != nullptr);
   locLabelsToggle->SetValue(showsIds);
   statisticsToggle->SetValue(NimbralStatsViewer::StatsVisisble());
 }
@@ -85,9 +84,9 @@ void DebugScreenController::OnToggleMatchmakingDebug() {
 void DebugScreenController::OnToggleAssetLoadingDebug() {
   const bool isOn = assetLoadingToggle->Value();
   App().GetOptionsManager().SetBoolSlow(AssetLoadingDebugToggle, isOn);
-  Object& proxy = AppProxy::Instance()->Owner();
-  const Ref<DownloadLog> log = proxy.Get<DownloadLog>();
-  if (isOn && !log) proxy.Add<DownloadLog>();
+  Object& host = *OstrelApp::Host();
+  const Ref<DownloadLog> log = host.Get<DownloadLog>();
+  if (isOn && !log) host.Add<DownloadLog>();
   if (!isOn && log) Object::Destroy(log);
 }
 

@@ -1,5 +1,5 @@
 #include "engine/input/Input.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/LastingTool.h"
 #include "game/devtools/menu/DebugScreenController.h"

@@ -3,10 +3,10 @@
 
 #include "engine/toolkit/TextInput.h"
 #include "engine/toolkit/Toggle.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/devtools/menu/Choices.h"
 #include "game/devtools/menu/DebugScreenController.h"

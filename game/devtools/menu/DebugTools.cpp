@@ -1,10 +1,9 @@
 // Tools, and what makes trouble on purpose.
 #include "engine/objects/World.h"
 #include "engine/toolkit/TextInput.h"
-#include "game/app/AppProxy.h"
-#include "game/app/OstrelApp.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/LastingTool.h"
 #include "game/devtools/menu/Choices.h"
@@ -69,7 +68,7 @@ void DebugScreenController::OnStartSmokeProfile(const std::string& program) {
 }
 
 void DebugScreenController::ProfileWithStrategy(ISmokeStrategy& strategy) {
-  SmokeTool::AddSmokeToolToObjectUsingStrategy(AppProxy::Instance()->Owner(), strategy);
+  SmokeTool::AddSmokeToolToObjectUsingStrategy(*OstrelApp::Host(), strategy);
 }
 
 // --- the rest

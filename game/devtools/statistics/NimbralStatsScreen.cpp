@@ -5,7 +5,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Toggle.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/net/client/NimbralNet.h"
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UIButton.h"

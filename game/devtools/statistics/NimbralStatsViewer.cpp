@@ -3,8 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Culture.h"
 #include "engine/objects/Object.h"
-#include "game/app/AppProxy.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/statistics/NimbralStatsScreen.h"
 #include "game/net/client/NimbralNet.h"
@@ -33,8 +32,8 @@ const Json::Registered<NimbralStatsViewer> registered;
 const Json::Registered<NimbralStats> tool;
 
 Ref<NimbralStatsViewer> Existing() {
-  const Ref<AppProxy> proxy = AppProxy::Instance();
-  return proxy ? proxy->Owner().Get<NimbralStatsViewer>() : nullptr;
+  const Ref<Object> host = OstrelApp::Host();
+  return host ? host->Get<NimbralStatsViewer>() : nullptr;
 }
 
 }  // namespace
@@ -45,9 +44,9 @@ bool NimbralStatsViewer::StatsVisisble() {
 }
 
 void NimbralStatsViewer::SetStatsVisisble(bool value) {
-  const Ref<AppProxy> proxy = AppProxy::Instance();
-  if (!proxy) return;
-  if (value && !Existing()) proxy->Owner().Add<NimbralStatsViewer>();
+  const Ref<Object> host = OstrelApp::Host();
+  if (!host) return;
+  if (value && !Existing()) host->Add<NimbralStatsViewer>();
   if (const Ref<NimbralStatsViewer> viewer = Existing()) viewer->showStats = value;
 }
 

@@ -5,10 +5,10 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/OptionsManager.h"
-#include "game/combat/view/AnimationAction.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/viewer/AssetViewerManager.h"
+#include "game/render/motion/AnimationAction.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UIGestureListener.h"
 

@@ -6,10 +6,10 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/Layout.h"
 #include "engine/web/BundleFetch.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FileUtils.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "json/Parser.h"
 

@@ -1,6 +1,6 @@
 #include "game/devtools/viewer/AssetViewerState.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/viewer/AssetViewerController.h"
 #include "game/ui/framework/UIManager.h"

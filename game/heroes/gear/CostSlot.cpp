@@ -2,11 +2,11 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/find/FindFrameHub.h"

@@ -1,6 +1,6 @@
 #include "game/heroes/gear/HeroGearController.h"
 
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"

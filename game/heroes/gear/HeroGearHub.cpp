@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -2,12 +2,12 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/StatPrototype.h"

@@ -2,7 +2,7 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/StatPrototype.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroScreens.h"

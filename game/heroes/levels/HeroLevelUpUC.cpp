@@ -1,7 +1,7 @@
 #include "game/heroes/levels/HeroLevelUpUC.h"
 
-#include "game/app/Managed.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/profile/Profile.h"

@@ -1,8 +1,8 @@
 #include "game/heroes/levels/UIHeroXpShoppingCart.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/levels/XpItemGrid.h"

@@ -2,9 +2,9 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/XPItemPrototype.h"
 

@@ -1,8 +1,8 @@
 #include "game/heroes/library/HeroLibraryTutorial.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
 #include "game/profile/Profile.h"

@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroScreens.h"

@@ -1,9 +1,9 @@
 #include "game/heroes/prestige/HeroPrestigeUC.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/data/tables/CostManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroEvents.h"

@@ -1,7 +1,7 @@
 #include "game/heroes/prestige/PrestigeInfoPopupHub.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/URLHandler.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<PrestigeInfoPopupHub> registered;
 

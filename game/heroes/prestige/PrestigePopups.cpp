@@ -1,7 +1,7 @@
 #include "game/heroes/prestige/PrestigePopups.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/prestige/HeroPrestigeUC.h"
 #include "game/ui/framework/UIManager.h"

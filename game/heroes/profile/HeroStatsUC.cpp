@@ -1,7 +1,7 @@
 #include "game/heroes/profile/HeroStatsUC.h"
 
-#include "game/app/Managed.h"
 #include "game/combat/sim/CombatUtils.h"
+#include "game/common/Managed.h"
 #include "game/data/records/StatPrototype.h"
 #include "game/profile/CharacterInstance.h"
 

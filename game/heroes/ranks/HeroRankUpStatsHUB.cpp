@@ -2,8 +2,8 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/combat/sim/CombatUtils.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/StatPrototype.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroRankUpController.h"

@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroScreens.h"

@@ -1,7 +1,7 @@
 #include "game/heroes/ranks/LegendaryHeroHUB.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/ranks/RankStars.h"

@@ -1,7 +1,7 @@
 #include "game/heroes/room/CharacterProfileEffect.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroScreens.h"
 

@@ -2,12 +2,11 @@
 
 #include "engine/base/Clock.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/AspectRatio.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroRankUpController.h"
@@ -18,7 +17,8 @@
 #include "game/hub/SkyholmState.h"
 #include "game/profile/CharacterManager.h"
 #include "game/profile/IProfile.h"
-#include "game/render/VFXManager.h"
+#include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXManager.h"
 #include "game/ui/framework/InputBlocker.h"
 
 namespace {

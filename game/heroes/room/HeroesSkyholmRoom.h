@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/combat/view/AnimationAction.h"
 #include "game/hub/SkyholmRoom.h"
+#include "game/render/motion/AnimationAction.h"
 
 class CharacterInstance;
 class CharacterProfileEffect;

@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"

@@ -1,10 +1,10 @@
 #include "game/heroes/skills/HeroSkillTreeController.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/rules/CombatantRequirements.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 
 static const Managed<HeroSkillTreeController> managed({.madeAnew = true,

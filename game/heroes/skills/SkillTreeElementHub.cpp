@@ -2,10 +2,10 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/CharacterInstance.h"
 #include "game/ui/kit/icons/MoveIcon.h"

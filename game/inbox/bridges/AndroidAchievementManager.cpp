@@ -1,9 +1,9 @@
 #include "game/inbox/bridges/AndroidAchievementManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/common/Managed.h"
 #include "game/inbox/bridges/AchievementsHub.h"
 #include "game/net/client/InfoService.h"
 #include "json/Converter.h"

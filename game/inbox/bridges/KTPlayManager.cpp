@@ -2,11 +2,11 @@
 
 #include "engine/device/Device.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/Managed.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "json/Parser.h"
 #include "json/Text.h"

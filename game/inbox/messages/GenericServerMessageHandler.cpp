@@ -1,9 +1,9 @@
 #include "game/inbox/messages/GenericServerMessageHandler.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/Managed.h"
 #include "game/inbox/messages/ServerMessageManager.h"
 
 static const Managed<GenericServerMessageHandler> managed(

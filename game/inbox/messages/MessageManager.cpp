@@ -1,7 +1,7 @@
 #include "game/inbox/messages/MessageManager.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/OstrelApp.h"
 #include "game/inbox/messages/MessageTemplateManager.h"
 #include "game/profile/ProfilePart.h"
 

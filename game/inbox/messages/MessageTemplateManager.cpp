@@ -1,8 +1,8 @@
 #include "game/inbox/messages/MessageTemplateManager.h"
 
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "json/Parser.h"
 
 static const Managed<MessageTemplateManager> managed({.loadData = &MessageTemplateManager::ReloadData,

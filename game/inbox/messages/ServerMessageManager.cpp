@@ -1,6 +1,6 @@
 #include "game/inbox/messages/ServerMessageManager.h"
 
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 
 static const Managed<ServerMessageManager> managed({.tearDown = &ServerMessageManager::Teardown});
 

@@ -1,9 +1,9 @@
 #include "game/inbox/notifications/OstrelLocalNotificationDataManager.h"
 
 #include "engine/services/LocalNotifications.h"
-#include "game/app/Managed.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "json/Parser.h"
 
 static const Managed<OstrelLocalNotificationDataManager> managed(

@@ -2,10 +2,10 @@
 
 #include "engine/device/Preferences.h"
 #include "engine/services/LocalNotifications.h"
-#include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/Managed.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/inbox/notifications/OstrelLocalNotificationDataManager.h"
 #include "game/profile/Profile.h"

@@ -1,6 +1,6 @@
 #include "game/inbox/notifications/OstrelPushNotificationManager.h"
 
-#include "game/app/Managed.h"
+#include "game/common/Managed.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 

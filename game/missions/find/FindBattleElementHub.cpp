@@ -1,7 +1,6 @@
 #include "game/missions/find/FindBattleElementHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignManager.h"
@@ -12,6 +11,7 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"

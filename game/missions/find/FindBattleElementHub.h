@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/OutpostManager.h"
-#include "game/campaign/EventScheduleManager.h"
+#include "game/events/EventScheduleManager.h"
 #include "game/missions/find/FindElementHub.h"
 
 class BattleButton;

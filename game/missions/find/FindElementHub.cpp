@@ -2,9 +2,9 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"

@@ -1,9 +1,9 @@
 #include "game/missions/find/FindHeaders.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -1,10 +1,10 @@
 #include "game/missions/find/FindStoreElementHub.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/store/SpecialOfferUIController.h"
 #include "game/store/StoreHub.h"

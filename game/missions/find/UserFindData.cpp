@@ -1,9 +1,9 @@
 #include "game/missions/find/UserFindData.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -4,8 +4,8 @@
 #include "engine/base/Random.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/GamesPlatform.h"
-#include "game/app/BaseApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/shell/BaseApp.h"
 #include "json/Writer.h"
 
 namespace {

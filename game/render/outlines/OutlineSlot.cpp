@@ -1,6 +1,6 @@
 #include "game/render/outlines/OutlineSlot.h"
 
-#include "game/render/ShaderHelper.h"
+#include "game/render/Body.h"
 #include "game/render/outlines/OutlineSlotManager.h"
 
 static const Json::Registered<OutlineSlot> registered;
@@ -11,7 +11,7 @@ void OutlineSlot::Describe(Type<OutlineSlot>& type) {
 }
 
 void OutlineSlot::OnCreated() {
-  _renderers = ShaderHelper::BodyOf(Owner());
+  _renderers = Body::Of(Owner());
   std::erase_if(_renderers,
                 [](const Ref<Renderer>& renderer) { return renderer->Owner().Tag() == "DontOutline"; });
 }

@@ -1,8 +1,8 @@
 #include "game/render/shadows/BlobShadow.h"
 
-#include "game/combat/view/CharacterAnimationController.h"
+#include "game/render/Body.h"
 #include "game/render/GenerateMesh.h"
-#include "game/render/ShaderHelper.h"
+#include "game/render/motion/CharacterAnimationController.h"
 
 static const Json::Registered<BlobShadow> registered;
 
@@ -22,12 +22,12 @@ void BlobShadow::Setup() {
   const Ref<CharacterAnimationController> bones = Owner().Get<CharacterAnimationController>();
   _center = bones && !centerBoneName.empty() ? bones->GetBoneTransform(centerBoneName) : nullptr;
   _heightOffset = _center ? Distance(Owner().Position(), _center->Position()) : 0;
-  _renderers = ShaderHelper::BodyOf(Owner());
+  _renderers = Body::Of(Owner());
 }
 
 void BlobShadow::OnLateFrame() {
   if (!_shadowVisible || !_shadowMaterial) return;
-  const Bounds bounds = ShaderHelper::BoundsOf(_renderers);
+  const Bounds bounds = Body::BoundsOf(_renderers);
   if (bounds.Empty()) return;
   const Vec3 feet = Owner().Position(), half = bounds.Size() * 0.5f;
   // The bounds lie along the world's axes, and so must the disk that fills them.

@@ -1,7 +1,7 @@
 #include "game/render/shadows/FigureShadow.h"
 
 #include "engine/objects/World.h"
-#include "game/render/ShaderHelper.h"
+#include "game/render/Body.h"
 #include "game/render/shadows/BlobShadow.h"
 #include "game/render/shadows/ShadowSlot.h"
 #include "game/render/shadows/SphereShadow.h"
@@ -28,7 +28,7 @@ void FigureShadow::Add(Object& figure, int32_t shadows) {
 void FigureShadow::TakeOver() {
   for (const Ref<Renderer>& renderer : Owner().GetAllInTree<Renderer>(true)) {
     renderer->castsShadows = false;
-    if (renderer->Owner().Name() == ShaderHelper::Contact) renderer->Owner().SetActive(false);
+    if (renderer->Owner().Name() == Body::Contact) renderer->Owner().SetActive(false);
   }
   if (const Ref<ShadowConfig> config = World::FindFirst<ShadowConfig>()) shadowColor = config->shadowColor;
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Bin.h"
 #include "engine/objects/References.h"
+#include "game/render/Body.h"
 #include "game/render/ShaderHelper.h"
 
 namespace {
@@ -105,11 +106,11 @@ void ShadowMapper::Light(Material& shadow) {
 // --- who casts
 
 void ShadowCaster::OnCreated() {
-  _renderers = ShaderHelper::BodyOf(Owner());
+  _renderers = Body::Of(Owner());
 }
 
 Bounds ShadowCaster::WorldSpaceBounds() const {
-  return ShaderHelper::BoundsOf(_renderers);
+  return Body::BoundsOf(_renderers);
 }
 
 void ShadowCaster::OnWillBeDrawn() {
@@ -140,7 +141,7 @@ void ShadowReceiver::OnWillBeDrawn() {
   if (!_shadow) {
     _shadow = shadowMaterial ? std::make_unique<Material>(*shadowMaterial)
                              : std::make_unique<Material>(Shader::Find("Vantor/Rendering/ShadowMapping"));
-    _renderers = ShaderHelper::BodyOf(Owner());
+    _renderers = Body::Of(Owner());
     ShaderHelper::AddMaterialToRenderers(_renderers, _shadow.get());
   }
   found->Light(*_shadow);

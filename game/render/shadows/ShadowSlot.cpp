@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Light.h"
-#include "game/render/ShaderHelper.h"
+#include "game/render/Body.h"
 #include "game/render/shadows/ShadowSlotManager.h"
 
 static const Json::Registered<ShadowSlot> registered;
@@ -21,7 +21,7 @@ void ShadowSlot::Aquire() {
   const Ref<ShadowSlotManager> manager = ShadowSlotManager::Instance();
   if (!manager) return;
   TakeOver();
-  _renderers = ShaderHelper::BodyOf(Owner());
+  _renderers = Body::Of(Owner());
   Bounds area;
   for (const Ref<Renderer>& renderer : _renderers) area.Grow(renderer->WorldBounds());
   _shadowExtents = Length(area.Size()) * 0.5f;

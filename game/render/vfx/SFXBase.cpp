@@ -1,8 +1,8 @@
 #include "game/render/vfx/SFXBase.h"
 
 #include "engine/objects/References.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/audio/SoundManager.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<SFXBase> registered;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 
 class AudioClip;
 

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 
 static const Json::Registered<TrailStrip> registered;
 

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 
 // A strip that grows from the start to the end in `life / speed` seconds, and changes its color meanwhile.
 //

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 
 // An effect that flies from its start to its end, straight or in an arc, and dies there: what it breaks into
 // is its impact. Its `life` only has to outlast the flight.

@@ -1,8 +1,8 @@
 #include "game/render/vfx/VFXSocketSpawner.h"
 
-#include "game/app/OstrelApp.h"
-#include "game/combat/view/CharacterAnimationController.h"
-#include "game/render/VFXManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXManager.h"
 
 static const Json::Registered<VFXSocketSpawner> registered;
 

@@ -1,7 +1,7 @@
 #include "game/render/vfx/VFXTester.h"
 
 #include "engine/objects/References.h"
-#include "game/render/VFXManager.h"
+#include "game/render/vfx/VFXManager.h"
 
 static const Json::Registered<VFXTester> registered;
 

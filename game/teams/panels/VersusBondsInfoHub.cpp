@@ -1,10 +1,10 @@
 #include "game/teams/panels/VersusBondsInfoHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/combat/rules/MoveModel.h"
+#include "game/common/OstrelApp.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/icons/MoveIcon.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/teams/BondManager.h"
+#include "game/profile/BondManager.h"
 
 class Label;
 class MoveIcon;

@@ -1,10 +1,10 @@
 #include "game/teams/panels/VersusModifiersInfoHub.h"
 
 #include "engine/objects/References.h"
-#include "game/app/OstrelApp.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/teams/panels/VersusRows.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattlePreviewManager.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
@@ -10,6 +9,7 @@
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"

@@ -1,10 +1,10 @@
 #include "game/teams/panels/VersusTeamLeaderInfoHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/teams/VersusUIController.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 

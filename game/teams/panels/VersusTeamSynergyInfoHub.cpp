@@ -1,9 +1,9 @@
 #include "game/teams/panels/VersusTeamSynergyInfoHub.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/combat/rules/MoveModel.h"
-#include "game/teams/BondManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/profile/BondManager.h"
 #include "game/ui/kit/icons/MoveIcon.h"
 
 static const Json::Registered<VersusTeamSynergyInfoHub> registered;

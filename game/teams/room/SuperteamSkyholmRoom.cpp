@@ -2,11 +2,11 @@
 
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/AspectRatio.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmState.h"

@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "game/app/Managed.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

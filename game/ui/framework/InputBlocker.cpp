@@ -1,6 +1,6 @@
 #include "game/ui/framework/InputBlocker.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 static Ref<Object> blocker;

@@ -1,9 +1,9 @@
 #include "game/ui/framework/LocalizedText.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<LocalizedText> registered;
 

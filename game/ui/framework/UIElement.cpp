@@ -1,7 +1,7 @@
 #include "game/ui/framework/UIElement.h"
 
 #include "engine/toolkit/Panel.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/framework/tendrils/UIScreenTendril.h"

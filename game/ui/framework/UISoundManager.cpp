@@ -1,9 +1,9 @@
 #include "game/ui/framework/UISoundManager.h"
 
-#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
 #include "json/Parser.h"
 
 static const Managed<UISoundManager> managed({.setUp = &UISoundManager::Setup,

@@ -1,6 +1,6 @@
 #include "game/ui/framework/UITransition.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/kit/tweens/TweenWait.h"
 

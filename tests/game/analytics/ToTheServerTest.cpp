@@ -2,7 +2,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/missions/MissionManager.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "tests/game/analytics/Fixtures.h"
 #include "tests/game/hub/Fixtures.h"
 

@@ -6,7 +6,7 @@
 #include "engine/device/Keychain.h"
 #include "engine/device/Preferences.h"
 #include "game/app/AppProxy.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "tests/engine/Fixtures.h"
 

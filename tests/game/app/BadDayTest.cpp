@@ -1,5 +1,5 @@
-#include "game/app/OnlineTroubles.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/system/OnlineTroubles.h"
 #include "json/Writer.h"
 #include "tests/game/app/BootFixture.h"
 #include "tests/game/net/BadServer.h"

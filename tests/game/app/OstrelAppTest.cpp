@@ -1,9 +1,9 @@
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 #include "game/app/ErrorReporter.h"
-#include "game/app/SystemStates.h"
 #include "game/app/phases/PhaseStall.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/system/SystemStates.h"
 #include "tests/game/app/AppTest.h"
 
 namespace {

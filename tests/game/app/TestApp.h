@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/BaseApp.h"
-#include "game/common/GameStateManager.h"
+#include "game/shell/BaseApp.h"
+#include "game/shell/GameStateManager.h"
 #include "tests/engine/Fixtures.h"
 
 // An application without features, that notes what is asked of it.

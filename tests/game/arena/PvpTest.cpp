@@ -2,7 +2,7 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/ServerTime.h"
-#include "game/missions/events/EventCardHubV2.h"
+#include "game/events/EventCardHubV2.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "tests/game/battle/Fixtures.h"
 
 #include "game/battle/TurnBasedCombatState.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 
 std::string FightTest::State() {

@@ -5,7 +5,7 @@
 #include "game/campaign/MapStateManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/common/Helpers.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {

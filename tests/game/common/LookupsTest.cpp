@@ -2,8 +2,6 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/EventSeenTracking.h"
-#include "game/campaign/EventUtils.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -13,6 +11,8 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ScheduledEvent.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/events/EventSeenTracking.h"
+#include "game/events/EventUtils.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 
 namespace {

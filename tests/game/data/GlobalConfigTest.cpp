@@ -1,8 +1,8 @@
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
-#include "game/assets/StreamingAssetsLoader.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/cellar/StreamingAssetsLoader.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/client/InfoService.h"
 #include "tests/game/data/Fixtures.h"
@@ -74,9 +74,9 @@ TEST_F(GlobalConfigTest, BadgesInboxAndNotifications) {
   EXPECT_TRUE(badge.enabled) << "only true and false count";
   EXPECT_EQ(badge.outputValueRange.min, 5);
   EXPECT_EQ(badge.outputValueRange.max, std::numeric_limits<int32_t>::max());
-  EXPECT_EQ(badge.inputs.at(0).type, BadgeInputType::Missions);
+  EXPECT_EQ(badge.inputs.at(0).type, "Missions");
   EXPECT_EQ(badge.inputs.at(0).args["a"].AsInt(), 1);
-  EXPECT_EQ(badge.inputs.at(1).type, BadgeInputType::Zero);
+  EXPECT_EQ(badge.inputs.at(1).type, "missions");
 
   using enum InboxMessageType;
   const std::vector<InboxMessageType> both = config.inboxSettings.GetMessageTypesForCategories(

@@ -10,7 +10,7 @@
 #include "game/hub/SkyholmRoom.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/profile/Profile.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "tests/game/hub/Fixtures.h"

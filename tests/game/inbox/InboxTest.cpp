@@ -1,6 +1,6 @@
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/inbox/InboxManager.h"
+#include "game/inbox/letters/InboxManager.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"

@@ -1,7 +1,7 @@
 // Every action that the profile sends, against the real server: as it should be, and refused.
 #include "game/campaign/MapStateManager.h"
 #include "game/profile/InboxMessage.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {

@@ -10,7 +10,7 @@
 #include "game/profile/MoveUpgrade.h"
 #include "game/profile/PvPNodeInstance.h"
 #include "game/profile/RemoteProfile.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {

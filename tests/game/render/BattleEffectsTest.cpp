@@ -2,7 +2,7 @@
 #include "engine/content/Resources.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/Layout.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 #include "tests/engine/Fixtures.h"
 
 namespace {

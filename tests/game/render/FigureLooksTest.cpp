@@ -1,11 +1,11 @@
 #include "engine/drawing/Renderer.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/SoundManager.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/render/MaterialOverride.h"
 #include "game/render/MaterialOverrideLink.h"
 #include "game/render/StatusEffectMaterialOverride.h"
-#include "game/render/VFXBase.h"
+#include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXBase.h"
 #include "tests/game/render/Fixtures.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 

@@ -1,4 +1,4 @@
-#include "game/combat/view/CharacterAnimationController.h"
+#include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/shadows/ShadowSlot.h"
 #include "game/render/shadows/ShadowSlotManager.h"
 #include "tests/game/render/Fixtures.h"

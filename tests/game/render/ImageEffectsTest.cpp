@@ -1,7 +1,7 @@
 // What is done to a finished picture, and what is painted beside it, looked at by its pixels.
 #include "game/render/GlowTextEffect.h"
 #include "game/render/ImmediateModeRendering.h"
-#include "game/render/RenderUtils.h"
+#include "game/render/TextureBuilderEngine.h"
 #include "game/render/image/BloomImageEffect.h"
 #include "game/render/image/RefractionMagicImageEffect.h"
 #include "game/render/image/RefractiveMeshRenderer.h"

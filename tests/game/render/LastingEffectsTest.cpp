@@ -1,9 +1,9 @@
 #include <set>
 
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalPerformer.h"
-#include "game/render/VFXBase.h"
+#include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXBase.h"
 #include "tests/game/battle/Fixtures.h"
 #include "tools/look/Rehearsal.h"
 

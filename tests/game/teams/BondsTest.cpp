@@ -2,7 +2,7 @@
 #include <set>
 
 #include "game/combat/rules/MoveData.h"
-#include "game/teams/BondManager.h"
+#include "game/profile/BondManager.h"
 #include "json/Converter.h"
 #include "tests/game/combat/Fixtures.h"
 

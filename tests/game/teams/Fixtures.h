@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/profile/Profile.h"
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "tests/game/hub/Fixtures.h"

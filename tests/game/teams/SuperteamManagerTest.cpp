@@ -1,4 +1,4 @@
-#include "game/teams/SuperteamManager.h"
+#include "game/profile/SuperteamManager.h"
 
 #include "tests/game/profile/Fixtures.h"
 

@@ -1,5 +1,5 @@
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/popups/FadeToColorController.h"

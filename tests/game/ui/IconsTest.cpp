@@ -9,7 +9,7 @@
 #include "game/common/Helpers.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/heroes/HeroLibraryUIController.h"
-#include "game/render/VFXBase.h"
+#include "game/render/vfx/VFXBase.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/icons/AllianceEmblemHub.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"

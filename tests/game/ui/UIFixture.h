@@ -5,7 +5,7 @@
 
 #include "engine/content/Resources.h"
 #include "engine/input/Input.h"
-#include "game/app/BaseApp.h"
+#include "game/shell/BaseApp.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"

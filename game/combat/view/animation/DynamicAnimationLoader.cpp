@@ -1,9 +1,9 @@
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
 
-#include "game/app/Managed.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/animation/DynamicAnimationManifest.h"
+#include "game/common/Managed.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/combat/view/animation/RandomAnimator.h"
 
 #include "engine/base/Random.h"
-#include "game/combat/view/CharacterAnimationController.h"
+#include "game/render/motion/CharacterAnimationController.h"
 
 static const Json::Registered<RandomAnimator> registered;
 static const Json::Registered<AnimationEventHandler> registeredHandler;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/combat/view/AnimationAction.h"
+#include "game/render/motion/AnimationAction.h"
 
 // Beside a CharacterAnimationController: has the figure do something every few seconds.
 class RandomAnimator final : public Component {

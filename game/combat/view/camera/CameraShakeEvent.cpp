@@ -1,6 +1,6 @@
 #include "game/combat/view/camera/CameraShakeEvent.h"
 
-#include "game/combat/view/CharacterAnimationController.h"
+#include "game/render/motion/CharacterAnimationController.h"
 
 void CameraShakeEvent::ShakeData::Describe(Type<ShakeData>& type) {
   JSON_FIELDS(ShakeData, frames, vibrationalDirection, instability, strength, speed, complexity, smoothness,

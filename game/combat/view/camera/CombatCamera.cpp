@@ -2,8 +2,8 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/objects/References.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<CombatCamera> registered;

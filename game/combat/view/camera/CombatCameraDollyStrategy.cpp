@@ -5,8 +5,8 @@
 #include "engine/objects/References.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
-#include "game/app/OstrelApp.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmV2Controller.h"
 

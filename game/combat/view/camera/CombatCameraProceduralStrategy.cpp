@@ -1,9 +1,9 @@
 #include "game/combat/view/camera/CombatCameraProceduralStrategy.h"
 
-#include "game/app/OstrelApp.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/camera/ChoreographyCamera.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/OstrelApp.h"
+#include "game/render/motion/CharacterAnimationController.h"
 
 static const Json::Registered<CombatCameraProceduralStrategy> registered;
 

@@ -2,12 +2,12 @@
 
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/battle/BattleManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/TacticalCameraNode.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 

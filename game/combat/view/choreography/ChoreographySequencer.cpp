@@ -1,12 +1,12 @@
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 

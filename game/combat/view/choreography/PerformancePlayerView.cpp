@@ -3,10 +3,10 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/render/motion/CharacterAnimationController.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 #include "game/combat/view/choreography/PerformerNodes.h"
 
 #include "engine/objects/References.h"
-#include "game/app/OstrelApp.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/render/VFXManager.h"
+#include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXManager.h"
 #include "game/render/vfx/VFXProjectile.h"
 
 namespace {

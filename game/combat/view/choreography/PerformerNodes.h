@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/combat/sim/CombatUtils.h"
-#include "game/combat/view/AnimationAction.h"
 #include "game/combat/view/choreography/IChoreographyNode.h"
+#include "game/render/motion/AnimationAction.h"
 
 class ChoreographyTimeline;
 class TacticalEncounterLayout;

@@ -1,7 +1,7 @@
 #include "game/ui/framework/flow/Chain.h"
 
 #include "engine/base/Log.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 namespace {

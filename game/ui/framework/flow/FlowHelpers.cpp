@@ -1,7 +1,6 @@
 #include "game/ui/framework/flow/FlowHelpers.h"
 
-#include "game/app/OstrelApp.h"
-#include "game/hub/SkyholmUIController.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowManager.h"
@@ -69,18 +68,6 @@ std::shared_ptr<Chain> FlowHelpers::CreateGoToUiChain(UIManager& uiManager, cons
   });
   const std::shared_ptr<Chain> chain = Create(uiManager, chainName, conditionalOnCurrentTCBeingUnchanged);
   chain->ThenRunFunctions(std::vector<Step>{go});
-  return chain;
-}
-
-std::shared_ptr<Chain> FlowHelpers::CreateReturnToSkyholmChain(UIManager& uiManager,
-                                                               const std::string& chainName,
-                                                               Transition transition) {
-  const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
-    manager->GoBackToUI(std::string(SkyholmUIController::UIKey), 0, false,
-                        UITransitionManager::GetTransition(transition), std::move(onComplete));
-  });
-  const std::shared_ptr<Chain> chain = Create(uiManager, chainName, false);
-  chain->ThenRunFunctions(std::vector<Step>{goBack});
   return chain;
 }
 

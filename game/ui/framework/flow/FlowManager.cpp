@@ -1,7 +1,7 @@
 #include "game/ui/framework/flow/FlowManager.h"
 
-#include "game/app/OstrelApp.h"
-#include "game/common/GameStateManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/shell/GameStateManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 

@@ -1,8 +1,8 @@
 #include "game/ui/framework/flow/FullScreen.h"
 
 #include "engine/objects/World.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/floaters/FloatersUIController.h"
 
 void FullScreen::Open(std::string_view uiKey, const std::string& layer, const std::string& arguments) {

@@ -1,7 +1,7 @@
 #include "game/ui/framework/flow/OutsideLink.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "json/StringlyTypedJsonHelper.h"
 #include "json/Text.h"
 

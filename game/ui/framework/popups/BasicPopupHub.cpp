@@ -3,7 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "json/Text.h"

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
 
 static const Json::Registered<BusyConnectionPopup> registered;

@@ -1,6 +1,6 @@
 #include "game/ui/framework/popups/CurrencyView.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
 CurrencyView::CurrencyView(std::string type, OnTextUpdated onTextUpdated, std::string characterProtoId)

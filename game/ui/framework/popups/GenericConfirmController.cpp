@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/LocalizedText.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"

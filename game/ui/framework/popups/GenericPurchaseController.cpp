@@ -1,11 +1,11 @@
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/EventManager.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/store/StoreManagerV2.h"
+#include "game/common/OstrelApp.h"
+#include "game/profile/Profile.h"
+#include "game/profile/Statistics.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -51,7 +51,7 @@ void GenericPurchaseController::SetData(const GenericPurchaseData& shown) {
   title->SetText(shown.Title);
   description->SetText(shown.Description);
   const std::string caption = shown.OkButtonText.empty() ? purchaseButton->text->Text() : shown.OkButtonText;
-  purchaseButton->UpdateCurrency(shown.Cost, caption, TrackingManager::st1Economy, shown.AnalyticsInfo,
+  purchaseButton->UpdateCurrency(shown.Cost, caption, Statistics::st1Economy, shown.AnalyticsInfo,
                                  {.overrideAmountToUse = shown.OverrideAmountToUse});
   const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   cancelButtonText->SetText(shown.CancelButtonText.empty() ? texts.T("tf_cancel") : shown.CancelButtonText);
@@ -70,16 +70,16 @@ void GenericPurchaseController::OnEnter(int32_t direction, const std::any& param
   PopupBehaviour::OnEnter(direction, param);
   UISoundManager::Play("PopUp");
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().AddListener(this, StoreManagerV2::StorePurchasedSuccessful);
+    app->GetEventManager().AddListener(this, Profile::PurchasedEventName);
 }
 
 void GenericPurchaseController::OnExit(int32_t direction) {
   PopupBehaviour::OnExit(direction);
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().DetachListener(this, StoreManagerV2::StorePurchasedSuccessful);
+    app->GetEventManager().DetachListener(this, Profile::PurchasedEventName);
 }
 
 bool GenericPurchaseController::HandleEvent(const IEvent& event) {
-  if (event.Is(StoreManagerV2::StorePurchasedSuccessful)) HandleCancel();
+  if (event.Is(Profile::PurchasedEventName)) HandleCancel();
   return false;
 }

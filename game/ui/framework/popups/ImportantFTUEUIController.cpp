@@ -5,8 +5,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/UIRoot.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<ImportantFTUEUIController> registered;

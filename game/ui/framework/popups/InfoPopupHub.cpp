@@ -3,8 +3,8 @@
 #include <charconv>
 
 #include "engine/toolkit/Widget.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UICenterOnChild.h"

@@ -1,9 +1,9 @@
 #include "game/ui/framework/popups/NativeShareController.h"
 
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/inbox/bridges/NativeShare.h"
+#include "game/profile/Statistics.h"
+#include "game/ui/framework/popups/NativeShare.h"
 
 static const Json::Registered<NativeShareController> registered;
 
@@ -21,5 +21,5 @@ void NativeShareController::OnCreated() {
 void NativeShareController::OnShareClicked() {
   const Ref<NativeShare> share = Owner().Get<NativeShare>();
   (share ? *share : Owner().Add<NativeShare>()).ShareScreenshot();
-  if (!_name.empty()) TrackingManager::Current().TrackNativeShare(_name);
+  if (!_name.empty()) Statistics::Current().TrackNativeShare(_name);
 }

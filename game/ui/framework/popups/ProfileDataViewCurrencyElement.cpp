@@ -1,7 +1,7 @@
 #include "game/ui/framework/popups/ProfileDataViewCurrencyElement.h"
 
 #include "engine/toolkit/Grid.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/ui/kit/currency/CurrencyContainerController.h"
 

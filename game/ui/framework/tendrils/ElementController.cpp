@@ -1,6 +1,6 @@
 #include "game/ui/framework/tendrils/ElementController.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 void ElementController::CreateElement(SingleUseCallback<> onCreated) {
   if (Created() || _tornDown) return onCreated.Invoke();

@@ -1,8 +1,8 @@
 #include "game/ui/framework/tendrils/PopupsTendril.h"
 
 #include "engine/base/Log.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/Guid.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/badges/BadgeManager.h"
 
 static const Json::Registered<BadgeBehaviour> registered;

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/base/Action.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/config/BadgeDefinition.h"
 #include "game/ui/kit/badges/BadgeContexts.h"
 
@@ -9,13 +8,18 @@
 // news. This one asks nobody and is always 0.
 class BadgeInput : public Tracked {
  public:
-  explicit BadgeInput(const Json::Value& args);
-  ~BadgeInput() override;
+  // Serves every input. A static Json::Registered<XBadgeInput> in a feature's .cpp lets definitions name "X".
+  template <class T>
+  static void Describe(Type<T>& type) {
+    if constexpr (!std::is_same_v<T, BadgeInput>) type.template Base<BadgeInput>();
+  }
+
+  void SetArgs(const Json::Value& args) { _args = args; }  // those of the definition
 
   virtual int32_t Value() const { return _value; }
   // An input that is set up has its first value, and need not have told anybody.
   virtual void Setup(const BadgeContext& context, Action<int32_t> onValueChanged);
-  virtual void Teardown();
+  virtual void Teardown() { _heard.End(); }
 
   BadgeDefinition::Range Range() const;  // the argument "range"
   int32_t ClampValue(int64_t value) const { return Clamp(value, Range()); }
@@ -32,10 +36,8 @@ class BadgeInput : public Tracked {
   virtual void OnEvent(const IEvent&) {}
 
  private:
-  class Subscription;
-
   Json::Value _args;
   Action<int32_t> _onValueChanged;
   int32_t _value = 0;
-  std::unique_ptr<Subscription> _subscription;
+  Listening _heard;
 };

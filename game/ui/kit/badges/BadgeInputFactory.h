@@ -4,6 +4,6 @@
 
 class BadgeInputFactory {
  public:
-  // A kind that counts nothing gives an input that is always 0.
+  // An unknown kind gives an input that is always 0, and a warning in the log.
   static std::unique_ptr<BadgeInput> CreateBadgeInput(const BadgeDefinition::Input& inputDefinition);
 };

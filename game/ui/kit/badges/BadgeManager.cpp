@@ -1,8 +1,8 @@
 #include "game/ui/kit/badges/BadgeManager.h"
 
 #include "engine/base/Bin.h"
-#include "game/app/Managed.h"
 #include "game/common/App.h"
+#include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/badges/BadgeWrapper.h"

@@ -7,40 +7,25 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"
-#include "game/app/OstrelApp.h"
-#include "game/arena/BonusPvPCharacterScheduleManager.h"
-#include "game/battle/OutpostManager.h"
-#include "game/battle/hud/HealthTooltipHub.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/records/ShardPrototype.h"
-#include "game/heroes/HeroLibraryUIController.h"
-#include "game/heroes/HeroRankUpController.h"
-#include "game/missions/find/FindFrameHub.h"
+#include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
-#include "game/tutorial/cutscenes/CutsceneManager.h"
-#include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIAnimationUtils.h"
-#include "game/ui/framework/UISoundManager.h"
-#include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
-#include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 
 static const Json::Registered<HeroPickerItemController> registered;
 
 namespace {
-
-IProfile& ShownProfile() {
-  return App().GetHeroLibraryUIController().CurrentProfileInspecting();
-}
 
 bool IsLegendary(int32_t rank) {
   return rank > App().GetGlobalConfig().maximumHeroicRank;
@@ -53,23 +38,6 @@ void Write(const Ref<Label>& label, std::string text) {
 void Paint(const Ref<Sprite>& sprite, const std::string& name) {
   if (sprite) sprite->SetSpriteName(name);
 }
-
-// Lets go of the taps also when the card goes before its time.
-struct HeldInput {
-  HeldInput() {
-    InputBlocker::PushBlock();
-    Allow(false);
-  }
-  HeldInput(const HeldInput&) = delete;
-  ~HeldInput() {
-    InputBlocker::PopBlock();
-    if (OstrelApp::Instance()) Allow(true);
-  }
-  static void Allow(bool clicks) {
-    App().GetEventManager().TriggerEvent(HeroPickerItemController::HeroPickerSetClickAbilityEventName,
-                                         clicks);
-  }
-};
 
 }  // namespace
 
@@ -143,8 +111,7 @@ void HeroPickerItemController::Setup(const Ref<Object>& owner, const CharacterIn
   const bool owned = hero.IsUnlocked() || !basedOnYourInventory;
   _characterPrototypeID = hero.ProtoID();
   _characterID = owned ? hero.ID() : "";
-  _readyToUnlock =
-      !owned && App().GetHeroRankUpController().CanUnlockCharacter(hero.ProtoID(), ShownProfile());
+  _readyToUnlock = !owned && HeroShards::CanUnlock(hero.ProtoID(), ShownProfile(), App().GetProfile());
 
   ShowOwned(owned);
   ShowLooks(hero.Rank(), hero.PrestigeCount(), hero.ViewEntry());
@@ -235,9 +202,7 @@ void HeroPickerItemController::ShowNumbers(const CharacterInstance& hero, bool o
 
 void HeroPickerItemController::ShowShards() {
   if (!shardQuantity) return;
-  const HeroRankUpController& ranks = App().GetHeroRankUpController();
-  const int32_t needed = ranks.GetMaximumShards(_characterPrototypeID, ShownProfile());
-  const int32_t held = ranks.GetCurrentShards(_characterPrototypeID, ShownProfile());
+  const auto [held, needed] = HeroShards::Of(_characterPrototypeID, ShownProfile(), App().GetProfile());
   shardQuantity->SetText(std::to_string(held) + "/" +
                          (needed > 0 ? std::to_string(needed) : T("tf_max_rank_yearbook")));
   if (shardsProgress)
@@ -288,17 +253,6 @@ void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType 
   Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
 }
 
-void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
-                                                          const std::string& scriptedBattleID, bool isEnemy) {
-  using enum HeroPickerArrowType;
-  bool hasBuff = false, hasDebuff = false;
-  App().GetProfile().OutpostManager().CharacterHasStageModifier(character, scriptedBattleID, hasBuff,
-                                                                hasDebuff);
-  hasBuff |= !isEnemy && App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(scriptedBattleID,
-                                                                                      character.ProtoID());
-  if (hasBuff || hasDebuff) setModifierArrow(true, !hasDebuff ? Up : !hasBuff ? Down : UpAndDown);
-}
-
 void HeroPickerItemController::MarkAsRequiredByAlliance() {
   using enum HeroPickerArrowType;
   const bool hasBuff =
@@ -330,15 +284,6 @@ void HeroPickerItemController::ShowHealthBars(float healthRatio, float shieldRat
                                                                           : "survival_meter_high");
 }
 
-void HeroPickerItemController::SetupHealthTooltip() {
-  if (!tooltip) return;
-  tooltip->tooltipDataDelegate = {this, [this] {
-                                    return std::make_shared<const TooltipData>(TooltipData{
-                                        .characterProtoId = _characterPrototypeID,
-                                        .toolTipPrefabName = std::string(HealthTooltipHub::UIKey)});
-                                  }};
-}
-
 // --- touches
 
 void HeroPickerItemController::TakeTouches(bool takes) {
@@ -355,47 +300,4 @@ void HeroPickerItemController::SetTapActions(Action<> onTap, Action<> onHold) {
 
 void HeroPickerItemController::OnIconClicked() {
   onClickAction({_characterID, _readyToUnlock});
-}
-
-void HeroPickerItemController::OnFindShardsClicked() {
-  const auto shard =
-      ShownProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID)->GetShardPrototype();
-  if (!shard) return;
-  const int32_t needed =
-      App().GetHeroRankUpController().GetMaximumShards(_characterPrototypeID, ShownProfile());
-  FindFrameHub::Show({.findType = "Shard",
-                      .findId = shard->ProtoID,
-                      .findAmount = needed,
-                      .findCharId = _characterPrototypeID});
-}
-
-// --- unlocking
-
-void HeroPickerItemController::OnTapToUnlockClicked() {
-  tapToUnlockButton->SetActive(false);
-  const auto refused = [card = Ref<HeroPickerItemController>(this)] {
-    if (card) card->tapToUnlockButton->SetActive(true);
-    Helpers::QueueBasicPopup(T("tf_purchase_failed"), T("tf_purchase_failed_please_retry"), T("tf_continue"));
-  };
-  App().GetHeroRankUpController().PerformCharacterUnlock(_characterPrototypeID,
-                                                         {this, [this] { Start(Reveal()); }}, refused);
-}
-
-Routine HeroPickerItemController::Reveal() {
-  {
-    const HeldInput held;
-    UISoundManager::Play("Vaporize");
-    if (!unlockVFX.empty())
-      WidgetEffect::Play(unlockVFX, *vfxCenter, *bottomBorder, WidgetEffect::Position::InFront);
-    Setup(nullptr, *App().GetProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID), false,
-          false, true);
-    co_await Seconds(1.5f);
-  }
-  const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(_characterPrototypeID);
-  if (record) {
-    co_await App().GetCutsceneManager().PlayAndWait(record->characterRevealCutscene, true, false,
-                                                    static_cast<int32_t>(TendrilFlag::Transitory));
-  }
-  App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
-  onClickAction({_characterID, true});
 }

@@ -58,19 +58,19 @@ class HeroPickerItemController final : public Component {
 
   // --- before a battle: what its stage does to the hero, or that the hero may not come along
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
-  void SetCharacterPickerModifier(CharacterInstance& character, const std::string& scriptedBattleID,
-                                  bool isEnemy = false);
+  void SetCharacterPickerModifier(  // game/teams/CardModifiers.cpp
+      CharacterInstance& character, const std::string& scriptedBattleID, bool isEnemy = false);
   void MarkAsRequiredByAlliance();  // in addition to what the stage does
   void addRedWarning();
 
   // --- in the course of a survival run: parts of the full health; above 1 there is a bar more
   void ShowHealthBars(float healthRatio, float shieldRatio);
-  void SetupHealthTooltip();  // while the card is held
+  void SetupHealthTooltip();  // while the card is held (game/battle/hud/HealthTooltipHub.cpp)
 
   // --- touches
   void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap
   void OnIconClicked();
-  void OnTapToUnlockClicked();
+  void OnTapToUnlockClicked();  // game/heroes/HeroCardTaps.cpp
   void OnFindShardsClicked();
 
  private:

@@ -3,29 +3,17 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
-#include "game/data/config/AllianceConfigManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
-#include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
-#include "game/store/StoreManagerV2.h"
-#include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/GenericConfirmController.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/profile/Statistics.h"
 #include "game/ui/kit/widgets/PulsingGlowSprite.h"
-#include "json/Text.h"
 
 static const Json::Registered<CurrencyButton> registered;
 
 namespace {
-
-constexpr std::string_view soldByThePiece[] = {Currency::Tachyra, Currency::Stamina, Currency::Energy,
-                                               Currency::AscensionPoints, Currency::HeroPoints};
 
 bool CanPay(const Currency& price) {
   return App().GetProfile().HasEnoughCurrency(price.Type, price.Value);
@@ -36,73 +24,6 @@ void ShowIcon(SmartUITextureIcon& icon, const std::string& currency) {
   const auto proto =
       CurrencyPrototype::GetCurrency(App().GetCharacterAttributeIndex(), App().GetProtoDB(), currency);
   icon.SetSprite(proto ? std::string(proto->SpriteName) : "");
-}
-
-// The texts about a currency of which the player has too little.
-class Shortfall {
- public:
-  explicit Shortfall(const Currency& price) : _amount(Culture::Format(price.Value)) {
-    _name = T("tf_currency_" + Json::AsciiLower(price.Type));
-  }
-
-  const std::string& Amount() const { return _amount; }
-  const std::string& Name() const { return _name; }
-  std::string Title(const char* id = "tf_insufficient_currency_title") const { return T(id, {{"0", _name}}); }
-  std::string Body(const char* id = "tf_insufficient_currency_body", int32_t level = 0) const {
-    return T(id, {{"0", _amount}, {"1", _name}, {"level", std::to_string(level)}});
-  }
-
- private:
-  std::string _amount, _name;
-};
-
-void ShowNotice(const std::string& title, const std::string& body) {
-  GenericConfirmController::ShowPopup(title, body, &PopupManager::ClosePopup, T("tf_continue"), {}, "", false,
-                                      UILayerEnums::ConfirmationLayer, false);
-}
-
-void PointToAlliances(const Shortfall& shortfall) {
-  const std::string title = shortfall.Title("tf_insufficient_currency_alliance_title");
-  const int32_t level = App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
-  if (App().GetProfile().ProfileData().Level < level)
-    return ShowNotice(title, shortfall.Body("tf_insufficient_currency_alliance_lowlevel_body", level));
-  const auto goThere = [](PopupBehaviour& popup) {
-    popup.Close();
-    SkyholmDoor::Open("alliance");
-  };
-  GenericConfirmController::ShowPopup(title, shortfall.Body("tf_insufficient_currency_alliance_body"),
-                                      goThere, T("tf_insufficient_currency_alliance_button"),
-                                      &PopupManager::ClosePopup);
-}
-
-void BuyWhatIsMissing(const InLinePurchaseCostData& offer) {
-  const Currency price{offer.costType, offer.costAmount};
-  if (App().GetProfile().HasEnoughCurrency(price))
-    return App().GetStoreManagerV2().ProceedInlinePurchase(offer);
-  TrackingManager::Current().InsufficientCurrency({price}, TrackingManager::st1Economy,
-                                                  TrackingManager::st2Store);
-  App().GetStoreManagerV2().PromptToGoToCurrencyStore(price);
-}
-
-// The pop-up's own button takes every tap, so that who cannot pay is led on.
-void OfferWhatIsMissing(const InLinePurchaseCostData& offer) {
-  const Currency price{offer.costType, offer.costAmount};
-  const Shortfall missing({offer.currencyRequired, offer.neededAmount}), cost(price);
-  const std::string body =
-      T("tf_insufficient_energy_prompt_body", {{"0", missing.Amount()},
-                                               {"1", missing.Name()},
-                                               {"2", missing.Amount() + " " + missing.Name()},
-                                               {"3", cost.Amount() + " " + cost.Name()},
-                                               {"4", cost.Amount()},
-                                               {"5", cost.Name()}});
-  const auto buy = [offer](PopupBehaviour& popup) {
-    PopupManager::ClosePopup(popup);
-    BuyWhatIsMissing(offer);
-  };
-  GenericPurchaseController::ShowPopup(
-      missing.Title(), body, "Inline_" + std::to_string(offer.neededAmount) + "_" + offer.gameItemProtoId,
-      {price}, buy, T("tf_okay"), &PopupManager::ClosePopup, "", "", offer.costAmount + 1, {},
-      PopupImportance::PurchaseAction);
 }
 
 }  // namespace
@@ -240,25 +161,7 @@ void CurrencyButton::ExplainShortfall() {
     const bool saysSo = _options.showInvalidClickMessage && price.Value > 0;
     if (!saysSo && !_options.currencyPrompt) continue;
 
-    TrackingManager::Current().InsufficientCurrency(_costs, _analyticsSt1, _analyticsSt2);
-    if (!saysSo) return PromptFor(price);
-    const Shortfall shortfall(price);
-    Helpers::QueueBasicPopup(shortfall.Title(), shortfall.Body());
-    return;
+    Statistics::Current().InsufficientCurrency(_costs, _analyticsSt1, _analyticsSt2);
+    return saysSo ? SayWhatIsMissing(price) : PromptFor(price);
   }
-}
-
-void CurrencyButton::PromptFor(const Currency& missing) {
-  const Shortfall shortfall(missing);
-  if (missing.Type == Currency::Alliance) return PointToAlliances(shortfall);
-  if (missing.Type == Currency::PvP ||
-      !missing.CanBePurchased(App().GetCharacterAttributeIndex(), App().GetProtoDB()))
-    return ShowNotice(shortfall.Title(), shortfall.Body());
-  if (std::ranges::find(soldByThePiece, missing.Type) == std::end(soldByThePiece))
-    return App().GetStoreManagerV2().PromptToGoToCurrencyStore(missing);
-
-  const int64_t amount = missing.Value - App().GetProfile().GetCurrency(missing.Type);
-  App().GetStoreManagerV2().GetInlinePurchaseCost(CostManager::GetCurrencyProtoFromCurrency(missing.Type),
-                                                  InlinePurchaseType::Currency, static_cast<int32_t>(amount),
-                                                  -1, &OfferWhatIsMissing);
 }

@@ -4,15 +4,12 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
-#include "game/hub/SkyholmState.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/Profile.h"
-#include "game/store/StoreHub.h"
 #include "game/ui/framework/popups/CurrencyView.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/tooltips/TooltipHub.h"
@@ -141,18 +138,6 @@ void CurrencyContainerController::OnFirstFrame() {
     tooltip->tooltipUpdateDelegate = {this, &CurrencyContainerController::UpdateTooltip};
   if (const auto hold = Owner().Get<HoldButtonElement>())
     hold->RegisterTapCallback({this, &CurrencyContainerController::OnClick});
-}
-
-// Only in the hub: nobody is led away from a battle or its results.
-void CurrencyContainerController::OnClick() {
-  constexpr std::string_view sold[] = {Currency::Tempus,  Currency::HeroPoints, Currency::Energy,
-                                       Currency::Stamina, Currency::PvP,        Currency::Alliance,
-                                       Currency::Tachyra};
-  if (!_currencyProto || std::ranges::find(sold, _currencyProto->TypeName) == std::end(sold) ||
-      !SkyholmState::Current())
-    return;
-  TrackingManager::Current().TrackUINavigationEntered("game", "store");
-  StoreHub::Show(Helpers::RewardAsObject(_currencyProto->ProtoID, Reward::RewardCurrency, 0, 1));
 }
 
 std::shared_ptr<const TooltipData> CurrencyContainerController::MakeTooltipData() const {

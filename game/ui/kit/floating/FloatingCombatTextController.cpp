@@ -4,9 +4,9 @@
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 

@@ -1,6 +1,6 @@
 #include "engine/toolkit/Widget.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"

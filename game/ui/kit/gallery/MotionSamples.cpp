@@ -1,6 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/toolkit/Label.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/floating/IFloater.h"
 #include "game/ui/kit/widgets/TimerUI.h"
 #include "game/ui/kit/widgets/UI3DObject.h"

@@ -3,7 +3,7 @@
 #include "engine/objects/References.h"
 #include "engine/toolkit/Font.h"
 #include "game/render/ImmediateModeRendering.h"
-#include "game/render/RenderUtils.h"
+#include "game/render/TextureBuilderEngine.h"
 #include "game/ui/kit/widgets/CameraPane.h"
 
 // What of the game's light and lenses no screen shows: small scenes of their own, and what tools would do in

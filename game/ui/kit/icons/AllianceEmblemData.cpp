@@ -1,7 +1,7 @@
 #include "game/ui/kit/icons/AllianceEmblemData.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 
 AllianceEmblemData::AllianceSingleEmblemData::AllianceSingleEmblemData() {

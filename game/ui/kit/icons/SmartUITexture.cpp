@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UICamera.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<SmartUITexture> registered;
 

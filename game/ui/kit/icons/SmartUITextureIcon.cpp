@@ -1,6 +1,6 @@
 #include "game/ui/kit/icons/SmartUITextureIcon.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 
 void SmartUITextureIcon::SetSprite(const std::string& name) {

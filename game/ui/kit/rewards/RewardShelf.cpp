@@ -3,28 +3,13 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
-#include "game/app/OstrelApp.h"
-#include "game/cellar/LocalizationManager.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Helpers.h"
-#include "game/data/tables/CharacterAttributeIndex.h"
-#include "game/heroes/HeroRankUpController.h"
-#include "game/missions/FindDataManager.h"
-#include "game/profile/Profile.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
 
 namespace {
 
 const Json::Registered<RewardShelf> registered;
-
-// Only shards and materials can be looked for.
-std::optional<int32_t> CountOwned(OstrelApp& app, const Reward& reward) {
-  if (reward.Type == Reward::RewardMaterial)
-    return app.GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(reward.ID, reward.Rank);
-  if (reward.Type != Reward::RewardShard) return std::nullopt;
-  const std::string hero = app.GetCharacterAttributeIndex().GetCharacterProtoIDByShardID(reward.ID);
-  return app.GetHeroRankUpController().GetCurrentShards(hero, app.GetProfile());
-}
 
 }  // namespace
 
@@ -54,22 +39,7 @@ void RewardShelf::AddIcon(const Reward& reward, Icons icons, bool showShardCount
   counter.LabelFade = icons == Icons::WaitForTheirTurn;
   if (icons == Icons::WaitForTheirTurn) counter.Icon = icon->Owner().GetInTree<Widget>();
 
-  const std::optional<SearchingForData>& sought = app.GetFindDataManager().CurrentProtoIdSearchingFor;
-  const int32_t rank = std::max(reward.Rank, FindDataManager::ShardRank);
-  if (sought && sought->ProtoId == reward.ID && sought->Rank == rank)
-    AddSearchingForBanner(icon->Owner().GetInTree<Widget>()->Owner(), reward, sought->Amount);
-}
-
-void RewardShelf::AddSearchingForBanner(Object& icon, const Reward& reward, int32_t wanted) const {
-  OstrelApp& app = *OstrelApp::Instance();
-  const std::optional<int32_t> owned = CountOwned(app, reward);
-  if (!owned)
-    return LoggingManager::LogError("RewardShelf: The reward type " + reward.Type + " is not handled");
-  const Ref<Object> banner = Object::Copy(*SearchingForGob, &icon);
-  banner->SetLocalPosition({0, 50, 0});
-  banner->SetActive(true);
-  banner->GetInTree<Label>()->SetText(app.GetLocalizationManager().T(
-      "tf_found", {{"num", std::to_string(*owned)}, {"de", std::to_string(wanted)}}));
+  MarkIfSought(icon->Owner().GetInTree<Widget>()->Owner(), reward);
 }
 
 void RewardShelf::Arrange() {

@@ -23,6 +23,6 @@ class RewardShelf final : public Component {
 
  private:
   void AddIcon(const Reward& reward, Icons icons, bool showShardCount);
-  void AddSearchingForBanner(Object& icon, const Reward& reward, int32_t wanted) const;
+  void MarkIfSought(Object& icon, const Reward& reward) const;  // game/missions/find/SoughtReward.cpp
   void Arrange();
 };

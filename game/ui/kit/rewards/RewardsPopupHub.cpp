@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

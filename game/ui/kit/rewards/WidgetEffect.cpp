@@ -1,9 +1,9 @@
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 #include "engine/toolkit/Widget.h"
-#include "game/app/OstrelApp.h"
 #include "game/common/Helpers.h"
-#include "game/render/VFXManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/render/vfx/VFXManager.h"
 
 void WidgetEffect::Start(VFXBase& effect, Object& holder, Widget& sortedBy, Position position) {
   Helpers::MoveVFXToUI(effect);

@@ -1,8 +1,8 @@
 #include "game/ui/kit/styles/FancyFontMapper.h"
 
 #include "engine/device/Device.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<FancyFontMapper> registered;
 

@@ -3,7 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/toolkit/Label.h"
-#include "game/analytics/TrackingManager.h"
+#include "game/profile/Statistics.h"
 
 static const Json::Registered<InspectTooltipHub> registered;
 
@@ -62,7 +62,7 @@ void InspectTooltipHub::OnFrame() {
 
 void InspectTooltipHub::Inspect() {
   if (_inspectAction)
-    TrackingManager::Current().TrackInspectProfile(InspectName->Text(), _profileID, _menuName, "inspect");
+    Statistics::Current().TrackInspectProfile(InspectName->Text(), _profileID, _menuName, "inspect");
   RunAndHide(_inspectAction);
 }
 

@@ -1,7 +1,7 @@
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 
 #include "engine/toolkit/Touch.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/tooltips/TooltipHub.h"

@@ -1,6 +1,6 @@
 #include "game/ui/kit/tweens/UIPlayTweenOnEvent.h"
 
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 
 static const Json::Registered<UIPlayTweenOnEvent> registered;
 

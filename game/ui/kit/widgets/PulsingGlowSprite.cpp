@@ -2,7 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/toolkit/Widget.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 
 static const Json::Registered<PulsingGlowSprite> registered;

@@ -3,10 +3,10 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/analytics/TrackingManager.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/OstrelApp.h"
+#include "game/profile/Statistics.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -45,7 +45,7 @@ void TextScrollUIController::OnEnter(int32_t, const std::any& param) {
   app->GetEventManager().AddListener(this, SetScrollSkippableStateEventName);
   if (!_textScroll || !scrollGrid || !templateLable) return;
 
-  TrackingManager::Current().GlobalTrack("textscroll", 1, "start", _textScroll->textScrollName);
+  Statistics::Current().GlobalTrack("textscroll", 1, "start", _textScroll->textScrollName);
   for (size_t i = 0; i < _textScroll->paragraphs.size(); ++i) {
     const std::string& id = _textScroll->paragraphs[i];
     if (!id.empty()) AddParagraph(i, app->GetLocalizationManager().T(id));
@@ -120,7 +120,7 @@ void TextScrollUIController::OnSkipPressed() {
 }
 
 void TextScrollUIController::Skip() {
-  TrackingManager::Current().GlobalTrack("textscroll", 1, "skip");
+  Statistics::Current().GlobalTrack("textscroll", 1, "skip");
   DismissTextScroll();
 }
 
@@ -143,8 +143,7 @@ void TextScrollUIController::OnBack() {
 void TextScrollUIController::OnExit(int32_t) {
   if (const Ref<OstrelApp> app = OstrelApp::Instance(); std::exchange(_running, false) && app) {
     app->GetEventManager().DetachListener(this, SetScrollSkippableStateEventName);
-    TrackingManager::Current().GlobalTrack("textscroll", 1, "end",
-                                           _textScroll ? _textScroll->textScrollName : "");
+    Statistics::Current().GlobalTrack("textscroll", 1, "end", _textScroll ? _textScroll->textScrollName : "");
   }
   CleanUpTextScroll();
   _paragraphs.clear();

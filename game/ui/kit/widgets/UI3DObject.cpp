@@ -2,8 +2,8 @@
 
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/TextureWidget.h"
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/render/MarketCardManager.h"
 
 static const Json::Registered<UI3DObject> registered;

@@ -1,7 +1,7 @@
 #include "game/ui/kit/widgets/UIButton.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UISoundManager.h"
 
 static const Json::Registered<UIButton> registered;

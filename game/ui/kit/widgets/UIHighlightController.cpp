@@ -5,7 +5,7 @@
 #include "engine/toolkit/Touch.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UIRoot.h"
-#include "game/app/OstrelApp.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/tweens/TweenWait.h"

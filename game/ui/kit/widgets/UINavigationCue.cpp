@@ -1,7 +1,7 @@
 #include "game/ui/kit/widgets/UINavigationCue.h"
 
-#include "game/app/OstrelApp.h"
 #include "game/assets/AssetManager.h"
+#include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<UINavigationCue> registered;

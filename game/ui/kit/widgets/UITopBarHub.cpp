@@ -5,11 +5,10 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/app/OstrelApp.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
-#include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/NativeShareController.h"
@@ -134,13 +133,4 @@ void UITopBarHub::tweenInFromTop(float time) {
 
 void UITopBarHub::hideInfo() {
   if (infoBar) infoBar->SetActive(false);
-}
-
-void UITopBarHub::OnOptionsClicked() {
-  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenOptions();
-}
-
-void UITopBarHub::OnHomeButtonClicked() {
-  OnHomePreFunction();
-  SkyholmState::ReturnToSkyholmUI();
 }

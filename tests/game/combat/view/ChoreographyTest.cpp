@@ -1,7 +1,6 @@
 // How moves are shown: timelines, their clock and their nodes, on a stage where nobody decides anything.
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/MoveModel.h"
-#include "game/combat/view/CharacterAnimationController.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
@@ -9,6 +8,7 @@
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
+#include "game/render/motion/CharacterAnimationController.h"
 #include "tests/game/battle/Fixtures.h"
 #include "tools/look/Rehearsal.h"
 

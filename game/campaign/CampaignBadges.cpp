@@ -1,0 +1,44 @@
+// What the badges of the maps count.
+#include "game/campaign/CampaignManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/badges/BadgeInput.h"
+
+namespace {
+
+// Counts nothing; its range alone makes it a marker that is always there.
+class CampaignsBadgeInput final : public BadgeInput {
+ public:
+  int32_t Value() const override { return ClampValue(0); }
+};
+
+// 1 on a chapter of the story whose hard map is open and has not been visited. To set it up for the hard map
+// is that visit.
+class CampaignHardModeBadgeInput final : public BadgeInput {
+ public:
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    SetValue(0);
+    const auto frame = std::dynamic_pointer_cast<const CampaignHardModeBadgeContext>(context);
+    const Ref<OstrelApp> app = OstrelApp::Instance();
+    if (!app || !frame || !frame->campaignProto || frame->campaignProto->Type != CampaignType::Normal) return;
+    const CampaignPrototype& campaign = *frame->campaignProto;
+    const CampaignMap* chapter = campaign.GetCampaignMapForMapID(frame->mapID);
+    if (!chapter || chapter->HardMapID().empty()) return;
+
+    ProfileData& player = app->GetProfile().ProfileData();
+    const std::string visited = "SeenMap " + chapter->HardMapID();
+    if (frame->mapID == chapter->HardMapID()) {
+      player.TryMarkAsSeen(visited);
+      return;
+    }
+    const auto index = static_cast<int32_t>(chapter - campaign.Maps.data());
+    SetValue(app->GetCampaignManager().IsCampaignMapUnlocked(campaign, index, false) &&
+             !player.HasSeen(visited));
+  }
+};
+
+const Json::Registered<CampaignsBadgeInput> campaigns;
+const Json::Registered<CampaignHardModeBadgeInput> campaignHardMode;
+
+}  // namespace

@@ -1,0 +1,9 @@
+#include "game/cellar/LoggingManager.h"
+#include "game/common/Helpers.h"
+#include "game/profile/Profile.h"
+
+void Profile::HandleTransactionFailure(const Json::Value& error) {
+  const std::string text = error[error["message"].IsNull() ? "error" : "message"].Text();
+  LoggingManager::LogWarning("Unhandled server error: " + text);
+  Helpers::ShowOOSPopup(text);
+}

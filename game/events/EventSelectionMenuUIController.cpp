@@ -1,0 +1,202 @@
+#include "game/events/EventSelectionMenuUIController.h"
+
+#include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ScrollView.h"
+#include "game/arena/PvPMatchManager.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/RuntimeVarsManager.h"
+#include "game/data/records/PvPEventDataPrototype.h"
+#include "game/data/tables/CostManager.h"
+#include "game/events/EventCardHubV2.h"
+#include "game/hub/RoomUIController.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Converter.h"
+#include "json/Text.h"
+
+namespace {
+
+const Json::Registered<EventSelectionMenuUIController> registered;
+const OutsideLink::Screen linked(EventSelectionMenuUIController::UIKey);
+
+using Schedules = EventScheduleManager;
+
+constexpr std::string_view heard[] = {Schedules::LiveEventBecameVisibleMessage.name,
+                                      Schedules::LiveEventScheduleDeactivatedMessage.name,
+                                      Schedules::LiveEventScheduleRefreshRequiredMessage.name};
+
+// "vorsk://skyholm?room=events&subtype=CharacterEvent"
+const SkyholmDoor door("events", [](const URLHandler::Arguments& query) {
+  const Json::Value subType = Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype"));
+  EventSelectionMenuUIController::Show(CampaignType::LiveEvent,
+                                       Json::Converter::AsEnum<CampaignSubType>(subType));
+});
+
+// Of the tournaments the server says which there are.
+Schedules::ScheduleIds ValidSchedules(CampaignType type) {
+  if (type != CampaignType::PvP) return std::nullopt;
+  std::set<std::string> ids;
+  const auto& tournaments = OstrelApp::Instance()->GetProfile().PvPMatchManager().EventData();
+  for (const PvPMatchManager::Event& event : tournaments.value_or(std::vector<PvPMatchManager::Event>()))
+    ids.insert(event->scheduleId);
+  return ids;
+}
+
+}  // namespace
+
+void EventSelectionMenuUIController::Describe(Type<EventSelectionMenuUIController>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(EventSelectionMenuUIController, eventsGrid, eventsScrollView, eventCardTemplate, noEventsLabel);
+}
+
+std::string EventSelectionMenuUIController::CreateUiUri(CampaignType type, CampaignSubType subType,
+                                                        const std::string& eventScheduleId) {
+  return "ui://show?uikey=event.selection.menu&uirollback=safe&uitransition=FadeOutInViaBlack"
+         "&uilayer=DefaultScreenLayer&uitype=" +
+         std::string(Json::NameOf(type)) + "&uisubtype=" + std::string(Json::NameOf(subType)) +
+         "&eventScheduleId=" + Json::EscapeUrl(eventScheduleId);
+}
+
+void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType subType,
+                                          const std::string& eventScheduleId) {
+  OstrelApp::Instance()->GetURLHandler().HandleURL(CreateUiUri(type, subType, eventScheduleId));
+}
+
+// --- coming and going
+
+void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
+  _app = OstrelApp::Instance();
+  const Json::Value& query = Parameter::Require<Json::Value>(param);
+  _type = Json::Converter::AsEnum<CampaignType>(query["uitype"]);
+  _subType = Json::Converter::AsEnum<CampaignSubType>(query["uisubtype"]);
+  _urlHandle = _app->GetURLHandler().AddURLConfig(
+      "vorsk", "liveEvent", {this, &EventSelectionMenuUIController::LiveEventURLHandlerCallback});
+  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  const std::string focus = query["eventScheduleId"].Text();
+  if (_type != CampaignType::PvP) return RefreshCards(focus);
+  SetupTopBar(ShownEvents());  // the way back is there also while the server is silent
+  const auto show = [this, focus](const Json::Value&) {
+    RefreshCards(focus);
+    ScheduleTournamentEndNotification();
+  };
+  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show});
+}
+
+// The device says when a tournament is about to end, also while the game is closed.
+void EventSelectionMenuUIController::ScheduleTournamentEndNotification() {
+  const auto& settings = _app->GetGlobalConfig().notificationSettings;
+  const auto isOn = [&](const std::string& flag) {
+    return _app->GetRuntimeVarsManager().GetVar(flag).AsBoolean();
+  };
+  if (isOn(settings.loggingLocalFlagName))
+    LoggingManager::Log("Local PVPEnd notification intent made for user: " + _app->GetProfile().GetID());
+  if (!isOn(settings.featureLocalFagName)) return;
+  for (const ScheduledEvent& event : ShownEvents()) {
+    if (!event.IsEventOpen(ServerTime::Now)) continue;
+    std::string trigger = OstrelLocalNotificationQueue::NotificationPvpTournamentEndingSoon;
+    trigger.append("_").append(event.OwningScheduleId);
+    _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, event.GetTimeUntilEnd(ServerTime::Now));
+  }
+}
+
+void EventSelectionMenuUIController::OnExit(int32_t) {
+  if (_topBarHub) _topBarHub->Remove();
+  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
+  if (!app) return;
+  app->GetURLHandler().RemoveURLConfig(_urlHandle);
+  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+}
+
+void EventSelectionMenuUIController::OnBack() {
+  FullScreen::Leave(UIKey);
+}
+
+bool EventSelectionMenuUIController::HandleEvent(const IEvent&) {
+  if (_app) RefreshCards("");
+  return false;
+}
+
+void EventSelectionMenuUIController::LiveEventURLHandlerCallback(const std::string&,
+                                                                 const URLHandler::Arguments& query,
+                                                                 bool& shouldSwallowURL) {
+  shouldSwallowURL = true;
+  const auto place = std::make_shared<MapSkyholmRoomParams>();
+  place->campaignProtoId = URLHandler::FirstValue(query, "campaignId");
+  place->mapProtoId = URLHandler::FirstValue(query, "mapId");
+  RoomUIController::Show(MapSkyholmRoom::RoomName, place, false);
+}
+
+// --- the cards
+
+EventScheduleManager::Events EventSelectionMenuUIController::ShownEvents() const {
+  return _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(
+      ServerTime::Now, _type, _subType, ValidSchedules(_type));
+}
+
+void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEventScheduleId) {
+  const Schedules::Events events = ShownEvents();
+  if (!_topBarHub) SetupTopBar(events);
+  SetShown(noEventsLabel, events.empty());
+
+  std::optional<int32_t> focus;
+  const std::function<Ref<EventCardHubV2>()> make = [this] {
+    return Object::Copy(eventCardTemplate->Owner(), &eventsGrid->Owner())->Get<EventCardHubV2>();
+  };
+  const std::function<void(int32_t, const Ref<EventCardHubV2>&)> fill = [&](int32_t i,
+                                                                            const Ref<EventCardHubV2>& card) {
+    card->Owner().SetName("Card-" + std::to_string(100000 + i).substr(1));
+    card->Setup(*_app, events[i]);
+    if (events[i].OwningScheduleId == focusOnEventScheduleId && events[i].IsEventOpen(ServerTime::Now))
+      focus = i;
+  };
+  Helpers::CreateReusableItemsWithPool<EventCardHubV2>(static_cast<int32_t>(events.size()), _cards,
+                                                       eventsGrid->Owner(), make, fill);
+  eventsGrid->Reposition();
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  eventsScrollView->InvalidateBounds();
+  eventsScrollView->ResetPosition();
+  if (eventsScrollView->ShouldMoveHorizontally()) {
+    eventsScrollView->SetDragAmount(0, 0, true);  // few stand in the middle, many begin at the left
+    if (focus) Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);
+  }
+  OfferToTutorial(events);
+}
+
+// Whoever is new to tournaments is shown into one that is open.
+void EventSelectionMenuUIController::OfferToTutorial(const Schedules::Events& events) {
+  if (_type != CampaignType::PvP || events.empty()) return;
+  if (_app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::PvPEventsFirstTime)) return;
+  const auto open = std::ranges::find_if(
+      events, [](const ScheduledEvent& event) { return event.IsEventOpen(ServerTime::Now); });
+  _cards.at(open == events.end() ? 0 : open - events.begin())->SetupPVPFTUE();
+  _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::PvPEventsFirstTime);
+}
+
+void EventSelectionMenuUIController::SetupTopBar(const Schedules::Events& events) {
+  std::vector<std::string> currencies;
+  for (const ScheduledEvent& event : events) {
+    const std::string currency = CostManager::GetCurrencyFromCurrencyProto(event.Map.CurrencyID);
+    if (!currency.empty() && std::ranges::find(currencies, currency) == currencies.end())
+      currencies.push_back(currency);
+  }
+  const std::string title = "tf_events_" + std::string(Json::NameOf(_subType));
+  _topBarHub = UITopBarHub::Show({.name = _app->GetLocalizationManager().T(title),
+                                  .includeNativeShare = true,
+                                  .currencies = currencies,
+                                  .onBack = {this, &EventSelectionMenuUIController::OnBack}});
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/cellar/URLHandler.h"
+#include "game/events/EventScheduleManager.h"
+#include "game/ui/framework/UIElement.h"
+
+class EventCardHubV2;
+class Grid;
+class Label;
+class OstrelApp;
+class ScrollView;
+class UITopBarHub;
+
+// The menu of the live events of one kind, a card for each that is open or soon will be. While it is open, a
+// link "vorsk://liveEvent?campaignId=...&mapId=..." leads to an event's map.
+class EventSelectionMenuUIController final : public UIElement, public IEventListener {
+ public:
+  static constexpr const char* UIKey = "event.selection.menu";
+  static void Describe(Type<EventSelectionMenuUIController>& type);
+
+  // With the id of a schedule its open event stands in the middle.
+  static std::string CreateUiUri(CampaignType type, CampaignSubType subType,
+                                 const std::string& eventScheduleId = "");
+  static void Show(CampaignType type, CampaignSubType subType, const std::string& eventScheduleId = "");
+
+  void OnEnter(int32_t direction, const std::any& param) override;
+  using UIElement::OnExit;
+  void OnExit(int32_t direction) override;
+  void OnBack() override;
+  bool HandleEvent(const IEvent& event) override;
+
+ private:
+  EventScheduleManager::Events ShownEvents() const;
+  void ScheduleTournamentEndNotification();
+  void RefreshCards(const std::string& focusOnEventScheduleId);
+  void OfferToTutorial(const EventScheduleManager::Events& events);
+  void SetupTopBar(const EventScheduleManager::Events& events);
+  void LiveEventURLHandlerCallback(const std::string& url, const URLHandler::Arguments& query,
+                                   bool& shouldSwallowURL);
+
+  Ref<Grid> eventsGrid;
+  Ref<ScrollView> eventsScrollView;
+  Ref<EventCardHubV2> eventCardTemplate;
+  Ref<Label> noEventsLabel;
+
+  Ref<OstrelApp> _app;
+  Ref<UITopBarHub> _topBarHub;
+  URLHandler::URLConfigHandle _urlHandle;
+  CampaignType _type = CampaignType::LiveEvent;
+  CampaignSubType _subType = CampaignSubType::None;
+  std::vector<Ref<EventCardHubV2>> _cards;  // in the order of the list; those it is too short for hide
+};

@@ -1,0 +1,164 @@
+#include "game/events/MapLiveEventFrameUIController.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/ProgressBar.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapRefreshOffer.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/cellar/TimeHelpers.h"
+#include "game/common/FrameworkUIHelpers.h"
+#include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+
+namespace {
+
+const Json::Registered<MapLiveEventFrameUIController> registered;
+
+constexpr std::string_view heard[] = {OutpostManager::AutoResolveEventName.name,
+                                      OutpostManager::MapCoolDownDataEventName.name,
+                                      OutpostManager::RefreshMapTransactionCompleteEventName.name,
+                                      OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name};
+
+}  // namespace
+
+void MapLiveEventFrameUIController::Describe(Type<MapLiveEventFrameUIController>& type) {
+  type.Base<MapFrameUIController>();
+  JSON_FIELDS(MapLiveEventFrameUIController, eventTimeLabel, mapCountLabel, mapTimerLabel,
+              mapCountProgressBar, mapRefreshButton);
+  type.Operation("RefreshMap", &MapLiveEventFrameUIController::RefreshMap);
+}
+
+// --- coming and going
+
+void MapLiveEventFrameUIController::OnEnter(int32_t direction, const std::any& param) {
+  for (const std::string_view name : heard) OstrelApp::Instance()->GetEventManager().AddListener(this, name);
+  MapFrameUIController::OnEnter(direction, param);
+}
+
+void MapLiveEventFrameUIController::OnExit(int32_t direction) {
+  if (_app) {
+    for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+  }
+  MapFrameUIController::OnExit(direction);
+}
+
+void MapLiveEventFrameUIController::RefreshMapFrame(const Params& param) {
+  MapFrameUIController::RefreshMapFrame(param);
+  _counters.reset();
+  _prevTimeRemaining = -1;
+  ShowCounters();
+  AskForCounters();
+}
+
+const CampaignMap* MapLiveEventFrameUIController::Chapter() const {
+  return _param && _param->campaign ? _param->campaign->GetCampaignMapForMapID(_param->mapId) : nullptr;
+}
+
+// --- how many battles are left today
+
+void MapLiveEventFrameUIController::AskForCounters() {
+  if (const CampaignMap* chapter = Chapter())
+    _app->GetProfile().OutpostManager().GetMapCoolDownData(chapter->MapSetID);
+}
+
+bool MapLiveEventFrameUIController::HandleEvent(const IEvent& event) {
+  const CampaignMap* chapter = Chapter();
+  if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName)) {
+    if (chapter && counters->MapSetId == chapter->MapSetID) {
+      _counters = *counters;
+      ShowCounters();
+    }
+  }
+  if (event.Is(OutpostManager::AutoResolveEventName)) AskForCounters();
+  if (event.Is(OutpostManager::RefreshMapTransactionCompleteEventName) ||
+      event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName)) {
+    _isResetOrRefreshTransactionInFlight = false;
+    UpdateRefreshButton();
+  }
+  return MapFrameUIController::HandleEvent(event);
+}
+
+void MapLiveEventFrameUIController::ShowCounters() {
+  const CampaignMap* chapter = Chapter();
+  const int32_t most = chapter ? chapter->DailyMaximum : 0;
+  const bool isLimited = _counters && most > 0;
+  SetShown(mapCountLabel, isLimited);
+  SetShown(mapCountProgressBar, isLimited);
+  if (isLimited) {
+    const int32_t left = std::max(most - _counters->DailyBattlesFought, 0);
+    mapCountLabel->SetText(_app->GetLocalizationManager().T(
+        "map_event_battles", {{"left", std::to_string(left)}, {"most", std::to_string(most)}}));
+    mapCountProgressBar->SetValue(static_cast<float>(left) / static_cast<float>(most));
+  }
+  const bool isUsedUp = isLimited && MapRefreshOffer::IsUsedUp(*chapter, *_counters);
+  _countdownEnd = isUsedUp ? Helpers::GetEndOfDayTime(*_app) : _counters ? _counters->CooldownEndTime : 0;
+  ShowCountdown();
+  UpdateRefreshButton();
+}
+
+void MapLiveEventFrameUIController::UpdateRefreshButton() {
+  const CampaignMap* chapter = Chapter();
+  const auto offer = chapter && _counters ? MapRefreshOffer::For(*chapter, *_counters) : std::nullopt;
+  SetShown(mapRefreshButton, offer.has_value());
+  if (!offer) return;
+  mapRefreshButton->UpdateCurrency(std::vector{offer->price}, offer->Caption(), "", "",
+                                   {.showInvalidClickMessage = false, .currencyPrompt = true});
+  mapRefreshButton->SetEnableState(!_isResetOrRefreshTransactionInFlight);
+}
+
+void MapLiveEventFrameUIController::RefreshMap() {
+  const CampaignMap* chapter = Chapter();
+  if (_isResetOrRefreshTransactionInFlight || !chapter || !_counters) return;
+  if (const auto offer = MapRefreshOffer::For(*chapter, *_counters)) {
+    _isResetOrRefreshTransactionInFlight = true;
+    offer->Buy("UpgradeEventsMap");
+  }
+  UpdateRefreshButton();
+}
+
+// --- the clock
+
+void MapLiveEventFrameUIController::OnFrame() {
+  if (!_app || !_param || !_param->campaign) return;
+  ShowEventTime();
+  if (_countdownEnd > 0) ShowCountdown();
+  LeaveClosedEvent();
+}
+
+bool MapLiveEventFrameUIController::IsOpen() const {
+  return _app->GetCampaignManager().ScheduleManager().IsCampaignWithMapActive(*_param->campaign,
+                                                                              _param->mapId, ServerTime::Now);
+}
+
+void MapLiveEventFrameUIController::ShowEventTime() {
+  const int64_t left = _app->GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
+      *_param->campaign, _param->mapId, ServerTime::Now);
+  if (std::exchange(_prevTimeRemaining, left) == left) return;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const char* text = IsOpen() ? "tf_map_frame_liveevent_time" : "tf_event_status_closed";
+  eventTimeLabel->SetText(
+      left <= 0 ? "" : texts.T(text, {{"time", TimeHelpers::FormatTimeRemaining(texts, left)}}));
+}
+
+void MapLiveEventFrameUIController::ShowCountdown() {
+  const int64_t left = _countdownEnd - ServerTime::Now;
+  SetShown(mapTimerLabel, left > 0);
+  if (left > 0) {
+    SetShown(mapCountProgressBar, false);  // it has its place
+    const LocalizationManager& texts = _app->GetLocalizationManager();
+    mapTimerLabel->SetText(texts.T("tf_play_again_in") + " " + TimeHelpers::FormatTimeRemaining(texts, left));
+  } else if (std::exchange(_countdownEnd, 0) > 0) {
+    AskForCounters();
+  }
+}
+
+// Also for who comes back from its last battle.
+void MapLiveEventFrameUIController::LeaveClosedEvent() {
+  if (IsOpen() || std::exchange(_hasEnded, true)) return;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  Helpers::QueueBasicPopup(texts.T("map_event_over_title"), texts.T("map_event_over_text"),
+                           texts.T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});
+}

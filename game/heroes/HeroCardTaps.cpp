@@ -1,0 +1,77 @@
+// What a hero's card leads to: the hero joins the company, or the missing shards are looked for.
+#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
+#include "game/common/Helpers.h"
+#include "game/common/OstrelApp.h"
+#include "game/data/records/ShardPrototype.h"
+#include "game/heroes/HeroRankUpController.h"
+#include "game/missions/find/FindFrameHub.h"
+#include "game/profile/HeroShards.h"
+#include "game/profile/Profile.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/ui/framework/InputBlocker.h"
+#include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/tendrils/Tendril.h"
+#include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/rewards/WidgetEffect.h"
+
+namespace {
+
+// Lets go of the taps also when the card goes before its time.
+struct HeldInput {
+  HeldInput() {
+    InputBlocker::PushBlock();
+    Allow(false);
+  }
+  HeldInput(const HeldInput&) = delete;
+  ~HeldInput() {
+    InputBlocker::PopBlock();
+    if (OstrelApp::Instance()) Allow(true);
+  }
+  static void Allow(bool clicks) {
+    App().GetEventManager().TriggerEvent(HeroPickerItemController::HeroPickerSetClickAbilityEventName,
+                                         clicks);
+  }
+};
+
+}  // namespace
+
+void HeroPickerItemController::OnFindShardsClicked() {
+  const auto shard =
+      ShownProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID)->GetShardPrototype();
+  if (!shard) return;
+  const int32_t needed = HeroShards::Of(_characterPrototypeID, ShownProfile(), App().GetProfile()).needed;
+  FindFrameHub::Show({.findType = "Shard",
+                      .findId = shard->ProtoID,
+                      .findAmount = needed,
+                      .findCharId = _characterPrototypeID});
+}
+
+void HeroPickerItemController::OnTapToUnlockClicked() {
+  tapToUnlockButton->SetActive(false);
+  const auto refused = [card = Ref<HeroPickerItemController>(this)] {
+    if (card) card->tapToUnlockButton->SetActive(true);
+    Helpers::QueueBasicPopup(T("tf_purchase_failed"), T("tf_purchase_failed_please_retry"), T("tf_continue"));
+  };
+  App().GetHeroRankUpController().PerformCharacterUnlock(_characterPrototypeID,
+                                                         {this, [this] { Start(Reveal()); }}, refused);
+}
+
+Routine HeroPickerItemController::Reveal() {
+  {
+    const HeldInput held;
+    UISoundManager::Play("Vaporize");
+    if (!unlockVFX.empty())
+      WidgetEffect::Play(unlockVFX, *vfxCenter, *bottomBorder, WidgetEffect::Position::InFront);
+    Setup(nullptr, *App().GetProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID), false,
+          false, true);
+    co_await Seconds(1.5f);
+  }
+  const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(_characterPrototypeID);
+  if (record) {
+    co_await App().GetCutsceneManager().PlayAndWait(record->characterRevealCutscene, true, false,
+                                                    static_cast<int32_t>(TendrilFlag::Transitory));
+  }
+  App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
+  onClickAction({_characterID, true});
+}

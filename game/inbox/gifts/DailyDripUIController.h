@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/cellar/Fields.h"
+#include "game/inbox/gifts/LastingEffect.h"
+
+class Label;
+class Sprite;
+enum class DailyDripState : int32_t;
+
+// The sign over the well: how full it is, and what has just been drawn from it.
+class DailyDripUIController final : public Component {
+ public:
+  static void Describe(Type<DailyDripUIController>& type);
+
+  void ShowGain(const std::string& text);
+  void CelebrateUnlock();
+
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  void Refresh(std::optional<DailyDripState> state);
+  void PlayOnce(const std::string& effect);
+
+  Ref<Sprite> icon;
+  Ref<Label> label, gain;
+  Ref<Object> sign;  // all but the gain
+  Ref<Widget> FXContainer;
+  SpriteId activeSprite, maxSprite, cooldownSprite;
+
+  std::optional<DailyDripState> _dripState;  // as shown; nothing while the room is closed
+  bool _refreshed = false;
+  LastingEffect _effect;
+};

@@ -1,0 +1,32 @@
+#include "game/inbox/gifts/DailySpinSkyholmRoom.h"
+
+#include "engine/objects/References.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/common/OstrelApp.h"
+#include "game/inbox/gifts/DailySpinUIController.h"
+#include "game/inbox/gifts/DailySpinUIHub.h"
+
+static const Json::Registered<DailySpinSkyholmRoom> registered;
+
+void DailySpinSkyholmRoom::Describe(Type<DailySpinSkyholmRoom>& type) {
+  type.Base<SkyholmRoom>();
+  JSON_FIELDS(DailySpinSkyholmRoom, dailySpinFloater, wheel);
+}
+
+void DailySpinSkyholmRoom::OnFrame() {
+  const bool isFree =
+      wheel->ActiveSelf() && IsActivated() && _app->GetDailySpinUIController().FreeSpinAvailable();
+  if (dailySpinFloater && dailySpinFloater->ActiveSelf() != isFree) dailySpinFloater->SetActive(isFree);
+}
+
+Routine DailySpinSkyholmRoom::RoomEnterCoroutine(RoomParams) {
+  co_await NextFrame();
+}
+
+void DailySpinSkyholmRoom::OnUnlocked() {
+  _app->GetTrackingManager().TrackSkyholmRoomUnlock(roomName);
+}
+
+void DailySpinSkyholmRoom::DoClick() {
+  DailySpinUIHub::Show();
+}

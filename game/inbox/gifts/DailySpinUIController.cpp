@@ -1,0 +1,72 @@
+#include "game/inbox/gifts/DailySpinUIController.h"
+
+#include "game/analytics/TrackingManager.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/cellar/ServerTime.h"
+#include "game/common/Helpers.h"
+#include "game/common/Managed.h"
+#include "game/profile/Profile.h"
+#include "game/profile/SkyholmInfo.h"
+
+static const Managed<DailySpinUIController> managed({.setUp = &DailySpinUIController::Setup});
+
+DailySpinUIController& OstrelApp::GetDailySpinUIController() const {
+  return managed.Of(*this);
+}
+
+void DailySpinUIController::Setup(OstrelApp& app) {
+  _app = &app;
+  _spinCost.reset();
+  _spinInfoRequestInFlight = _isSpinning = false;
+  _heard.End();
+  _heard.On(app.GetEventManager(), SkyholmInfo::Received,
+            {this, [this](const SkyholmInfo& info) { SaveSpinInfo(info.reply["dailySpin"]); }});
+}
+
+void DailySpinUIController::RefreshSpinData() {
+  if (std::exchange(_spinInfoRequestInFlight, true)) return;
+  const auto failed = [this](const std::string&) { _spinInfoRequestInFlight = false; };
+  _app->GetProfile().GetDailySpinInfo({this, &DailySpinUIController::SaveSpinInfo}, {this, failed});
+}
+
+void DailySpinUIController::SaveSpinInfo(const Json::Value& info) {
+  _sectorRewards = Json::Converter::AsObjectList<Reward>(info["rewards"], &Reward::FromJson);
+  _spinCost.emplace();
+  _spinCost->Init(info["cost"]);
+  _nextRolloverTime = info["nextRollover"].AsLong();
+  _spinInfoRequestInFlight = false;
+  _app->GetEventManager().TriggerEvent(DailySpinControllerInfoLoaded);
+}
+
+int64_t DailySpinUIController::GetTimeTillRefresh() const {
+  return _nextRolloverTime - ServerTime::Now;
+}
+
+std::vector<Currency> DailySpinUIController::GetCost() const {
+  return _spinCost ? _spinCost->AsList() : std::vector<Currency>();
+}
+
+void DailySpinUIController::CollectSpinReward() {
+  if (!_spinCost || std::exchange(_isSpinning, true)) return;
+  TrackingManager::Current().TrackDailySpin(GetCost());
+  _app->GetProfile().GetDailySpinRewards(*_spinCost, {this, &DailySpinUIController::SaveSpinCollect},
+                                         {this, &DailySpinUIController::SpinCollectFailed});
+}
+
+void DailySpinUIController::SaveSpinCollect(const Json::Value& result) {
+  _isSpinning = false;
+  _collectedReward = Reward::FromJson(result["reward"]);
+  _collectedSector = result["sector"].AsInt();
+  RefreshSpinData();
+  _app->GetEventManager().TriggerEvent(DailySpinCollectSuccess);
+}
+
+void DailySpinUIController::SpinCollectFailed(const std::string& error) {
+  _isSpinning = false;
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  Helpers::QueueBasicPopup(texts.T("tf_purchase_failed"), texts.T("dailyspin_failed"));
+  LoggingManager::LogWarning("The wheel did not turn: " + error);
+  RefreshSpinData();  // the price may be another one by now
+  _app->GetEventManager().TriggerEvent(DailySpinCollectFailed);
+}

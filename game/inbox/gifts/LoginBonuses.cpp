@@ -1,0 +1,43 @@
+#include "game/inbox/gifts/LoginBonuses.h"
+
+#include "engine/objects/References.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/hub/SkyholmReturnPopup.h"
+#include "game/inbox/gifts/LoginBonusesContentHub.h"
+#include "game/ui/framework/flow/FullScreen.h"
+
+static const Json::Registered<LoginBonuses> registered;
+static const SkyholmDoor door("loginbonuses", [](const URLHandler::Arguments&) { LoginBonuses::Show(); });
+static const SkyholmReturnPopup popup(SkyholmReturnPopup::LoginBonuses, [] {
+  const bool hasGift = LoginBonusesContentHub::HasGift();
+  if (hasGift) LoginBonuses::Show();
+  return hasGift;
+});
+
+void LoginBonuses::Describe(Type<LoginBonuses>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(LoginBonuses, content);
+  type.Operation("Close", &LoginBonuses::Close);
+}
+
+void LoginBonuses::Show() {
+  FullScreen::Open(UIKey, "DefaultScreenLayer");
+}
+
+void LoginBonuses::OnEnter(int32_t, const std::any&) {
+  FullScreen::HideFloaters();
+  content->Setup({});
+  content->SetActive(true);
+}
+
+void LoginBonuses::OnExit(int32_t) {
+  content->SetActive(false);
+  FullScreen::ShowFloaters();
+}
+
+void LoginBonuses::Close() {
+  if (!content->MayClose()) return;
+  FullScreen::Leave(UIKey);
+}

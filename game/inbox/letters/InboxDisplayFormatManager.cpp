@@ -1,0 +1,53 @@
+#include "game/inbox/letters/InboxDisplayFormatManager.h"
+
+#include "game/cellar/Files.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
+#include "json/Parser.h"
+
+static const Managed<InboxDisplayFormatManager> managed({.loadData = &InboxDisplayFormatManager::Setup,
+                                                         .isLoaded = &InboxDisplayFormatManager::IsLoaded,
+                                                         .tearDown = &InboxDisplayFormatManager::Teardown});
+
+InboxDisplayFormatManager& OstrelApp::GetInboxDisplayFormatManager() const {
+  return managed.Of(*this);
+}
+
+InboxDisplayFormatManager::Format InboxDisplayFormatManager::Format::FromJson(const Json::Value& part) {
+  return {part["field"].Text(), part["template"].Text(), part["args"]};
+}
+
+void InboxDisplayFormatManager::Setup(const DataLoader& load) {
+  load(Files::InboxMessageDisplayFormatsFile, {this, &InboxDisplayFormatManager::OnDataLoaded});
+}
+
+void InboxDisplayFormatManager::Teardown() {
+  _formats.clear();
+  _isLoaded = false;
+}
+
+void InboxDisplayFormatManager::OnDataLoaded(const DataFile& file) {
+  _formats.clear();
+  try {
+    const Json::Value formats = file.asset ? Json::Parser::Parse(file.asset->Text()) : Json::Value();
+    for (const auto& [name, parts] : formats.Members()) {
+      Formats& format = _formats[name];
+      for (const Json::Value& part : parts.Elements()) format.push_back(Format::FromJson(part));
+    }
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
+  }
+  if (!_formats.contains(DefaultFormat)) {
+    _formats[DefaultFormat] = {{"header", "headerTemplate"},
+                               {"body", "textTemplate"},
+                               {"image", "imageTemplate"},
+                               {"rewards", "rewardsTemplate"}};
+  }
+  _isLoaded = true;
+}
+
+const InboxDisplayFormatManager::Formats& InboxDisplayFormatManager::GetFormatsOrDefault(
+    std::string_view formatIdentifier) const {
+  const auto format = _formats.find(formatIdentifier);
+  return format == _formats.end() ? _formats.at(DefaultFormat) : format->second;
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <set>
+
+#include "game/cellar/Listening.h"
+#include "game/cellar/StatePool.h"
+#include "game/data/config/InboxSettings.h"
+
+class InboxMessage;
+class OstrelApp;
+enum class CampaignSubType : int32_t;
+
+// The player's letters: what the server keeps, and what the game adds to it (InjectedMessages.cpp). It loads
+// them when somebody asks and they may have changed, remembers what has been read, and claims what they
+// bring.
+class InboxManager final : public Tracked {
+ public:
+  using Message = std::shared_ptr<InboxMessage>;
+  using Messages = std::vector<Message>;
+  using MessageTypes = std::vector<InboxMessageType>;
+
+  JSON_MEMBER_ENUM(Sorting, None, Ascending, Descending);  // by time, after the priority
+  // What comes of a claim. Only the server says those above GeneralError.
+  JSON_MEMBER_ENUM(Code, Success = -1, GeneralError, InvalidMessage, MessageExpired, NoRewards,
+                   UnableToDelete, MessageNotClaimable);
+  using OnClaimed = Action<bool, Code>;
+
+  static constexpr EventName<std::string> MessageReadStateChangedEvent{"InboxMessageReadStateChanged"};
+  static constexpr EventName<std::set<std::string>> MessagesExpiredEvent{"InboxMessagesExpired"};
+  static constexpr EventName<> MessageDataRefreshedEvent{"MessageDataRefreshed"};
+  static constexpr EventName<> MarkedDirtyEvent{"MarkedDirty"};
+  static constexpr const char* ReadMessagesPrefsKey = "ReadInboxMessages";
+  static constexpr const char* ServerInboxController = "InboxController";
+
+  void Setup(OstrelApp& app);  // at a restart too: the letters stay, and what was under way is forgotten
+  void OnUpdate();             // tells what has expired
+
+  // --- the list
+  void MarkDirty();  // the next one to ask gets it from the server
+  void LoadMessages(bool forceReload, int64_t now, Action<> onComplete);
+  // Those of these types that can be seen at that time. Also when the server did not answer: the last ones.
+  void GetMessages(bool forceReload, int64_t now, const Action<const Messages&>& onComplete, Sorting sorting,
+                   const MessageTypes& types);
+  void GetMessages(int64_t now, const Action<const Messages&>& onComplete, Sorting sorting,
+                   const MessageTypes& types) {
+    GetMessages(false, now, onComplete, sorting, types);
+  }
+  bool RemoveMessage(const Message& message);
+
+  // --- what has been read
+  int32_t GetUnreadMessagesCount(int64_t now, const MessageTypes& types) const;
+  static int32_t GetUnreadMessagesCountIn(const Messages& messages);
+  void SetMessageReadState(const Message& message, bool read);
+  void FlushReadData(const Action<bool>& onComplete = {});  // to the server, once the inbox is closed
+
+  // --- what a message's button does
+  bool MessageIsCollectible(const InboxMessage& message) const;
+  bool MessageHasCallToAction(const InboxMessage& message) const;
+  // Claims, or opens the message's link. It answers once; if the line is lost, when the player has had it
+  // tried again.
+  void HandleMessageCallToAction(const Message& message, const OnClaimed& onComplete);
+  bool TransactionInProgress() const { return _transactionsInProgress > 0; }
+
+ private:
+  void StoreMessages(const Json::Value& result, int64_t now);  // of a reply
+  Messages Select(int64_t now, const MessageTypes& types) const;
+  void RunLoadCallbacks();
+  void ClaimMessage(const Message& message, const OnClaimed& onComplete);
+  void ClaimLeaderboard(const Message& message, const OnClaimed& onComplete);
+  void OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete);
+  void SaveMessageSeenStates(const Json::Value& states, const Action<bool>& onComplete);
+
+  // --- what the game adds (InjectedMessages.cpp)
+  void Inject(const Json::Value& record, Messages& messages) const;
+  void InjectEvents(int64_t now, Messages& messages) const;
+  void AddEventInbox(int64_t now, Messages& messages, CampaignSubType subType) const;
+  void InjectLoginBonuses(int64_t now, Messages& messages) const;
+  bool InjectLeaderboardClaims(int64_t now, Messages& messages) const;  // false if nothing is to be claimed
+
+  OstrelApp* _app = nullptr;
+  Listening _heard;
+  Messages _messages;
+  std::map<std::string, bool> _messagesReadSinceLoad;  // only what differs from the server's list
+  std::optional<StatePool<bool>> _injectedMessagesReadData;
+  int64_t _lastTimeExpirationChecked = 0;
+  bool _dirty = true;
+  bool _isLoadingMessages = false;
+  std::vector<Action<>> _loadCallbacks;
+  int32_t _transactionsInProgress = 0;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/inbox/letters/InboxTabContentHub.h"
+
+class BadgeBehaviour;
+class Label;
+class UIButton;
+
+JSON_ENUM(InboxTab, None, Mail, __LoginBonuses, News, Forums);
+
+// A tab of the inbox: its button, what that looks like while the tab is on, and what the tab shows.
+class InboxTabHub final : public Component {
+ public:
+  static void Describe(::Type<InboxTabHub>& type);
+
+  InboxTab type = InboxTab::None;
+  Ref<InboxTabContentHub> content;
+  Ref<UIButton> button;
+  Ref<Object> selectedBackground;
+  Ref<BadgeBehaviour> badge;                // may be left out
+  Ref<Object> badgeDisplayedMessageSource;  // below it lie the letters that the badge counts while they show
+
+  void Setup(const Json::Value& state);
+  void Teardown();
+  void SetState(bool on);
+  bool On() const { return _on; }
+
+ private:
+  void SetObjectStates();
+
+  bool _on = false;
+};
+
+// Shows one of its tabs.
+class InboxTabGroup final : public Component {
+ public:
+  static void Describe(Type<InboxTabGroup>& type);
+
+  std::vector<Ref<InboxTabHub>> tabs;
+
+  // The message is the one to show first in that tab, unless the state knows the tab already.
+  void Setup(const Json::Value& state, InboxTab tab, const std::string& messageId,
+             const Action<InboxTab>& onSwitchTab);
+  void Teardown();
+  void SetTab(InboxTab tab);
+
+ private:
+  Action<InboxTab> _onSwitchTab;
+  InboxTab _currentTab = InboxTab::None;
+};

@@ -1,0 +1,63 @@
+#include "game/inbox/letters/InboxUIHub.h"
+
+#include "engine/objects/References.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
+#include "game/hub/SkyholmDoor.h"
+#include "game/inbox/letters/InboxManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Converter.h"
+#include "json/Text.h"
+
+static const Json::Registered<InboxUIHub> registered;
+static const SkyholmDoor door("inbox",
+                              [](const URLHandler::Arguments&) { InboxUIHub::Show(InboxTab::Mail); });
+
+void InboxUIHub::Describe(Type<InboxUIHub>& type) {
+  type.Base<UIElement>();
+  JSON_FIELDS(InboxUIHub, tabGroup);
+}
+
+void InboxUIHub::Show(InboxTab tab, const std::string& messageId) {
+  const std::string name(Json::NameOf(tab));
+  FlowHelpers::CreateHandleUiUriChain(
+      App().GetUIManager(), "Show Inbox " + name,
+      "ui://"
+      "show?uikey=inbox.ui&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer&tab=" +
+          name + "&message=" + Json::EscapeUrl(messageId),
+      true)
+      ->Commit();
+}
+
+void InboxUIHub::OnEnter(int32_t, const std::any& param) {
+  _args = Parameter::Require<Json::Value>(param);
+  if (!_args["state"].IsObject()) _args.SetItem("state", Json::Value::Object());
+  _topBar = UITopBarHub::Show({.name = T("tf_inbox"),
+                               .currencies = {"Tempus", "HeroPoints", "Energy"},
+                               .onBack = {this, &InboxUIHub::Close}});
+  _isOpen = true;
+  tabGroup->Setup(_args["state"], Json::Converter::AsEnum<InboxTab>(_args["tab"]), _args["message"].Text(),
+                  {this, &InboxUIHub::OnSwitchedToTab});
+}
+
+void InboxUIHub::OnExit(int32_t) {
+  if (OstrelApp::Instance()) App().GetInboxManager().FlushReadData();
+  _isOpen = false;
+  if (_topBar) _topBar->Remove();
+  tabGroup->Teardown();
+}
+
+void InboxUIHub::Close() {
+  if (App().GetInboxManager().TransactionInProgress()) return;
+  FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Inbox", PanelId,
+                                       FlowHelpers::Transition::FadeOutInViaBlack)
+      ->Commit();
+}
+
+void InboxUIHub::OnSwitchedToTab(InboxTab tab) {
+  _currentTab = tab;
+  _args.SetItem("tab", Json::NameOf(tab));
+  App().GetEventManager().QueueEvent(TabSwitchedEvent, tab);
+}

@@ -1,0 +1,46 @@
+// What the badges of the missions count.
+#include "game/common/OstrelApp.h"
+#include "game/profile/MissionInstance.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/badges/CountingBadgeInput.h"
+#include "json/Converter.h"
+
+namespace {
+
+// The missions of the screen's list that are in one of the "categories" and one of the "states". Where none
+// is named, any will do.
+class MissionsBadgeInput final : public CountingBadgeInput {
+ public:
+  void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
+    BadgeInput::Setup(context, std::move(onValueChanged));
+    _context = std::dynamic_pointer_cast<const MissionListBadgeContext>(context);
+    _states = Json::Converter::AsEnumList<MissionInstance::MissionState>(Args()["states"]);
+    _categories.clear();
+    for (const Json::Value category : Args()["categories"].Elements()) _categories.push_back(category.Text());
+    CountOn({Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name});
+  }
+
+ private:
+  int64_t Count(OstrelApp& app) const override {
+    if (!_context) return 0;
+    return std::ranges::count_if(_context->GetMissions(), [&](const auto& mission) {
+      return HasWantedState(*mission) && HasWantedCategory(*mission, app.GetProtoDB());
+    });
+  }
+  bool HasWantedState(const MissionInstance& mission) const {
+    return _states.empty() || std::ranges::count(_states, mission.State) > 0;
+  }
+  bool HasWantedCategory(const MissionInstance& mission, const ProtoDBManager& protoDB) const {
+    if (_categories.empty()) return true;
+    const std::shared_ptr<const MissionPrototype> proto = mission.GetPrototype(protoDB);
+    return proto && std::ranges::count(_categories, proto->Category) > 0;
+  }
+
+  std::shared_ptr<const MissionListBadgeContext> _context;
+  std::vector<std::string> _categories;
+  std::vector<MissionInstance::MissionState> _states;
+};
+
+const Json::Registered<MissionsBadgeInput> missions;
+
+}  // namespace

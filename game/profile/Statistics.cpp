@@ -1,0 +1,16 @@
+#include "game/profile/Statistics.h"
+
+namespace {
+
+Ref<Statistics> current;
+
+}  // namespace
+
+Statistics& Statistics::Current() {
+  static Statistics unheard;
+  return current ? *current : unheard;
+}
+
+void Statistics::Use(const Ref<Statistics>& statistics) {
+  current = statistics;
+}

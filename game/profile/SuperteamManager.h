@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/base/Action.h"
+#include "game/profile/SuperteamInstance.h"
+
+class CharacterManager;
+class Profile;
+
+// A player's teams as the server sent them, and a copy in which screens change them. The copy holds the same
+// teams; a load brings new ones and leaves the copy alone, with what has been changed in it.
+class SuperteamManager : public Tracked {
+ public:
+  static constexpr int32_t CharactersPerSuperteam = SuperteamInstance::CharactersPerSuperteam;
+  static constexpr const char* ServerSuperteamsController = "SuperteamsController";
+
+  using Team = std::shared_ptr<SuperteamInstance>;
+
+  // Without a profile they are another player's, who is only looked at.
+  explicit SuperteamManager(const CharacterManager& characters, Profile* profile = nullptr)
+      : _characters(characters), _profile(profile) {}
+  void Load(const Json::Value& record);
+  void Reset();
+
+  // --- the teams as they were loaded
+  int32_t TeamsTotal() const { return static_cast<int32_t>(_superteams.size()); }
+  // -1 when the last one is gone and no other can fight.
+  int32_t GetLastUsedOrFirstValidSuperteam(const SuperteamInstance::Characters& ownedCharacters) const;
+  void SetLastUsedSuperteamIndex(int32_t index);
+  float GetHealDiscount(int32_t teamIndex) const;  // a share of the price
+
+  // --- the copy. It is empty until a screen asks for it.
+  void UpdateLocalCopy();  // leaves it alone while it has changes that the server has not answered
+  const std::vector<Team>& Superteams() const { return _localCopySuperteams; }
+  Team GetSuperteamInstanceByIndex(int32_t index) const;  // null if there is none
+  std::vector<Team> GetValidSuperteamList() const;        // those with somebody in them
+  int32_t GetValidSuperteamCount() const { return static_cast<int32_t>(GetValidSuperteamList().size()); }
+  std::string GetUniqueSuperteamName() const;
+
+  // Only heroes that the player owns count. The hero screens ask the manager of the profile that they show.
+  bool HasOneEmptySuperteam() const;
+  bool IsCharacterInAnySuperteam(std::string_view characterId) const;
+  bool IsCharacterInSuperteam(std::string_view characterId, int32_t superteamIndex) const;
+
+  // --- changes. The server hears of heroes with UpdateSuperteams, of a name at once.
+  void AddCharacterToSuperteam(int32_t teamIndex, int32_t teamPosition, const std::string& characterId,
+                               const Action<>& callback = {});
+  void RemoveCharacterFromSuperteam(int32_t teamIndex, const std::string& characterId,
+                                    const Action<>& callback = {});
+  void ChangeSuperteamName(int32_t teamIndex, const std::string& newName);
+  // Calls back once the server has taken them, unless a later call has taken this one's place.
+  void UpdateSuperteams(Action<> callback = {});
+
+ private:
+  Profile& Owner() const;
+  bool Holds(const SuperteamInstance& team, std::string_view characterId) const;
+  void OnSuperteamsUpdated(int32_t edits);
+  void OnUpdateFailed(int32_t edits, const Json::Value& refusal);
+  void SayRefused(const Json::Value& refusal);
+
+  const CharacterManager& _characters;
+  Profile* const _profile;
+  std::vector<Team> _superteams;
+  std::vector<Team> _localCopySuperteams;
+  Action<> _updateCharacterCallback;
+  int32_t _edits = 0, _answeredEdits = 0;
+};

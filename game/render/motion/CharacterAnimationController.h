@@ -1,0 +1,78 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/base/HandlerList.h"
+#include "engine/drawing/Animator.h"
+#include "game/render/motion/AnimationAction.h"
+
+// The wish to go over into an action.
+struct CrossFade {
+  static constexpr float DefaultFadeDuration = 0.1f;
+
+  CrossFade(AnimationAction action, float fadeDuration = DefaultFadeDuration)
+      : action(action), fadeDuration(fadeDuration) {}
+
+  AnimationAction action;
+  float fadeDuration;
+};
+
+// On every figure, or above it: has its animator play the game's actions, at once, softly or one after the
+// other, and finds its bones.
+class CharacterAnimationController final : public Component {
+ public:
+  static constexpr float AnimationFramerate = Clip::Rate;
+  static void Describe(Type<CharacterAnimationController>& type);
+
+  Ref<Animator> anim;  // the first one at or below the object, unless the layout names one
+  float movementDampTime = 0;
+
+  // --- told in each frame while the figure is loaded. A state that is no action counts as None.
+  HandlerList<AnimationAction, AnimationAction> onTransitionBegin;     // from, to
+  HandlerList<AnimationAction, AnimationAction> onTransitionComplete;  // from, to
+  HandlerList<AnimationAction, float> onAnimationUpdate;               // how far it has come; 1 is its end
+
+  void Load();
+  Ref<Object> GetBoneTransform(std::string_view name);  // the figure itself, if it has no such bone
+
+  // --- playing. A name that is no action's does nothing.
+  void TriggerAction(CrossFade fade);  // the dead do nothing but die
+  void TriggerAction(std::string_view name);
+  void ForceCrossFade(CrossFade fade);
+  void ForceAction(AnimationAction action) { ForceActionWithNormalizedTime(action, 0); }
+  void ForceAction(std::string_view name);
+  void ForceActionWithNormalizedTime(AnimationAction action, float normalizedTime);
+  void ForceActionWithFrame(AnimationAction action, int32_t frame);
+  void QueueAction(CrossFade fade) { _crossFadeQueue.push_back(fade); }  // when the one before has played
+  void QueueAction(std::string_view name);
+  void QueueActions(std::span<const CrossFade> fades);
+  void ClearActionQueue() { _crossFadeQueue.clear(); }
+  void CancelCurrentAction() { _crossFadeEnd = 0; }
+  bool CrossFadeInProgress() const;
+  bool IsTransitioningAnimations() const { return CrossFadeInProgress() || (anim && anim->Fading()); }
+  AnimationAction CurrentAction() const { return _currentAction; }
+
+  void SetAnimationSpeed(float speed);  // and the speed of movement
+  void SetMovementSpeed(float speed) { _movementSpeed = speed < 0.00001f ? 0 : speed; }
+  bool IsDead() const { return _isDead; }
+  void SetDead(bool dead) { _isDead = dead; }
+
+  void OnFrame() override;
+
+ private:
+  bool CanPlay() const { return anim && anim->LayerCount() > 0; }
+  bool IsTransitionAllowed(AnimationAction action) const {
+    return !_isDead || action == AnimationAction::Death;
+  }
+  void TellListeners();
+  void PlayQueued();
+
+  std::deque<CrossFade> _crossFadeQueue;
+  std::map<std::string, Ref<Object>, std::less<>> _nodeCache;
+  double _crossFadeEnd = 0;
+  float _animationSpeed = 1, _movementSpeed = 0;
+  int32_t _prevStateHash = 0, _nextStateHash = 0;
+  AnimationAction _currentAction = AnimationAction::None;
+  bool _isLoaded = false;
+  bool _isDead = false;
+};

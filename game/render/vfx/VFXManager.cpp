@@ -1,0 +1,109 @@
+#include "game/render/vfx/VFXManager.h"
+
+#include "engine/drawing/ParticleSystem.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/combat/sim/BattleModel.h"
+#include "game/common/Managed.h"
+#include "game/data/config/GlobalConfigManager.h"
+
+static const Managed<VFXManager> managed({.setUp = &VFXManager::Setup,
+                                          .lateUpdate = &VFXManager::OnLateUpdate,
+                                          .tearDown = &VFXManager::Teardown});
+
+VFXManager& OstrelApp::GetVFXManager() const {
+  return managed.Of(*this);
+}
+
+void VFXManager::Setup(OstrelApp& app) {
+  _app = &app;
+  // Not the stored speed: where it is another, the game was closed in a paused or fast battle.
+  _playbackRate = app.GetGlobalConfig().combatAnimationSpeedNormal;
+  _maxParticles = app.GetQualitySettingsManager().GetExtra("MaxVFXParticles").value_or(usualMaxParticles);
+  app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
+  app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
+}
+
+void VFXManager::Teardown() {
+  if (_app) {
+    _app->GetEventManager().DetachListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
+    _app->GetEventManager().DetachListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
+  }
+  for (const Ref<VFXBase>& effect : _runningEffects) {
+    if (effect) effect->life = -1;
+  }
+  OnLateUpdate();
+  _runningEffects.clear();
+  _app = nullptr;
+}
+
+// --- making
+
+void VFXManager::CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback) {
+  if (!_app || !_app->GetAssetManager().IsSetup()) return;
+  const auto onLoaded = [this, effectPrefab, callback](const AssetHandle<Template>& handle) {
+    if (callback.FellSilent()) return;  // nobody would start it, and so it would never end
+    const Ref<Template> loaded = handle.Asset();
+    const Ref<VFXBase> effect = loaded ? Instantiate(loaded->Root(), Vec3(0), handle) : nullptr;
+    if (!effect) return LoggingManager::LogWarning("Effect prefab is null: " + effectPrefab);
+    callback(*effect);
+  };
+  _app->GetAssetManager().LoadAssetAsync<Template>(effectPrefab, {this, onLoaded});
+}
+
+Ref<VFXBase> VFXManager::CloneEffect(const VFXBase& effect) {
+  const Ref<Template> original = effect.assetHandle.Asset();
+  return original ? Instantiate(original->Root(), Vec3(0), effect.assetHandle) : nullptr;
+}
+
+Ref<VFXBase> VFXManager::CloneEffectFromObject(const VFXBase& asset, Vec3 startPosition) {
+  return Instantiate(asset.Owner(), startPosition, asset.assetHandle);
+}
+
+Ref<VFXBase> VFXManager::Instantiate(const Object& original, Vec3 position,
+                                     const AssetHandle<Template>& handle) {
+  if (!original.Get<VFXBase>()) return nullptr;
+  const Ref<VFXBase> effect = Object::Copy(original, position, Quat(1, 0, 0, 0))->Get<VFXBase>();
+  if (handle) effect->assetHandle = handle.Clone();
+  effect->SetMaxParticlesAndRate(_maxParticles, _playbackRate, _playbackRateModifier);
+  _runningEffects.push_back(effect);
+  return effect;
+}
+
+// --- running
+
+void VFXManager::OnLateUpdate() {
+  // By index: what dies may give birth.
+  for (size_t i = 0; i < _runningEffects.size(); ++i) {
+    if (!_runningEffects[i] || !_runningEffects[i]->IsDead()) continue;
+    const Ref<VFXBase> effect = std::exchange(_runningEffects[i], nullptr);
+    effect->OnDeath();
+    DestroyVFX(*effect);
+  }
+  std::erase(_runningEffects, nullptr);
+}
+
+void VFXManager::DestroyVFX(VFXBase& effect) {
+  Object& object = effect.Owner();
+  if (effect.fadeOutWhenDead) {
+    effect.MainParticleSystem()->StopEmitting();
+    if (effect.destroyWhenDead) Object::DestroyAfter(&object, effect.Duration());
+  } else {
+    object.SetActive(false);
+    if (effect.destroyWhenDead) Object::Destroy(&object);
+  }
+}
+
+bool VFXManager::HandleEvent(const IEvent& event) {
+  if (const float* rate = event.Read(BattleModel::CombatAnimationSpeedChangeEventName)) _playbackRate = *rate;
+  if (const float* modifier = event.Read(BattleModel::CombatAnimationSpeedApplyModifierEventName)) {
+    _playbackRateModifier = *modifier;
+  }
+  for (const Ref<VFXBase>& effect : _runningEffects) {
+    if (!effect || effect->IsDead()) continue;
+    effect->UpdatePlaybackRate(_playbackRate);
+    effect->UpdatePlaybackRateModifier(_playbackRateModifier);
+  }
+  return false;
+}

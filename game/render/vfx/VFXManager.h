@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/render/vfx/VFXBase.h"
+
+class OstrelApp;
+
+// Makes effects by name, plays them at the battle's speed and within the device's means, and takes them away
+// when their life is over.
+class VFXManager final : public Tracked, public IEventListener {
+ public:
+  void Setup(OstrelApp& app);
+  void Teardown();
+  void OnLateUpdate();
+  bool HandleEvent(const IEvent& event) override;
+
+  // The effects are not started yet. One that cannot be loaded is a warning in the log, and nobody is called.
+  void CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback);
+  Ref<VFXBase> CloneEffect(const VFXBase& effect);  // as it was when it was new
+  Ref<VFXBase> CloneEffectFromObject(const VFXBase& asset, Vec3 startPosition);
+
+  static void DestroyVFX(VFXBase& effect);  // at once or when it has faded, as its layout says
+
+  static void SetGroundPoint(Vec3 groundPoint) { VFXBase::GroundPosition = groundPoint; }
+  static void ResetGroundPoint() { SetGroundPoint(Vec3(0)); }
+
+ private:
+  static constexpr int32_t usualMaxParticles = 100;
+
+  Ref<VFXBase> Instantiate(const Object& original, Vec3 position, const AssetHandle<Template>& handle);
+
+  Ref<OstrelApp> _app;
+  std::vector<Ref<VFXBase>> _runningEffects;
+  int32_t _maxParticles = usualMaxParticles;
+  float _playbackRate = 1, _playbackRateModifier = 1;
+};

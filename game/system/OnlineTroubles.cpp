@@ -1,0 +1,183 @@
+#include "game/system/OnlineTroubles.h"
+
+#include "engine/device/Preferences.h"
+#include "game/cellar/BattleWords.h"
+#include "game/cellar/LocalizationManager.h"
+#include "game/cellar/LoggingManager.h"
+#include "game/common/Managed.h"
+#include "game/inbox/bridges/KTPlayManager.h"
+#include "game/profile/Profile.h"
+#include "game/system/AccountConflictController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/SystemPopups.h"
+#include "json/Writer.h"
+
+static const Managed<OnlineTroubles> managed(
+    {.make = [](OstrelApp& app) { return std::make_unique<OnlineTroubles>(app); },
+     .setUp = &OnlineTroubles::Setup,
+     .tearDown = &OnlineTroubles::Teardown});
+
+OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
+  return managed.Of(*this);
+}
+
+namespace {
+
+// Who reads a token can play for the player.
+std::string WithoutTokens(const Json::Value& profiles) {
+  const Json::Value shown = Json::Factory::Clone(profiles);
+  for (const Json::Value profile : shown.Elements()) profile.Remove("token");
+  return Json::Writer::Write(shown, false);
+}
+
+}  // namespace
+
+void OnlineTroubles::Setup() {
+  NetworkManager& network = _app.GetNetworkManager();
+  network.AddReachabilityChangedCallback({this, &OnlineTroubles::OnConnectivityStateChanged});
+  network.AddMultiDeviceAccountConflictCallback({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
+  network.AddSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
+  network.AddAccountIdChangeCallback({this, &OnlineTroubles::OnAccountIdChanged});
+  network.AddGenericErrorCallback({this, &OnlineTroubles::OnGenericSDKError});
+  network.SetLoginFailureCallback({this, &OnlineTroubles::OnAndroidLoginFailed});
+  network.socialAuthTimeoutCallback = {this, &OnlineTroubles::OnSocialAuthTimeout};
+  network.socialAuthContinuedCallback = {this, &OnlineTroubles::OnSocialAuthContinued};
+}
+
+void OnlineTroubles::Teardown() {
+  NetworkManager& network = _app.GetNetworkManager();
+  network.RemoveReachabilityChangedCallback({this, &OnlineTroubles::OnConnectivityStateChanged});
+  network.RemoveMultiDeviceAccountConflictCallback({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
+  network.RemoveSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
+  network.RemoveAccountIdChangeCallback({this, &OnlineTroubles::OnAccountIdChanged});
+  network.RemoveGenericErrorCallback({this, &OnlineTroubles::OnGenericSDKError});
+  _socialAuthTimeoutPopup = 0;
+  _onMultiDeviceResolve = nullptr;
+}
+
+// --- the connection
+
+void OnlineTroubles::OnConnectivityStateChanged(bool connected) {
+  if (!connected) ShowReconnectDialog();
+}
+
+void OnlineTroubles::ShowReconnectDialog() {
+  _app.OnNetworkBlockingConnectionsChanged(0);
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  _reconnectPopup = SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
+                                         .body = texts.T("tf_connection_lost"),
+                                         .okButton = texts.T("tf_retry_error_button"),
+                                         .onClosed = {this, &OnlineTroubles::RetryConnection},
+                                         .importance = PopupImportance::Error,
+                                         .layer = UILayerEnums::ErrorLayer});
+}
+
+bool OnlineTroubles::IsAskingToReconnect() const {
+  return SystemPopups::IsOpen(_reconnectPopup);
+}
+
+bool OnlineTroubles::IsSentAgain(const Json::Value& error) const {
+  return error.IsNull() && IsAskingToReconnect();
+}
+
+void OnlineTroubles::RetryConnection() {
+  _app.GetNetworkManager().RetryLostTransactions();
+}
+
+void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
+  if (!SDKErrorListenerOverride.IsEmpty()) return SDKErrorListenerOverride(statusCode, error);
+  LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
+  // A lost line has been told already, and needs no restart.
+  if (statusCode == NimbralHTTPCode::UNKNOWN && IsAskingToReconnect()) return;
+  _app.GetUIManager().QueueDismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
+  _app.ShowOOSPopup();
+}
+
+// --- accounts
+
+void OnlineTroubles::OnAccountIdChanged() {
+  LoggingManager::LogWarning("Account ID Changed, relaunching!");
+  _app.Relaunch();
+}
+
+void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
+  LoggingManager::LogWarning("OnMultiDeviceConflict: " + WithoutTokens(result));
+  _onMultiDeviceResolve = nullptr;
+  if (_app.GetProfile().Ready) return _app.Relaunch();  // the next boot settles it
+  const Json::Value remote = result[0], local = result[1];
+  AccountConflictController::ShowPopup(
+      AccountConflictController::AuthTypeGooglePlay, local["profileData"]["cachedData"],
+      remote["profileData"]["cachedData"], {this, [this, local] { PlayOnAs(local, false); }},
+      {this, [this, remote] { PlayOnAs(remote, true); }});
+  _app.EnterStalledFlow();
+}
+
+// Who keeps this device's game stays signed out of the games platform, whose account is the other one.
+void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
+  TriggerMultiDeviceResolve();
+  NetworkManager& network = _app.GetNetworkManager();
+  network.SocialAuthSuccessful = signedIn;
+  network.HasUserDecidedToIgnoreSocialAuth = !signedIn;
+  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(!signedIn);
+  ResolveDeviceConflictUsingNewUser(account["userKey"].Text(), account["token"].Text());
+}
+
+void OnlineTroubles::ResolveDeviceConflictUsingNewUser(std::string accountId, std::string authToken) {
+  // The restart clears the identity; the account has to be there before the new boot logs in.
+  _app.Relaunch();
+  _app.Update();
+  NimbralIdentity& identity = _app.GetNimbralNet().TransactionEngine().Identity();
+  if (accountId == identity.AccountId) return;
+  identity.AccountId = std::move(accountId);
+  identity.AuthToken = std::move(authToken);
+}
+
+void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
+  _app.GetEventManager().TriggerEvent(BattleWords::CombatCancelEventName);
+  _app.GetKTPlayManager().HideKTPlayWindow();
+  _app.GetNetworkManager().PurgeBlockingTransactions();
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  SystemPopups::Queue({.title = texts.T("tf_simultaneous_account_access_title"),
+                       .body = texts.T("tf_simultaneous_account_access_body"),
+                       .okButton = texts.T("tf_oos_button"),
+                       .onClosed = {&_app, &BaseApp::Relaunch},
+                       .xButton = false,
+                       .importance = PopupImportance::Important});
+  _app.EnterStalledFlow();
+}
+
+// --- signing in with the games platform
+
+void OnlineTroubles::OnAndroidLoginFailed(Action<bool> retryAuthentication) {
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  const std::string name = Preferences::GetString("Social.localUser.userName");
+  SystemPopups::Queue({.title = texts.T("tf_social_auth_retry_title"),
+                       .body = name.empty()
+                                   ? texts.T("tf_social_auth_retry_body")
+                                   : texts.T("tf_social_auth_retry_previous_success", {{"name", name}}),
+                       .okButton = texts.T("tf_social_auth_retry_retry"),
+                       .cancelButton = texts.T("tf_social_auth_retry_continue"),
+                       .onOk = [retryAuthentication] { retryAuthentication(true); },
+                       .onCancel = [retryAuthentication] { retryAuthentication(false); },
+                       .xButton = false,
+                       .importance = PopupImportance::Alert});
+}
+
+void OnlineTroubles::OnSocialAuthTimeout() {
+  const LocalizationManager& texts = _app.GetLocalizationManager();
+  const Action<> goOnWithout(this, [this] {
+    _app.GetNetworkManager().HasUserDecidedToIgnoreSocialAuth = true;
+    _app.Relaunch();
+  });
+  _socialAuthTimeoutPopup = SystemPopups::Queue({.title = texts.T("tf_social_auth_timeout_title"),
+                                                 .body = texts.T("tf_social_auth_timeout_body"),
+                                                 .okButton = texts.T("tf_social_auth_timeout_wait"),
+                                                 .cancelButton = texts.T("tf_social_auth_timeout_continue"),
+                                                 .onCancel = goOnWithout,
+                                                 .xButton = false,
+                                                 .importance = PopupImportance::Alert});
+}
+
+void OnlineTroubles::OnSocialAuthContinued() {
+  SystemPopups::Cancel(std::exchange(_socialAuthTimeoutPopup, 0));
+}

@@ -1,0 +1,150 @@
+// What the missions of the alliances bring their members, and when.
+#include "server/AllianceMissions.h"
+#include "server/AlliancePoints.h"
+#include "server/AllianceTimetable.h"
+#include "server/Database.h"
+#include "server/Feature.h"
+#include "server/Inbox.h"
+
+namespace {
+
+Json::Value Fresh(int64_t mission, const std::string& alliance) {
+  return Json::Value::Object({{"Mission", mission},
+                              {"Alliance", alliance},
+                              {"Claimed", Json::Value::Array()},
+                              {"Paid", 0},
+                              {"Seen", false}});
+}
+
+void SendReward(const Call& call, const std::string& id, const char* text, const Json::Value& rewards) {
+  constexpr int64_t days = 30;
+  Inbox::Send(call.player, id,
+              Json::Value::Object({{"type", "ClaimableMessage"},
+                                   {"priority", 2},
+                                   {"localization", true},
+                                   {"from", "alliance_letter_from"},
+                                   {"subject", "alliance_letter_subject"},
+                                   {"header", "alliance_letter_subject"},
+                                   {"body", text},
+                                   {"buttonLabel", "letter_take"},
+                                   {"rewards", rewards}}),
+              days);
+}
+
+// The goals that the alliance has reached pay everybody who has helped.
+void PayForGoals(const Call& call, const AlliancePoints& points) {
+  const Json::Value state = AllianceMissions::StateOf(call);
+  const int64_t mission = state["Mission"].AsLong();
+  const std::string alliance = state["Alliance"].Text();
+  if (points.Stored(alliance, call.player.Id(), mission) == 0) return;
+  const Json::Value goals = AllianceTimetable::Design(call)["CollectiveGoals"];
+  int64_t given = points.OfAll(alliance, mission);
+  for (int32_t i = 0; i < goals.Size(); ++i) {
+    given -= goals[i]["target"].AsLong();
+    if (given < 0) break;
+    if (i < state["Paid"].AsInt()) continue;
+    state.SetItem("Paid", i + 1);
+    SendReward(call, "alliance-goal-" + std::to_string(mission) + "-" + std::to_string(i),
+               "alliance_letter_goal", goals[i]["rewards"]);
+  }
+}
+
+// The best three of an alliance get more for a mission.
+void PayForPlace(const Call& call, Alliances& alliances, const AlliancePoints& points) {
+  const Json::Value state = AllianceMissions::StateOf(call),
+                    places = AllianceTimetable::Design(call)["ContributorRewards"];
+  const int64_t mission = state["Mission"].AsLong();
+  const std::string alliance = state["Alliance"].Text(), &me = call.player.Id();
+  const int64_t mine = points.Stored(alliance, me, mission);
+  if (mine == 0) return;
+  int32_t place = 0;
+  for (const std::string& member : alliances.Members(alliance))
+    place += member != me && points.Of(alliance, member, mission) > mine;
+  if (place < places.Size()) {
+    SendReward(call, "alliance-place-" + std::to_string(mission), "alliance_letter_place", places[place]);
+  }
+}
+
+// And everybody who has helped in any mission of a ranking gets what the alliance's place in it is worth.
+void PayForRanking(const Call& call, const AlliancePoints& points) {
+  const Json::Value state = AllianceMissions::StateOf(call);
+  const int64_t mission = state["Mission"].AsLong();
+  const std::string alliance = state["Alliance"].Text();
+  const AllianceTimetable time(call);
+  const int64_t first = time.FirstOfRanking(mission), last = time.LastOfRanking(mission);
+  if (time.now <= last) return;
+  const auto helped = call.database.One(
+      "SELECT 1 FROM alliance_deeds WHERE alliance = ? AND account = ? AND mission BETWEEN ? AND ? LIMIT 1",
+      {alliance, call.player.Id(), first, last});
+  if (!helped) return;
+  const std::vector<AlliancePoints::Standing> standings = points.Standings(last);
+  const auto standing =
+      std::ranges::find(standings, alliance, &AlliancePoints::Standing::alliance) - standings.begin();
+  for (const Json::Value tier : AllianceTimetable::Design(call)["RankingRewards"].Elements()) {
+    if (standing >= tier["UpTo"].AsLong()) continue;
+    return SendReward(call, "alliance-ranking-" + std::to_string(first), "alliance_letter_ranking",
+                      tier["Rewards"]);
+  }
+}
+
+void CatchUp(Call& call) {
+  if (AllianceTimetable::Design(call).IsNull()) return;
+  Alliances alliances(call);
+  const AlliancePoints points(call, alliances);
+  const std::string alliance = alliances.Mine().alliance;
+  const int64_t now = AllianceTimetable(call).now;
+  const Json::Value state = AllianceMissions::StateOf(call);
+  if (!state["Alliance"].IsEmpty()) PayForGoals(call, points);
+  if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
+  // What was collected for a mission stays collected, also for who leaves and comes back.
+  if (state["Mission"].AsLong() == now) return state.SetItem("Alliance", alliance);
+  if (!state["Alliance"].IsEmpty()) {
+    PayForPlace(call, alliances, points);
+    PayForRanking(call, points);
+  }
+  for (const auto& [name, value] : Fresh(now, alliance).Members()) state.SetItem(name, value);
+}
+
+bool Counts(const Call& call, const Player::Deed& deed, const Json::Value& mission) {
+  const std::string wanted = mission["BattleConditionType"].Text();
+  const Json::Value campaign = call.content.Record("Campaign", deed.details["CampaignID"].View());
+  const std::string type = campaign["Type"].Text();
+  return deed.what == "BattleWon" && (wanted == "None" || type == (wanted == "PvE" ? "Normal" : wanted));
+}
+
+void Count(Call& call, const std::vector<Player::Deed>& deeds) {
+  const std::string alliance = AllianceMissions::StateOf(call)["Alliance"].Text();
+  if (alliance.empty()) return;
+  const int64_t now = AllianceTimetable(call).now;
+  const Json::Value mission = AllianceTimetable::MissionAt(call, now);
+  int64_t gained = 0;
+  for (const Player::Deed& deed : deeds) {
+    if (!Counts(call, deed, mission)) continue;
+    int64_t worth = mission["Points"].AsLong();
+    for (const Json::Value hero : deed.details["Heroes"].Elements()) {
+      const int32_t wanted = IndexOf(mission["RequiredCharacters"], hero["ProtoID"].View());
+      if (wanted >= 0) worth += mission["CharactersPoints"][wanted].AsLong();
+    }
+    gained += worth * deed.times;
+  }
+  if (gained == 0) return;
+  call.database.Run(
+      "INSERT INTO alliance_deeds VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET points = points + ?4",
+      {alliance, call.player.Id(), now, gained});
+  Alliances alliances(call);
+  alliances.Contribute(gained);
+  PayForGoals(call, AlliancePoints(call, alliances));
+}
+
+const Feature feature({.name = "AllianceMissions",
+                       .tables = {R"(CREATE TABLE IF NOT EXISTS alliance_deeds (
+                                       alliance TEXT, account TEXT, mission INTEGER, points INTEGER,
+                                       PRIMARY KEY (alliance, account, mission)))"},
+                       .catchUp = CatchUp,
+                       .count = Count});
+
+}  // namespace
+
+Json::Value AllianceMissions::StateOf(const Call& call) {
+  return call.player.Hidden("AllianceMission");
+}

@@ -1,0 +1,45 @@
+#include "server/AlliancePoints.h"
+
+#include "server/AllianceTimetable.h"
+#include "server/Database.h"
+
+int64_t AlliancePoints::Stored(const std::string& alliance, const std::string& account,
+                               int64_t mission) const {
+  const auto points = _call.database.One(
+      "SELECT points FROM alliance_deeds WHERE alliance = ? AND account = ? AND mission = ?",
+      {alliance, account, mission});
+  return points ? std::stoll(*points) : 0;
+}
+
+int64_t AlliancePoints::Of(const std::string& alliance, const std::string& account, int64_t mission) const {
+  const AllianceTimetable time(_call);
+  if (!_alliances.IsRival(account)) return Stored(alliance, account, mission);
+  const int64_t from = std::max(time.Begin(mission), _alliances.PlaceOf(account).active);
+  const int64_t to = std::min(time.Begin(mission + 1), _call.now);
+  return std::max<int64_t>(to - from, 0) * _alliances.ZealOf(account) / secondsPerDay;
+}
+
+// What is given stays with the alliance, whoever leaves it.
+int64_t AlliancePoints::OfAll(const std::string& alliance, int64_t mission) const {
+  const auto given = _call.database.One(
+      "SELECT coalesce(sum(points), 0) FROM alliance_deeds WHERE alliance = ? AND mission = ?",
+      {alliance, mission});
+  int64_t sum = std::stoll(given.value());
+  for (const std::string& member : _alliances.Members(alliance)) {
+    if (_alliances.IsRival(member)) sum += Of(alliance, member, mission);
+  }
+  return sum;
+}
+
+std::vector<AlliancePoints::Standing> AlliancePoints::Standings(int64_t lastMission) const {
+  std::vector<Standing> standings;
+  for (const std::string& alliance : _alliances.All()) {
+    Standing standing{alliance};
+    for (int64_t mission = AllianceTimetable(_call).FirstOfRanking(lastMission); mission <= lastMission;
+         ++mission)
+      standing.score += OfAll(alliance, mission);
+    standings.push_back(standing);
+  }
+  std::ranges::stable_sort(standings, std::greater<>(), &Standing::score);
+  return standings;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "server/Alliances.h"
+
+// What victories have given to the missions of the alliances.
+class AlliancePoints {
+ public:
+  struct Standing {
+    std::string alliance;
+    int64_t score = 0;
+  };
+
+  AlliancePoints(const Call& call, Alliances& alliances) : _call(call), _alliances(alliances) {}
+
+  int64_t Stored(const std::string& alliance, const std::string& account, int64_t mission) const;
+  int64_t Of(const std::string& alliance, const std::string& account, int64_t mission) const;  // rivals, too
+  int64_t OfAll(const std::string& alliance, int64_t mission) const;
+  std::vector<Standing> Standings(int64_t lastMission) const;  // of its ranking, the best first
+
+ private:
+  const Call& _call;
+  Alliances& _alliances;
+};

@@ -1,0 +1,23 @@
+#include "server/ArenaPoints.h"
+
+#include "server/Rivals.h"
+
+int32_t ArenaPoints::For(const Call& call, const Json::Value& attackers, const Json::Value& defenders) {
+  constexpr double least = 10, most = 40;
+  const Json::Value design = call.content.Record("PvPBattle", "pvpbattle_arena");
+  const auto own = static_cast<double>(std::max(StrengthOf(call.content, attackers), int64_t{1}));
+  const double share = static_cast<double>(StrengthOf(call.content, defenders)) / own;
+  return static_cast<int32_t>(std::clamp(design["PvPPoints"].AsFloat() * share, least, most));
+}
+
+std::vector<std::string> ArenaPoints::BonusHeroes(const Content& content, std::string_view campaign,
+                                                  int64_t day) {
+  constexpr size_t heroesADay = 2;
+  std::vector<std::string> heroes;
+  for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements())
+    heroes.push_back(hero.Text());
+  std::ranges::sort(
+      heroes, {}, [&](const std::string& hero) { return Rivals::Chance(std::string(campaign) + hero, day); });
+  heroes.resize(std::min(heroes.size(), heroesADay));
+  return heroes;
+}

@@ -1,7 +1,0 @@
-#include "game/app/Managers.h"
-
-#include <gtest/gtest.h>
-
-TEST(ManagersTest, EveryStepOfEveryManagerHasItsTurn) {
-  EXPECT_EQ(Managers::Mismatches(), std::vector<std::string>());
-}
