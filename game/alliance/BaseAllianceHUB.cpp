@@ -11,7 +11,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -41,12 +41,12 @@ void BaseAllianceHUB::Describe(Type<BaseAllianceHUB>& type) {
 
 void BaseAllianceHUB::Show(const char* uiKey, const char* layer, const char* trackedAs, AllianceTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", trackedAs);
-  FullScreen::Open(uiKey, layer, "tabType=" + std::string(Json::NameOf(tab)));
+  Screens::Open(uiKey, layer, "tabType=" + std::string(Json::NameOf(tab)));
 }
 
 void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
   _args = Parameter::Require<Json::Value>(param);
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   App().GetEventManager().AddListener(this, SelectTabEventName);
 
   AllianceController& alliances = App().GetAllianceController();
@@ -72,12 +72,12 @@ void BaseAllianceHUB::OnExit(int32_t) {
   TearDownView();
   App().GetEventManager().DetachListener(this, SelectTabEventName);
   if (_topBarHub) _topBarHub->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
 }
 
 void BaseAllianceHUB::OnBack() {
   if (std::exchange(_isLeaving, true)) return;
-  FullScreen::Leave(PanelId);
+  Screens::Leave(PanelId);
 }
 
 bool BaseAllianceHUB::HandleEvent(const IEvent& event) {

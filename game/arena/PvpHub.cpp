@@ -34,8 +34,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FlowHelpers.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -98,14 +97,14 @@ void PvpHub::Describe(Type<PvpHub>& type) {
 
 void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", "pvp");
-  FullScreen::Open(UIKey, "StorePopupLayer",
-                   "tabType=" + std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
+  Screens::Open(UIKey, "StorePopupLayer",
+                "tabType=" + std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
 }
 
 // --- coming and going
 
 void PvpHub::OnEnter(int32_t, const std::any& param) {
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   const Json::Value* args = Parameter::Read<Json::Value>(param);
   _args = args && args->IsObject() ? *args : Json::Value::Object();
@@ -153,20 +152,19 @@ void PvpHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (_topBar) _topBar->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
   ClearElements();
 }
 
 // To the menu of the tournaments, also if the player has not come from there.
 void PvpHub::OnBack() {
   using Menu = EventSelectionMenuUIController;
-  if (std::exchange(_isLeaving, true)) return;
   UIManager& ui = App().GetUIManager();
-  if (ui.GetTendrilManager().ExistUIElementWithPrefabId(Menu::UIKey))
-    return ui.GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
-  FlowHelpers::CreateGoBackFromUiChain(ui, "Back from PvpHub", UIKey, FlowHelpers::Transition::None)
-      ->ThenHandleUiUri(Menu::CreateUiUri(CampaignType::PvP, CampaignSubType::PvP))
-      .Commit();
+  if (ui.GetTendrilManager().ExistUIElementWithPrefabId(Menu::UIKey)) return Screens::Leave(UIKey);
+  const auto openMenu = [&ui] {
+    ui.HandleUiUrl(Menu::CreateUiUri(CampaignType::PvP, CampaignSubType::PvP), {});
+  };
+  ui.Leave(UIKey, nullptr, Action<>(openMenu));
 }
 
 bool PvpHub::HandleEvent(const IEvent& event) {

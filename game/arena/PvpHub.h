@@ -96,6 +96,5 @@ class PvpHub final : public UIElement, public IEventListener {
   std::string _completionRewardId;
   bool _isReady = false;  // the tournaments are known
   bool _hasAskedForRewards = false;
-  bool _isLeaving = false;
   RoutineHandle _filling;
 };

@@ -14,7 +14,7 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -49,7 +49,7 @@ void SmokeToolScreenController::Describe(Type<SmokeToolScreenController>& type) 
 
 void SmokeToolScreenController::Show() {
   if (!_mayShow || !SkyholmState::Current() || App().GetUIManager().QueueIsBusy()) return;
-  FullScreen::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, "DefaultScreenLayer");
 }
 
 // --- coming and going
@@ -69,7 +69,7 @@ void SmokeToolScreenController::OnExit(int32_t) {
 }
 
 void SmokeToolScreenController::OnCloseClick() {
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }
 
 // --- what it shows

@@ -15,7 +15,7 @@
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
-#include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -91,9 +91,7 @@ void MapFrameUIController::RefreshMapFrame(const Params& param) {
 }
 
 void MapFrameUIController::OnBackClicked() {
-  FlowHelpers::CreateGoBackFromUiChain(_app->GetUIManager(), "Back from Map", RoomUIController::UIKey,
-                                       FlowHelpers::Transition::FadeOutInViaBlack)
-      ->Commit();
+  Screens::Leave(RoomUIController::UIKey);
 }
 
 // --- the drawer

@@ -23,8 +23,8 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
-#include "game/ui/framework/flow/FullScreen.h"
 #include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
 #include "json/Text.h"
@@ -123,7 +123,7 @@ void EventSelectionMenuUIController::OnExit(int32_t) {
 }
 
 void EventSelectionMenuUIController::OnBack() {
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }
 
 bool EventSelectionMenuUIController::HandleEvent(const IEvent&) {

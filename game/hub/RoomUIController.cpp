@@ -3,7 +3,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 
 static const Json::Registered<RoomUIController> registered;
 
@@ -31,5 +31,5 @@ void RoomUIController::OnEnter(int32_t, const std::any& param) {
 }
 
 void RoomUIController::OnBackClicked() {
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }

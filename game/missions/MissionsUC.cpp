@@ -15,7 +15,7 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 
 static const Managed<MissionsUC> managed({.setUp = &MissionsUC::Setup, .tearDown = &MissionsUC::Teardown});
 
@@ -54,7 +54,7 @@ void MissionsUC::Teardown() {
 
 bool MissionsUC::HandleEvent(const IEvent& event) {
   if (event.Is(ShowMissionsEventName)) ShowMissions(event.GetData());
-  if (event.Is(HideMissionsEventName)) FullScreen::Leave(MissionsHub::UIKey);
+  if (event.Is(HideMissionsEventName)) Screens::Leave(MissionsHub::UIKey);
   if (const std::string* id = event.Read(MissionCollectEventName)) Collect(*id);
   if (const std::string* id = event.Read(MissionGetMoreInfoEventName)) ShowInfo(*id);
   return false;

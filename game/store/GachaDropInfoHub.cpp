@@ -15,7 +15,7 @@
 #include "game/store/StoreManagerV2.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
@@ -51,7 +51,7 @@ void GachaDropInfoHub::Describe(Type<GachaDropInfoHub>& type) {
 }
 
 void GachaDropInfoHub::Show(const std::string& productID) {
-  FullScreen::Open(UIKey, "StorePopupLayer", "productID=" + productID);
+  Screens::Open(UIKey, "StorePopupLayer", "productID=" + productID);
 }
 
 // --- coming and going
@@ -61,7 +61,7 @@ void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value* query = Parameter::Read<Json::Value>(param);
   _offer = query ? store.ForPlayer(store.GetOffer((*query)["productID"].Text())) : nullptr;
   App().GetGachaPurchaseController().waitingOnTransaction = false;
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   std::vector<std::string> currencies;
   for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
     currencies.push_back(price.Type);
@@ -79,12 +79,12 @@ void GachaDropInfoHub::OnExit(int32_t) {
   if (!app) return;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   if (_topbarHub) _topbarHub->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
 }
 
 void GachaDropInfoHub::OnBack() {
   if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }
 
 // A payment may be over without an answer about the goods: they come later, and nothing waits for them here.

@@ -16,6 +16,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
@@ -99,7 +100,7 @@ void GachaMomentUIHub::OnExit(int32_t direction) {
 }
 
 void GachaMomentUIHub::OnBackClicked() {
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  Screens::Leave(PanelId);
 }
 
 bool GachaMomentUIHub::HandleEvent(const IEvent& event) {

@@ -11,7 +11,7 @@
 #include "game/store/StoreTabHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
@@ -40,7 +40,7 @@ const SkyholmDoor door("store", [](const URLHandler::Arguments& query) {
 });
 
 void Open(const std::string& query) {
-  FullScreen::Open(StoreHub::UIKey, "StorePopupLayer", query);
+  Screens::Open(StoreHub::UIKey, "StorePopupLayer", query);
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   _args = given ? *given : Json::Value::Object();
   StoreManagerV2& store = App().GetStoreManagerV2();
   App().CheckBackgroundRelaunch = false;  // a payment may take its time
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   _topbarHub = UITopBarHub::Show({.name = T("tf_storeButton"),
                                   .currencies = {Currency::Tempus, Currency::HeroPoints},
                                   .onBack = {this, &StoreHub::OnBack}});
@@ -85,7 +85,7 @@ void StoreHub::OnExit(int32_t) {
   app->CheckBackgroundRelaunch = true;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   if (_topbarHub) _topbarHub->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
   for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
   _tabs.clear();
   _currentTab = nullptr;
@@ -93,7 +93,7 @@ void StoreHub::OnExit(int32_t) {
 
 void StoreHub::OnBack() {
   if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }
 
 bool StoreHub::HandleEvent(const IEvent&) {

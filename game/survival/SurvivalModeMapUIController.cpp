@@ -20,7 +20,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FlowManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/cards/HeroList.h"
@@ -78,7 +78,7 @@ void SurvivalModeMapUIController::Describe(Type<SurvivalModeMapUIController>& ty
 
 void SurvivalModeMapUIController::Show() {
   if (!OstrelApp::Instance() || !Run().DataLoaded()) return;
-  FullScreen::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, "DefaultScreenLayer");
 }
 
 // --- coming and going
@@ -89,7 +89,7 @@ void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
                                .includeNativeShare = true,
                                .currencies = {Currency::Tempus, Currency::HeroPoints},
                                .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   ShowRun();
   App().GetFTUEManager().TriggerEvent(FTUETrigger::EnterRedAlertsTrigger);
@@ -100,11 +100,11 @@ void SurvivalModeMapUIController::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (_topBar) _topBar->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
 }
 
 void SurvivalModeMapUIController::OnBackClicked() {
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  Screens::Leave(PanelId);
 }
 
 bool SurvivalModeMapUIController::HandleEvent(const IEvent& event) {

@@ -18,7 +18,7 @@
 #include "game/teams/VersusUIController.h"
 #include "game/teams/panels/VersusInfoPanel.h"
 #include "game/ui/framework/UISoundManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Text.h"
@@ -86,9 +86,9 @@ void SurvivalModeVersusUIHub::Describe(Type<SurvivalModeVersusUIHub>& type) {
 
 void SurvivalModeVersusUIHub::Show(const SurvivalModeManager::ThreatNode& node, int32_t nodeIndex) {
   TrackingManager::Current().TrackUINavigationEntered("game", "versusSurvival");
-  FullScreen::Open(UIKey, "DefaultScreenLayer",
-                   "nodeProtoID=" + node.NodeProtoId + "&scriptedBattleID=" + node.ScriptedBattle() +
-                       "&nodeIndex=" + std::to_string(nodeIndex));
+  Screens::Open(UIKey, "DefaultScreenLayer",
+                "nodeProtoID=" + node.NodeProtoId + "&scriptedBattleID=" + node.ScriptedBattle() +
+                    "&nodeIndex=" + std::to_string(nodeIndex));
 }
 
 void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {

@@ -11,7 +11,7 @@
 #include "game/teams/panels/VersusModifiersInfoHub.h"
 #include "game/teams/panels/VersusTeamLeaderInfoHub.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -35,7 +35,7 @@ void BaseVersusHub::Describe(Type<BaseVersusHub>& type) {
 // --- coming and going
 
 void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar) {
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   _topBar = topBar;
   const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), battleId);
@@ -47,12 +47,11 @@ void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarH
 void BaseVersusHub::OnExit(int32_t) {
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (_topBar) _topBar->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
 }
 
 void BaseVersusHub::OnBack() {
-  if (std::exchange(_willTransitionStates, true)) return;
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  if (!_isFightStarted) Screens::Leave(PanelId);
 }
 
 bool BaseVersusHub::HandleEvent(const IEvent& event) {
@@ -68,7 +67,7 @@ bool BaseVersusHub::HandleEvent(const IEvent& event) {
 }
 
 void BaseVersusHub::SetFightStarted(bool started) {
-  _willTransitionStates = started;
+  _isFightStarted = started;
   Scrim->SetActive(started);
 }
 

@@ -3,6 +3,7 @@
 #include "game/cellar/Event.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/flow/Screens.h"
 
 class HeroList;
 class Label;
@@ -29,7 +30,9 @@ class BaseVersusHub : public UIElement, public IEventListener {
   virtual void PopulatePickerGrid() = 0;
   virtual void UpdateSuperTeam() = 0;
   virtual void SetFightStarted(bool started);
-  bool IsLeaving() const { return _willTransitionStates; }  // or a fight is being started
+  bool IsLeaving() const {
+    return _isFightStarted || Screens::IsLeaving(PanelId);
+  }  // or a fight is being started
 
   // With no battle there is no picture behind.
   void SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar);
@@ -47,5 +50,5 @@ class BaseVersusHub : public UIElement, public IEventListener {
   Ref<VersusTeamLeaderInfoHub> TeamLeaderInfoHub;
   Ref<VersusModifiersInfoHub> ModifiersInfoHub;
   Ref<Object> Scrim;
-  bool _willTransitionStates = false;
+  bool _isFightStarted = false;
 };

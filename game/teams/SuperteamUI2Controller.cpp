@@ -29,6 +29,7 @@
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/icons/MoveIcon.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -160,9 +161,7 @@ void SuperteamUI2Controller::Setup() {
 
 void SuperteamUI2Controller::OnBackClicked() {
   ShowMineAgain();
-  FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Superteam UI", PanelId,
-                                       FlowHelpers::Transition::FadeOutInViaBlack)
-      ->Commit();
+  Screens::Leave(PanelId);
 }
 
 void SuperteamUI2Controller::OnExit(int32_t direction) {

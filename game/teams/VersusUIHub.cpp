@@ -26,7 +26,7 @@
 #include "game/teams/panels/VersusPvpHub.h"
 #include "game/teams/panels/VersusSpecialInfoHub.h"
 #include "game/teams/panels/VersusTeamSynergyInfoHub.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -92,7 +92,7 @@ VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattle
 
 void VersusUIHub::Show(const VersusScreenParams& params) {
   TrackingManager::Current().TrackUINavigationEntered("game", "versus");
-  FullScreen::Open(UIKey, "DefaultScreenLayer", params.ToQuery());
+  Screens::Open(UIKey, "DefaultScreenLayer", params.ToQuery());
 }
 
 // --- coming and going

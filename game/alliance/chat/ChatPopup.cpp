@@ -6,7 +6,7 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<ChatPopup> registered;
@@ -22,12 +22,12 @@ void ChatPopup::Describe(Type<ChatPopup>& type) {
 
 void ChatPopup::Show(const std::string& groupID) {
   TrackingManager::Current().TrackUINavigationEntered("game", "chat");
-  FullScreen::Open(UIKey, "StorePopupLayer", "groupID=" + groupID);
+  Screens::Open(UIKey, "StorePopupLayer", "groupID=" + groupID);
 }
 
 void ChatPopup::OnEnter(int32_t, const std::any& param) {
   _param = param;
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   _topBarHub = UITopBarHub::Show({.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
   chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
@@ -38,10 +38,10 @@ void ChatPopup::OnExit(int32_t) {
   Parameter::Require<Json::Value>(_param).SetItem("groupID", chatHub->CurrentGroup());
   chatHub->Teardown();
   if (_topBarHub) _topBarHub->Remove();
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
 }
 
 void ChatPopup::OnBack() {
   if (std::exchange(_isLeaving, true)) return;
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }

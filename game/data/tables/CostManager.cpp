@@ -42,7 +42,10 @@ void CostManager::Cost::Set(std::string_view currency, int32_t amount) {
 std::vector<Currency> CostManager::Cost::AsList() const {
   std::vector<Currency> list;
   for (size_t i = 0; i < _amounts.size(); ++i) {
-    if (_amounts[i] >= 0) list.push_back({std::string(Currency::Fixed[i].name), _amounts[i]});
+    const std::string name(Currency::Fixed[i].name);
+    // The tickets stand among the fixed ones twice.
+    const bool isListed = std::ranges::find(list, name, &Currency::Type) != list.end();
+    if (_amounts[i] >= 0 && !isListed) list.push_back({name, _amounts[i]});
   }
   if (CustomCurrencyValue >= 0) list.push_back({CustomCurrencyName, CustomCurrencyValue});
   return list;

@@ -14,7 +14,7 @@
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/DamageTypeFilter.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -42,7 +42,7 @@ void HeroLibraryHub::Describe(Type<HeroLibraryHub>& type) {
 
 void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
   Library().SetProfileToInspect(std::move(profile));
-  FullScreen::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, "DefaultScreenLayer");
 }
 
 // --- coming and going
@@ -93,7 +93,7 @@ void HeroLibraryHub::OnBack() {
   if (!_allowClicks) return;
   SearchInputText->SetValue("");
   Library().SearchString.clear();
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }
 
 void HeroLibraryHub::OnStore() {

@@ -24,6 +24,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -90,7 +91,7 @@ void PrestigeHub::OnExit(int32_t) {
 }
 
 void PrestigeHub::OnBack() {
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  Screens::Leave(PanelId);
 }
 
 bool PrestigeHub::HandleEvent(const IEvent& event) {
@@ -192,5 +193,5 @@ void PrestigeHub::OnPrestigeCharactersLoaded() {
   const auto play = [hero = _characterProtoID, finished] {
     App().GetEventManager().QueueEvent(HeroEvents::Prestige, HeroSpawnLegendaryData{hero, finished});
   };
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack(), Action<>(play));
+  Screens::Leave(PanelId, Action<>(play));
 }

@@ -18,6 +18,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<UIHeroProfileHub> registered;
@@ -121,7 +122,7 @@ void UIHeroProfileHub::OnBackClicked() {
   if (_lockUI) return;
   const Ref<LevelUpPanelVH> panel = Owner().GetInTree<LevelUpPanelVH>();
   if (panel && panel->IsOpen()) return panel->OnCloseButton();
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  Screens::Leave(PanelId);
 }
 
 void UIHeroProfileHub::SetupParts() {

@@ -16,6 +16,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -91,7 +92,7 @@ void SkillTreeHub::OnExit(int32_t direction) {
 }
 
 void SkillTreeHub::OnBackClicked() {
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  Screens::Leave(PanelId);
 }
 
 // --- the moves

@@ -10,6 +10,7 @@
 #include "game/inbox/bridges/AndroidAchievementManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 namespace {
@@ -46,7 +47,7 @@ void AchievementsHub::OnExit(int32_t) {
 }
 
 void AchievementsHub::OnBack() {
-  App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack());
+  Screens::Leave(PanelId);
 }
 
 void AchievementsHub::ShowRows() {

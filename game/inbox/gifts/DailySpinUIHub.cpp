@@ -20,7 +20,7 @@
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UISoundManager.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -94,7 +94,7 @@ void DailySpinUIHub::OnExit(int32_t direction) {
 
 void DailySpinUIHub::OnBackClicked() {
   if (_animating || Controller().IsSpinning()) return;
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }
 
 Routine DailySpinUIHub::PlayOpeningSounds() {

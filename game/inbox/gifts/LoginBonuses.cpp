@@ -6,7 +6,7 @@
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/inbox/gifts/LoginBonusesContentHub.h"
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 
 static const Json::Registered<LoginBonuses> registered;
 static const SkyholmDoor door("loginbonuses", [](const URLHandler::Arguments&) { LoginBonuses::Show(); });
@@ -23,21 +23,21 @@ void LoginBonuses::Describe(Type<LoginBonuses>& type) {
 }
 
 void LoginBonuses::Show() {
-  FullScreen::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, "DefaultScreenLayer");
 }
 
 void LoginBonuses::OnEnter(int32_t, const std::any&) {
-  FullScreen::HideFloaters();
+  Screens::HideFloaters();
   content->Setup({});
   content->SetActive(true);
 }
 
 void LoginBonuses::OnExit(int32_t) {
   content->SetActive(false);
-  FullScreen::ShowFloaters();
+  Screens::ShowFloaters();
 }
 
 void LoginBonuses::Close() {
   if (!content->MayClose()) return;
-  FullScreen::Leave(UIKey);
+  Screens::Leave(UIKey);
 }

@@ -7,6 +7,7 @@
 #include "game/inbox/letters/InboxManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
 #include "json/Text.h"
@@ -51,9 +52,7 @@ void InboxUIHub::OnExit(int32_t) {
 
 void InboxUIHub::Close() {
   if (App().GetInboxManager().TransactionInProgress()) return;
-  FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Inbox", PanelId,
-                                       FlowHelpers::Transition::FadeOutInViaBlack)
-      ->Commit();
+  Screens::Leave(PanelId);
 }
 
 void InboxUIHub::OnSwitchedToTab(InboxTab tab) {

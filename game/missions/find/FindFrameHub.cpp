@@ -19,6 +19,7 @@
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Text.h"
 
@@ -104,9 +105,7 @@ void FindFrameHub::OnExit(int32_t) {
 }
 
 void FindFrameHub::OnBack() {
-  FlowHelpers::CreateGoBackFromUiChain(App().GetUIManager(), "Back from Find Hub", PanelId,
-                                       FlowHelpers::Transition::FadeOutInViaBlack)
-      ->Commit();
+  Screens::Leave(PanelId);
 }
 
 void FindFrameHub::OnBioClicked() {

@@ -122,6 +122,12 @@ class UIManager : public Tracked, public IEventListener {
   void Show(const std::string& panelId, const std::any& param = {}, int32_t legacyShowFlags = 0,
             LayerIndex layer = UILayerEnums::DefaultScreenLayer, const UITransition* transition = nullptr,
             SingleUseCallback<> onComplete = {}, int32_t tendrilFlags = 0, Action<> onClosed = {});
+  // The way to leave a screen: it goes, with whatever lies over it by then, and nothing else does, however
+  // often it is asked for. For one that is not open nothing happens.
+  void Leave(const std::string& panelId, const UITransition* transition, SingleUseCallback<> onLeft = {});
+  bool IsLeaving(std::string_view panelId) const {
+    return std::ranges::find(_leaving, panelId) != _leaving.end();
+  }
   void GoBackBy(int32_t n, const UITransition* transition = nullptr, SingleUseCallback<> onComplete = {},
                 bool stopAtTCBoundary = false);
   void GoBackToUI(const std::string& panelId, int32_t extraPops, bool doNothingIfUIDoesNotExist,
@@ -178,6 +184,7 @@ class UIManager : public Tracked, public IEventListener {
   std::map<std::string, HighlightInfo> _highlights;  // by the name of the screen's object
   HighlightParams _currentHighlight;
 
+  std::vector<std::string> _leaving;  // screens that are still there
   std::deque<UIAction> _queue;
   std::shared_ptr<UIAction> _currentAction;  // has begun and not reported yet
   std::vector<std::string> _pumpBlockageTokens;

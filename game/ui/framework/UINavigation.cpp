@@ -124,6 +124,20 @@ void UIManager::Show(const std::string& panelId, const std::any& param, int32_t 
 
 // --- going back
 
+void UIManager::Leave(const std::string& panelId, const UITransition* transition,
+                      SingleUseCallback<> onLeft) {
+  if (!_tendrilManager->ExistUIElementWithPrefabId(panelId) || IsLeaving(panelId)) return;
+  _leaving.push_back(panelId);
+  TransitionUI(
+      transition,
+      [=, this](SingleUseCallback<> onSwitched) {
+        std::erase(_leaving, panelId);
+        _tendrilManager->GoBackTo(panelId, 1, true);
+        onSwitched.Invoke();
+      },
+      std::move(onLeft));
+}
+
 void UIManager::GoBackBy(int32_t n, const UITransition* transition, SingleUseCallback<> onComplete,
                          bool stopAtTCBoundary) {
   TransitionUI(

@@ -41,6 +41,11 @@ bool HubTest::IsAtRest() {
 
 // --- time
 
+void HubTest::Step(float seconds) {
+  ServedBootTest::Step(seconds);
+  ledger.Watch();
+}
+
 void HubTest::Pass(float seconds) {
   for (float time = 0; time < seconds; time += frame) Step(frame);
 }
@@ -48,13 +53,15 @@ void HubTest::Pass(float seconds) {
 bool HubTest::Settle() {
   constexpr int32_t moment = 20;  // frames; screens have moved into place by then
   int32_t quiet = 0;
-  return Until([&] {
+  const bool settled = Until([&] {
     const bool rests = IsAtRest() && App().IsInDeepestPhase() && !WebRequest::AnyUnderWay() &&
                        !App().GetAssetManager().Downloading() &&
                        !App().GetLoadingScreenController().IsShowingLoadingScreen();
     quiet = rests || server.IsSilent() ? quiet + 1 : 0;
     return quiet > moment;
   });
+  for (const std::string& complaint : ledger.Check()) problems.push_back(complaint);
+  return settled;
 }
 
 // --- hands
@@ -78,6 +85,7 @@ Vec2 HubTest::Reach(const std::string& name) {
 }
 
 void HubTest::TapAt(Vec2 pixel, int32_t times) {
+  ledger.OnTap(pixel);
   for (int32_t i = 0; i < times; ++i) Input::Tap(pixel);
   for (int32_t i = 0; i < 2 * times; ++i) Step(frame);
 }

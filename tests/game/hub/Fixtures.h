@@ -8,10 +8,11 @@
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/flow/FlowManager.h"
 #include "tests/game/app/BootFixture.h"
+#include "tests/game/hub/Ledger.h"
 #include "tests/game/ui/Screen.h"
 
 // A player who has just arrived in the hub, with the real server behind it. An error in the log fails the
-// test.
+// test, and so does a price or a reward that is not what the screen said (Ledger.h).
 //
 //   struct ShopTest : HubTest {
 //     ShopTest() : HubTest("rich", R"({"Level": 7})") {}
@@ -34,7 +35,10 @@ class HubTest : public ServedBootTest {
   static Ref<SkyholmUIController> Hud() { return SkyholmUIController::GetActive(); }
   static Vec3 Eye() { return Camera::Main()->Owner().Position(); }
 
+  Ledger ledger;
+
   // --- time
+  void Step(float seconds) override;
   void Pass(float seconds);
   // Until nothing has been asked for, loaded or switched for a moment. False when that does not come.
   bool Settle();

@@ -8,6 +8,8 @@
 namespace {
 
 struct RewardsPopupTest : HubTest {
+  RewardsPopupTest() { ledger.Close(); }
+
   void Give(std::vector<Reward> rewards) {
     RewardsPopupHub::ShowFromRewards(std::move(rewards), RewardsFlowType::Store, "", "",
                                      [this] { ++closed; });

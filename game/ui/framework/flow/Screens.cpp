@@ -1,25 +1,29 @@
-#include "game/ui/framework/flow/FullScreen.h"
+#include "game/ui/framework/flow/Screens.h"
 
 #include "engine/objects/World.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
 
-void FullScreen::Open(std::string_view uiKey, const std::string& layer, const std::string& arguments) {
+void Screens::Open(std::string_view uiKey, const std::string& layer, const std::string& arguments) {
   App().GetURLHandler().HandleURL("ui://show?uikey=" + std::string(uiKey) +
                                   "&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=" + layer +
                                   (arguments.empty() ? "" : "&" + arguments));
 }
 
-void FullScreen::Leave(std::string_view uiKey) {
-  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + std::string(uiKey) +
-                                  "&n=1&uirollback=destructive&uitransition=FadeOutInViaBlack");
+void Screens::Leave(std::string_view uiKey, SingleUseCallback<> onLeft) {
+  App().GetUIManager().Leave(std::string(uiKey), UITransitionManager::FadeOutInViaBlack(), std::move(onLeft));
 }
 
-void FullScreen::HideFloaters() {
+bool Screens::IsLeaving(std::string_view uiKey) {
+  return App().GetUIManager().IsLeaving(uiKey);
+}
+
+void Screens::HideFloaters() {
   if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
 }
 
-void FullScreen::ShowFloaters() {
+void Screens::ShowFloaters() {
   if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
 }

@@ -1,0 +1,178 @@
+#include "tests/game/hub/Ledger.h"
+
+#include "engine/toolkit/Label.h"
+#include "engine/toolkit/UICamera.h"
+#include "engine/toolkit/UIRoot.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
+#include "game/data/records/CurrencyPrototype.h"
+#include "game/data/tables/ProgressionDataManager.h"
+#include "game/profile/CurrencyRechargeManager.h"
+#include "game/profile/Profile.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
+#include "game/ui/kit/rewards/RewardShelf.h"
+#include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
+
+namespace {
+
+// What lies on one of these is given to who taps it.
+constexpr std::string_view cards[] = {"MissionsItemHub", "InboxItemDetailHub"};
+// What these show may be won, but need not be.
+constexpr std::string_view maybes[] = {"GachaDropInfoHub"};
+
+Ref<Component> CardAbove(Ref<Object> object, std::span<const std::string_view> classes) {
+  for (; object; object = object->Parent()) {
+    for (const std::unique_ptr<Component>& component : object->Components()) {
+      if (std::ranges::count(classes, Json::ClassName(typeid(*component))) > 0) return component.get();
+    }
+  }
+  return nullptr;
+}
+
+std::vector<Ref<RewardShelf>> Shelves() {
+  std::vector<Ref<RewardShelf>> shelves = UIRoot::Find()->Owner().GetAllInTree<RewardShelf>();
+  std::erase_if(shelves, [](const auto& shelf) { return CardAbove(&shelf->Owner(), maybes) != nullptr; });
+  return shelves;
+}
+
+bool RefillsByItself(const std::string& currency) {
+  const auto rule = App().GetProfile().Services().recharges.TryGetRecharge(currency);
+  return rule && rule->Refills();
+}
+
+std::string Told(const std::map<std::string, int64_t>& amounts) {
+  std::string text;
+  for (const auto& [item, amount] : amounts) text += " " + item + " " + std::to_string(amount);
+  return text.empty() ? " nothing" : text;
+}
+
+}  // namespace
+
+// --- what the player has
+
+Ledger::Amounts Ledger::Holdings() {
+  Profile& profile = App().GetProfile();
+  Amounts held;
+  for (const auto& [currency, amount] : profile.ProfileData().Currencies()) held[currency] = amount;
+  for (const auto& [shard, count] : profile.InventoryManager().ShardInventoryData.Items) held[shard] = count;
+  for (const auto& [item, count] : profile.InventoryManager().XPItems.Items) held[item] = count;
+  for (const RankedInventory::Item& item : profile.InventoryManager().GearMaterials.Items)
+    held[item.itemID + " " + std::to_string(item.rank)] += item.count;
+  const ProfileData& player = profile.ProfileData();
+  const auto level =
+      profile.Services().design.progression.HeroLevelCostData().GetPlayerLevelData(player.Level);
+  if (level) held["XP"] = level->PlayerTotalXP + player.XP;
+  return held;
+}
+
+void Ledger::Watch() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || app->IsRestarting() || !app->GetProfile().IsLoaded()) return;
+  const Amounts held = Holdings();
+  if (held == _held) return;
+  Amounts change;
+  for (const auto& [item, amount] : held) {
+    const int64_t before = _held.contains(item) ? _held.at(item) : 0;
+    if (amount != before) change[item] = amount - before;
+  }
+  for (const auto& [item, amount] : _held) {
+    if (!held.contains(item)) change[item] = -amount;
+  }
+  _changes.push_back(change);
+  _held = held;
+}
+
+// What is paid and won in one go may be of one kind.
+Ledger::Amounts Ledger::With(Amounts amounts, const std::optional<Promise>& price) {
+  if (!price) return amounts;
+  for (const auto& [item, amount] : price->amounts) amounts[item] += amount;
+  return amounts;
+}
+
+bool Ledger::HaveCome(const Amounts& amounts, size_t since) const {
+  for (size_t first = since; first < _changes.size(); ++first) {
+    Amounts sum;
+    for (size_t last = first; last < _changes.size(); ++last) {
+      for (const auto& [item, amount] : _changes[last]) sum[item] += amount;
+      const auto isSo = [&](const auto& one) {
+        const int64_t came = sum[one.first];
+        return came == one.second || (one.second < 0 && came > one.second && RefillsByItself(one.first));
+      };
+      if (std::ranges::all_of(amounts, isSo)) return true;
+    }
+  }
+  return amounts.empty();
+}
+
+// --- what is said
+
+Ledger::Amounts Ledger::SaidBelow(const Object& object) {
+  Amounts said;
+  for (const Ref<ItemRewardIconHub>& icon : object.GetAllInTree<ItemRewardIconHub>()) {
+    const auto data = icon->tooltip ? icon->tooltip->tooltipDataDelegate() : nullptr;
+    const bool isRange = icon->ItemCount && icon->ItemCount->Text().find('-') != std::string::npos;
+    if (!data || isRange || data->amount <= 0) continue;
+    const auto currency = App().GetProtoDB().GetPrototype<CurrencyPrototype>(data->iconID);
+    said[currency                       ? currency->TypeName
+         : data->iconType == "Material" ? data->iconID + " " + std::to_string(data->level)
+                                        : data->iconID] += data->amount;
+  }
+  return said;
+}
+
+void Ledger::OnTap(Vec2 pixel) {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
+  if (!met) return;
+  Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
+  if (price && price->IsValid() && price->IsEnableState()) {
+    _price = Promise{{}, _changes.size()};
+    for (const Currency& cost : price->Costs()) _price->amounts[cost.Type] -= cost.Value;
+  }
+  if (const Ref<Component> card = CardAbove(met, cards))
+    _card = Promise{SaidBelow(card->Owner()), _changes.size()};
+}
+
+// --- whether it is so
+
+std::vector<std::string> Ledger::Check() {
+  std::vector<std::string> complaints;
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (_isClosed || !app || app->IsRestarting() || !app->GetProfile().IsLoaded()) return complaints;
+  CheckPrice(complaints);
+  CheckPromise(complaints);
+  CheckShelves(complaints);
+  return complaints;
+}
+
+void Ledger::CheckPrice(std::vector<std::string>& complaints) {
+  if (!_price || _price->isMet || _changes.size() == _price->madeAt)
+    return;  // what asks first takes nothing yet
+  _price->isMet = true;
+  const auto isMetWith = [&](const Ref<RewardShelf>& shelf) {
+    return HaveCome(With(SaidBelow(shelf->Owner()), _price), _price->madeAt);
+  };
+  if (HaveCome(_price->amounts, _price->madeAt) || std::ranges::any_of(Shelves(), isMetWith)) return;
+  complaints.push_back("The price said" + Told(_price->amounts) + ", and it was" + Told(_changes.back()));
+}
+
+void Ledger::CheckPromise(std::vector<std::string>& complaints) {
+  if (!_card || _changes.size() == _card->madeAt) return;
+  const Promise card = *std::exchange(_card, std::nullopt);
+  if (HaveCome(card.amounts, card.madeAt)) return;
+  complaints.push_back("A card promised" + Told(card.amounts) + ", and there came" + Told(_changes.back()));
+}
+
+void Ledger::CheckShelves(std::vector<std::string>& complaints) {
+  constexpr size_t longAgo = 12;
+  const size_t since = _changes.size() - std::min(_changes.size(), longAgo);
+  for (const Ref<RewardShelf>& shelf : Shelves()) {
+    if (std::ranges::count(_seen, Ref<Object>(&shelf->Owner())) > 0) continue;
+    _seen.emplace_back(&shelf->Owner());
+    const Amounts shown = SaidBelow(shelf->Owner());
+    if (HaveCome(shown, since) || HaveCome(With(shown, _price), since)) continue;
+    complaints.push_back("The player was given" + Told(shown) + ", and there came" +
+                         Told(_changes.empty() ? Amounts() : _changes.back()));
+  }
+}
