@@ -121,9 +121,9 @@ void AllianceJoinController::GetRequestList(const std::string& allianceId) {
     for (const Json::Value user : reply["result"].Elements()) users.emplace_back(user);
     _app->GetEventManager().QueueEvent(OnRequestListSuccessAction, std::move(users));
   };
-  _app->GetProfile().SendProfileTransaction(controller, "GetRequestList",
-                                            Json::Value::Object({{"allianceId", allianceId}}),
-                                            {this, replied}, {}, true);
+  _app->GetProfile().SendProfileTransaction(
+      controller, "GetRequestList", Json::Value::Object({{"allianceId", allianceId}}), {this, replied},
+      WhenRefused::Say({this, [this, allianceId] { GetRequestList(allianceId); }}), true);
 }
 
 void AllianceJoinController::Answer(const char* action, const std::string& userId,

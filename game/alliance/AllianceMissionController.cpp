@@ -40,6 +40,7 @@ void AllianceMissionController::Setup(OstrelApp& app) {
 
 void AllianceMissionController::Teardown() {
   if (_app) _app->CancelTask(std::exchange(_updateTask, -1));
+  _missionEnds.Cancel();
   _app = nullptr;
 }
 
@@ -103,7 +104,10 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
                                      "tf_alliance_goal_collect_header");
     _app->GetEventManager().TriggerEvent(AllianceMissionCollectedName, missionGoalIndex);
   };
-  const auto failed = [this] { _app->GetEventManager().TriggerEvent(AllianceMissionCollectFailedName); };
+  const auto failed = [this] {
+    _app->GetEventManager().TriggerEvent(AllianceMissionCollectFailedName);
+    RequestAllianceMissionInfo(false);  // what the screen offers is out of date
+  };
   Send(missions, "CollectMissionGoalReward", Json::Value::Object({{"GoalIndexToCollect", missionGoalIndex}}),
        {this, collected}, true, {this, failed});
 }
@@ -126,14 +130,12 @@ void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& 
   _app->GetEventManager().TriggerEvent(AllianceMissionsRefreshName);
   _app->GetEventManager().TriggerEvent(ChatController::AllianceMissionReceivedRanksEvent,
                                        result["memberList"]);
-  const int64_t left = GetMissionTimeLeft();
-  if (_refreshTask == -1 && left > 0)
-    _refreshTask = _app->AddTask({this, &AllianceMissionController::Refresh}, left, false);
+  if (const int64_t end = GetMissionChange(); end > 0)
+    _missionEnds.At(end, {this, &AllianceMissionController::Refresh});
 }
 
 // Nobody has tapped anything: it must not get into the player's way.
 void AllianceMissionController::Refresh() {
-  _refreshTask = -1;
   if (!_app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return;
   RequestAllianceMissionInfo(false);
   RequestAllianceMissionContributorInfo(false);
@@ -161,10 +163,13 @@ void AllianceMissionController::OnRequestAllianceLeaderboardInfo(const Json::Val
 
 // --- what is known
 
-int64_t AllianceMissionController::GetMissionTimeLeft() const {
+int64_t AllianceMissionController::GetMissionChange() const {
   if (!_missionInfo) return 0;
-  const int64_t moment = _missionInfo->EndTime > 0 ? _missionInfo->EndTime : _missionInfo->NextStartTime;
-  return std::max<int64_t>(moment - ServerTime::Now, 0);
+  return _missionInfo->EndTime > 0 ? _missionInfo->EndTime : _missionInfo->NextStartTime;
+}
+
+int64_t AllianceMissionController::GetMissionTimeLeft() const {
+  return std::max<int64_t>(GetMissionChange() - ServerTime::Now, 0);
 }
 
 int64_t AllianceMissionController::GetCurrentAllianceLeaderboardTimeLeft() const {

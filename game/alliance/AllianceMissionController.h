@@ -2,6 +2,7 @@
 
 #include "game/alliance/AllianceMissionInfo.h"
 #include "game/cellar/Event.h"
+#include "game/cellar/Moment.h"
 
 class OstrelApp;
 enum class CampaignType : int32_t;
@@ -51,9 +52,11 @@ class AllianceMissionController : public Tracked, public IEventListener {
   void OnRequestAllianceMissionInfo(const Json::Value& result);
   void OnRequestAllianceLeaderboardInfo(const Json::Value& result);
   void Refresh();
+  int64_t GetMissionChange() const;
 
   Ref<OstrelApp> _app;
-  int32_t _updateTask = -1, _refreshTask = -1;
+  int32_t _updateTask = -1;
+  Moment _missionEnds;
   std::optional<AllianceMissionInfo> _missionInfo;
   std::optional<AllianceContributorsInfo> _contributors;
   int64_t _topLeaderboardEndTime = 0;

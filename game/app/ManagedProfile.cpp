@@ -28,8 +28,8 @@ ProfileServices ServicesOf(OstrelApp& app) {
   const auto askToRetry = [&texts](const std::string& textId, const Action<>& again) {
     SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
                          .body = texts.T(textId),
-                         .okButton = texts.T("tf_retry_error_button"),
-                         .cancelButton = texts.T("tf_retry_error_cancel"),
+                         .okButton = texts.T(again ? "tf_retry_error_button" : "tf_continue"),
+                         .cancelButton = again ? texts.T("tf_retry_error_cancel") : "",
                          .onOk = again});
   };
   const auto rankedUp = [](const CharacterInstance& hero) {

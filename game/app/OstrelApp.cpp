@@ -1,4 +1,5 @@
 #include "game/common/OstrelApp.h"
+#include "game/cellar/Moment.h"
 
 #include <filesystem>
 
@@ -216,6 +217,7 @@ void OstrelApp::InitializeGameInitPhase() {
 
 void OstrelApp::OnUpdate() {
   ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
+  Moment::CallDue();
   if (AsksForTestBot() && GetUIManager().GetLayer(UILayerEnums::DebugLayer).Count() == 0)
     SmokeToolScreenController::Show();
   _managers->Run(Managers::Step::Update, ManagerOrder::update);
@@ -270,7 +272,11 @@ bool OstrelApp::RelaunchAfterLongPause() {
   if (elapsed <= threshold) return false;
   _applicationPausedAt = 0;
   const Profile::OnReply answered(this, [this](const Json::Value&) { Relaunch(); });
-  GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, answered);
+  const auto refused = [this](const Json::Value& reason) {
+    if (!reason.IsNull()) Relaunch();
+  };
+  GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, answered,
+                                      {this, refused});
   return true;
 }
 

@@ -124,7 +124,8 @@ void OstrelApp::ResendUserInit(bool signedIn) {
   if (!GetProfile().IsLoaded()) return;
   const Json::Value body =
       Json::Value::Object({{"profileName", GetNetworkManager().SocialPlatformUsername()}});
-  GetProfile().SendProfileTransaction("UserController", "UserInit", body, {this, &OstrelApp::HandleUserInit});
+  GetProfile().SendProfileTransaction("UserController", "UserInit", body, {this, &OstrelApp::HandleUserInit},
+                                      WhenRefused::Note());
 }
 
 void OstrelApp::SetupServerEnvironment() {

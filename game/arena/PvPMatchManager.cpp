@@ -135,8 +135,10 @@ void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onRead
     _eventData = std::move(events);
     onReady(result);
   });
+  const auto askAgain = [this, onReady, blocking] { GetUserPvpDataFromServer(onReady, blocking); };
   _profile.SendProfileTransaction("ProtoDBController", "GetAllPvPEventData",
-                                  Json::Value::Object({{"category", "PvPEventData"}}), arrived, {}, blocking);
+                                  Json::Value::Object({{"category", "PvPEventData"}}), arrived,
+                                  WhenRefused::Say({this, askAgain}), blocking);
 }
 
 PvPMatchManager::Event PvPMatchManager::GetEventDataForProtoID(const std::string& protoId) const {

@@ -129,7 +129,7 @@ void PvPNodeManager::Ask(const char* action, Id campaignId, Id mapId, Id nodeId,
   const Json::Value body =
       Json::Value::Object({{"CampaignId", campaignId}, {"MapId", mapId}, {"NodeId", nodeId}});
   _profile.SendProfileTransaction(OutpostManager::ServerBattleController, action, body, std::move(answered),
-                                  {}, true);
+                                  WhenRefused::Say(), true);
 }
 
 void PvPNodeManager::HarvestNode(Id campaignId, Id mapId, Id nodeId) {

@@ -29,7 +29,7 @@ int32_t HarvestManager::GetSecondsLeftOnCooldown() const {
 
 void HarvestManager::DoHarvest() {
   _profile.SendProfileTransaction("HarvestController", "OnHarvest", {},
-                                  {this, &HarvestManager::OnHarvestSuccess}, {}, true);
+                                  {this, &HarvestManager::OnHarvestSuccess}, WhenRefused::Say(), true);
 }
 
 void HarvestManager::OnHarvestSuccess(const Json::Value& result) {

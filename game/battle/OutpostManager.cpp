@@ -363,6 +363,6 @@ void OutpostManager::LoadBattleReplay(Id battleReplayId) {
     Events().QueueEvent(BattleReplayLoadedEventName, result["Replay"].Text());
   });
   _profile.SendProfileTransaction(ServerBattleController, "LoadBattleReplay",
-                                  Json::Value::Object({{"battleReplayId", battleReplayId}}), loaded, {},
-                                  true);
+                                  Json::Value::Object({{"battleReplayId", battleReplayId}}), loaded,
+                                  WhenRefused::Say(), true);
 }

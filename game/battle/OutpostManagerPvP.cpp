@@ -44,7 +44,8 @@ bool OutpostManager::FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool forc
   });
   const Json::Value body = Json::Value::Object(
       {{"force", force}, {"campaignId", campaignId}, {"nodeId", nodeId}, {"mapId", mapId}});
-  _profile.SendProfileTransaction(ServerBattleController, "FindTarget", body, found, {}, true);
+  _profile.SendProfileTransaction(ServerBattleController, "FindTarget", body, found, WhenRefused::Say(),
+                                  true);
   return true;
 }
 

@@ -24,7 +24,7 @@ namespace {
 
 // Whatever the server says.
 Status Cheat(const char* action, const Json::Value& body = Json::Value::Object()) {
-  App().GetProfile().SendProfileTransaction("DebugController", action, body);
+  App().GetProfile().SendProfileTransaction("DebugController", action, body, {}, WhenRefused::Note());
   return Status::Complete;
 }
 

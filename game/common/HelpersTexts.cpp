@@ -2,6 +2,7 @@
 #include "engine/device/Culture.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/cellar/Moment.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
@@ -170,9 +171,8 @@ bool Helpers::CheckConditionalValue(float value, float testValue, ConditionalOpe
   return CombatUtils::CheckConditionalValue(value, testValue, condition);
 }
 
-int64_t Helpers::GetEndOfDayTime(const OstrelApp& app) {
-  const int64_t now = app.GetNetworkManager().CurrentServerTimeUtc();
-  return now - now % day + day;
+int64_t Helpers::GetEndOfDayTime(const OstrelApp&) {
+  return Moment::EndOfDay();
 }
 
 int64_t Helpers::GetEndOfDayTimeLeft(const OstrelApp& app) {

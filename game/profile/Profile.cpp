@@ -159,7 +159,7 @@ bool Profile::IsGDPRAccont() const {
 // --- transactions
 
 void Profile::SendProfileTransaction(const std::string& controller, const std::string& action,
-                                     Json::Value data, OnReply success, OnReply failure, bool blocking) {
+                                     Json::Value data, OnReply success, WhenRefused refused, bool blocking) {
   if (!_isLoaded) return LoggingManager::LogError("Trying to send profile transaction without app setup");
   if (!Ready) return LoggingManager::LogError("Trying to send profile transaction before profile is ready");
   if (data.IsNull()) data = Json::Value::Object();
@@ -167,12 +167,12 @@ void Profile::SendProfileTransaction(const std::string& controller, const std::s
 
   const NetworkManager::OnSuccess replied(
       this,
-      [this, success, failure](NimbralHTTPCode code, const std::string& error, const Json::Value& reply) {
-        HandleReply(code, error, reply, success, failure);
+      [this, success, refused](NimbralHTTPCode code, const std::string& error, const Json::Value& reply) {
+        HandleReply(code, error, reply, success, refused);
       });
   const NetworkManager::OnFailure failed(this,
-                                         [this, failure](NimbralHTTPCode code, const std::string& error) {
-                                           HandleFailure(code, ReadError(error), failure);
+                                         [this, refused](NimbralHTTPCode code, const std::string& error) {
+                                           HandleFailure(code, ReadError(error), refused);
                                          });
   _services.app.GetNetworkManager().SendTransaction(controller, action, data, replied, failed, blocking);
 }
@@ -183,20 +183,17 @@ void Profile::Apply(const Json::Value& user) {
   _dataController.UpdateData();
 }
 
-void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, const OnReply& failure) {
+void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, const WhenRefused& refused) {
   if (code == NimbralHTTPCode::CONFLICT) Apply(error.Remove("user"));  // a refusal
   // The player is told anyway of a lost line, and of an account that is in use elsewhere.
   const bool isTold = code == NimbralHTTPCode::UNKNOWN || code == NimbralHTTPCode::UNAUTHORIZED ||
                       code == NimbralHTTPCode::PRECONDITION_FAILED;
   // Null means just that, and whoever hears it says nothing, or waits. What cannot be read is a refusal.
-  if (failure) return failure(isTold ? Json::Value() : error.IsNull() ? Json::Value::Object() : error);
-  const std::string text = "We received a failure, but no failure callback was specified. Error: " +
-                           (error.IsNull() ? "unknown" : Json::Writer::Write(error, false));
-  isTold ? LoggingManager::LogWarning(text) : LoggingManager::LogError(text);
+  refused.Run(isTold ? Json::Value() : error.IsNull() ? Json::Value::Object() : error, _services);
 }
 
 void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
-                          const OnReply& success, const OnReply& failure) {
+                          const OnReply& success, const WhenRefused& refused) {
   Apply(reply["user"]);
   if (_isLoaded) _parts->Hear(reply);
 
@@ -204,10 +201,7 @@ void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const 
   const Json::Value changes = configs.IsString() ? ParseOrKeep(configs.Text()) : configs;
   if (_isLoaded && changes.IsObject()) _services.config.ParseFromJson(changes);
 
-  if (code != NimbralHTTPCode::OK) {
-    if (failure) return failure(ReadError(error));
-    return LoggingManager::LogError("Got an HTTP Failure but no failure callback to process.");
-  }
+  if (code != NimbralHTTPCode::OK) return refused.Run(ReadError(error), _services);
   if (success) {
     if (_isLoaded) _services.checkGates(reply["extra"]);
     success(result);

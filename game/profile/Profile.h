@@ -8,6 +8,7 @@
 #include "game/profile/InventoryManager.h"
 #include "game/profile/ProfileData.h"
 #include "game/profile/ProfileDataController.h"
+#include "game/profile/WhenRefused.h"
 
 class BaseApp;
 class BattleLogManager;
@@ -47,7 +48,8 @@ struct ProfileServices {
   Action<const Json::Value&> checkGates;  // with what a reply says besides its result
   CharacterManager::DownloadModel downloadModel;
   Action<> sayThatLocalBundlesAreOff;
-  Action<const std::string&, Action<>> askToRetry;  // after a failure, with the id of its text
+  // After a failure, with the id of its text. Without an action there is nothing to try again.
+  Action<const std::string&, Action<>> askToRetry;
   Action<bool> forceLiveEventsOpen = {};
   Action<> celebrateLevelUp = {};
   Action<const CharacterInstance&> heroHasRankedUp = {};
@@ -152,9 +154,9 @@ class Profile final : public Tracked, public IProfile {
 
   // --- transactions. A blocking one shows the busy indicator meanwhile. A refusal, {"success": false,
   // "error": text}, goes to the callback that the server's action names (server/Controller.h). When the line
-  // is lost, `failure` gets null, and `success` may still follow once the player has had it tried again.
-  void SendProfileTransaction(const std::string& controller, const std::string& action, Json::Value data = {},
-                              OnReply success = {}, OnReply failure = {}, bool blocking = false);
+  // is lost, `refused` gets null, and `success` may still follow once the player has had it tried again.
+  void SendProfileTransaction(const std::string& controller, const std::string& action, Json::Value data,
+                              OnReply success, WhenRefused refused, bool blocking = false);
   // For those who want a refusal as its text.
   static OnReply CreateSuccessWrapperCallback(OnReply success, OnError failure);
   // What a failure callback is given: the text as JSON, or the text itself when it is none.
@@ -253,9 +255,9 @@ class Profile final : public Tracked, public IProfile {
   int64_t SumOf(const std::vector<std::string>& currencies) const;
 
   void Apply(const Json::Value& user);
-  void HandleFailure(NimbralHTTPCode code, const Json::Value& error, const OnReply& failure);
+  void HandleFailure(NimbralHTTPCode code, const Json::Value& error, const WhenRefused& refused);
   void HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
-                   const OnReply& success, const OnReply& failure);
+                   const OnReply& success, const WhenRefused& refused);
   // Blocking, with a refusal as its text.
   void SendWrapped(const char* controller, const char* action, const Json::Value& body, OnReply success,
                    OnError failure);

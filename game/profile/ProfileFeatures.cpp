@@ -32,7 +32,8 @@ void Profile::PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, A
   const auto replied = [success, failure](const Json::Value& result) {
     (result["error"].IsNull() ? success : failure)();
   };
-  SendProfileTransaction(ServerProfileController, "TollanIDLogin", body, replied, {}, true);
+  const auto refused = [failure](const Json::Value&) { failure(); };
+  SendProfileTransaction(ServerProfileController, "TollanIDLogin", body, replied, refused, true);
 }
 
 void Profile::PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure) {
@@ -97,7 +98,7 @@ void Profile::GetSkyholmInfo() {
       this, [this, now = ServerTime::Now](const Json::Value& result) { OnGetSkyholmInfo(result, now); });
   SendProfileTransaction(ServerSkyholmController, "OnReturnToSkyholm",
                          Json::Value::Object({{"limit", _services.config.inboxSettings.messageLoadLimit}}),
-                         received, {}, true);
+                         received, WhenRefused::Note(), true);
 }
 
 void Profile::OnGetSkyholmInfo(const Json::Value& result, int64_t askedAt) {

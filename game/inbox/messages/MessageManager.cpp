@@ -36,19 +36,20 @@ void MessageManager::MarkSeenByTime() {
   for (const Message& message : _messages) message->Seen = true;
   _profile.SendProfileTransaction(
       ServerMessageController, "MarkSeenByTime",
-      Json::Value::Object({{"timestamp", std::exchange(_lastCheckedTime, ServerTime::Now)}}));
+      Json::Value::Object({{"timestamp", std::exchange(_lastCheckedTime, ServerTime::Now)}}), {},
+      WhenRefused::Note());
 }
 
 void MessageManager::DeleteMessage(const std::string& id) {
   if (!std::erase(_messages, GetMessage(id))) return;
-  _profile.SendProfileTransaction(ServerMessageController, "DeleteMessage",
-                                  Json::Value::Object({{"id", id}}));
+  _profile.SendProfileTransaction(ServerMessageController, "DeleteMessage", Json::Value::Object({{"id", id}}),
+                                  {}, WhenRefused::Note());
 }
 
 void MessageManager::SendMessageTest(const std::string& toUserId, const std::string& messageType,
                                      const Json::Value& messageData) {
   _profile.SendProfileTransaction(
       ServerMessageController, "SendMessageTest",
-      Json::Value::Object(
-          {{"toUser", toUserId}, {"messageType", messageType}, {"messageData", messageData}}));
+      Json::Value::Object({{"toUser", toUserId}, {"messageType", messageType}, {"messageData", messageData}}),
+      {}, WhenRefused::Note());
 }

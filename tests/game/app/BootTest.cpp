@@ -83,7 +83,8 @@ TEST_F(ServedBootTest, APushTokenReachesTheServer) {
 
 TEST_F(ServedBootTest, ARestartDoesNotWaitForWhatTheOldRunHadAsked) {
   Boot();
-  App().GetProfile().SendProfileTransaction("UserController", "RateMeSeen", {}, {}, {}, true);
+  App().GetProfile().SendProfileTransaction("UserController", "RateMeSeen", {}, {}, WhenRefused::Note(),
+                                            true);
   EXPECT_TRUE(App().IsBusyConnecting());
   App().Relaunch();
   Step(0.02f);

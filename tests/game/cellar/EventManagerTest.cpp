@@ -1,6 +1,7 @@
 #include "game/cellar/EventManager.h"
 
 #include "engine/base/Clock.h"
+#include "game/cellar/Listening.h"
 #include "tests/engine/Fixtures.h"
 
 namespace {
@@ -128,6 +129,35 @@ TEST_F(EventManagerTest, WhoDetachesAsItGoesLeavesItsPlaceToTheNext) {
   bus.AddListener(&c, plainEvent);
   bus.TriggerEvent(plainEvent);
   EXPECT_EQ(Said(), "ca");
+}
+
+TEST_F(EventManagerTest, AListeningHearsUntilItsHolderIsGone) {
+  struct Screen : Tracked {
+    std::string* said;
+    Listening heard;
+    void OnNumber(const int& number) { *said += std::to_string(number); }
+  };
+  auto screen = std::make_unique<Screen>();
+  screen->said = &said;
+  const auto listen = [&] {
+    screen->heard.On(bus, numberEvent, {screen.get(), &Screen::OnNumber});
+    screen->heard.On(bus, plainEvent, Action<>(screen.get(), [&] { said += "plain"; }));
+  };
+  listen();
+  bus.TriggerEvent(numberEvent, 3);
+  bus.TriggerEvent(plainEvent);
+  EXPECT_EQ(Said(), "3plain");
+  screen->heard.End();
+  listen();  // in the same frame
+  bus.Update(nullptr);
+  bus.TriggerEvent(numberEvent, 4);
+  EXPECT_EQ(Said(), "4");
+  screen->heard.End();
+  bus.TriggerEvent(numberEvent, 5);
+  listen();
+  screen.reset();
+  bus.TriggerEvent(numberEvent, 6);
+  EXPECT_EQ(Said(), "");
 }
 
 }  // namespace

@@ -30,7 +30,8 @@ TEST(NimbralStatsTexts, ReadAsTheyShould) {
 struct StatisticsTest : HubTest {
   StatisticsTest() : HubTest("ready") {}
   static void Send() {
-    App().GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {});
+    App().GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, {},
+                                              WhenRefused::Note());
   }
 };
 

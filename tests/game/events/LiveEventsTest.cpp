@@ -87,7 +87,8 @@ class ClosingTimeTest : public FightTest {
   }
   void CloseTheFair() {
     server.RestartAt(closing + 5);
-    App().GetProfile().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+    App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {},
+                                              WhenRefused::Note());  // its answer sets the clock
     Settle();
   }
   void ExpectToBeLedAway() {

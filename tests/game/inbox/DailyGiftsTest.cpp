@@ -50,7 +50,8 @@ TEST_F(DailyGiftsTest, TheBonusWaitsForTheCelebrationOfALevel) {
   App().SwitchToState("StallState");
   ASSERT_TRUE(Until([] { return !Hub(); }));
   server.RestartAt(ServerTime::Now + day);
-  Player().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+  Player().SendProfileTransaction("UserController", "UserInit", {}, {},
+                                  WhenRefused::Note());  // its answer sets the clock
   ASSERT_TRUE(Until([] { return LoginBonusesContentHub::HasGift(); }));
   Player().LevelUp = true;
   App().SwitchToState("SkyholmState");

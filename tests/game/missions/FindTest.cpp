@@ -108,7 +108,8 @@ TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
 TEST_F(FindTest, TheMarketIsAskedAgainForWhatItSellsTheNextDay) {
   Open({.findType = "Shard", .findId = "shard_brannoch", .findAmount = 600, .findCharId = "brannoch"});
   server.RestartAt(ServerTime::Now + 86400);
-  App().GetProfile().SendProfileTransaction("UserController", "UserInit");  // its answer sets the clock
+  App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {},
+                                            WhenRefused::Note());  // its answer sets the clock
   ASSERT_TRUE(Settle());
   CoverAndComeBack();
   ASSERT_TRUE(Settle());

@@ -57,7 +57,7 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
   const std::string map = "proto_map_campaign1_chapter1_normal";
   const Action<> agreed([this] { answer = Json::Value::Object(); });
   const auto answerNext = [this] {
-    profile.SendProfileTransaction("UserController", "UserInit", {}, Answer());
+    profile.SendProfileTransaction("UserController", "UserInit", {}, Answer(), WhenRefused::Note());
   };
   const TollanIDInfo ada{"Ada@example.org", "a long word", false, 30};
   Json::Value result;
@@ -133,7 +133,9 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
       {"OnReturnToSkyholm", [&] { Start("battle_1_1"), profile.GetSkyholmInfo(), answerNext(); },
        [&] { return escrow.NumRefundables() == 1; }},
       {"ResetProfile",
-       [&] { profile.SendProfileTransaction("UserController", "ResetProfile", {}, Answer()); },
+       [&] {
+         profile.SendProfileTransaction("UserController", "ResetProfile", {}, Answer(), WhenRefused::Note());
+       },
        [&] {
          return Held("HeroPoints") == fortune && !Data().IsTollanIDLoggedIn() &&
                 !profile.MapStateManager().ForceUnlockAll &&

@@ -181,14 +181,19 @@ TEST_F(PlayerTest, ComesInAndHearsOfRefusals) {
 
   // The callback sees what the same reply has brought.
   std::string name;
-  profile.SendProfileTransaction("UserController", "RenameUser", Json::Value::Object({{"name", "Ada"}}),
-                                 [&](const Json::Value&) { name = profile.ProfileData().Name; });
+  profile.SendProfileTransaction(
+      "UserController", "RenameUser", Json::Value::Object({{"name", "Ada"}}),
+      [&](const Json::Value&) { name = profile.ProfileData().Name; }, WhenRefused::Note());
   EXPECT_TRUE(Until([&] { return !name.empty(); }));
   EXPECT_EQ(name, "Ada");
 
   profile.SendProfileTransaction("UserController", "RenameUser", Json::Value::Object({{"name", " "}}), {},
                                  Answer());
   EXPECT_EQ(Answered()["error"].Text(), "A name needs a letter at least");
+  said.clear();
+  profile.SendProfileTransaction("UserController", "RenameUser", Json::Value::Object({{"name", " "}}), {},
+                                 WhenRefused::Say([] {}));
+  EXPECT_TRUE(Until([&] { return said.find("request_refused") != said.npos; })) << said;
   EXPECT_EQ(profile.ProfileData().Name, "Ada");
 
   EXPECT_TRUE(profile.ProfileData().TryMarkAsSeen("door", Answer()));

@@ -27,7 +27,7 @@ class TeamsTest : public HubTest {
     return names;
   }
   void LoadThePlayerAnew() {
-    Player().SendProfileTransaction("UserController", "UserInit");
+    Player().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
     EXPECT_TRUE(Settle());
   }
   // No screen of teams may be open.

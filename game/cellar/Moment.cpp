@@ -1,0 +1,40 @@
+#include "game/cellar/Moment.h"
+
+#include "engine/base/Log.h"
+#include "game/cellar/ServerTime.h"
+
+namespace {
+
+constexpr int64_t patience = 5, day = 86400;  // seconds
+
+std::vector<Moment*> waiting;
+
+}  // namespace
+
+void Moment::At(int64_t serverTime, Action<> call) {
+  Cancel();
+  _time = serverTime > ServerTime::Now ? serverTime : ServerTime::Now + patience;
+  _call = std::move(call);
+  waiting.push_back(this);
+}
+
+void Moment::Cancel() {
+  std::erase(waiting, this);
+}
+
+int64_t Moment::EndOfDay() {
+  return (ServerTime::Now / day + 1) * day;
+}
+
+// Whoever is called may ask for another moment, or take one away.
+void Moment::CallDue() {
+  const int64_t now = ServerTime::Now;
+  const auto isDue = [now](const Moment* moment) { return moment->_time <= now; };
+  for (auto due = std::ranges::find_if(waiting, isDue); due != waiting.end();
+       due = std::ranges::find_if(waiting, isDue)) {
+    Moment& moment = **due;
+    waiting.erase(due);
+    const Action<> call = std::move(moment._call);
+    Guarded(call, [] { return "what was to be done at a moment"; });
+  }
+}

@@ -1,0 +1,53 @@
+#include "game/cellar/Moment.h"
+
+#include <gtest/gtest.h>
+
+#include "game/cellar/ServerTime.h"
+
+namespace {
+
+class MomentTest : public testing::Test {
+ protected:
+  MomentTest() { ServerTime::Now = 1000; }
+  ~MomentTest() override { ServerTime::Now = 0; }
+  std::string After(int64_t seconds) {
+    ServerTime::Now += seconds;
+    Moment::CallDue();
+    return std::exchange(said, "");
+  }
+  Action<> Say(const std::string& word) {
+    return [this, word] { said += word; };
+  }
+  std::string said;
+};
+
+TEST_F(MomentTest, CallsOnceHoweverTheTimePasses) {
+  Moment offer, day;
+  offer.At(1010, Say("offer "));
+  day.At(1100, Say("day "));
+  EXPECT_EQ(After(9), "");
+  EXPECT_EQ(After(7200), "offer day ") << "the game was put away";
+  EXPECT_EQ(After(7200), "");
+}
+
+TEST_F(MomentTest, ANewOneReplacesTheOldAndAPassedOneIsNotAskedForInEveryFrame) {
+  Moment moment;
+  moment.At(1010, Say("old"));
+  moment.At(1020, Say("new"));
+  EXPECT_EQ(After(10), "");
+  const std::function<void()> askAgain = [&] {
+    said += "again ";
+    moment.At(500, askAgain);  // the server still names the last one
+  };
+  moment.At(1012, askAgain);
+  EXPECT_EQ(After(3) + After(0) + After(1), "again ");
+  EXPECT_EQ(After(5), "again ");
+  {
+    Moment gone;
+    gone.At(1030, Say("gone"));
+  }
+  moment.Cancel();
+  EXPECT_EQ(After(1000), "");
+}
+
+}  // namespace
