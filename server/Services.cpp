@@ -24,7 +24,7 @@ Json::Value ProfileNamed(const std::string& name, const std::string& content) {
 bool IsListed(std::string_view action, const std::string& file) {
   std::ifstream list(file);
   for (std::string name; list >> name;) {
-    if (name == action) return true;
+    if (name == action || name == "*") return true;
   }
   return false;
 }

@@ -142,6 +142,7 @@ void OstrelApp::StartOnlineServices() {
 }
 
 void OstrelApp::OnTeardown() {
+  _isRestarting = true;
   if (_runner) _runner->StopAllRoutines();
   _managers->Run(Managers::Step::TearDown, ManagerOrder::tearDownFirst);
   GetNetworkManager().PurgeBlockingTransactions();  // their answers will never come

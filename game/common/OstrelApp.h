@@ -123,7 +123,7 @@ class OstrelApp final : public BaseApp, public IEventListener {
 
   void InitializeGameInitPhase();
   void OnApplicationPause(bool paused);
-  bool IsRestarting() const { return _isRestarting; }
+  bool IsRestarting() const { return _isRestarting; }  // or it ends
   bool IsBusyConnecting() const { return _currentBlockingConnections != 0; }
   // Whether a scene has been shown since the last set-up.
   bool HasGottenThroughLoad() const { return _hasGottenThroughLoad; }

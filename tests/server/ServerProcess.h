@@ -29,8 +29,9 @@ class ServerProcess {
   std::vector<Json::Value> Events() const;       // that its event service keeps, the oldest first
 
   // Actions go by their names alone: "UnlockRoom".
-  void Refuse(const std::string& action) const;  // from now on, in place of the last one; "" for none
-  void SetSilent(bool silent);                   // requests wait, and are answered afterwards
+  void Refuse(
+      const std::string& action) const;  // from now on, in place of the last one; "" for none, "*" for all
+  void SetSilent(bool silent);           // requests wait, and are answered afterwards
   bool IsSilent() const { return _silent; }
   int32_t Answered(const std::string& action) const;  // how often since it was started last
 

@@ -1,5 +1,12 @@
 // What goes wrong with screens, done to any of them.
+#include <gtest/gtest-spi.h>
+
+#include "engine/base/Clock.h"
+#include "engine/device/Preferences.h"
+#include "game/cellar/Moment.h"
+#include "game/common/Helpers.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -31,6 +38,10 @@ std::map<std::string, int64_t> Purse(const ProfileData& player) {
 
 void HubTest::Cross(const Crossing& crossing) {
   CrossCovered(crossing);
+  CrossPopupWhileLeaving(crossing);
+  CrossRefusedWhileOpening(crossing);
+  CrossAway(crossing);
+  CrossMidnight(crossing);
   if (crossing.button.empty()) return;
   if (crossing.action.empty()) return CrossOpenedTwice(crossing);
   server.Refuse(crossing.action);
@@ -38,6 +49,26 @@ void HubTest::Cross(const Crossing& crossing) {
   CrossSilent(crossing);
   server.Refuse("");
   CrossAskedTwice(crossing);
+}
+
+void HubTest::PutAway(float seconds) {
+  World::SetPaused(true);
+  Clock::Advance(seconds);
+  World::SetPaused(false);
+}
+
+void HubTest::CloseAndStartAgain() {
+  World::Reset();
+  SystemPopups::Clear();
+  Preferences::Reload();
+  Boot();
+  EXPECT_TRUE(Settle());
+}
+
+void HubTest::TurnTheDay() {
+  server.RestartAt(Moment::EndOfDay() + 1);
+  App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
+  EXPECT_TRUE(Settle());  // its answer has set the clock
 }
 
 void HubTest::CoverAndComeBack() {
@@ -49,6 +80,7 @@ void HubTest::CoverAndComeBack() {
 }
 
 void HubTest::Open(const Crossing& crossing) {
+  EXPECT_TRUE(Until(IsInHub));
   if (crossing.open) crossing.open();
   EXPECT_TRUE(Settle());
 }
@@ -129,4 +161,52 @@ void HubTest::CrossOpenedTwice(const Crossing& crossing) {
   Open(crossing);
   TapAt(Reach(crossing.button), 2);
   EXPECT_LE(Leave(crossing), wayHome) << "something has opened twice";
+}
+
+// It is seen, and the way still leads home.
+void HubTest::CrossPopupWhileLeaving(const Crossing& crossing) {
+  SCOPED_TRACE("left while a pop-up comes");
+  Open(crossing);
+  if (crossing.leave) return crossing.leave();
+  Input::Press(Key::Escape);
+  for (int32_t frames = 0; frames < 4; ++frames) Step(0.02f);
+  Helpers::QueueBasicPopup("In the way", "Somebody has something to say.", "Ah");
+  Leave(crossing);
+}
+
+// Whatever has not come, the game neither hangs nor shows what the server said.
+void HubTest::CrossRefusedWhileOpening(const Crossing& crossing) {
+  SCOPED_TRACE("refused while it opens");
+  server.Refuse("*");
+  {
+    testing::TestPartResultArray missed;  // it may need an answer on the way
+    const testing::ScopedFakeTestPartResultReporter quiet(
+        testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &missed);
+    try {
+      Open(crossing);
+    } catch (const std::exception&) {
+    }
+  }
+  server.Refuse("");
+  GoHome();
+  EXPECT_EQ(std::exchange(problems, {}), Lines());
+}
+
+void HubTest::CrossAway(const Crossing& crossing) {
+  SCOPED_TRACE("put away for three minutes, and closed");
+  Open(crossing);
+  PutAway(180);
+  EXPECT_TRUE(Until(IsAtRest));
+  GoHome();
+  Open(crossing);
+  CloseAndStartAgain();
+  GoHome();
+  EXPECT_EQ(std::exchange(problems, {}), Lines());
+}
+
+void HubTest::CrossMidnight(const Crossing& crossing) {
+  SCOPED_TRACE("open at midnight");
+  Open(crossing);
+  TurnTheDay();
+  Leave(crossing);
 }

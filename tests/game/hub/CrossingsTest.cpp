@@ -16,12 +16,17 @@ struct HubCrossingsTest : HubTest {
 TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
   EXPECT_EQ(Hud()->userLevelLabel->Text(), "Level 15");
   Look("hub");
-  const Ref<SkyholmRoom> hall = Hub()->GetRoom("LegendaryEventsRoom");
-  Cross({.button = hall->Owner().Name(),
+  const auto hall = [] { return Hub()->GetRoom("LegendaryEventsRoom"); };
+  Cross({.button = hall()->Owner().Name(),
          .action = "UnlockRoom",
-         .refused = [&] { EXPECT_FALSE(hall->IsActivated()); },
-         .done = [&] { EXPECT_TRUE(hall->IsActivated()); }});
-  Cross({.button = "Well", .done = [&] { Look("room"); }});
+         .refused = [&] { EXPECT_FALSE(hall()->IsActivated()); },
+         .done = [&] { EXPECT_TRUE(hall()->IsActivated()); }});
+  const auto emptyTheWell = [&] {  // it opens when there is nothing to take
+    if (App().GetProfile().DailyDripManager().GetTimeTillCollect() > 0) return;
+    Tap("Well");
+    Pass(4);
+  };
+  Cross({.open = emptyTheWell, .button = "Well", .done = [&] { Look("room"); }});
   Cross({.open = [&] { Back(); }});
 }
 

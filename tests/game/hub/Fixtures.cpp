@@ -3,6 +3,8 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Touch.h"
 #include "game/assets/AssetManager.h"
+#include "game/inbox/gifts/LoginBonusesContentHub.h"
+#include "game/profile/LoginRewardManager.h"
 #include "game/system/LoadingScreenUC.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -117,6 +119,14 @@ void HubTest::Back() {
   Pass(0.5f);
 }
 
+// The day's gift is not left behind: only who takes it gets on.
+void HubTest::TakeTodaysGift() {
+  if (!LoginBonusesContentHub::HasGift()) return;
+  const int32_t taken = App().GetLoginRewardManager().TimesCollectedThisMonth();
+  const std::string today = "Day" + std::to_string(taken + 1);
+  if (!Screen::Named(today).empty()) Tap(today);
+}
+
 int32_t HubTest::GoHome() {
   constexpr int32_t patience = 12;
   const auto isHome = [] {
@@ -124,7 +134,10 @@ int32_t HubTest::GoHome() {
            Screen::Obstacle(Hud()->optionsButton->Owner()).empty();
   };
   int32_t presses = 0;
-  for (; Settle() && !isHome() && presses < patience; ++presses) Back();
+  for (; Settle() && !isHome() && presses < patience; ++presses) {
+    TakeTodaysGift();
+    Back();
+  }
   if (!IsAtRest() || !isHome()) {
     throw std::runtime_error(std::string(IsAtRest() ? "The back key does not lead home" : "The game hangs") +
                              "; the screen says " + testing::PrintToString(Screen::Texts()));

@@ -71,14 +71,19 @@ class HubTest : public ServedBootTest {
     std::function<void()> woken, refused, done;
     std::function<void()> leave;  // for a screen that the back key does not leave
   };
-  // Opens the screen several times, from the hub and back to it. It is covered and woken; its action is
-  // refused; it is left and covered while the server is silent; and in the end its button is tapped twice,
-  // which must do its work once. So an action succeeds exactly once.
+  // Opens the screen several times, from the hub and back to it. It is covered and woken; a pop-up comes
+  // while it is left; the server refuses whatever it asks for as it opens; the game is put away over it, and
+  // closed; the day turns. Then its action is refused; it is left and covered while the server is silent; and
+  // in the end its button is tapped twice, which must do its work once. So an action succeeds exactly once.
   void Cross(const Crossing& crossing);
   void CoverAndComeBack();  // every open screen is destroyed and made anew
+  void PutAway(float seconds);
+  void CloseAndStartAgain();
+  void TurnTheDay();
 
  private:
   void TapAt(Vec2 pixel, int32_t times = 1);
+  void TakeTodaysGift();
   void Open(const Crossing& crossing);
   int32_t Leave(const Crossing& crossing);
   void CrossCovered(const Crossing& crossing);
@@ -86,4 +91,8 @@ class HubTest : public ServedBootTest {
   void CrossSilent(const Crossing& crossing);
   void CrossAskedTwice(const Crossing& crossing);
   void CrossOpenedTwice(const Crossing& crossing);
+  void CrossPopupWhileLeaving(const Crossing& crossing);
+  void CrossRefusedWhileOpening(const Crossing& crossing);
+  void CrossAway(const Crossing& crossing);
+  void CrossMidnight(const Crossing& crossing);
 };

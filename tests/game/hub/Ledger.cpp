@@ -68,9 +68,17 @@ Ledger::Amounts Ledger::Holdings() {
 
 void Ledger::Watch() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || app->IsRestarting() || !app->GetProfile().IsLoaded()) return;
+  if (!app || app->IsRestarting() || !app->GetProfile().IsLoaded()) {
+    _held.clear();  // who begins anew has been promised nothing
+    _price.reset();
+    _card.reset();
+    return;
+  }
   const Amounts held = Holdings();
-  if (held == _held) return;
+  if (_held.empty() || held == _held) {
+    _held = held;
+    return;
+  }
   Amounts change;
   for (const auto& [item, amount] : held) {
     const int64_t before = _held.contains(item) ? _held.at(item) : 0;
@@ -125,6 +133,7 @@ void Ledger::OnTap(Vec2 pixel) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
   if (!met) return;
+  _price.reset();  // a question that was answered otherwise
   Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
   if (price && price->IsValid() && price->IsEnableState()) {
     _price = Promise{{}, _changes.size()};

@@ -1,5 +1,6 @@
 // Somebody who knows nothing of the game touches whatever there is, while the server now and then says no, or
 // nothing, or begins anew.
+#include <numeric>
 #include <random>
 
 #include "game/battle/TurnBasedCombatState.h"
@@ -12,6 +13,16 @@ namespace {
 int32_t Touches() {
   const char* wished = std::getenv("OSTREL_TOUCHES");
   return wished ? std::atoi(wished) : 250;
+}
+
+// And others than the usual ones: OSTREL_MONKEYS=100-140
+std::vector<uint32_t> Monkeys() {
+  const char* wished = std::getenv("OSTREL_MONKEYS");
+  uint32_t first = 1, last = 3;
+  if (wished) std::sscanf(wished, "%u-%u", &first, &last);
+  std::vector<uint32_t> seeds(last - first + 1);
+  std::iota(seeds.begin(), seeds.end(), first);
+  return seeds;
 }
 
 struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
@@ -52,8 +63,14 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     } else {
       ChangeTheServersMood();
     }
-    Pass(0.1f * static_cast<float>(Dice(12)));
+    Wait();
     if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
+  }
+
+  // Mostly as long as somebody who is impatient: up to 8 frames.
+  void Wait() {
+    if (Dice(4) == 0) return Pass(0.1f * static_cast<float>(Dice(12)));
+    for (int32_t frames = Dice(9); frames > 0; --frames) Step(0.02f);
   }
 
   void ChangeTheServersMood() {
@@ -101,6 +118,6 @@ TEST_P(MonkeyTest, FromWhereverItStopsTheWayLeadsHome) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::Values(1, 2, 3));
+INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::ValuesIn(Monkeys()));
 
 }  // namespace

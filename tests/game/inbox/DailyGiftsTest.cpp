@@ -85,8 +85,8 @@ TEST_F(DailyGiftsTest, TheMonthIsStillThereForWhoLooksElsewhereWhileAGiftIsTaken
 }
 
 TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
-  const DailySpinUIController& wheel = App().GetDailySpinUIController();
-  EXPECT_TRUE(wheel.FreeSpinAvailable());
+  const auto wheel = []() -> DailySpinUIController& { return App().GetDailySpinUIController(); };
+  EXPECT_TRUE(wheel().FreeSpinAvailable());
   Cross({.open = [&] { TapOnRoom("DailySpinRoom"); },
          .button = "Free",
          .action = "SpinRewards",
@@ -96,9 +96,9 @@ TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
                Settle();
                Look("spin-prize");
                const Object& hand = *Screen::Named("Wheel/Hand").at(0);
-               const float stop = static_cast<float>(wheel.GetCollectedSector()) * 30 - 1090;
+               const float stop = static_cast<float>(wheel().GetCollectedSector()) * 30 - 1090;
                EXPECT_NEAR(std::remainder(ToEuler(hand.LocalRotation()).z - stop, 360), 0, 0.1);
-               EXPECT_FALSE(wheel.FreeSpinAvailable());
+               EXPECT_FALSE(wheel().FreeSpinAvailable());
                Tap("Take");
                EXPECT_TRUE(Reads("next free turn"));
                Look("spin");

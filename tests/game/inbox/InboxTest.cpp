@@ -22,9 +22,10 @@ class InboxTest : public HubTest {
 };
 
 TEST_F(InboxTest, ALetterIsReadAndItsGiftTaken) {
-  const int64_t gold = Gold();
+  int64_t gold = 0;
   Cross({.open =
              [&] {
+               gold = Gold();
                Tap("Inbox");
                Tap("welcome");
              },

@@ -94,7 +94,7 @@ TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
           .findAmount = 900,
           .findMissingAmount = 7,
           .showGameItemBuyButton = true});
-    EXPECT_TRUE(Until([&] { return Says("Buy 7"); }));
+    EXPECT_TRUE(Says("Buy 7"));
     KeepPicture("find-buy");
     Tap("Material/Buy");
   };
