@@ -64,6 +64,37 @@ const std::string& GameText(bool pretty) {
   return texts[pretty];
 }
 
+// Texts of one kind each: none may take longer than RapidJSON.
+enum Kind { LargeObjects, Integers, LongFloats, Foreign, KindCount };
+
+const std::string& TextOf(Kind kind) {
+  static const std::array<std::string, KindCount> texts = [] {
+    uint64_t random = 7;
+    const auto next = [&random] { return random = random * 6364136223846793005 + 1442695040888963407; };
+    std::array<std::string, KindCount> made;
+    made[LargeObjects] = "[";
+    for (int object = 0; object < 10; ++object) {
+      made[LargeObjects] += object ? ",{" : "{";
+      for (int member = 0; member < 5000; ++member)
+        made[LargeObjects] +=
+            (member ? ",\"" : "\"") + std::to_string(next() >> 20) + "\":" + std::to_string(member);
+      made[LargeObjects] += "}";
+    }
+    made[Integers] = made[LongFloats] = made[Foreign] = "[0";
+    for (int i = 0; i < 100000; ++i) {
+      made[Integers] += "," + std::to_string(static_cast<int32_t>(next() >> 32) >> (i % 24));
+      char digits[32];
+      std::snprintf(digits, sizeof digits, ",%.17g",
+                    static_cast<double>(next() >> 11) / 9007199254740992.0 * 1000);
+      made[LongFloats] += digits;
+      made[Foreign] += ",\"\u4f60\u597d\u4e16\u754c\u6e38\u620f\u82f1\u96c4\u6280\u80fd\"";
+    }
+    for (std::string& text : made) text += "]";
+    return made;
+  }();
+  return texts[kind];
+}
+
 void Finish(benchmark::State& state, bool pretty) {
   state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * GameText(pretty).size()));
 }
@@ -83,6 +114,26 @@ void ParseRapidJson(benchmark::State& state, bool pretty) {
     benchmark::DoNotOptimize(document);
   }
   Finish(state, pretty);
+}
+
+void ParseKind(benchmark::State& state, Kind kind) {
+  const std::string& text = TextOf(kind);
+  for (auto _ : state) benchmark::DoNotOptimize(Json::Parser::Parse(text));
+}
+
+void ParseKindRapidJson(benchmark::State& state, Kind kind) {
+  const std::string& text = TextOf(kind);
+  for (auto _ : state) {
+    rapidjson::Document document;
+    document.Parse(text.data(), text.size());
+    benchmark::DoNotOptimize(document);
+  }
+}
+
+// To open a compiled file, beside parsing its text.
+void OpenCompiled(benchmark::State& state) {
+  const std::string file = Json::Compiler::Compile(GameData());
+  for (auto _ : state) benchmark::DoNotOptimize(Json::Compiler::Parse(file));
 }
 
 void Write(benchmark::State& state, bool pretty) {
@@ -124,6 +175,14 @@ BENCHMARK_CAPTURE(Parse, compact, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ParseRapidJson, compact, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Parse, pretty, true)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ParseRapidJson, pretty, true)->Unit(benchmark::kMillisecond);
+#define KIND(kind)                                                         \
+  BENCHMARK_CAPTURE(ParseKind, kind, kind)->Unit(benchmark::kMillisecond); \
+  BENCHMARK_CAPTURE(ParseKindRapidJson, kind, kind)->Unit(benchmark::kMillisecond)
+KIND(LargeObjects);
+KIND(Integers);
+KIND(LongFloats);
+KIND(Foreign);
+BENCHMARK(OpenCompiled)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Write, compact, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(WriteRapidJson, compact, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Write, pretty, true)->Unit(benchmark::kMillisecond);

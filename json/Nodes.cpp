@@ -164,7 +164,24 @@ uint32_t ObjectNode::NextUsed(uint32_t place) const {
   return place < size ? place : none;
 }
 
+// Most names of a large object that look alike are not.
+bool ObjectNode::HasRepeated() const {
+  std::vector<uint64_t> places(
+      std::bit_ceil(size * size_t{2}));  // each a hash, and where its name is, from 1
+  for (uint32_t place = 0; place < size; ++place) {
+    const std::string_view name = members[place].key.View();
+    const uint32_t hash = Hash(name);
+    size_t at = hash;
+    for (uint64_t other; (other = places[at & (places.size() - 1)]); ++at) {
+      if (other >> 32 == hash && members[static_cast<uint32_t>(other) - 1].key.View() == name) return true;
+    }
+    places[at & (places.size() - 1)] = uint64_t{hash} << 32 | (place + 1);
+  }
+  return false;
+}
+
 void ObjectNode::UniteRepeated() {
+  if (!HasRepeated()) return;
   uint32_t seen = 0;
   for (uint32_t all = std::exchange(size, 0); seen < all; ++seen) {
     ObjectMember member = std::move(members[seen]);

@@ -75,6 +75,7 @@ struct ObjectNode : Container {  // its size counts the freed places too
   void UniteRepeated();
 
  private:
+  bool HasRepeated() const;
   void Grow();
   void MakeIndex();
   void Link(uint32_t place);

@@ -333,29 +333,47 @@ class TextReader {
     return WriteUtf8(to, code);
   }
 
-  // Up to 18 digits, with or without a point, are read on the way; the rest is left to the standard library.
+  // Up to 19 digits, with or without a point, are read on the way; the rest is left to the standard library.
   void ReadNumber() {
     const char* const start = _at;
     const bool negative = *_at == '-';
     if (negative) ++_at;
     const char* const digits = _at;
-    uint64_t number = 0;
-    while (_at < _end && IsDigit(*_at)) number = number * 10 + (*_at++ - '0');
+    uint64_t number = ReadDigits(0);
     const char* const point = _at;
     if (_at > digits && _at < _end && *_at == '.') {
       ++_at;
-      while (_at < _end && IsDigit(*_at)) number = number * 10 + (*_at++ - '0');
+      number = ReadDigits(number);
     }
-    const auto count = _at - digits;
-    if (count == 0 || count > 18 || (_at < _end && IsNumberPart(*_at))) return ReadRareNumber(start);
+    const auto count = _at - digits;  // with the point
+    if (count == 0 || count > (_at == point ? 18 : 20) || (_at < _end && IsNumberPart(*_at)))
+      return ReadRareNumber(start);
     if (_at == point)
       return AddWhole(negative ? -static_cast<int64_t>(number) : static_cast<int64_t>(number));
 
-    constexpr double powers[] = {1e0, 1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,
-                                 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17};
-    if (number >> 53) return ReadRareNumber(start);  // not exact as a double
+    constexpr double powers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,
+                                 1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19};
     const double real = static_cast<double>(number) / powers[_at - point - 1];
+    // With more digits than a double holds, the last bits are uncertain: seldom enough to change the float.
+    constexpr double doubt = 0x1p-51;
+    if (number >> 53 && static_cast<float>(real * (1 - doubt)) != static_cast<float>(real * (1 + doubt)))
+      return ReadRareNumber(start);
     new (_pile.Place()) Value(static_cast<float>(negative ? -real : real));
+  }
+
+  // Goes on with the number, eight digits at once where there is room to look at them.
+  uint64_t ReadDigits(uint64_t number) {
+    while (_end - _at >= 8) {
+      uint64_t eight;
+      std::memcpy(&eight, _at, sizeof eight);
+      const int count = CountDigits(eight);
+      if (count == 0) return number;
+      number = number * wholePowers[count] + NumberOf(eight, count);
+      _at += count;
+      if (count < 8) return number;
+    }
+    while (_at < _end && IsDigit(*_at)) number = number * 10 + (*_at++ - '0');
+    return number;
   }
 
   void AddWhole(int64_t number) {

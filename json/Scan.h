@@ -11,6 +11,24 @@ namespace Json {
 
 constexpr int scanWidth = 16;
 
+constexpr uint32_t wholePowers[] = {1, 10, 100, 1000, 10000, 100000, 1000000, 10000000, 100000000};
+
+// How many of eight bytes are digits, up to the first that is none. The first byte is the lowest.
+inline int CountDigits(uint64_t eight) {
+  constexpr uint64_t each = 0x0101010101010101;
+  const uint64_t above = eight + each * (0x80 - '9' - 1), below = eight - each * '0';
+  const uint64_t others = (above | below | eight) & each * 0x80;
+  return others ? std::countr_zero(others) / 8 : 8;
+}
+
+// The number that the first so many of eight digits write.
+inline uint32_t NumberOf(uint64_t eight, int count) {
+  eight <<= 64 - 8 * count;  // zeros in front
+  eight = (eight & 0x0F0F0F0F0F0F0F0F) * (10 << 8 | 1) >> 8;
+  eight = (eight & 0x00FF00FF00FF00FF) * (100 << 16 | 1) >> 16;
+  return static_cast<uint32_t>((eight & 0x0000FFFF0000FFFF) * (uint64_t{10000} << 32 | 1) >> 32);
+}
+
 inline bool IsEscaped(char c) {
   return c == '"' || c == '\\' || static_cast<uint8_t>(c) < ' ';
 }

@@ -233,6 +233,23 @@ int CharacterLength(const char* at, const char* end) {
   return unsound ? 0 : length;
 }
 
+// Goes past characters of two and three bytes that need no closer look.
+const char* SkipUsual(const char* at, const char* end) {
+  while (end - at >= 4) {
+    uint32_t four;
+    std::memcpy(&four, at, sizeof four);
+    const uint32_t first = four & 0xFF;
+    if ((four & 0xC0C0F0) == 0x8080E0 && first != 0xE0 && first != 0xED) {
+      at += 3;
+    } else if ((four & 0xC0E0) == 0x80C0 && first >= 0xC2) {
+      at += 2;
+    } else {
+      break;
+    }
+  }
+  return at;
+}
+
 // The first place that is no UTF-8, or the end.
 const char* FindUnsound(const char* at, const char* end) {
   while (at < end) {
@@ -242,6 +259,7 @@ const char* FindUnsound(const char* at, const char* end) {
       if (eight & 0x8080808080808080) break;
       at += 8;
     }
+    at = SkipUsual(at, end);
     if (at == end) break;
     const int length = CharacterLength(at, end);
     if (length == 0) return at;

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <thread>
 
 #include "json/Parser.h"
@@ -49,6 +50,24 @@ TEST(JsonParser, ChoosesTheKindOfANumberByItsForm) {
     }
   }
   EXPECT_EQ(Parser::Parse("1e-400").AsFloat(), 0);
+}
+
+// Rounded to a double first, as the standard library reads it.
+TEST(JsonParser, ReadsNumbersOfAnyLengthExactly) {
+  std::mt19937_64 random(5);
+  std::vector<std::string> texts = {"16777217.00000000001", "16777217.0", "0.30000001192092896",
+                                    "1.00000005960464477539"};
+  for (int i = 0; i < 20000; ++i) {
+    const std::string digits = std::to_string(random() >> (random() % 60));
+    const size_t point = 1 + random() % digits.size();
+    texts.push_back(digits.substr(0, point) + "." + digits.substr(point) + std::to_string(random() % 1000));
+  }
+  for (const std::string& text : texts)
+    ASSERT_EQ(Parser::Parse(text).AsFloat(), static_cast<float>(std::strtod(text.c_str(), nullptr))) << text;
+  for (int i = 0; i < 20000; ++i) {
+    const int64_t whole = static_cast<int64_t>(random()) >> (random() % 64);
+    ASSERT_EQ(Parser::Parse("[" + std::to_string(whole) + "]")[0].AsLong(), whole);
+  }
 }
 
 TEST(JsonParser, SaysWhatIsWrongAndWhere) {

@@ -107,6 +107,16 @@ TEST(JsonValue, LargeObjectsFindWhatIsThereThroughAnyChange) {
   for (const auto& [key, value] : expected) EXPECT_EQ(object[key].AsInt(), value);
 }
 
+TEST(JsonValue, LargeObjectsUniteWhatTheirTextRepeats) {
+  std::string text = "{";
+  for (int i = 0; i < 3000; ++i)
+    text += "\"name " + std::to_string(i % 2999) + "\": " + std::to_string(i) + ", ";
+  const Value object = Json::Parser::Parse(text + "\"last\": 0}");
+  EXPECT_EQ(object.Size(), 3000);
+  EXPECT_EQ(object["name 0"].AsInt(), 2999);
+  EXPECT_EQ(object["name 2998"].AsInt(), 2998);
+}
+
 TEST(JsonValue, ContainersAreSharedAndOnlyCloneCopies) {
   const Value shared = Value::Array({1});
   const Value tree = Value::Object({{"a", shared}, {"b", shared}});
