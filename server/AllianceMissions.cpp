@@ -65,19 +65,15 @@ Json::Value AllianceMissions::Info(const Call& call, Alliances& alliances) {
 }
 
 Json::Value AllianceMissions::Contributors(const Call& call, Alliances& alliances) {
-  const std::string alliance = alliances.Mine().alliance;
-  const int64_t now = AllianceTimetable(call).now;
-  std::vector<std::pair<int64_t, std::string>> members;
-  for (const std::string& member : alliances.Members(alliance))
-    members.emplace_back(AlliancePoints(call, alliances).Of(alliance, member, now), member);
-  std::ranges::stable_sort(members, std::greater<>(), &std::pair<int64_t, std::string>::first);
-  const Json::Value board = Json::Value::Array();
-  for (const auto& [points, member] : members)
+  const AlliancePoints points(call, alliances);
+  const auto helpers = points.Helpers(alliances.Mine().alliance, AllianceTimetable(call).now);
+  const Json::Value board = Json::Value::Array(), rewards = Json::Value::Array();
+  for (const AlliancePoints::Helper& helper : helpers) {
     board.Append(Json::Value::Object(
-        {{"data", alliances.UserOf(member)}, {"score", points}, {"rank", board.Size() + 1}}));
-  return Json::Value::Object({{"leaderboard", board},
-                              {"rewards", AllianceTimetable::Design(call)["ContributorRewards"]},
-                              {"rewardsAreScaled", false}});
+        {{"data", alliances.UserOf(helper.account)}, {"score", helper.points}, {"rank", board.Size() + 1}}));
+    rewards.Append(points.RewardFor(helper.points, helpers));
+  }
+  return Json::Value::Object({{"leaderboard", board}, {"rewards", rewards}, {"rewardsAreScaled", false}});
 }
 
 Json::Value AllianceMissions::Ranking(const Call& call, Alliances& alliances) {
@@ -108,14 +104,19 @@ Json::Value AllianceMissions::Ranking(const Call& call, Alliances& alliances) {
 void AllianceMissions::Collect(Call& call, int32_t goal) {
   Alliances alliances(call);
   const Json::Value goals = Info(call, alliances)["currentMission"]["IndividualGoals"];
-  const Json::Value claimed = StateOf(call)["Claimed"];
-  for (const Json::Value known : claimed.Elements()) {
-    if (known.AsInt() == goal) throw Refusal("tf_alliance_goal_collected");
-  }
+  if (!Claim(call, goal)) throw Refusal("tf_alliance_goal_collected");
   if (goal >= goals.Size() || goals[goal]["progress"].AsInt() < goals[goal]["target"].AsInt())
     throw Refusal("tf_alliance_goal_not_reached");
   for (const Json::Value reward : goals[goal]["rewards"].Elements()) call.player.Grant(reward);
+}
+
+bool AllianceMissions::Claim(const Call& call, int32_t goal) {
+  const Json::Value claimed = StateOf(call)["Claimed"];
+  for (const Json::Value known : claimed.Elements()) {
+    if (known.AsInt() == goal) return false;
+  }
   claimed.Append(goal);
+  return true;
 }
 
 void AllianceMissions::MarkAsSeen(const Call& call) {

@@ -8,7 +8,8 @@ struct AllianceMissions {
   static Json::Value Info(const Call& call, Alliances& alliances);  // as the client reads a mission
   static Json::Value Contributors(const Call& call, Alliances& alliances);
   static Json::Value Ranking(const Call& call, Alliances& alliances);
-  static void Collect(Call& call, int32_t goal);  // of the player's own goals
+  static void Collect(Call& call, int32_t goal);      // of the player's own goals
+  static bool Claim(const Call& call, int32_t goal);  // false if its reward has been given before
   static void MarkAsSeen(const Call& call);
 
   // The player's part: {Mission, Alliance, Claimed, Paid, Seen} (AlliancePayments.cpp)

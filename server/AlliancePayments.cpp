@@ -31,6 +31,13 @@ void SendReward(const Call& call, const std::string& id, const char* text, const
               days);
 }
 
+// Goals follow one another: how many of them so many points reach.
+int32_t Reached(const Json::Value& goals, int64_t points) {
+  int32_t reached = 0;
+  while (reached < goals.Size() && (points -= goals[reached]["target"].AsLong()) >= 0) ++reached;
+  return reached;
+}
+
 // The goals that the alliance has reached pay everybody who has helped.
 void PayForGoals(const Call& call, const AlliancePoints& points) {
   const Json::Value state = AllianceMissions::StateOf(call);
@@ -38,31 +45,36 @@ void PayForGoals(const Call& call, const AlliancePoints& points) {
   const std::string alliance = state["Alliance"].Text();
   if (points.Stored(alliance, call.player.Id(), mission) == 0) return;
   const Json::Value goals = AllianceTimetable::Design(call)["CollectiveGoals"];
-  int64_t given = points.OfAll(alliance, mission);
-  for (int32_t i = 0; i < goals.Size(); ++i) {
-    given -= goals[i]["target"].AsLong();
-    if (given < 0) break;
-    if (i < state["Paid"].AsInt()) continue;
+  const int32_t reached = Reached(goals, points.OfAll(alliance, mission));
+  for (int32_t i = state["Paid"].AsInt(); i < reached; ++i) {
     state.SetItem("Paid", i + 1);
     SendReward(call, "alliance-goal-" + std::to_string(mission) + "-" + std::to_string(i),
                "alliance_letter_goal", goals[i]["rewards"]);
   }
 }
 
-// The best three of an alliance get more for a mission.
-void PayForPlace(const Call& call, Alliances& alliances, const AlliancePoints& points) {
-  const Json::Value state = AllianceMissions::StateOf(call),
-                    places = AllianceTimetable::Design(call)["ContributorRewards"];
+// What the player has reached alone and not collected, now that the screen no longer offers it.
+void PayForOwnGoals(const Call& call, const AlliancePoints& points) {
+  const Json::Value state = AllianceMissions::StateOf(call);
   const int64_t mission = state["Mission"].AsLong();
-  const std::string alliance = state["Alliance"].Text(), &me = call.player.Id();
-  const int64_t mine = points.Stored(alliance, me, mission);
-  if (mine == 0) return;
-  int32_t place = 0;
-  for (const std::string& member : alliances.Members(alliance))
-    place += member != me && points.Of(alliance, member, mission) > mine;
-  if (place < places.Size()) {
-    SendReward(call, "alliance-place-" + std::to_string(mission), "alliance_letter_place", places[place]);
+  const Json::Value goals = AllianceTimetable::Design(call)["IndividualGoals"];
+  const int32_t reached = Reached(goals, points.Stored(state["Alliance"].Text(), call.player.Id(), mission));
+  for (int32_t i = 0; i < reached; ++i) {
+    if (!AllianceMissions::Claim(call, i)) continue;
+    SendReward(call, "alliance-mine-" + std::to_string(mission) + "-" + std::to_string(i),
+               "alliance_letter_mine", goals[i]["rewards"]);
   }
+}
+
+// The best three of an alliance get more for a mission.
+void PayForPlace(const Call& call, const AlliancePoints& points) {
+  const Json::Value state = AllianceMissions::StateOf(call);
+  const int64_t mission = state["Mission"].AsLong();
+  const std::string alliance = state["Alliance"].Text();
+  const Json::Value reward =
+      points.RewardFor(points.Stored(alliance, call.player.Id(), mission), points.Helpers(alliance, mission));
+  if (!reward.IsEmpty())
+    SendReward(call, "alliance-place-" + std::to_string(mission), "alliance_letter_place", reward);
 }
 
 // And everybody who has helped in any mission of a ranking gets what the alliance's place in it is worth.
@@ -96,20 +108,22 @@ void CatchUp(Call& call) {
   const Json::Value state = AllianceMissions::StateOf(call);
   if (!state["Alliance"].IsEmpty()) PayForGoals(call, points);
   if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
+  if (!state["Alliance"].IsEmpty()) PayForOwnGoals(call, points);
   // What was collected for a mission stays collected, also for who leaves and comes back.
   if (state["Mission"].AsLong() == now) return state.SetItem("Alliance", alliance);
   if (!state["Alliance"].IsEmpty()) {
-    PayForPlace(call, alliances, points);
+    PayForPlace(call, points);
     PayForRanking(call, points);
   }
   for (const auto& [name, value] : Fresh(now, alliance).Members()) state.SetItem(name, value);
 }
 
+// Where any victory will do, those of the survival mode do too.
 bool Counts(const Call& call, const Player::Deed& deed, const Json::Value& mission) {
   const std::string wanted = mission["BattleConditionType"].Text();
+  if (wanted == "None") return deed.what == "BattleWon" || deed.what == "ThreatCleared";
   const Json::Value campaign = call.content.Record("Campaign", deed.details["CampaignID"].View());
-  const std::string type = campaign["Type"].Text();
-  return deed.what == "BattleWon" && (wanted == "None" || type == (wanted == "PvE" ? "Normal" : wanted));
+  return deed.what == "BattleWon" && campaign["Type"].View() == (wanted == "PvE" ? "Normal" : wanted);
 }
 
 void Count(Call& call, const std::vector<Player::Deed>& deeds) {

@@ -31,6 +31,22 @@ int64_t AlliancePoints::OfAll(const std::string& alliance, int64_t mission) cons
   return sum;
 }
 
+std::vector<AlliancePoints::Helper> AlliancePoints::Helpers(const std::string& alliance,
+                                                            int64_t mission) const {
+  std::vector<Helper> helpers;
+  for (const std::string& member : _alliances.Members(alliance))
+    helpers.push_back({member, Of(alliance, member, mission)});
+  std::ranges::stable_sort(helpers, std::greater<>(), &Helper::points);
+  return helpers;
+}
+
+Json::Value AlliancePoints::RewardFor(int64_t points, const std::vector<Helper>& helpers) const {
+  const Json::Value rewards = AllianceTimetable::Design(_call)["ContributorRewards"];
+  const auto place = static_cast<int32_t>(
+      std::ranges::count_if(helpers, [points](const Helper& other) { return other.points > points; }));
+  return points > 0 && place < rewards.Size() ? rewards[place] : Json::Value::Array();
+}
+
 std::vector<AlliancePoints::Standing> AlliancePoints::Standings(int64_t lastMission) const {
   std::vector<Standing> standings;
   for (const std::string& alliance : _alliances.All()) {

@@ -10,11 +10,19 @@ class AlliancePoints {
     int64_t score = 0;
   };
 
+  struct Helper {
+    std::string account;
+    int64_t points = 0;
+  };
+
   AlliancePoints(const Call& call, Alliances& alliances) : _call(call), _alliances(alliances) {}
 
   int64_t Stored(const std::string& alliance, const std::string& account, int64_t mission) const;
   int64_t Of(const std::string& alliance, const std::string& account, int64_t mission) const;  // rivals, too
   int64_t OfAll(const std::string& alliance, int64_t mission) const;
+  std::vector<Helper> Helpers(const std::string& alliance, int64_t mission) const;  // the best first
+  // What so much brings among them; whoever has done as much as another gets the same.
+  Json::Value RewardFor(int64_t points, const std::vector<Helper>& helpers) const;
   std::vector<Standing> Standings(int64_t lastMission) const;  // of its ranking, the best first
 
  private:

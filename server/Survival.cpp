@@ -310,7 +310,8 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
     const int32_t tier = threat.IsNull() ? 1 : run["Cleared"].AsInt() + 1;
     rewards = GrantTier(call, tier);
     call.player.GainXP(BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong());
-    call.player.Did({"ThreatCleared", Json::Value::Object({{"BattleID", battle["ScriptedBattle"]}})});
+    call.player.Did({"ThreatCleared", Json::Value::Object({{"BattleID", battle["ScriptedBattle"]},
+                                                           {"Heroes", battle["AttackerCharacters"]}})});
   }
   if (!threat.IsNull()) {
     KeepWounds(run, ours);

@@ -21,6 +21,7 @@ Json::Value GetContributors(Call& call) {
 
 Json::Value GetRanking(Call& call) {
   Alliances alliances(call);
+  Require(alliances);
   return AllianceMissions::Ranking(call, alliances);
 }
 
