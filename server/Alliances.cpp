@@ -2,6 +2,7 @@
 
 #include "json/Parser.h"
 #include "server/Accounts.h"
+#include "server/ChatRooms.h"
 #include "server/Database.h"
 #include "server/Feature.h"
 #include "server/Rivals.h"
@@ -188,9 +189,9 @@ void Alliances::Change(const std::string& alliance, std::string_view setting, co
 
 void Alliances::Dissolve(const std::string& alliance) {
   for (const std::string& asking : Requests(alliance)) Tell(asking, Rejected);
+  for (const std::string& member : Members(alliance)) Leave(member);
   for (const char* statement :
-       {"DELETE FROM alliance_requests WHERE alliance = ?", "DELETE FROM alliance_members WHERE alliance = ?",
-        "DELETE FROM alliances WHERE id = ?"})
+       {"DELETE FROM alliance_requests WHERE alliance = ?", "DELETE FROM alliances WHERE id = ?"})
     _call.database.Run(statement, {alliance});
 }
 
@@ -200,8 +201,11 @@ void Alliances::Join(const std::string& account, const std::string& alliance, Ra
                      {account, alliance, int64_t{rank}, _call.now});
 }
 
+// Whoever has gone hears nothing more, on an open line neither.
 void Alliances::Leave(const std::string& account) {
+  _call.chat.Leave(PlaceOf(account).alliance, account);
   _call.database.Run("DELETE FROM alliance_members WHERE account = ?", {account});
+  _call.database.Run("DELETE FROM alliance_news WHERE account = ? AND news = ?", {account, int64_t{Joined}});
 }
 
 void Alliances::SetRank(const std::string& account, int64_t rank) {

@@ -163,7 +163,7 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
   CloseMatch(call, event, battle, won);
   if (!Rivals::NumberOf(opponent)) {
     const Json::Value card = Json::Value::Object({{"userID", self},
-                                                  {"userName", call.player.Data()["Name"]},
+                                                  {"userName", call.player.Name()},
                                                   {"Level", call.player.Level()},
                                                   {"Characters", attackers}});
     ArenaLog::Write(call, event, opponent, card, won, theirGain, call.now);

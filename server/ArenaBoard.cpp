@@ -20,7 +20,7 @@ Json::Value CardOfPlayer(const Player& player) {
     if (!heroes.IsEmpty()) break;
   }
   return Json::Value::Object({{"userID", player.Id()},
-                              {"userName", player.Data()["Name"]},
+                              {"userName", player.Name()},
                               {"Level", player.Level()},
                               {"Characters", heroes}});
 }

@@ -20,29 +20,30 @@ ChatRooms::ChatRooms(Database& database, ChatSocket& socket) : _database(databas
       "CREATE TABLE IF NOT EXISTS members (channel TEXT, account TEXT, PRIMARY KEY (channel, account))");
 }
 
-void ChatRooms::Join(const std::string& channel, const Player& player) {
-  _database.Run("INSERT OR IGNORE INTO members VALUES (?, ?)", {channel, player.Id()});
+// Who joins anew comes last again.
+void ChatRooms::Join(const std::string& channel, const std::string& account) {
+  _database.Run("INSERT OR REPLACE INTO members VALUES (?, ?)", {channel, account});
 }
 
-void ChatRooms::Leave(const std::string& channel, const Player& player) {
-  _database.Run("DELETE FROM members WHERE channel = ? AND account = ?", {channel, player.Id()});
-  _left.push_back({channel, player.Id()});
+void ChatRooms::Leave(const std::string& channel, const std::string& account) {
+  _database.Run("DELETE FROM members WHERE channel = ? AND account = ?", {channel, account});
+  _left.push_back({channel, account});
 }
 
 std::vector<std::string> ChatRooms::All() {
   return FirstOfEach(_database.Run("SELECT DISTINCT channel FROM members ORDER BY channel"));
 }
 
-std::vector<std::string> ChatRooms::JoinedBy(const Player& player) {
+std::vector<std::string> ChatRooms::JoinedBy(const std::string& account) {
   return FirstOfEach(
-      _database.Run("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {player.Id()}));
+      _database.Run("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {account}));
 }
 
 void ChatRooms::Say(const std::string& channel, const Player& player, const std::string& text, int64_t now) {
   _database.Run(
       "INSERT INTO messages SELECT ?1, coalesce(max(number), 0) + 1, ?2, ?3, ?4, ?5 FROM messages "
       "WHERE channel = ?1",
-      {channel, player.Id(), player.Data()["Name"].Text(), text, now});
+      {channel, player.Id(), player.Name(), text, now});
   _said.emplace_back(channel, WriteJson(Since(channel, 0, 1)["messages"][0]));
 }
 

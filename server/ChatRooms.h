@@ -9,10 +9,10 @@ class ChatRooms {
  public:
   ChatRooms(Database& database, ChatSocket& socket);
 
-  void Join(const std::string& channel, const Player& player);
-  void Leave(const std::string& channel, const Player& player);
+  void Join(const std::string& channel, const std::string& account);
+  void Leave(const std::string& channel, const std::string& account);
   std::vector<std::string> All();
-  std::vector<std::string> JoinedBy(const Player& player);
+  std::vector<std::string> JoinedBy(const std::string& account);  // the one joined longest ago first
 
   void Say(const std::string& channel, const Player& player, const std::string& text, int64_t now);
   void Publish();  // tells the sockets what has been said and who has left; called once it is on the disk

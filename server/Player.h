@@ -22,7 +22,22 @@ bool IsSameThing(const Json::Value& reward, const Json::Value& other);  // in wh
 Json::Value NewHero(const Content& content, const std::string& id, std::string_view prototype, int32_t rank,
                     int64_t now);
 
-// One player's state while an action works on it.
+// One player's state while an action works on it. "User" is what the client reads of it, "Hidden" what it
+// never sees; each Feature adds its own members to both. A member that is not there reads as null, without an
+// error:
+//
+//   {"User": {
+//     "id": "0eb9ce185a4e64cf",
+//     "ProfileData": {"Name": "Ada", "Level": 20, "XP": 0, "Currencies": {"Energy": 60, "Tempus": 150},
+//                     "SeenFlags": ["CampaignFTUE"], "UnlockedRooms": ["CampaignRoom"]},
+//     "CharacterData": {"OwnedCharacters": [{"ID": "0eb9ce185a4e64cf-1", "ProtoID": "brannoch", "Rank": 1,
+//                                            "Level": 1, "Gear": {"gear_hammer": 1}, "MoveUpgrades": []}]},
+//     "InventoryData": {"Shards": {"shard_ashka": 5}, "XPItems": {"xpitem_page": 2},
+//                       "GearMaterials": [{"ID": "material_cloth", "RK": 1, "NUM": 8}]},
+//     "SuperteamData": {"Teams": [{"Index": 0, "Name": "", "Heroes": ["0eb9ce185a4e64cf-1", "", "", ""]}]},
+//     "MapStateData": {"MapState": {"battle_1_1": 2}, "BattleRating": {"battle_1_1": 3}},
+//     "MissionData": {"mission_level": {"state": "Active", "storedGoalProgress": [10]}}},
+//    "Hidden": {"Inbox": {"welcome": {"type": "ClaimableMessage", "seen": false}}}}
 class Player {
  public:
   static constexpr int32_t placesInATeam = 4;
@@ -43,6 +58,7 @@ class Player {
   Json::Value Data() const { return User()["ProfileData"]; }
   Json::Value Hidden(const char* member) const;  // an object that only the server reads
 
+  std::string Name() const { return Data()["Name"].Text(); }
   int32_t Level() const { return Data()["Level"].AsInt(); }
   int32_t HeroCount() const { return User()["CharacterData"]["OwnedCharacters"].Size(); }
   // Each null when the player has no such hero.

@@ -61,8 +61,8 @@ Json::Value ChangeText(const Call& call, Alliances& alliances, const std::string
 }
 
 Json::Value EmblemOf(const Call& call, const Input& emblem) {
-  const std::string symbol = emblem["icons"].List(3).at(0).Text();
-  if (IndexOf(call.content.Table("AllianceEmblemNames"), symbol) < 0)
+  const std::vector<Input> icons = emblem["icons"].List(3);
+  if (icons.empty() || IndexOf(call.content.Table("AllianceEmblemNames"), icons[0].Text()) < 0)
     throw Refusal("There is no such emblem");
   return emblem.Whole(longestText);
 }

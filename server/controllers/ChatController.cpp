@@ -6,7 +6,7 @@ namespace {
 
 constexpr int64_t messagesOnJoining = 50;
 constexpr int64_t mostMessages = 200;  // in one reply
-constexpr size_t mostChannels = 32;    // of one player
+constexpr size_t mostRooms = 32;       // that a player is in at once
 
 // Of an alliance only its members hear anything. The client knows this text.
 std::string ChannelOf(const Call& call) {
@@ -19,7 +19,8 @@ std::string ChannelOf(const Call& call) {
 
 std::string JoinedChannelOf(const Call& call) {
   const std::string channel = ChannelOf(call);
-  if (!Alliances::IsChannel(channel) && std::ranges::count(call.chat.JoinedBy(call.player), channel) == 0)
+  if (!Alliances::IsChannel(channel) &&
+      std::ranges::count(call.chat.JoinedBy(call.player.Id()), channel) == 0)
     throw Refusal("You have not joined this channel");
   return channel;
 }
@@ -30,26 +31,18 @@ Json::Value Names(const std::vector<std::string>& channels) {
   return names;
 }
 
-void Leave(const Call& call, const std::string& channel) {
-  call.chat.Leave(channel, call.player);
-  call.player.Hidden("ChannelsJoinedAt").Remove(channel);
-}
-
-// The game joins anew with every start, and leaves hardly anything.
-void LeaveOldChannels(const Call& call) {
-  for (const std::string& channel : call.chat.JoinedBy(call.player)) {
-    if (call.player.Hidden("ChannelsJoinedAt")[channel].AsLong() + secondsPerDay < call.now)
-      Leave(call, channel);
-  }
+// The game joins one room after the other and leaves hardly any. The oldest make way, but never an alliance.
+void Join(const Call& call, const std::string& channel) {
+  const std::string& me = call.player.Id();
+  call.chat.Join(channel, me);
+  std::vector<std::string> rooms = call.chat.JoinedBy(me);
+  std::erase_if(rooms, &Alliances::IsChannel);
+  for (size_t i = 0; i + mostRooms < rooms.size(); ++i) call.chat.Leave(rooms[i], me);
 }
 
 Json::Value Subscribe(Call& call) {
   const std::string channel = ChannelOf(call);
-  if (call.chat.JoinedBy(call.player).size() >= mostChannels) LeaveOldChannels(call);
-  call.chat.Join(channel, call.player);
-  call.player.Hidden("ChannelsJoinedAt").SetItem(channel, call.now);
-  if (call.chat.JoinedBy(call.player).size() > mostChannels)
-    throw Refusal("You have joined too many channels");
+  Join(call, channel);
   return Json::Value::Object({{"TickerRefreshTime", 60},
                               {"ChatRoomRefreshTime", 5},
                               {"Result", call.chat.Since(channel, 0, messagesOnJoining)}});
@@ -58,7 +51,7 @@ Json::Value Subscribe(Call& call) {
 // Also an alliance's, by who is no longer in it.
 Json::Value Unsubscribe(Call& call) {
   const std::string channel = call.body["channelId"].Text();
-  Leave(call, channel);
+  call.chat.Leave(channel, call.player.Id());
   return Json::Value::Object({{"channel", channel}});
 }
 
@@ -75,10 +68,11 @@ Json::Value PollWithRanks(Call& call) {
   return news;
 }
 
+// Whoever speaks in a room is in it, also if it had made way for others.
 Json::Value Send(Call& call) {
-  const std::string channel = JoinedChannelOf(call);
-  const std::string message = call.body["message"].Text(1000);
+  const std::string channel = ChannelOf(call), message = call.body["message"].Text(1000);
   if (message.empty()) throw Refusal("There is nothing to say");
+  Join(call, channel);
   call.chat.Say(channel, call.player, message, call.now);
   return call.chat.Since(channel, call.body["lastSeenIndex"].Number(0, INT64_MAX), mostMessages);
 }
@@ -88,7 +82,7 @@ Json::Value List(Call& call) {
 }
 
 Json::Value Subscriptions(Call& call) {
-  return Names(call.chat.JoinedBy(call.player));
+  return Names(call.chat.JoinedBy(call.player.Id()));
 }
 
 Json::Value RequestRealtime(Call& call) {

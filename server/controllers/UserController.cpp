@@ -35,7 +35,7 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
-  if (call.player.Data()["Name"].IsEmpty())
+  if (call.player.Name().empty())
     call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(longestName));
   Survival::OnLogin(call);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},

@@ -4,7 +4,10 @@ namespace {
 
 class ServerAlliancesTest : public ServerTest {
  protected:
-  ServerAlliancesTest() : ServerTest("rich", ServerProcess::Content::Whole) {}
+  // Missions follow one another by the calendar. In this one any victory counts.
+  static constexpr int64_t length = 84 * 3600, now = (6000 + 1) * length + 3600;
+
+  ServerAlliancesTest() : ServerTest("rich", "", now) {}
 
   Json::Value Ask(const Session& who, const std::string& action, const std::string& members = "") {
     const Json::Value reply = Do(who, action, members);
@@ -22,6 +25,26 @@ class ServerAlliancesTest : public ServerTest {
   void TakeIn(const Session& officer, const Session& who, const std::string& alliance) {
     Ask(who, "AllianceJoinController/MakeRequest", In(alliance));
     EXPECT_FALSE(Refused(Ask(officer, "AllianceJoinController/AcceptRequest", In(alliance) + User(who))));
+  }
+  void Win(const Session& who, int32_t times) {
+    const std::string battle =
+        R"("scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6})";
+    for (; times > 0; --times)
+      Finish(who, Ask(who, "BattleController/StartPvEBattle", battle)["battleID"].Text());
+  }
+  void Finish(const Session& who, const std::string& battle) {
+    const Json::Value verdict =
+        Ask(who, "BattleController/FinishBattle",
+            R"("battleInstanceID": ")" + battle + R"(", "battleResults": {"conquered": true})");
+    EXPECT_TRUE(verdict["Conquered"].AsBoolean()) << verdict["error"].Text();
+  }
+  // What the letters bring about the player's own goals.
+  int64_t Sent(const Session& who) {
+    int64_t seals = 0;
+    for (const auto& [id, letter] : Ask(who, "SkyholmController/OnReturnToSkyholm")["messages"].Members()) {
+      if (id.starts_with("alliance-mine")) seals += letter["rewards"][0]["Amount"].AsLong();
+    }
+    return seals;
   }
   static std::string In(const std::string& alliance) { return R"("allianceId": ")" + alliance + "\""; }
   static std::string User(const Session& who) { return R"(, "userId": ")" + who.account + "\""; }
@@ -82,6 +105,45 @@ TEST_F(ServerAlliancesTest, EveryRightIsCheckedFromTheWrongSide) {
   EXPECT_TRUE(
       Ask(asking, "SkyholmController/OnReturnToSkyholm")["badging"]["JustRejectedByAlliance"].AsBoolean());
   EXPECT_EQ(Ask(stranger, "AllianceInfoController/GetAllianceInfoByID", In(id))["name"].Text(), "");
+}
+
+TEST_F(ServerAlliancesTest, WhatNobodyHasCollectedComesByLetter) {
+  const Session leader = LogIn("leader"), sentAway = LogIn("member");
+  const std::string id = Found(leader, "Kettle");
+  TakeIn(leader, sentAway, id);
+  Win(leader, 8);
+  Win(sentAway, 3);
+  EXPECT_EQ(Sent(leader) + Sent(sentAway), 0) << "as long as they can collect it";
+  Ask(leader, "AllianceMissionController/CollectMissionGoalReward", R"("GoalIndexToCollect": 0)");
+  Ask(leader, "AllianceMemberController/RemoveMember", In(id) + Member(sentAway));
+  EXPECT_EQ(Sent(sentAway), 20);
+  server.RestartAt(now + 2 * length);
+  EXPECT_EQ(Sent(leader), 30);
+  EXPECT_EQ(Sent(sentAway), 20);
+}
+
+TEST_F(ServerAlliancesTest, WhereAnyVictoryCountsThatOfALongAfternoonDoesToo) {
+  const Session me = LogIn("leader");
+  Found(me, "Kettle");
+  const Json::Value heroes = Do(me, "UserController/UserInit")["user"]["CharacterData"]["OwnedCharacters"];
+  std::string pell;
+  for (const Json::Value hero : heroes.Elements()) {
+    if (hero["ProtoID"].View() == "pell") pell = hero["ID"].Text();
+  }
+  Ask(me, "SurvivalModeController/UpdateTeam", R"("team": [")" + pell + "\"]");
+  Finish(me,
+         Ask(me, "SurvivalModeController/StartBattle", R"("nodeIndex": 0)")["battleInstance"]["ID"].Text());
+  const Json::Value mission = Ask(me, "AllianceMissionController/GetMissionInfo")["currentMission"];
+  EXPECT_EQ(mission["IndividualGoals"][0]["progress"].AsInt(), 20) << "10, and 10 for whom it wants most";
+}
+
+TEST_F(ServerAlliancesTest, AnEmblemNeedsAnIcon) {
+  for (const char* emblem : {R"({"icons": []})", "{}", R"({"icons": [{}]})", R"({"icons": ["no such"]})"}) {
+    const Json::Value reply = Do(LogIn("leader"), "AllianceInfoController/CreateAlliance",
+                                 R"("name": "Kettle", "description": "", "emblem": )" + std::string(emblem));
+    EXPECT_EQ(reply["code"].AsInt(), 200) << emblem;
+    EXPECT_TRUE(Refused(reply["result"])) << emblem;
+  }
 }
 
 }  // namespace

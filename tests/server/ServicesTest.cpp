@@ -53,7 +53,7 @@ TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
   const Session other{others["account_id"].Text(), others["token"].Text()};
   EXPECT_NE(me.account, other.account) << "knowing an id gives nobody the reply of another";
 
-  const Json::Value refused = Say(me, "early", "early");
+  const Json::Value refused = Do(me, "ChatController/RequestRealtime", global, "early");
   EXPECT_EQ(refused["error"].View(), "You have not joined this channel");
   Do(me, "ChatController/Subscribe", global, "join");
   const Json::Value said = Say(me, "hello", "hello");
@@ -63,13 +63,14 @@ TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
     Do(me, "ChatController/List", "", "list" + id);
     Do(me, "SkyholmController/OnReturnToSkyholm", "", "hub" + id);
   }
-  EXPECT_TRUE(Say(other, "hello", "hello").Has("error"));
+  EXPECT_EQ(Say(other, "me too", "hello")["result"]["messages"].Size(), 2);
 
   const Session later = LogIn("mine");
-  EXPECT_EQ(WriteWithoutTime(Say(later, "early", "early")), WriteWithoutTime(refused));
+  EXPECT_EQ(WriteWithoutTime(Do(later, "ChatController/RequestRealtime", global, "early")),
+            WriteWithoutTime(refused));
   for (int i = 0; i < 70; ++i) Say(later, "", "refused" + std::to_string(i));
   EXPECT_EQ(WriteWithoutTime(Say(later, "hello", "hello")), WriteWithoutTime(said));
-  EXPECT_EQ(Say(later, "again")["result"]["messages"].Size(), 2);
+  EXPECT_EQ(Say(later, "again")["result"]["messages"].Size(), 3);
 }
 
 TEST_F(ServerServicesTest, OnAFullDiskNothingHappensByHalves) {
@@ -195,16 +196,18 @@ TEST_F(ServerServicesTest, ChatSkipsNoMessageAndRefusesWhereItsCallerLooks) {
   EXPECT_EQ(page("1"), "23");
   EXPECT_TRUE(page("-1").starts_with("\"lastSeenIndex\" must be"));
 
-  const auto join = [&](int room) {
-    return Do(me, "ChatController/Subscribe", R"("channelId": ")" + std::to_string(room) + "\"");
-  };
-  for (int room = 2; room <= 32; ++room) ASSERT_EQ(join(room)["code"].AsInt(), 200);
-  const Json::Value tooMany = join(33);
-  for (const Json::Value& refused : {tooMany, Say(reader, "hello"), Say(me, std::string(1001, 'x')),
-                                     Do(reader, "ChatController/RequestRealtime", global)})
+  for (const Json::Value& refused :
+       {Say(me, std::string(1001, 'x')), Do(reader, "ChatController/RequestRealtime", global)})
     EXPECT_EQ(refused["code"].AsInt(), 409) << Write(refused);
-  server.RestartAt(tooMany["serverNow"].AsLong() + 2 * 86400);
-  EXPECT_EQ(join(33)["code"].AsInt(), 200);
+}
+
+TEST_F(ServerServicesTest, WhoLooksIntoEveryRoomIsHeardInTheLast) {
+  const Session me = LogIn("device");
+  const auto joined = [&] { return Write(Do(me, "ChatController/Subscriptions")["result"]); };
+  for (int room = 1; room <= 33; ++room)
+    Do(me, "ChatController/Subscribe", R"("channelId": ")" + std::to_string(room) + "\"");
+  EXPECT_TRUE(joined().starts_with(R"(["2","3",)") && joined().ends_with(R"(,"33"])")) << joined();
+  EXPECT_EQ(Say(me, "hello")["result"]["messages"].Size(), 1) << "and in any to which he comes back";
 }
 
 TEST_F(ServerServicesTest, NoTwoPlayersHaveAHeroOfTheSameId) {
