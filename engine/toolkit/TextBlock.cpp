@@ -159,5 +159,5 @@ std::string TextBlock::StripMarkup(const std::string& text) {
     if (length == 0) plain += text[i];
     i += std::max<size_t>(length, 1);
   }
-  return plain;
+  return plain == text ? plain : StripMarkup(plain);  // what was apart may be a code now
 }

@@ -31,7 +31,8 @@ class UncollectedAllianceGoalsBadgeInput final : public BadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
-    ListenTo({AllianceMissionController::AllianceMissionsRefreshName.name});
+    ListenTo({AllianceMissionController::AllianceMissionsRefreshName.name,
+              AllianceCacheProfile::IsAllianceCacheProfileUpdatedEvent.name});
     SetValue(Count());
   }
 

@@ -88,8 +88,14 @@ void AllianceController::GetUserData(const std::string& userId, OnReply callback
 }
 
 void AllianceController::LeaveAlliance(const std::string& allianceId) {
-  const auto left = [this](const Json::Value&) { _app->GetEventManager().QueueEvent(OnLeaveAlliance); };
+  const auto left = [this, allianceId](const Json::Value&) { HasLeft(allianceId); };
   Send(memberController, "LeaveAlliance", Json::Value::Object({{"allianceId", allianceId}}), {this, left});
+}
+
+void AllianceController::HasLeft(const std::string& allianceId) {
+  TrackingManager::Current().TrackDisbandAlliance(allianceId);
+  _allianceCacheProfile.UpdateData(AllianceUserData());
+  _app->GetEventManager().QueueEvent(OnLeaveAlliance);
 }
 
 void AllianceController::ChangeMember(const char* action, EventName<std::string> changed,
@@ -169,7 +175,7 @@ void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const 
 }
 
 void AllianceController::DeleteAlliance(const std::string& allianceId) {
-  const auto left = [this](const Json::Value&) { _app->GetEventManager().QueueEvent(OnLeaveAlliance); };
+  const auto left = [this, allianceId](const Json::Value&) { HasLeft(allianceId); };
   const auto replied = [this, left](const Json::Value&) {
     GetUserData(_app->GetProfile().GetID(), {this, left});
   };

@@ -43,6 +43,7 @@ void AllianceJoinController::Teardown() {
   _app = nullptr;
   searchList.clear();
   recommendedList.clear();
+  request = nullptr;
 }
 
 AllianceJoinController::Entry AllianceJoinController::GetAllianceInfo(std::string_view allianceId) const {
@@ -71,8 +72,9 @@ void AllianceJoinController::GetRecommendations(int32_t recommendations) {
     if (!reply["success"].AsBoolean()) return RequestFailed(reply["error"].Text());
     recommendedList = EntriesOf(reply["recommendations"]);
     const Entries pending = EntriesOf(reply["request"]);
+    request = pending.empty() ? nullptr : pending.front();
     _app->GetEventManager().QueueEvent(OnGetRecommendations, recommendedList);
-    _app->GetEventManager().QueueEvent(OnGetRequestData, pending.empty() ? nullptr : pending.front());
+    _app->GetEventManager().QueueEvent(OnGetRequestData, request);
   };
   const auto failed = [this](const Json::Value& reply) {
     waiting = false;
@@ -94,16 +96,17 @@ void AllianceJoinController::Search(const std::string& searchString) {
 
 void AllianceJoinController::MakeRequest(const std::string& allianceId) {
   const auto asked = [this, allianceId](const Json::Value&) {
-    const Entry entry = GetAllianceInfo(allianceId);
-    _app->GetEventManager().QueueEvent(OnMakeRequest, entry);
+    request = GetAllianceInfo(allianceId);
+    _app->GetEventManager().QueueEvent(OnMakeRequest, request);
     TrackingManager::Current().TrackAllianceJoin();
-    if (entry) TrackingManager::Current().TrackAllianceJoinOrigin(entry->analyticOrigin);
+    if (request) TrackingManager::Current().TrackAllianceJoinOrigin(request->analyticOrigin);
   };
   Send("MakeRequest", Json::Value::Object({{"allianceId", allianceId}}), {this, asked});
 }
 
 void AllianceJoinController::CancelRequest(const std::string& allianceId) {
   const auto withdrawn = [this, allianceId](const Json::Value&) {
+    request = nullptr;
     _app->GetEventManager().QueueEvent(OnCancelRequest);
     _app->GetAllianceController().SetJustRejectedbyAllianceFlag();
     if (const Entry entry = GetAllianceInfo(allianceId))

@@ -30,6 +30,8 @@ class AllianceJoinController : public Tracked {
   void Teardown();
 
   const Entries& GetSearchList() const { return searchList; }
+  const Entries& GetRecommendedList() const { return recommendedList; }
+  const Entry& GetRequest() const { return request; }        // whom the player has asked; null for nobody
   Entry GetAllianceInfo(std::string_view allianceId) const;  // of the last answers; null if they had none
   void ClearSearchData() { searchList.clear(); }
 
@@ -51,5 +53,6 @@ class AllianceJoinController : public Tracked {
 
   Ref<OstrelApp> _app;
   Entries searchList, recommendedList;
+  Entry request;
   bool waiting = false;  // for recommendations
 };

@@ -1,5 +1,6 @@
 #include "game/alliance/AllianceMissionInfo.h"
 
+#include "engine/toolkit/TextBlock.h"
 #include "game/common/App.h"
 #include "game/profile/CharacterInstance.h"
 #include "json/Converter.h"
@@ -92,7 +93,7 @@ AllianceContributorsInfo::AllianceContributorsInfo(const Json::Value& reply)
     : RewardsAreScaled(reply["rewardsAreScaled"].AsBoolean()) {
   for (const Json::Value entry : reply["leaderboard"].Elements()) {
     const Json::Value data = entry["data"];
-    Contributors.push_back({.Username = data["Name"].Text(),
+    Contributors.push_back({.Username = TextBlock::StripMarkup(data["Name"].Text()),
                             .UserId = data["UserId"].Text(),
                             .CompletedActions = entry["score"].AsLong(),
                             .Rank = entry["rank"].AsInt(),

@@ -1,5 +1,6 @@
 #include "game/alliance/AllianceRecords.h"
 
+#include "engine/toolkit/TextBlock.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -24,7 +25,7 @@ Json::Value SettingsOf(const Json::Value& data) {
 AllianceInfoData::AllianceInfoData(const Json::Value& json)
     : name(json["name"].Text()),
       id(json["id"].Text()),
-      ownerUserName(json["ownerUserName"].Text()),
+      ownerUserName(TextBlock::StripMarkup(json["ownerUserName"].Text())),
       numMembers(json["numMembers"].AsInt()) {
   const Json::Value data = SettingsOf(json["data"]);
   description = data["description"].Text();
@@ -52,7 +53,7 @@ std::shared_ptr<CharacterInstance> AllianceHeroOf(const Json::Value& character) 
 }
 
 AllianceUserData::AllianceUserData(const Json::Value& json)
-    : name(json["Name"].Text()),
+    : name(TextBlock::StripMarkup(json["Name"].Text())),
       userId(json["UserId"].Text()),
       level(json["Level"].AsInt()),
       character(AllianceHeroOf(json["Character"])),

@@ -5,7 +5,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/TextInput.h"
-#include "game/alliance/AllianceRecords.h"
+#include "game/alliance/AllianceController.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/Letters.h"
@@ -14,6 +14,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/heroes/HeroLibraryUIController.h"
+#include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -30,9 +31,15 @@ void Notice(const char* title, const std::string& body, const char* button) {
   Helpers::QueueBasicPopup(T(title), body, *button ? T(button) : "");
 }
 
-// A line that was lost has been told about already.
+// A line that was lost has been told about already. Whoever has been sent away meanwhile is led out, once.
 void RequestFailed(const std::string& error) {
-  if (!error.empty()) Notice("tf_request_failed", Localized(error), "");
+  if (error.empty()) return;
+  const std::string reason = Localized(error), sentAway = T("tf_alliance_not_yours");
+  if (reason != sentAway) return Notice("tf_request_failed", reason, "");
+  AllianceCacheProfile& alliance = App().GetAllianceController().GetAllianceCacheProfile();
+  if (!alliance.IsInAlliance()) return;
+  alliance.UpdateData(AllianceUserData());
+  Helpers::QueueBasicPopup(T("tf_request_failed"), sentAway, T("tf_okay"), &SkyholmState::ReturnToSkyholmUI);
 }
 
 void Confirm(const char* title, const std::string& body, Confirmed confirmed) {

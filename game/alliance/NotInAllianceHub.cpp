@@ -1,8 +1,10 @@
 #include "game/alliance/NotInAllianceHub.h"
 
+#include "game/alliance/AllianceHub.h"
 #include "game/alliance/AllianceJoinController.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<NotInAllianceHub> registered;
 
@@ -28,8 +30,10 @@ void NotInAllianceHub::Describe(Type<NotInAllianceHub>& type) {
   type.Base<BaseAllianceHUB>();
 }
 
+// Whoever was in an alliance until now does not come back to its screen.
 void NotInAllianceHub::Show(AllianceTabType tab) {
   BaseAllianceHUB::Show(UIKey, "DefaultScreenLayer", "notInAlliance", tab);
+  App().GetUIManager().KillLastUI(AllianceHub::UIKey);
 }
 
 std::span<const BaseAllianceHUB::Tab> NotInAllianceHub::Tabs() const {
@@ -57,8 +61,7 @@ void NotInAllianceHub::OnBack() {
 }
 
 Json::Value NotInAllianceHub::DataFor(AllianceTabType tab) const {
-  return tab == AllianceTabType::Create ? _currentAllianceData.ConvertToJson()
-                                        : BaseAllianceHUB::DataFor(tab);
+  return tab == AllianceTabType::Create ? _currentAllianceData.ConvertToJson() : Args();
 }
 
 bool NotInAllianceHub::HandleEvent(const IEvent& event) {

@@ -12,11 +12,13 @@ namespace {
 
 const Json::Registered<CampaignSkyholmRoom> registered;
 
-void ShowNextMap() {
-  RoomUIController::Show(MapSkyholmRoom::RoomName, CampaignSkyholmRoom::NextMap(), false);
+void ShowNextMap(bool forceHeroicMode = false) {
+  RoomUIController::Show(MapSkyholmRoom::RoomName, CampaignSkyholmRoom::NextMap(forceHeroicMode), false);
 }
 
-const SkyholmDoor door("campaign", [](const URLHandler::Arguments&) { ShowNextMap(); });
+const SkyholmDoor door("campaign", [](const URLHandler::Arguments& query) {
+  ShowNextMap(URLHandler::FirstValue(query, "mode") == "heroic");
+});
 
 }  // namespace
 
@@ -24,10 +26,10 @@ void CampaignSkyholmRoom::Describe(Type<CampaignSkyholmRoom>& type) {
   type.Base<SkyholmRoom>();
 }
 
-std::shared_ptr<MapSkyholmRoomParams> CampaignSkyholmRoom::NextMap() {
+std::shared_ptr<MapSkyholmRoomParams> CampaignSkyholmRoom::NextMap(bool forceHeroicMode) {
   const auto next = std::make_shared<MapSkyholmRoomParams>();
   OutpostManager::GetNextCampaignAndMap(*OstrelApp::Instance(), next->campaignProtoId, next->mapProtoId,
-                                        false);
+                                        forceHeroicMode);
   return next;
 }
 

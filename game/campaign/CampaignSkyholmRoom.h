@@ -9,7 +9,8 @@ class CampaignSkyholmRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<CampaignSkyholmRoom>& type);
 
-  static std::shared_ptr<MapSkyholmRoomParams> NextMap();
+  // As it was played last, or the heroic one if there is one.
+  static std::shared_ptr<MapSkyholmRoomParams> NextMap(bool forceHeroicMode = false);
 
   int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
   std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }

@@ -11,18 +11,9 @@ static const Json::Registered<ChatLineHub> registered;
 
 using namespace AllianceScreens;
 
-namespace {
-
-// Taking out a code may leave another one behind.
-std::string Plain(std::string text) {
-  for (std::string stripped; (stripped = TextBlock::StripMarkup(text)) != text;) text = stripped;
-  return text;
-}
-
-}  // namespace
-
 std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t messageLength) {
-  return message.color + Plain(message.username) + ":[-] " + Plain(Shortened(message.message, messageLength));
+  return message.color + TextBlock::StripMarkup(message.username) + ":[-] " +
+         TextBlock::StripMarkup(Shortened(message.message, messageLength));
 }
 
 void ChatLineHub::Describe(Type<ChatLineHub>& type) {

@@ -4,16 +4,13 @@
 #include "engine/toolkit/Toggle.h"
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceEmblemPickerPopupHub.h"
-#include "game/alliance/AllianceHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
-#include "game/analytics/TrackingManager.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
-#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 
@@ -194,8 +191,5 @@ void AllianceInfoHub::OnGetMemberShipCallBack(size_t members) {
 }
 
 void AllianceInfoHub::OnLeaveAllianceCallBack() {
-  TrackingManager::Current().TrackDisbandAlliance(currentAllianceInfo.id);
-  Alliances().GetAllianceCacheProfile().UpdateData(Json::Value());
   NotInAllianceHub::Show(BaseAllianceHUB::AllianceTabType::Join);
-  App().GetUIManager().KillLastUI(AllianceHub::UIKey);
 }

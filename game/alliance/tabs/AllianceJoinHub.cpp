@@ -14,6 +14,19 @@ static const Json::Registered<AllianceJoinEntryHub> registeredEntry;
 
 using namespace AllianceScreens;
 
+namespace {
+
+using Entries = AllianceJoinController::Entries;
+
+void RemoveThose(const Entries& shown, Entries& list) {
+  std::erase_if(list, [&](const AllianceJoinController::Entry& entry) {
+    return std::ranges::any_of(
+        shown, [&](const auto& other) { return other->allianceInfo.id == entry->allianceInfo.id; });
+  });
+}
+
+}  // namespace
+
 // --- an alliance
 
 void AllianceJoinEntryHub::Describe(::Type<AllianceJoinEntryHub>& type) {
@@ -24,8 +37,7 @@ void AllianceJoinEntryHub::Describe(::Type<AllianceJoinEntryHub>& type) {
   type.Operation("InspectPlayer", &AllianceJoinEntryHub::InspectPlayer);
 }
 
-void AllianceJoinEntryHub::Setup(AllianceJoinController::Entry data, const std::string& requestAllianceId,
-                                 const std::string& analyticOrigin) {
+void AllianceJoinEntryHub::Setup(AllianceJoinController::Entry data, const std::string& analyticOrigin) {
   const AllianceConfigManager& config = App().GetAllianceConfigManager();
   _searchData = std::move(data);
   const AllianceInfoData& alliance = _searchData->allianceInfo;
@@ -39,18 +51,17 @@ void AllianceJoinEntryHub::Setup(AllianceJoinController::Entry data, const std::
   description->SetText(alliance.description);
   if (alliance.emblem) Helpers::CreateEmblemUIElement(*allianceEmblem, *alliance.emblem);
 
-  _type = alliance.id == requestAllianceId ? Type::Cancel : Type::Join;
-  joinButton->SetActive(_type == Type::Join);
-  cancelButton->SetActive(_type == Type::Cancel);
   _analyticOrigin = analyticOrigin;
+  joinButton->SetActive(!analyticOrigin.empty());
+  cancelButton->SetActive(analyticOrigin.empty());
   if (!analyticOrigin.empty()) _searchData->analyticOrigin = analyticOrigin;
 }
 
 void AllianceJoinEntryHub::OnButton() {
   const std::string id = _searchData->allianceInfo.id;
   _searchData->analyticPending = _analyticOrigin.empty();
-  _type == Type::Join ? App().GetAllianceJoinController().MakeRequest(id)
-                      : App().GetAllianceJoinController().CancelRequest(id);
+  _analyticOrigin.empty() ? App().GetAllianceJoinController().CancelRequest(id)
+                          : App().GetAllianceJoinController().MakeRequest(id);
 }
 
 void AllianceJoinEntryHub::InspectPlayer() {
@@ -68,14 +79,14 @@ void AllianceJoinHub::Describe(Type<AllianceJoinHub>& type) {
   type.Operation("InfoButton", &AllianceJoinHub::InfoButton);
 }
 
-void AllianceJoinHub::Setup(const Json::Value&) {
+void AllianceJoinHub::Setup(const Json::Value& data) {
+  _data = data;
   searchInput->SetDefaultText(T("tf_search_alliance"));
-  _found = App().GetAllianceJoinController().GetSearchList();
   RefreshListEntries();
   Listen({AllianceJoinController::OnSearchCallback.name, AllianceJoinController::OnGetRecommendations.name,
           AllianceJoinController::OnGetRequestData.name, AllianceJoinController::OnMakeRequest.name,
           AllianceJoinController::OnCancelRequest.name});
-  OnRefreshList();
+  if (!_data.Has("hasSuggestions")) OnRefreshList();
 }
 
 void AllianceJoinHub::OnRefreshList() {
@@ -96,26 +107,29 @@ void AllianceJoinHub::InfoButton() {
 }
 
 bool AllianceJoinHub::HandleEvent(const IEvent& event) {
-  if (const Entries* found = event.Read(AllianceJoinController::OnSearchCallback)) {
-    _found = *found;
-    _hasSearched = true;
-  }
-  if (const Entries* list = event.Read(AllianceJoinController::OnGetRecommendations)) _recommended = *list;
-  if (const Entry* request = event.Read(AllianceJoinController::OnGetRequestData)) _request = *request;
-  if (const Entry* request = event.Read(AllianceJoinController::OnMakeRequest)) _request = *request;
-  if (event.Is(AllianceJoinController::OnCancelRequest)) _request = nullptr;
+  if (event.Is(AllianceJoinController::OnSearchCallback)) _hasSearched = true;
+  if (event.Is(AllianceJoinController::OnGetRecommendations)) _data.SetItem("hasSuggestions", true);
   RefreshListEntries();
   return false;
 }
 
-// First whom the player has asked, then what was found, then what is suggested.
+// First whom the player has asked, then what was found, then what is suggested; each alliance once.
 void AllianceJoinHub::RefreshListEntries() {
   for (const Ref<AllianceJoinEntryHub>& row : elementGrid->Owner().GetAllInTree<AllianceJoinEntryHub>())
     Object::Destroy(Ref<Object>(&row->Owner()));
-  AddSection(pendingLabel, _request ? Entries{_request} : Entries(), "");
-  AddSection(resultsLabel, _found, "Search_");
-  SetShown(noResultsLabel, _hasSearched && _found.empty());
-  AddSection(suggestedLabel, _recommended, "Suggested_");
+  const AllianceJoinController& lists = App().GetAllianceJoinController();
+  const bool isUpToDate = _data.Has("hasSuggestions");
+  Entries asked, found = lists.GetSearchList(), suggested;
+  if (isUpToDate && lists.GetRequest()) asked.push_back(lists.GetRequest());
+  if (isUpToDate) suggested = lists.GetRecommendedList();
+  SetShown(noResultsLabel, _hasSearched && found.empty());
+  RemoveThose(asked, found);
+  RemoveThose(asked, suggested);
+  RemoveThose(found, suggested);
+
+  AddSection(pendingLabel, asked, "");
+  AddSection(resultsLabel, found, "Search_");
+  AddSection(suggestedLabel, suggested, "Suggested_");
   elementGrid->Reposition();
   scrollView->ResetPosition();
 }
@@ -128,7 +142,6 @@ void AllianceJoinHub::AddSection(const Ref<Label>& header, const Entries& entrie
   if (header == resultsLabel) noResultsLabel->Owner().SetIndex(last);
   for (size_t i = 0; i < entries.size(); ++i) {
     AddRow<AllianceJoinEntryHub>("AllianceJoinEntryUI", elementGrid)
-        ->Setup(entries[i], _request ? _request->allianceInfo.id : "",
-                origin.empty() ? "" : origin + std::to_string(i));
+        ->Setup(entries[i], origin.empty() ? "" : origin + std::to_string(i));
   }
 }

@@ -14,24 +14,21 @@ class AllianceJoinEntryHub final : public Component {
   static void Describe(Type<AllianceJoinEntryHub>& type);
 
   // Without an origin it is the request that is pending.
-  void Setup(AllianceJoinController::Entry data, const std::string& requestAllianceId,
-             const std::string& analyticOrigin);
+  void Setup(AllianceJoinController::Entry data, const std::string& analyticOrigin);
   void OnButton();
   void InspectPlayer();
 
  private:
-  JSON_MEMBER_ENUM(Type, Join, Cancel);
-
   Ref<Label> allianceName, description, leaderInfo;
   Ref<Widget> allianceEmblem;
   Ref<Object> joinButton, cancelButton;
 
-  Type _type = Type::Join;
   AllianceJoinController::Entry _searchData;
   std::string _analyticOrigin;
 };
 
-// Finds an alliance by its name, or among a few that are suggested.
+// Finds an alliance by its name, or among a few that are suggested. The lists are the controller's, and stay
+// as they are for who looks at something and comes back.
 class AllianceJoinHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceJoinHub>& type);
@@ -44,7 +41,6 @@ class AllianceJoinHub final : public BaseAllianceHUB::AllianceViewElement {
   bool HandleEvent(const IEvent& event) override;
 
  private:
-  using Entry = AllianceJoinController::Entry;
   using Entries = AllianceJoinController::Entries;
   void RefreshListEntries();
   void AddSection(const Ref<Label>& header, const Entries& entries, const std::string& origin);
@@ -54,7 +50,6 @@ class AllianceJoinHub final : public BaseAllianceHUB::AllianceViewElement {
   Ref<Label> resultsLabel, noResultsLabel, suggestedLabel, pendingLabel;
   Ref<TextInput> searchInput;
 
-  Entries _found, _recommended;
-  Entry _request;
+  Json::Value _data;  // "hasSuggestions", once they have come
   bool _hasSearched = false;
 };

@@ -131,6 +131,7 @@ void AllianceMissionTabHub::Describe(Type<AllianceMissionTabHub>& type) {
 void AllianceMissionTabHub::Setup(const Json::Value&) {
   mission->SetActive(false);
   noMission->SetActive(false);
+  SetShown(scaledRewardsInfo, false);
   Listen({AllianceMissionController::AllianceMissionTimerEventName.name,
           AllianceMissionController::AllianceMissionsRefreshName.name,
           AllianceMissionController::AllianceContributorsRefreshName.name,
@@ -232,5 +233,5 @@ void AllianceMissionTabHub::OnMissionButtonClick() {
     if (info->Type == AllianceMissionBattleType::None) return SkyholmDoor::Open("campaign");
     return Notice(way.lockedTitle, T(way.lockedText), "");
   }
-  SkyholmDoor::Open(way.door);
+  SkyholmDoor::Open(way.door, {{"mode", "heroic"}});  // where there is a choice
 }

@@ -61,6 +61,10 @@ void AllianceRequestHub::Setup(const Json::Value& data) {
           AllianceJoinController::OnRejectRequestSuccessAction.name,
           AllianceJoinController::OnRejectRequestFailureAction.name,
           AllianceController::OnAllianceInfoSuccessAction.name});
+  AskForRequests();
+}
+
+void AllianceRequestHub::AskForRequests() {
   App().GetAllianceJoinController().GetRequestList(_allianceId);
   App().GetAllianceController().GetAllianceInfo(_allianceId);
 }
@@ -68,7 +72,6 @@ void AllianceRequestHub::Setup(const Json::Value& data) {
 bool AllianceRequestHub::HandleEvent(const IEvent& event) {
   using Join = AllianceJoinController;
   AllianceJoinController& requests = App().GetAllianceJoinController();
-  const size_t before = requestEntryList.size();
   if (const auto* user = event.Read(AllianceRequestEntryHub::AcceptRequest))
     requests.AcceptRequest(*user, _allianceId, currentMemberCount);
   if (const auto* user = event.Read(AllianceRequestEntryHub::IgnoreRequest))
@@ -80,14 +83,13 @@ bool AllianceRequestHub::HandleEvent(const IEvent& event) {
   }
   if (const auto* user = event.Read(Join::OnRejectRequestSuccessAction)) RemoveEntry(*user);
   for (const auto& failure : {Join::OnAcceptRequestFailureAction, Join::OnRejectRequestFailureAction}) {
-    if (const auto* reason = event.Read(failure)) RequestFailed(*reason);
+    const auto* reason = event.Read(failure);
+    if (!reason || reason->empty()) continue;
+    RequestFailed(*reason);
+    AskForRequests();  // who asked may have thought better of it, or another officer was quicker
   }
   if (const auto* info = event.Read(AllianceController::OnAllianceInfoSuccessAction))
     SetMemberCount(info->numMembers);
-  if (requestEntryList.size() != before) {
-    App().GetAllianceController().GetAllianceCacheProfile().UpdateRequests(
-        static_cast<int32_t>(requestEntryList.size()));
-  }
   return false;
 }
 
@@ -114,6 +116,8 @@ void AllianceRequestHub::ShowEntries() {
   elementGrid->Reposition();
   scrollView->ResetPosition();
   SetShown(noRequestLabel, requestEntryList.empty());
+  App().GetAllianceController().GetAllianceCacheProfile().UpdateRequests(
+      static_cast<int32_t>(requestEntryList.size()));
 }
 
 void AllianceRequestHub::SetMemberCount(int32_t count) {

@@ -35,6 +35,7 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
   bool HandleEvent(const IEvent& event) override;
 
  private:
+  void AskForRequests();
   void ProcessRequestList(const std::vector<AllianceUserData>& users);
   void RemoveEntry(const std::string& userId);
   void SetMemberCount(int32_t count);

@@ -1,3 +1,4 @@
+#include "game/cellar/ServerTime.h"
 #include "tests/game/alliance/Fixtures.h"
 
 namespace {
@@ -29,6 +30,8 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
   Do(bo, "ChatController/Send", Channel(room) + R"(, "message": "Hello Ada", "lastSeenIndex": 0)");
   Pass(6);
   EXPECT_TRUE(Settle() && Reads("Bo: Hello Ada"));
+  server.RestartAt(ServerTime::Now + 20);
+  EXPECT_TRUE(Says("Less than 1 min ago"));
   Look("chat");
   CoverAndComeBack();
   Pass(6);

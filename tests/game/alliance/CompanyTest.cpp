@@ -1,5 +1,9 @@
+#include "engine/base/Clock.h"
 #include "game/alliance/AllianceMissionController.h"
+#include "game/campaign/MapManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/data/records/MapPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "tests/game/alliance/Fixtures.h"
 
@@ -7,12 +11,18 @@ namespace {
 
 class AllianceCompanyTest : public AlliancesTest {
  protected:
+  AllianceCompanyTest() : AlliancesTest(R"({"Name": "Ada", "Won": 8})") {}
   // Missions follow one another by the calendar. In this one any victory counts.
   void SetUp() override {
     constexpr int64_t length = 84 * 3600, missions = 6, wanted = 1;
     const int64_t now = TimeHelpers::ToUnixTime(std::chrono::system_clock::now()) / length;
     server.RestartAt((now + missions + wanted - now % missions) * length + 3600);
     AlliancesTest::SetUp();
+    bo = Other("Bo[000000]");
+  }
+  void TearDown() override {
+    Clock::SetUtcMilliseconds(std::nullopt);
+    AlliancesTest::TearDown();
   }
   Json::Value Answer(const char* controller, const char* action, const Json::Value& body) {
     std::optional<Json::Value> answer;
@@ -20,6 +30,28 @@ class AllianceCompanyTest : public AlliancesTest {
     App().GetProfile().SendProfileTransaction(controller, action, body, keep, keep);
     EXPECT_TRUE(Until([&] { return answer.has_value(); }));
     return *answer;
+  }
+  // Bo leads an alliance, and Ada helps to run it.
+  void JoinBo() {
+    const std::string form =
+        R"("name": "Kettle", "description": "", "isPrivate": true, "emblem": {"icons": ["emblem_key"]})";
+    if (alliance.empty())
+      alliance =
+          Do(bo, "AllianceInfoController/CreateAlliance", form)["result"]["userData"]["AllianceId"].Text();
+    Answer("AllianceJoinController", "MakeRequest", Json::Value::Object({{"allianceId", alliance}}));
+    ByBo("AllianceJoinController/AcceptRequest");
+    ByBo("AllianceMemberController/PromoteMember");
+  }
+  void ByBo(const std::string& action) {
+    const std::string ada = R"(, "userId": ")" + Me() + R"(", "memberId": ")" + Me() + "\"";
+    Do(bo, action, R"("allianceId": ")" + alliance + "\"" + ada);
+  }
+  // Not long enough for the game to start anew.
+  void SleepUntil(int64_t time) {
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + (time - ServerTime::Now) * 1000);
+    server.RestartAt(time);
+    PutAway(90);
+    EXPECT_TRUE(Settle());
   }
   // Wanderers may have asked before.
   void Accept(const std::string& name) {
@@ -41,10 +73,13 @@ class AllianceCompanyTest : public AlliancesTest {
     Answer("BattleController", "FinishBattle",
            Json::Value::Object({{"battleInstanceID", start["battleID"]}, {"battleResults", result}}));
   }
+
+  Session bo;
+  std::string alliance;
 };
 
 TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
-  const Session bo = Other("Bo"), cid = Other("Cid");
+  const Session cid = Other("Cid");
   const std::string form =
       R"("name": "Kettle", "description": "", "isPrivate": true, "emblem": {"icons": ["emblem_key"]})";
   const std::string id =
@@ -96,6 +131,83 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   Pass(0.5f);
   Look("alliance-ranking");
   GoHome();
+}
+
+TEST_F(AllianceCompanyTest, AMissionEndsWhileTheGameIsPutAway) {
+  JoinBo();
+  for (int32_t battles = 0; battles < 3; ++battles) WinABattle();
+  Tap("Alliance");
+  Tap("Missions");
+  ASSERT_TRUE(Reads("60/60") && Reads("Collect"));
+  SleepUntil(App().GetAllianceMissionController().GetCurrentAllianceMissionInfo()->EndTime + 1);
+  EXPECT_TRUE(Reads("Wolves at the locks") && Reads("0/60"));
+  EXPECT_FALSE(Reads("Collect"));
+  Tap("Mission/Go");
+  ASSERT_TRUE(Until(IsInRoom) && Settle());
+  EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");
+  GoHome();
+  Tap("Inbox");
+  EXPECT_TRUE(Says("Well earned"));
+}
+
+TEST_F(AllianceCompanyTest, WhoIsSentAwayIsLedOut) {
+  const auto open = [&] {
+    JoinBo();
+    GoHome();
+    Tap("Alliance");
+    EXPECT_EQ(LabelThatSays("Led by Bo")->Text(), "Led by Bo") << "without what would color the rest";
+  };
+  open();
+  ByBo("AllianceMemberController/RemoveMember");
+  Tap("Tabs/Members");
+  EXPECT_TRUE(Says("You are no longer in this alliance."));
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+
+  open();
+  Tap("Missions");
+  ByBo("AllianceMemberController/RemoveMember");
+  Tap("Tabs/Ranking");
+  EXPECT_TRUE(Says("You are no longer in this alliance."));
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+
+  open();
+  ByBo("AllianceMemberController/RemoveMember");
+  Tap("Missions");
+  EXPECT_TRUE(Says("Missions are for alliances"));
+  Back();
+  EXPECT_TRUE(Says("Still have a place for you") && Settle());
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+}
+
+TEST_F(AllianceCompanyTest, NothingWaitsForWhoHasBeenSentAway) {
+  const auto isWaiting = [&] {
+    Tap("Inbox");
+    GoHome();
+    EXPECT_TRUE(Settle());
+    return !Screen::Named("Alliance/Badge/Count").empty();
+  };
+  JoinBo();
+  for (int32_t battles = 0; battles < 3; ++battles) WinABattle();
+  EXPECT_TRUE(isWaiting());
+  ByBo("AllianceMemberController/RemoveMember");
+  EXPECT_FALSE(isWaiting());
+}
+
+TEST_F(AllianceCompanyTest, ARequestThatIsTakenBackLeavesTheList) {
+  JoinBo();
+  const Session cid = Other("Cid");
+  const std::string in = R"("allianceId": ")" + alliance + "\"";
+  Do(cid, "AllianceJoinController/MakeRequest", in);
+  Tap("Alliance");
+  Tap("Tabs/Requests");
+  Do(cid, "AllianceJoinController/CancelRequest", in);
+  Accept("Cid");
+  EXPECT_TRUE(Says("This request has been answered or taken back."));
+  Back();
+  EXPECT_FALSE(Reads("Cid"));
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 // A player with the means to found an alliance, and others on the same server.
 class AlliancesTest : public HubTest, protected ServerTalk {
  protected:
-  AlliancesTest() : HubTest("rich", R"({"Name": "Ada"})") {}
+  explicit AlliancesTest(const std::string& changes = R"({"Name": "Ada"})") : HubTest("rich", changes) {}
   std::string ServerUrl() const override { return "http://127.0.0.1:" + std::to_string(server.Port()); }
 
   // Somebody else, who sends requests only.
