@@ -100,12 +100,17 @@ void AllianceController::HasLeft(const std::string& allianceId) {
 
 void AllianceController::ChangeMember(const char* action, EventName<std::string> changed,
                                       const std::string& allianceId, const std::string& memberId) {
-  const auto replied = [this, changed, memberId](const Json::Value& reply) {
-    if (!Succeeded(reply)) return ShowError(reply);
+  // The member may have left, or the player may have another rank by now.
+  const auto refused = [this, allianceId](const Json::Value& reply) {
+    ShowError(reply);
+    if (!reply["error"].IsEmpty()) GetMembershipInfo(allianceId);
+  };
+  const auto replied = [this, changed, memberId, refused](const Json::Value& reply) {
+    if (!Succeeded(reply)) return refused(reply);
     _app->GetEventManager().QueueEvent(changed, memberId);
   };
   Send(memberController, action, Json::Value::Object({{"allianceId", allianceId}, {"memberId", memberId}}),
-       {this, replied});
+       {this, replied}, {this, refused});
 }
 
 void AllianceController::TransferLeadership(const std::string& allianceId, const std::string& memberId) {

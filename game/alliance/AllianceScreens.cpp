@@ -31,15 +31,18 @@ void Notice(const char* title, const std::string& body, const char* button) {
   Helpers::QueueBasicPopup(T(title), body, *button ? T(button) : "");
 }
 
-// A line that was lost has been told about already. Whoever has been sent away meanwhile is led out, once.
+// A line that was lost has been told about already. Whoever has been taken in or sent away meanwhile is on
+// the wrong screen, reads so once, and is led home.
 void RequestFailed(const std::string& error) {
   if (error.empty()) return;
-  const std::string reason = Localized(error), sentAway = T("tf_alliance_not_yours");
-  if (reason != sentAway) return Notice("tf_request_failed", reason, "");
+  const std::string reason = Localized(error);
+  const bool isSentAway = reason == T("tf_alliance_not_yours");
+  if (!isSentAway && reason != T("tf_alliance_player_already_in_an_alliance"))
+    return Notice("tf_request_failed", reason, "");
   AllianceCacheProfile& alliance = App().GetAllianceController().GetAllianceCacheProfile();
-  if (!alliance.IsInAlliance()) return;
-  alliance.UpdateData(AllianceUserData());
-  Helpers::QueueBasicPopup(T("tf_request_failed"), sentAway, T("tf_okay"), &SkyholmState::ReturnToSkyholmUI);
+  if (isSentAway && !alliance.IsInAlliance()) return;
+  if (isSentAway) alliance.UpdateData(AllianceUserData());
+  Helpers::QueueBasicPopup(T("tf_request_failed"), reason, T("tf_okay"), &SkyholmState::ReturnToSkyholmUI);
 }
 
 void Confirm(const char* title, const std::string& body, Confirmed confirmed) {

@@ -41,7 +41,9 @@ Json::Value MakeRequest(Call& call) {
 }
 
 Json::Value CancelRequest(Call& call) {
-  Alliances(call).Withdraw(call.player.Id());
+  Alliances alliances(call);
+  if (!alliances.Mine().alliance.empty()) throw Refusal("tf_alliance_player_already_in_an_alliance");
+  alliances.Withdraw(call.player.Id());
   return Done();
 }
 

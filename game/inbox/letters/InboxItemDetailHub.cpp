@@ -125,7 +125,7 @@ void InboxItemDetailHub::OnClickedGoButton() {
   const auto answered = [self = Ref<InboxItemDetailHub>(this), message = _data](bool success,
                                                                                 InboxManager::Code code) {
     OnClaimed(message, success, code);
-    if (success && message->WasClaimed && self) self->_onRefreshMessages();
+    if (self && (message->WasClaimed || !success)) self->_onRefreshMessages();
   };
   inbox.HandleMessageCallToAction(_data, answered);
 }

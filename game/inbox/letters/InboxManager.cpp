@@ -224,6 +224,8 @@ void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onCompl
     if (success) {
       RemoveMessage(message);
       message->WasClaimed = true;
+    } else {
+      MarkDirty();  // the server knows another list
     }
     onComplete(success, static_cast<Code>(result["errorCode"].AsInt()));
   });

@@ -210,4 +210,41 @@ TEST_F(AllianceCompanyTest, ARequestThatIsTakenBackLeavesTheList) {
   EXPECT_FALSE(Reads("Cid"));
 }
 
+TEST_F(AllianceCompanyTest, TheOthersGoOnMeanwhile) {
+  JoinBo();
+  GoHome();
+  Tap("Alliance");
+  Tap("Tabs/Members");
+  ByBo("AllianceMemberController/TransferLeadership");
+  Tap("Tabs/Alliance");
+  EXPECT_TRUE(Reads("Led by Ada"));
+  Tap("Tabs/Members");
+  ByBo("AllianceMemberController/LeaveAlliance");
+  Tap("Remove");
+  Tap("Ok");
+  EXPECT_TRUE(Says("This player is no longer a member."));
+  Back();
+  EXPECT_TRUE(Reads("1/20") && !Reads("Bo"));
+}
+
+TEST_F(AllianceCompanyTest, WhoIsTakenInMeanwhileIsLedThere) {
+  JoinBo();
+  Answer("AllianceMemberController", "LeaveAlliance", Json::Value::Object({{"allianceId", alliance}}));
+  Tap("Alliance");
+  const std::vector<std::string> texts = Screen::Texts();
+  Tap("Entries/Leader");
+  Back();
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(Screen::Texts(), texts) << "the next tap would ask another alliance";
+  Type("Search", "kettle");
+  Tap("Find");
+  Tap("Entries/Join");
+  EXPECT_EQ(Screen::Named("Entries/Name").size(), 4u) << "each stands there once";
+  ByBo("AllianceJoinController/AcceptRequest");
+  Tap("Entries/Cancel");
+  EXPECT_TRUE(Says("You are in an alliance already."));
+  Back();
+  EXPECT_TRUE(Says("Welcome!"));
+}
+
 }  // namespace

@@ -73,4 +73,17 @@ TEST_F(InboxTest, EveryTabHasSomethingToShow) {
   Tap("Inbox");
 }
 
+
+TEST_F(InboxTest, ALetterThatIsGoneLeavesTheList) {
+  Tap("Inbox");
+  Tap("welcome");
+  App().GetProfile().SendProfileTransaction("InboxController", "ClaimMessage",
+                                            Json::Value::Object({{"messageId", "welcome"}}), {},
+                                            WhenRefused::Note());
+  Tap("Detail/Go");
+  EXPECT_TRUE(Says("This letter is no longer there."));
+  Back();
+  EXPECT_TRUE(Settle() && Screen::Named("welcome").empty());
+}
+
 }  // namespace
