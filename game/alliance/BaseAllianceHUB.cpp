@@ -57,10 +57,10 @@ void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
                                                       App().GetEventManager().TriggerEvent(
                                                           SelectTabEventName, Tabs()[index].type);
                                                     }});
-  _topBarHub = UITopBarHub::Show({.name = T(GetTopBarName()),
-                                  .includeNativeShare = true,
-                                  .currencies = {Currency::HeroPoints, Currency::Alliance},
-                                  .onBack = {this, &BaseAllianceHUB::OnBack}});
+  UITopBarHub::Show(*this, {.name = T(GetTopBarName()),
+                            .includeNativeShare = true,
+                            .currencies = {Currency::HeroPoints, Currency::Alliance},
+                            .onBack = {this, &BaseAllianceHUB::OnBack}});
   const auto asked = Json::Converter::AsEnum(_args["tabType"], AllianceTabType::None);
   const bool isHere = std::ranges::find(Tabs(), asked, &Tab::type) != Tabs().end();
   App().GetEventManager().TriggerEvent(SelectTabEventName, isHere ? asked : Tabs().front().type);
@@ -71,7 +71,6 @@ void BaseAllianceHUB::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   TearDownView();
   App().GetEventManager().DetachListener(this, SelectTabEventName);
-  if (_topBarHub) _topBarHub->Remove();
   Screens::ShowFloaters();
 }
 

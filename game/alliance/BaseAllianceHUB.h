@@ -6,7 +6,6 @@
 #include "json/Value.h"
 
 class TabRow;
-class UITopBarHub;
 class Widget;
 
 // A screen of alliances: a row of tabs, and below it the view of the one that is chosen. Its parameter
@@ -63,6 +62,5 @@ class BaseAllianceHUB : public UIElement, public IEventListener {
   Ref<AllianceViewElement> _currentUI;
   AllianceTabType _currentTab = AllianceTabType::None;
   Json::Value _args;
-  Ref<UITopBarHub> _topBarHub;
   bool _isLeaving = false;
 };

@@ -143,15 +143,15 @@ void PvpHub::ShowTopBar() {
   } else {
     currencies.emplace_back(Currency::Stamina);
   }
-  _topBar = UITopBarHub::Show({.name = T("tf_mappvp_topbar_title_" + Manager().GetArenaType(_pvpEventId)),
-                               .currencies = currencies,
-                               .onBack = {this, &PvpHub::OnBack}});
+  _topBar =
+      UITopBarHub::Show(*this, {.name = T("tf_mappvp_topbar_title_" + Manager().GetArenaType(_pvpEventId)),
+                                .currencies = currencies,
+                                .onBack = {this, &PvpHub::OnBack}});
 }
 
 void PvpHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  if (_topBar) _topBar->Remove();
   Screens::ShowFloaters();
   ClearElements();
 }

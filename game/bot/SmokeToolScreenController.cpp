@@ -55,17 +55,13 @@ void SmokeToolScreenController::Show() {
 // --- coming and going
 
 void SmokeToolScreenController::OnEnter(int32_t, const std::any&) {
-  _topBar =
-      UITopBarHub::Show({.name = "The test bot", .onBack = {this, &SmokeToolScreenController::OnCloseClick}});
+  UITopBarHub::Show(*this,
+                    {.name = "The test bot", .onBack = {this, &SmokeToolScreenController::OnCloseClick}});
   const auto count = static_cast<int32_t>(groups.size());
   for (int32_t i = 0; i < count; ++i)
     tabs->buttons.at(i)->Owner().GetInTree<Label>()->SetText(groups[i].text);
   tabs->Setup(count, {this, &SmokeToolScreenController::ShowGroup});
   ShowGroup(0);
-}
-
-void SmokeToolScreenController::OnExit(int32_t) {
-  if (_topBar) _topBar->Remove();
 }
 
 void SmokeToolScreenController::OnCloseClick() {

@@ -7,7 +7,6 @@ class Label;
 class ScrollView;
 class SmokeTool;
 class TabRow;
-class UITopBarHub;
 
 // The test bot's programs, for testers on a device: a tap has the bot play one of them from the hub on. Only
 // who has started the game with "--tool SmokeToolMenu" gets here, then also by five fingers or left Control
@@ -20,9 +19,7 @@ class SmokeToolScreenController final : public UIElement {
   static void AllowShow() { _mayShow = true; }
   static void Show();  // for anybody else it does nothing
 
-  using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
   void OnBack() override { OnCloseClick(); }
   void OnFrame() override;
 
@@ -53,6 +50,4 @@ class SmokeToolScreenController final : public UIElement {
   Ref<ScrollView> view;
   Ref<Object> rowTemplate;
   Ref<Label> botLabel, memoryLabel;
-
-  Ref<UITopBarHub> _topBar;
 };

@@ -71,17 +71,17 @@ void MapFrameUIController::OnExit(int32_t) {
   if (!_app) return;
   for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
   MapDebugOverlay::Remove(_matchmakingDebug);
-  if (_topBar) _topBar->Remove();
   _app = nullptr;
   _param = nullptr;
 }
 
 void MapFrameUIController::ShowTopBar() {
-  _topBar = UITopBarHub::Show({.name = _app->GetLocalizationManager().T(header),
-                               .includeNativeShare = true,
-                               .currencies = {Currency::AutoResolveTicket, Currency::Tempus,
-                                              Currency::HeroPoints, Currency::Energy}});
-  if (_topBar) _topBar->Owner().SetName(_topBar->Owner().Name() + TopBarSuffix());
+  const Ref<UITopBarHub> bar =
+      UITopBarHub::Show(*this, {.name = _app->GetLocalizationManager().T(header),
+                                .includeNativeShare = true,
+                                .currencies = {Currency::AutoResolveTicket, Currency::Tempus,
+                                               Currency::HeroPoints, Currency::Energy}});
+  if (bar) bar->Owner().SetName(bar->Owner().Name() + TopBarSuffix());
 }
 
 void MapFrameUIController::RefreshMapFrame(const Params& param) {

@@ -6,7 +6,6 @@
 class CampaignPrototype;
 class MatchmakingDebugScreenController;
 class UIButton;
-class UITopBarHub;
 class Widget;
 
 // What a frame is entered with, as a shared pointer.
@@ -61,6 +60,5 @@ class MapFrameUIController : public UIElement, public IEventListener {
   void UpdateMatchmakingDebugInfo();
 
   bool _isVisible = true;
-  Ref<UITopBarHub> _topBar;
   Ref<MatchmakingDebugScreenController> _matchmakingDebug;
 };

@@ -115,7 +115,6 @@ void EventSelectionMenuUIController::ScheduleTournamentEndNotification() {
 }
 
 void EventSelectionMenuUIController::OnExit(int32_t) {
-  if (_topBarHub) _topBarHub->Remove();
   const Ref<OstrelApp> app = std::exchange(_app, nullptr);
   if (!app) return;
   app->GetURLHandler().RemoveURLConfig(_urlHandle);
@@ -195,8 +194,8 @@ void EventSelectionMenuUIController::SetupTopBar(const Schedules::Events& events
       currencies.push_back(currency);
   }
   const std::string title = "tf_events_" + std::string(Json::NameOf(_subType));
-  _topBarHub = UITopBarHub::Show({.name = _app->GetLocalizationManager().T(title),
-                                  .includeNativeShare = true,
-                                  .currencies = currencies,
-                                  .onBack = {this, &EventSelectionMenuUIController::OnBack}});
+  _topBarHub = UITopBarHub::Show(*this, {.name = _app->GetLocalizationManager().T(title),
+                                         .includeNativeShare = true,
+                                         .currencies = currencies,
+                                         .onBack = {this, &EventSelectionMenuUIController::OnBack}});
 }

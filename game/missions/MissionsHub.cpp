@@ -77,8 +77,8 @@ void MissionsHub::Describe(Type<MissionsHub>& type) {
 
 void MissionsHub::OnEnter(int32_t, const std::any& param) {
   _app = OstrelApp::Instance();
-  _topBarHub = UITopBarHub::Show({.name = _app->GetLocalizationManager().T("tf_mappve_storymission"),
-                                  .onBack = {this, &MissionsHub::OnBack}});
+  UITopBarHub::Show(*this, {.name = _app->GetLocalizationManager().T("tf_mappve_storymission"),
+                            .onBack = {this, &MissionsHub::OnBack}});
   SetupTabs();
   const std::string* tab = Parameter::Read<std::string>(param);
   SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
@@ -90,7 +90,6 @@ void MissionsHub::OnEnter(int32_t, const std::any& param) {
 }
 
 void MissionsHub::OnExit(int32_t) {
-  if (_topBarHub) _topBarHub->Remove();
   const Ref<OstrelApp> app = std::exchange(_app, nullptr);
   if (!app) return;
   dailyBadge->Teardown();

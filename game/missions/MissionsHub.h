@@ -14,7 +14,6 @@ class OstrelApp;
 class ScrollView;
 class Sprite;
 class UIButton;
-class UITopBarHub;
 
 // The screen of the missions: the day's, the story's and the achievements, a tab each.
 class MissionsHub final : public UIElement, public IEventListener {
@@ -69,7 +68,6 @@ class MissionsHub final : public UIElement, public IEventListener {
   Ref<BadgeBehaviour> dailyBadge, storyBadge;
 
   Ref<OstrelApp> _app;
-  Ref<UITopBarHub> _topBarHub;
   MissionTabType _currentTab = MissionTabType::DailyMissions;
   int64_t _dailyTimeLeft = 0;
   bool _waitsForNewDay = false;

@@ -65,9 +65,9 @@ void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
   std::vector<std::string> currencies;
   for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
     currencies.push_back(price.Type);
-  _topbarHub = UITopBarHub::Show({.name = T("store_look_inside"),
-                                  .currencies = currencies,
-                                  .onBack = {this, &GachaDropInfoHub::OnBack}});
+  UITopBarHub::Show(*this, {.name = T("store_look_inside"),
+                            .currencies = currencies,
+                            .onBack = {this, &GachaDropInfoHub::OnBack}});
   lookInPanel->SetActive(false);
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   ShowOffer();
@@ -78,7 +78,6 @@ void GachaDropInfoHub::OnExit(int32_t) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
-  if (_topbarHub) _topbarHub->Remove();
   Screens::ShowFloaters();
 }
 

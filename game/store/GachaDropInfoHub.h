@@ -9,7 +9,6 @@ class Grid;
 class Label;
 class RewardShelf;
 class SmartUITexture;
-class UITopBarHub;
 class Widget;
 
 // A look into a parcel before it is bought: everything that may be drawn, shelf by shelf.
@@ -52,7 +51,6 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
   std::vector<Shelf> shelves;
 
   Offer _offer;  // null when it is gone
-  Ref<UITopBarHub> _topbarHub;
   int64_t _endTime = 0, _shownRemaining = -1;
   bool _hasAskedForPrice = false;
 };

@@ -83,7 +83,7 @@ void GachaMomentUIHub::OnEnter(int32_t, const std::any& param) {
     };
     App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, onLoot});
   }
-  _topbarHub = UITopBarHub::Show({});
+  _topbarHub = UITopBarHub::Show(*this, {});
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   _portalOpen = !GetSkyholmState();
   SetRoom(GachaMomentRoom::RoomName, {});
@@ -95,7 +95,6 @@ void GachaMomentUIHub::OnExit(int32_t direction) {
   if (!app) return;
   app->GetGachaPurchaseController().gachaOpened = false;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
-  if (_topbarHub) _topbarHub->Remove();
   BaseRoomUIController::OnExit(direction);
 }
 

@@ -71,9 +71,9 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   StoreManagerV2& store = App().GetStoreManagerV2();
   App().CheckBackgroundRelaunch = false;  // a payment may take its time
   Screens::HideFloaters();
-  _topbarHub = UITopBarHub::Show({.name = T("tf_storeButton"),
-                                  .currencies = {Currency::Tempus, Currency::HeroPoints},
-                                  .onBack = {this, &StoreHub::OnBack}});
+  _topbarHub = UITopBarHub::Show(*this, {.name = T("tf_storeButton"),
+                                         .currencies = {Currency::Tempus, Currency::HeroPoints},
+                                         .onBack = {this, &StoreHub::OnBack}});
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   store.RefreshOffers({this, &StoreHub::OnOffersRefreshed});
   if (!store.SeenStoreToday()) store.SendSeenStoreToday();
@@ -84,7 +84,6 @@ void StoreHub::OnExit(int32_t) {
   if (!app) return;
   app->CheckBackgroundRelaunch = true;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
-  if (_topbarHub) _topbarHub->Remove();
   Screens::ShowFloaters();
   for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
   _tabs.clear();

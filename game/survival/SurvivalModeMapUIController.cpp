@@ -85,10 +85,10 @@ void SurvivalModeMapUIController::Show() {
 
 void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
   SetRoom(SurvivalModeSkyholmRoom::RoomName, std::make_shared<SurvivalModeSkyholmRoomParams>());
-  _topBar = UITopBarHub::Show({.name = T("tf_skyholm_alert_system"),
-                               .includeNativeShare = true,
-                               .currencies = {Currency::Tempus, Currency::HeroPoints},
-                               .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
+  UITopBarHub::Show(*this, {.name = T("tf_skyholm_alert_system"),
+                            .includeNativeShare = true,
+                            .currencies = {Currency::Tempus, Currency::HeroPoints},
+                            .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
   Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   ShowRun();
@@ -99,7 +99,6 @@ void SurvivalModeMapUIController::OnExit(int32_t direction) {
   BaseRoomUIController::OnExit(direction);
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  if (_topBar) _topBar->Remove();
   Screens::ShowFloaters();
 }
 

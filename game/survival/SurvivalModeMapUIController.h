@@ -14,7 +14,6 @@ class SurvivalModeMapEventInfoUIController;
 class SurvivalModeMapMarkerUIController;
 class Tween;
 class UIButton;
-class UITopBarHub;
 class Widget;
 
 // The long afternoon: the day's threats in a list and on the map, who waits there, what each of them pays,
@@ -67,5 +66,4 @@ class SurvivalModeMapUIController final : public BaseRoomUIController, public IE
   std::string _lastClickedEvent;
   int64_t _lastTimeRemaining = -1;
   bool _saidThatAllIsQuiet = false;
-  Ref<UITopBarHub> _topBar;
 };

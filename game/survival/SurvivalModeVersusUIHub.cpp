@@ -95,10 +95,11 @@ void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value query = Parameter::Require<Json::Value>(param);
   _scriptedBattleID = query["scriptedBattleID"].Text();
   _nodeIndex = static_cast<int32_t>(Json::ParseInteger(query["nodeIndex"].Text(), 0, 1000).value_or(-1));
-  SetTheStage(_scriptedBattleID, UITopBarHub::Show({.name = T("tf_versus_topbartitle_survival"),
-                                                    .includeNativeShare = true,
-                                                    .currencies = {Currency::HeroPoints},
-                                                    .onBack = {this, &SurvivalModeVersusUIHub::OnBack}}));
+  SetTheStage(_scriptedBattleID,
+              UITopBarHub::Show(*this, {.name = T("tf_versus_topbartitle_survival"),
+                                        .includeNativeShare = true,
+                                        .currencies = {Currency::HeroPoints},
+                                        .onBack = {this, &SurvivalModeVersusUIHub::OnBack}}));
   App().GetEventManager().AddListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage);
 
   const auto* node = Run().GetNodeByIndex(_nodeIndex);

@@ -46,7 +46,6 @@ void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarH
 
 void BaseVersusHub::OnExit(int32_t) {
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  if (_topBar) _topBar->Remove();
   Screens::ShowFloaters();
 }
 

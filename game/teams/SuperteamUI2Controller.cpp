@@ -109,6 +109,7 @@ void SuperteamUI2Controller::SetupTopBar() {
   const std::string title =
       IsMine() ? T("tf_teamassembly") : T("tf_teamassembly_inspect", {{"name", Shown().ProfileData().Name}});
   _topBar = UITopBarHub::Show(
+      *this,
       {.name = title, .includeNativeShare = true, .onBack = {this, &SuperteamUI2Controller::OnBackClicked}});
   if (!_topBar) return;
   _topBar->hideInfo();
@@ -168,7 +169,6 @@ void SuperteamUI2Controller::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
   _textEntryWrapper.reset();  // it is named as far as it was typed
   RunExitTasks();
-  if (_topBar) _topBar->Remove();
   App().GetEventManager().DetachListener(this, AllianceController::OnGetUserAllianceInfo);
   BaseRoomUIController::OnExit(direction);
   TrackingManager::Current().SuperteamUIControllerDeActive();

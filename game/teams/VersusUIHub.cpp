@@ -102,10 +102,10 @@ void VersusUIHub::OnEnter(int32_t, const std::any& param) {
   Player().SuperteamManager().UpdateLocalCopy();
   _params.superteamIndex = NormalizeSuperteamIndex(Player(), _params.superteamIndex);
 
-  SetTheStage(
-      BattleOf(_params, PvpBattle().get()),
-      UITopBarHub::Show(
-          {.name = TitleOf(_params), .includeNativeShare = true, .onBack = {this, &VersusUIHub::OnBack}}));
+  SetTheStage(BattleOf(_params, PvpBattle().get()),
+              UITopBarHub::Show(*this, {.name = TitleOf(_params),
+                                        .includeNativeShare = true,
+                                        .onBack = {this, &VersusUIHub::OnBack}}));
   fightButtonContainer->SetActive(_params.isBattle);
   teamButtons->Setup(Player().SuperteamManager().TeamsTotal(), {this, &VersusUIHub::OnTeamClicked});
   slots->onTapped = {this, &VersusUIHub::OnRemoveHeroFromSuperTeam};

@@ -28,7 +28,7 @@ void ChatPopup::Show(const std::string& groupID) {
 void ChatPopup::OnEnter(int32_t, const std::any& param) {
   _param = param;
   Screens::HideFloaters();
-  _topBarHub = UITopBarHub::Show({.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
+  UITopBarHub::Show(*this, {.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
   chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
 
@@ -37,7 +37,6 @@ void ChatPopup::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   Parameter::Require<Json::Value>(_param).SetItem("groupID", chatHub->CurrentGroup());
   chatHub->Teardown();
-  if (_topBarHub) _topBarHub->Remove();
   Screens::ShowFloaters();
 }
 

@@ -3,7 +3,6 @@
 #include "game/ui/framework/UIElement.h"
 
 class ChatHub;
-class UITopBarHub;
 
 // The screen of the chat.
 class ChatPopup final : public UIElement {
@@ -19,7 +18,6 @@ class ChatPopup final : public UIElement {
 
  private:
   Ref<ChatHub> chatHub;
-  Ref<UITopBarHub> _topBarHub;
   std::any _param;
   bool _isLeaving = false;
 };

@@ -72,15 +72,14 @@ void HeroLibraryHub::OnExit(int32_t) {
   App().GetEventManager().DetachListener(this, HeroEvents::LevelUp);
   const std::string typed = SearchInputText->Value();
   _args.SetItem(typedText, typed == Library().SearchString ? "" : typed);
-  if (_topBar) _topBar->Remove();
 }
 
 void HeroLibraryHub::ShowTopBar() {
   const std::string title = Library().IsMyProfileInspecting()
                                 ? T("tf_goheroprofile")
                                 : T("tf_goheroprofile_inspect", {{"name", Shown().ProfileData().Name}});
-  _topBar = UITopBarHub::Show(
-      {.name = title, .includeNativeShare = true, .onBack = {this, &HeroLibraryHub::OnBack}});
+  UITopBarHub::Show(*this,
+                    {.name = title, .includeNativeShare = true, .onBack = {this, &HeroLibraryHub::OnBack}});
 }
 
 bool HeroLibraryHub::HandleEvent(const IEvent& event) {

@@ -8,7 +8,6 @@
 class DamageTypeFilter;
 class IProfile;
 class TextInput;
-class UITopBarHub;
 
 // The library: everybody who belongs to the company or could join it, to be searched and narrowed down, each
 // with a page of its own behind the card. Of another player it shows the company only.
@@ -44,6 +43,5 @@ class HeroLibraryHub final : public UIElement, public IEventListener {
   float tweenInTime = 0.1f;
 
   Json::Value _args;  // of the show: keeps what has been typed and not yet searched
-  Ref<UITopBarHub> _topBar;
   bool _allowClicks = true;
 };

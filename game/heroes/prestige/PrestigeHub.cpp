@@ -71,7 +71,8 @@ void PrestigeHub::OnEnter(int32_t, const std::any& param) {
   _characterProtoID = Parameter::Require<Json::Value>(param)["characterId"].Text();
   const auto hero = HeroOf(_characterProtoID);
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
-  _topBar = UITopBarHub::Show(
+  UITopBarHub::Show(
+      *this,
       {.name = T("prestige_title"), .currencies = {"PrestigeToken"}, .onBack = {this, &PrestigeHub::OnBack}});
   HeroPickerItemController::Place(Files::heroPrefab_125, *heroPickerAnchor, *hero);
   characterNameLabel->SetText(NameOf(*hero));
@@ -87,7 +88,6 @@ void PrestigeHub::OnEnter(int32_t, const std::any& param) {
 void PrestigeHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  if (_topBar) _topBar->Remove();
 }
 
 void PrestigeHub::OnBack() {

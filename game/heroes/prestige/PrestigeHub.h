@@ -10,7 +10,6 @@ class Label;
 class Sprite;
 class StatChangeRows;
 class UIButton;
-class UITopBarHub;
 class Widget;
 struct PrestigeCostData;
 
@@ -50,5 +49,4 @@ class PrestigeHub final : public UIElement, public IEventListener {
   std::string _characterProtoID;
   std::shared_ptr<const PrestigeCostData> _costData;
   std::vector<Currency> _currencyCost;
-  Ref<UITopBarHub> _topBar;
 };

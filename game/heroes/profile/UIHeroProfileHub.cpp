@@ -115,7 +115,6 @@ void UIHeroProfileHub::OnExit(int32_t direction) {
   if (!App().IsRestarting()) App().GetEventManager().TriggerEvent(HeroEvents::LevelUpToggle, false);
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   for (const Ref<HeroProfilePart>& part : ShownParts()) part->Teardown();
-  if (_topBar) _topBar->Remove();
 }
 
 void UIHeroProfileHub::OnBackClicked() {
@@ -160,7 +159,6 @@ void UIHeroProfileHub::UpdatePowerScore() {
 }
 
 void UIHeroProfileHub::SetupTopBar() {
-  if (_topBar) _topBar->Remove();
   UITopBarHub::UITopBarParams params{.name = T("tf_hero_profile"),
                                      .includeNativeShare = true,
                                      .onBack = {this, &UIHeroProfileHub::OnBackClicked}};
@@ -171,7 +169,7 @@ void UIHeroProfileHub::SetupTopBar() {
   } else {
     params.name = T("tf_hero_profile_inspect", {{"name", Shown().ProfileData().Name}});
   }
-  _topBar = UITopBarHub::Show(params);
+  UITopBarHub::Show(*this, params);
 }
 
 // Every reply of the server makes the heroes anew.

@@ -9,7 +9,6 @@ class HeroProfilePart;
 class Label;
 class Sprite;
 class UIButton;
-class UITopBarHub;
 
 // A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can
 // be done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
@@ -68,5 +67,4 @@ class UIHeroProfileHub final : public BaseRoomUIController, public IEventListene
   std::string _characterId;
   std::shared_ptr<CharacterInstance> _character;
   bool _superTeamView = false, _lockUI = false;
-  Ref<UITopBarHub> _topBar;
 };

@@ -83,12 +83,7 @@ void SkillTreeHub::ShowTopBar() {
                                      .characterProtoId = _characterProtoId,
                                      .onBack = {this, &SkillTreeHub::OnBackClicked}};
   if (hero->IsAscended()) params.currencies.push_back(Currency::TalentPoints);
-  _topBar = UITopBarHub::Show(params);
-}
-
-void SkillTreeHub::OnExit(int32_t direction) {
-  BaseRoomUIController::OnExit(direction);
-  if (_topBar) _topBar->Remove();
+  _topBar = UITopBarHub::Show(*this, params);
 }
 
 void SkillTreeHub::OnBackClicked() {

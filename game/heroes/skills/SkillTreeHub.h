@@ -17,9 +17,7 @@ class SkillTreeHub final : public BaseRoomUIController {
 
   static void Show(const std::string& characterId, const std::string& skillId = "");
 
-  using BaseRoomUIController::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
 
  protected:
   void OnBackClicked() override;

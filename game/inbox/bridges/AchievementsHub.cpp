@@ -36,14 +36,10 @@ void AchievementsHub::Show() {
 }
 
 void AchievementsHub::OnEnter(int32_t, const std::any&) {
-  _topBar = UITopBarHub::Show({.name = T("achievements_title"), .onBack = {this, &AchievementsHub::OnBack}});
+  UITopBarHub::Show(*this, {.name = T("achievements_title"), .onBack = {this, &AchievementsHub::OnBack}});
   ShowRows();
   // Somebody may have signed in since the game was started.
   App().GetAndroidAchievementManager().GetAchievementsFromServer({this, &AchievementsHub::ShowRows});
-}
-
-void AchievementsHub::OnExit(int32_t) {
-  if (_topBar) _topBar->Remove();
 }
 
 void AchievementsHub::OnBack() {

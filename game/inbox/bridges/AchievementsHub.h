@@ -6,7 +6,6 @@ class Grid;
 class Label;
 class ScrollView;
 class Sprite;
-class UITopBarHub;
 
 // An achievement in the list.
 class AchievementRow final : public Component {
@@ -26,9 +25,7 @@ class AchievementsHub final : public UIElement {
 
   static void Show();
 
-  using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
   void OnBack() override;
 
  private:
@@ -38,5 +35,4 @@ class AchievementsHub final : public UIElement {
   Ref<ScrollView> scrollView;
   Ref<AchievementRow> rowTemplate;
   Ref<Label> summary;
-  Ref<UITopBarHub> _topBar;
 };

@@ -67,9 +67,9 @@ DailySpinUIController& DailySpinUIHub::Controller() {
 void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
   SetRoom("DailySpinRoom", {});
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
-  _topBar = UITopBarHub::Show({.name = T("room_spin_name"),
-                               .currencies = {"Tempus", "HeroPoints"},
-                               .onBack = {this, &DailySpinUIHub::OnBackClicked}});
+  UITopBarHub::Show(*this, {.name = T("room_spin_name"),
+                            .currencies = {"Tempus", "HeroPoints"},
+                            .onBack = {this, &DailySpinUIHub::OnBackClicked}});
   App().GetMusicManager().PlayTrackIfKnown("DailySpinBGM");
   Start(PlayOpeningSounds());
   ResetSpinner();
@@ -89,7 +89,6 @@ void DailySpinUIHub::OnExit(int32_t direction) {
   App().GetProfile().ProfileDataController().UnpauseAndTickCurrencyUpdate();
   if (const auto spawner = World::FindFirst<CharacterSpawner>(); spawner && _hostNode)
     spawner->Despawn(_hostNode);
-  if (_topBar) _topBar->Remove();
 }
 
 void DailySpinUIHub::OnBackClicked() {

@@ -9,7 +9,6 @@ class DailySpinUIController;
 class Label;
 class Sprite;
 class TweenRotation;
-class UITopBarHub;
 class Widget;
 
 // The lucky wheel. Its hand turns until it points at what the server says has been won; somebody of the
@@ -62,7 +61,6 @@ class DailySpinUIHub final : public BaseRoomUIController, public IEventListener 
   Ref<CurrencyButton> SpinButton;
   Ref<Label> speechBubbleText;
 
-  Ref<UITopBarHub> _topBar;
   Ref<AmbientSpawnNode> _hostNode;
   Ref<CharacterAnimationController> _host;
   std::vector<Currency> _costSnapshot;  // what the turn under way costs

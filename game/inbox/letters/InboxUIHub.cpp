@@ -35,9 +35,9 @@ void InboxUIHub::Show(InboxTab tab, const std::string& messageId) {
 void InboxUIHub::OnEnter(int32_t, const std::any& param) {
   _args = Parameter::Require<Json::Value>(param);
   if (!_args["state"].IsObject()) _args.SetItem("state", Json::Value::Object());
-  _topBar = UITopBarHub::Show({.name = T("tf_inbox"),
-                               .currencies = {"Tempus", "HeroPoints", "Energy"},
-                               .onBack = {this, &InboxUIHub::Close}});
+  UITopBarHub::Show(*this, {.name = T("tf_inbox"),
+                            .currencies = {"Tempus", "HeroPoints", "Energy"},
+                            .onBack = {this, &InboxUIHub::Close}});
   _isOpen = true;
   tabGroup->Setup(_args["state"], Json::Converter::AsEnum<InboxTab>(_args["tab"]), _args["message"].Text(),
                   {this, &InboxUIHub::OnSwitchedToTab});
@@ -46,7 +46,6 @@ void InboxUIHub::OnEnter(int32_t, const std::any& param) {
 void InboxUIHub::OnExit(int32_t) {
   if (OstrelApp::Instance()) App().GetInboxManager().FlushReadData();
   _isOpen = false;
-  if (_topBar) _topBar->Remove();
   tabGroup->Teardown();
 }
 

@@ -4,8 +4,6 @@
 #include "game/inbox/letters/InboxTabGroup.h"
 #include "game/ui/framework/UIElement.h"
 
-class UITopBarHub;
-
 // The inbox: letters, the month's login bonuses, news, and signposts. What has been chosen and how far it has
 // been scrolled lies in the screen's parameter, so that going back to it finds it as it was.
 class InboxUIHub final : public UIElement {
@@ -31,6 +29,5 @@ class InboxUIHub final : public UIElement {
   static inline InboxTab _currentTab = InboxTab::None;
 
   Ref<InboxTabGroup> tabGroup;
-  Ref<UITopBarHub> _topBar;
   Json::Value _args;
 };

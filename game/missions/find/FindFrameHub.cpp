@@ -98,7 +98,6 @@ void FindFrameHub::OnEnter(int32_t, const std::any& param) {
 }
 
 void FindFrameHub::OnExit(int32_t) {
-  if (_topBar) _topBar->Remove();
   if (!OstrelApp::Instance()) return;
   abilitiesHub->Teardown();
   for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
@@ -123,10 +122,10 @@ void FindFrameHub::IntroduceStranger() {
 
 void FindFrameHub::ShowTopBar() {
   const char* title = _param.findType == FindShardHub::FindType ? "tf_FindShards" : "tf_FindMaterials";
-  _topBar = UITopBarHub::Show(
-      {.name = T(title),
-       .currencies = {Currency::AutoResolveTicket, Currency::Tempus, Currency::HeroPoints, Currency::Energy},
-       .onBack = {this, &FindFrameHub::OnBack}});
+  UITopBarHub::Show(*this, {.name = T(title),
+                            .currencies = {Currency::AutoResolveTicket, Currency::Tempus,
+                                           Currency::HeroPoints, Currency::Energy},
+                            .onBack = {this, &FindFrameHub::OnBack}});
 }
 
 bool FindFrameHub::HandleEvent(const IEvent& event) {

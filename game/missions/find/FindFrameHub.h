@@ -11,7 +11,6 @@ class Grid;
 class HeroAbilitiesHub;
 class Label;
 class ScrollView;
-class UITopBarHub;
 class UserFindDataEntry;
 
 // What is sought, and why.
@@ -74,7 +73,6 @@ class FindFrameHub final : public UIElement, public IEventListener {
 
   FindFrameHubParam _param;
   Json::Value _jsonParams;
-  Ref<UITopBarHub> _topBar;
   std::vector<Ref<FindElementHub>> _elements;
   bool _refreshOccured = false, _hidingLockedBattles = false;
 };

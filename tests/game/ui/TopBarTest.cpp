@@ -11,7 +11,8 @@ namespace {
 class TopBarTest : public PlayerUITest {
  protected:
   void Show(UITopBarHub::UITopBarParams params) {
-    bar = UITopBarHub::Show(std::move(params));
+    if (!screen) screen = &Object::Create("Screen")->Add<UIElement>();
+    bar = UITopBarHub::Show(*screen, std::move(params));
     Wait(0.1f);
   }
   Ref<Label> LabelOf(const char* currency, const char* name = "Amount") const {
@@ -21,6 +22,7 @@ class TopBarTest : public PlayerUITest {
     return bar->TryGetCurrencyTransform(currency)->Get<Widget>()->Width();
   }
 
+  Ref<UIElement> screen;
   Ref<UITopBarHub> bar;
 };
 
@@ -98,6 +100,12 @@ TEST_F(TopBarTest, ThereIsOneBarWithWhatWasAskedForLast) {
   Screen::TapOn(*home);
   EXPECT_TRUE(Until([] { return IsIn("SkyholmState"); }));
   EXPECT_TRUE(warned);
+}
+
+TEST_F(TopBarTest, ItGoesWithItsScreen) {
+  Show({.name = "Market"});
+  Object::Destroy(&screen->Owner());
+  EXPECT_FALSE(bar);
 }
 
 }  // namespace

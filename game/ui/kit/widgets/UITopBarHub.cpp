@@ -6,6 +6,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/DoOnComponentCallback.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -35,11 +36,13 @@ void UITopBarHub::Describe(Type<UITopBarHub>& type) {
   type.Operation("OnHomeButtonClicked", &UITopBarHub::OnHomeButtonClicked);
 }
 
-Ref<UITopBarHub> UITopBarHub::Show(UITopBarParams topBarParams) {
-  const Ref<Object> bar = OstrelApp::Instance()->GetUIManager().ReplaceLayer(
+Ref<UITopBarHub> UITopBarHub::Show(UIElement& screen, UITopBarParams topBarParams) {
+  const Ref<Object> made = OstrelApp::Instance()->GetUIManager().ReplaceLayer(
       UILayerEnums::TopBarLayer, std::string(UIKey),
       std::make_shared<UITopBarParams>(std::move(topBarParams)));
-  return bar ? bar->Get<UITopBarHub>() : nullptr;
+  const Ref<UITopBarHub> bar = made ? made->Get<UITopBarHub>() : nullptr;
+  if (bar) screen.Owner().Add<DoOnComponentCallback>().onDestroy = {bar.Get(), &UITopBarHub::Remove};
+  return bar;
 }
 
 void UITopBarHub::Remove() {

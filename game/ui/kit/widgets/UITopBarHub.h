@@ -25,8 +25,8 @@ class UITopBarHub final : public UIElement {
     Action<> onBack = {};               // with it there is a button for the way back
   };
 
-  // In place of the one that is there. Null when none could be made.
-  static Ref<UITopBarHub> Show(UITopBarParams topBarParams);
+  // In place of the one that is there. It goes with the screen. Null when none could be made.
+  static Ref<UITopBarHub> Show(UIElement& screen, UITopBarParams topBarParams);
   void Remove();
 
   std::shared_ptr<UITopBarParams> Params;  // null when it was entered without
