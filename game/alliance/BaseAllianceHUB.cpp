@@ -46,7 +46,6 @@ void BaseAllianceHUB::Show(const char* uiKey, const char* layer, const char* tra
 
 void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
   _args = Parameter::Require<Json::Value>(param);
-  Screens::HideFloaters();
   App().GetEventManager().AddListener(this, SelectTabEventName);
 
   AllianceController& alliances = App().GetAllianceController();
@@ -71,7 +70,6 @@ void BaseAllianceHUB::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   TearDownView();
   App().GetEventManager().DetachListener(this, SelectTabEventName);
-  Screens::ShowFloaters();
 }
 
 void BaseAllianceHUB::OnBack() {

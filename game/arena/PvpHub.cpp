@@ -104,7 +104,6 @@ void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
 // --- coming and going
 
 void PvpHub::OnEnter(int32_t, const std::any& param) {
-  Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   const Json::Value* args = Parameter::Read<Json::Value>(param);
   _args = args && args->IsObject() ? *args : Json::Value::Object();
@@ -152,7 +151,6 @@ void PvpHub::ShowTopBar() {
 void PvpHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  Screens::ShowFloaters();
   ClearElements();
 }
 

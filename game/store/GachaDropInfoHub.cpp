@@ -61,7 +61,6 @@ void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value* query = Parameter::Read<Json::Value>(param);
   _offer = query ? store.ForPlayer(store.GetOffer((*query)["productID"].Text())) : nullptr;
   App().GetGachaPurchaseController().waitingOnTransaction = false;
-  Screens::HideFloaters();
   std::vector<std::string> currencies;
   for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
     currencies.push_back(price.Type);
@@ -78,7 +77,6 @@ void GachaDropInfoHub::OnExit(int32_t) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
-  Screens::ShowFloaters();
 }
 
 void GachaDropInfoHub::OnBack() {

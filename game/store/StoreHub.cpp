@@ -70,7 +70,6 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   _args = given ? *given : Json::Value::Object();
   StoreManagerV2& store = App().GetStoreManagerV2();
   App().CheckBackgroundRelaunch = false;  // a payment may take its time
-  Screens::HideFloaters();
   _topbarHub = UITopBarHub::Show(*this, {.name = T("tf_storeButton"),
                                          .currencies = {Currency::Tempus, Currency::HeroPoints},
                                          .onBack = {this, &StoreHub::OnBack}});
@@ -84,7 +83,6 @@ void StoreHub::OnExit(int32_t) {
   if (!app) return;
   app->CheckBackgroundRelaunch = true;
   for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
-  Screens::ShowFloaters();
   for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
   _tabs.clear();
   _currentTab = nullptr;

@@ -89,7 +89,6 @@ void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
                             .includeNativeShare = true,
                             .currencies = {Currency::Tempus, Currency::HeroPoints},
                             .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
-  Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   ShowRun();
   App().GetFTUEManager().TriggerEvent(FTUETrigger::EnterRedAlertsTrigger);
@@ -99,7 +98,6 @@ void SurvivalModeMapUIController::OnExit(int32_t direction) {
   BaseRoomUIController::OnExit(direction);
   if (!OstrelApp::Instance()) return;
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  Screens::ShowFloaters();
 }
 
 void SurvivalModeMapUIController::OnBackClicked() {

@@ -35,7 +35,6 @@ void BaseVersusHub::Describe(Type<BaseVersusHub>& type) {
 // --- coming and going
 
 void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar) {
-  Screens::HideFloaters();
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   _topBar = topBar;
   const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), battleId);
@@ -46,7 +45,6 @@ void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarH
 
 void BaseVersusHub::OnExit(int32_t) {
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  Screens::ShowFloaters();
 }
 
 void BaseVersusHub::OnBack() {

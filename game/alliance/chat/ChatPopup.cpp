@@ -27,7 +27,6 @@ void ChatPopup::Show(const std::string& groupID) {
 
 void ChatPopup::OnEnter(int32_t, const std::any& param) {
   _param = param;
-  Screens::HideFloaters();
   UITopBarHub::Show(*this, {.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
   chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
@@ -37,7 +36,6 @@ void ChatPopup::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   Parameter::Require<Json::Value>(_param).SetItem("groupID", chatHub->CurrentGroup());
   chatHub->Teardown();
-  Screens::ShowFloaters();
 }
 
 void ChatPopup::OnBack() {

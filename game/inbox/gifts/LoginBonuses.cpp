@@ -27,14 +27,12 @@ void LoginBonuses::Show() {
 }
 
 void LoginBonuses::OnEnter(int32_t, const std::any&) {
-  Screens::HideFloaters();
   content->Setup({});
   content->SetActive(true);
 }
 
 void LoginBonuses::OnExit(int32_t) {
   content->SetActive(false);
-  Screens::ShowFloaters();
 }
 
 void LoginBonuses::Close() {

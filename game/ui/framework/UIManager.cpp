@@ -5,6 +5,7 @@
 #include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Layout.h"
+#include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/assets/AssetManager.h"
@@ -276,6 +277,8 @@ void UIManager::UpdateUIVisibility() {
     for (const Ref<UIElement>& element : layer->GetElementsByType<UIElement>())
       allVisible &= !element->IsFullScreen();
   }
+  for (const Ref<UIElement>& floaters : GetLayer(UILayerEnums::FloatersLayer).GetElementsByType<UIElement>())
+    floaters->OwnPanel()->SetAlpha(allVisible ? 1 : 0);
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   if (!Near(camera->farPlane, hiddenFarClipPlane)) _lastRealFarClipPlane = camera->farPlane;

@@ -1,5 +1,6 @@
 #include "engine/drawing/Animator.h"
 #include "engine/toolkit/Button.h"
+#include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/data/config/ChatConfigManager.h"
@@ -248,6 +249,12 @@ TEST_F(HubTest, WhoHearsOfARoomIsShownWhereItLies) {
 
 TEST_F(HubTest, FloatersFollowTheirPlaces) {
   const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>();
+  Tap("Inbox");
+  EXPECT_EQ(floaters->OwnPanel()->Alpha(), 0) << "a full screen hides what floats over the scene";
+  Back();
+  ASSERT_TRUE(Until(IsInHub));
+  EXPECT_EQ(floaters->OwnPanel()->Alpha(), 1);
+
   const Ref<Object> place = Object::Create("Place"), flag = Object::Create("Flag"),
                     spark = Object::Create("Spark");
   const Object& eye = Camera::Main()->Owner();

@@ -1,9 +1,7 @@
 #include "game/ui/framework/flow/Screens.h"
 
-#include "engine/objects/World.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 
 void Screens::Open(std::string_view uiKey, const std::string& layer, const std::string& arguments) {
@@ -18,12 +16,4 @@ void Screens::Leave(std::string_view uiKey, SingleUseCallback<> onLeft) {
 
 bool Screens::IsLeaving(std::string_view uiKey) {
   return App().GetUIManager().IsLeaving(uiKey);
-}
-
-void Screens::HideFloaters() {
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->HideAll();
-}
-
-void Screens::ShowFloaters() {
-  if (const auto floaters = World::FindFirst<FloatersUIController>()) floaters->ShowAll();
 }
