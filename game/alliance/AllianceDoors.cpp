@@ -65,8 +65,8 @@ bool TellNews() {
   return alliance.JustJoinedAlliance() || alliance.JustRejectedByAlliance();
 }
 
-const SkyholmDoor alliance("alliance", &OpenAlliance);
-const SkyholmDoor missions("allianceMissions", &OpenMissions);
+const SkyholmDoor alliance("alliance", SkyholmDoor::ByButton, &OpenAlliance);
+const SkyholmDoor missions("allianceMissions", SkyholmDoor::ByButton, &OpenMissions);
 const SkyholmReturnPopup news(SkyholmReturnPopup::AllianceNews, &TellNews);
 
 }  // namespace

@@ -18,7 +18,7 @@ namespace {
 const Json::Registered<MapTerminalSkyholmRoom> registered;
 
 // "event" is the schedule of a tournament; without it the weekly one opens. Nobody goes elsewhere meanwhile.
-const SkyholmDoor door("arena", [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("arena", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   const std::string schedule = URLHandler::FirstValue(query, "event");
   PvPMatchManager& arena = OstrelApp::Instance()->GetProfile().PvPMatchManager();
   const auto show = [&arena, schedule](const Json::Value&) {

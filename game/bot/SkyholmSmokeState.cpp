@@ -7,6 +7,7 @@
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/choreography/ChoreographyToolState.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/inbox/gifts/LoginBonuses.h"
@@ -43,24 +44,24 @@ Status SkyholmSmokeState::GoToCampaignMap() {
   return ForceSmokeState("CampaignMapSmokeState");
 }
 
-Status SkyholmSmokeState::Press(void (SkyholmUIController::*button)(), const char* nextState) {
+Status SkyholmSmokeState::Press(void (*button)(SkyholmUIController&), const char* nextState) {
   if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
   const auto screen = World::FindFirst<SkyholmUIController>();
   if (!screen) return Status::Failed;
-  (screen.Get()->*button)();
+  button(*screen);
   return ForceSmokeState(nextState);
 }
 
 Status SkyholmSmokeState::GoToHeroesScreen() {
-  return Press(&SkyholmUIController::OnHeroesClick, "YearbookSmokeState");
+  return Press([](SkyholmUIController& hub) { hub.OnHeroesClick(); }, "YearbookSmokeState");
 }
 
 Status SkyholmSmokeState::GoToStore() {
-  return Press(&SkyholmUIController::OnShopClick, "StoreSmokeState");
+  return Press([](SkyholmUIController& hub) { hub.OnShopClick(); }, "StoreSmokeState");
 }
 
 Status SkyholmSmokeState::GoToMissionsScreen() {
-  return Press(&SkyholmUIController::OnTournamentsAchievementClick, "MissionsSmokeState");
+  return Press([](SkyholmUIController&) { SkyholmDoor::Open("missions"); }, "MissionsSmokeState");
 }
 
 Status SkyholmSmokeState::EnterRoom(const char* roomName, const char* nextState) {

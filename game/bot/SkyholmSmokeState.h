@@ -23,6 +23,6 @@ class SkyholmSmokeState final : public ISmokeToolState {
   static bool TestAndDismissSkyholmPrompts();
   static bool TestAndDismissDailyLoginBonus();
   static bool TestAndDismissRateMePopup();
-  Status Press(void (SkyholmUIController::*button)(), const char* nextState);
+  Status Press(void (*button)(SkyholmUIController&), const char* nextState);
   Status EnterRoom(const char* roomName, const char* nextState);
 };

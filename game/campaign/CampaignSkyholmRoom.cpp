@@ -16,7 +16,7 @@ void ShowNextMap(bool forceHeroicMode = false) {
   RoomUIController::Show(MapSkyholmRoom::RoomName, CampaignSkyholmRoom::NextMap(forceHeroicMode), false);
 }
 
-const SkyholmDoor door("campaign", [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("campaign", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   ShowNextMap(URLHandler::FirstValue(query, "mode") == "heroic");
 });
 

@@ -41,7 +41,7 @@ constexpr std::string_view heard[] = {Schedules::LiveEventBecameVisibleMessage.n
                                       Schedules::LiveEventScheduleRefreshRequiredMessage.name};
 
 // "vorsk://skyholm?room=events&subtype=CharacterEvent"
-const SkyholmDoor door("events", [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   const Json::Value subType = Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype"));
   EventSelectionMenuUIController::Show(CampaignType::LiveEvent,
                                        Json::Converter::AsEnum<CampaignSubType>(subType));

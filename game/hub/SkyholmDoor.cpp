@@ -1,35 +1,60 @@
 #include "game/hub/SkyholmDoor.h"
 
+#include "engine/objects/Component.h"
+#include "game/cellar/Fields.h"
+
 namespace {
 
 struct Door {
-  std::string_view name;
-  bool takesLinks = false;
-  SkyholmDoor::Opener open = nullptr;
+  SkyholmDoor::Ways ways;
+  SkyholmDoor::Opener open;
 };
 
-constinit Door doors[] = {
-    {"loginbonuses", true}, {"options", true},  {"heroes", true}, {"superteam", true}, {"store", true},
-    {"campaign", true},     {"missions", true}, {"events", true}, {"arena", true},     {"alliance"},
-    {"allianceMissions"},   {"inbox"},          {"chat"},
-};
-
-Door& DoorOf(std::string_view name) {
-  Door* door = std::ranges::find(doors, name, &Door::name);
-  if (door == std::end(doors)) throw std::logic_error("The hub has no door " + std::string(name));
-  return *door;
+std::map<std::string_view, Door>& Doors() {
+  static std::map<std::string_view, Door> doors;
+  return doors;
 }
+
+struct DoorId : std::string {
+  static std::string_view What() { return "door"; }
+};
+
+// On a button of the hub.
+class SkyholmDoorButton final : public Component {
+ public:
+  static void Describe(Type<SkyholmDoorButton>& type) {
+    type.Base<Component>();
+    JSON_FIELDS(SkyholmDoorButton, door);
+    type.Operation("Open", &SkyholmDoorButton::Open);
+  }
+
+ private:
+  void Open() { SkyholmDoor::Open(door); }
+
+  DoorId door;
+};
+
+const Json::Registered<SkyholmDoorButton> registered;
 
 }  // namespace
 
-SkyholmDoor::SkyholmDoor(std::string_view name, Opener open) {
-  DoorOf(name).open = open;
+SkyholmDoor::SkyholmDoor(std::string_view name, Ways ways, Opener open) {
+  Doors()[name] = {ways, open};
 }
 
 void SkyholmDoor::Open(std::string_view name, const URLHandler::Arguments& query) {
-  DoorOf(name).open(query);
+  const auto door = Doors().find(name);
+  if (door == Doors().end()) throw std::logic_error("The hub has no door " + std::string(name));
+  door->second.open(query);
 }
 
 bool SkyholmDoor::TakesLinks(std::string_view name) {
-  return std::ranges::any_of(doors, [&](const Door& door) { return door.name == name && door.takesLinks; });
+  const auto door = Doors().find(name);
+  return door != Doors().end() && door->second.ways == AlsoByLink;
+}
+
+std::vector<std::string> SkyholmDoor::Names() {
+  std::vector<std::string> names;
+  for (const auto& [name, door] : Doors()) names.emplace_back(name);
+  return names;
 }

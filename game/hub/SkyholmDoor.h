@@ -4,16 +4,21 @@
 
 // How a feature lets the hub's buttons and links lead to it: one static object in its .cpp.
 //
-//   static const SkyholmDoor door("store", [](const URLHandler::Arguments& query) { StoreHub::Show(...); });
+//   static const SkyholmDoor door("store", SkyholmDoor::AlsoByLink,
+//                                 [](const URLHandler::Arguments& query) { StoreHub::Show(...); });
 //
 // A link "vorsk://skyholm?room=store&tab=..." hands over its query; a button hands over what it has to say in
-// the same form. SkyholmDoor.cpp lists the names.
+// the same form. A button of the hub's layout needs nothing but the door's name:
+//
+//   ":SkyholmDoorButton.door": "store"
 class SkyholmDoor {
  public:
   using Opener = void (*)(const URLHandler::Arguments& query);
+  enum Ways { ByButton, AlsoByLink };
 
-  SkyholmDoor(std::string_view name, Opener open);  // throws for a name that is not listed
+  SkyholmDoor(std::string_view name, Ways ways, Opener open);
 
-  static void Open(std::string_view name, const URLHandler::Arguments& query = {});
+  static void Open(std::string_view name, const URLHandler::Arguments& query = {});  // throws for no door
   static bool TakesLinks(std::string_view name);
+  static std::vector<std::string> Names();
 };

@@ -38,8 +38,6 @@ void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnHeroesClick", &SkyholmUIController::OnHeroesClick);
   type.Operation("OnSuperteamClick", &SkyholmUIController::OnSuperteamClick);
   type.Operation("OnShopClick", &SkyholmUIController::OnShopClick);
-  type.Operation("OnTournamentsAchievementClick", &SkyholmUIController::OnTournamentsAchievementClick);
-  type.Operation("OnInboxClick", &SkyholmUIController::OnInboxClick);
   type.Operation("OnChatClick", &SkyholmUIController::OnChatClick);
   type.Operation("OnAllianceClick", &SkyholmUIController::OnAllianceClick);
   type.Operation("OnAllianceMissionClick", &SkyholmUIController::OnAllianceMissionClick);
@@ -47,7 +45,6 @@ void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
   type.Operation("OnSpecialOfferClick", &SkyholmUIController::OnSpecialOfferClick);
   type.Operation("OnNewsClick", &SkyholmUIController::OnNewsClick);
   type.Operation("OnOptionsClick", &SkyholmUIController::OnOptionsClick);
-  type.Operation("OnEventsButtonClick", &SkyholmUIController::OnEventsButtonClick);
   type.Operation("OnUserNameClick", &SkyholmUIController::OnUserNameClick);
   type.Operation("OnHomeButton", &SkyholmUIController::OnHomeButton);
   type.Operation("OnPressKTPlay", &SkyholmUIController::OnPressKTPlay);
@@ -90,18 +87,6 @@ void SkyholmUIController::OnNewsClick() {
 
 void SkyholmUIController::OnOptionsClick() {
   if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->OpenOptions();
-}
-
-void SkyholmUIController::OnTournamentsAchievementClick() {
-  SkyholmDoor::Open("missions");
-}
-
-void SkyholmUIController::OnInboxClick() {
-  SkyholmDoor::Open("inbox");
-}
-
-void SkyholmUIController::OnEventsButtonClick() {
-  SkyholmDoor::Open("events");
 }
 
 void SkyholmUIController::OnPvPTop100Click() {

@@ -68,9 +68,8 @@ void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
               userLevelProgressPercentage, topBarHub, storeLabel, missionLabel, heroesLabel, teamsLabel,
               socialLabel, allianceLabel, missionRoomButton, allianceRoomButton, inboxButton, chatButton,
               optionsButton, pvpTop100Button, pvpTop100TimerLabel, specialOfferButton, specialOfferTimerLabel,
-              ContainerButtons, Grids, heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
-              allianceMissionsBadge, chatTickerHub, ktplayButton, ktplayBadge, pvpLeagueIcon, userRenameIcon,
-              userNameInput, leaderboardButton);
+              ContainerButtons, Grids, heroesBadge, missionsBadge, chatTickerHub, ktplayButton, pvpLeagueIcon,
+              userRenameIcon, userNameInput, leaderboardButton);
   DescribeActions(type);
 }
 
@@ -313,28 +312,30 @@ void SkyholmUIController::CheckKTPlayAvailability() {
 
 // --- badges
 
-void SkyholmUIController::SetupBadges() {
-  if (!_app || std::exchange(_badgesSetup, true)) return;
+// Two count what the hub tells them; whatever else hangs on a button knows by itself.
+BadgeContext SkyholmUIController::ContextOf(const BadgeBehaviour& badge) const {
   Profile& profile = _app->GetProfile();
+  if (&badge == missionsBadge.Get()) {
+    return std::make_shared<MissionListBadgeContext>(
+        [&profile] { return profile.MissionManager().Missions(); });
+  }
+  if (&badge != heroesBadge.Get()) return nullptr;
   const CharacterManager& characters = profile.CharacterManager();
   CharacterListBadgeContext::Characters heroes = characters.OwnedCharacters();
   for (const std::string& id : _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs()) {
     if (!characters.OwnsCharacter(id) && _app->GetHeroRankUpController().CanUnlockCharacter(id, profile))
       heroes.push_back(characters.GetCharacterByProtoId(id));
   }
-  heroesBadge->Setup(std::make_shared<CharacterListBadgeContext>(std::move(heroes)));
-  storeBadge->Setup();
-  missionsBadge->Setup(
-      std::make_shared<MissionListBadgeContext>([&profile] { return profile.MissionManager().Missions(); }));
-  for (const Ref<BadgeBehaviour>& badge : {inboxBadge, allianceBadge, allianceMissionsBadge, ktplayBadge}) {
-    if (badge) badge->Setup();
-  }
+  return std::make_shared<CharacterListBadgeContext>(std::move(heroes));
+}
+
+void SkyholmUIController::SetupBadges() {
+  if (!_app || std::exchange(_badgesSetup, true)) return;
+  for (const Ref<BadgeBehaviour>& badge : Owner().GetAllInTree<BadgeBehaviour>(true))
+    badge->Setup(ContextOf(*badge));
 }
 
 void SkyholmUIController::TeardownBadges() {
   if (!std::exchange(_badgesSetup, false)) return;
-  for (const Ref<BadgeBehaviour>& badge : {heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
-                                           allianceMissionsBadge, ktplayBadge}) {
-    if (badge) badge->Teardown();
-  }
+  for (const Ref<BadgeBehaviour>& badge : Owner().GetAllInTree<BadgeBehaviour>(true)) badge->Teardown();
 }

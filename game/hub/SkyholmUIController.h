@@ -16,6 +16,7 @@ class Sprite;
 class UITopBarHub;
 class VFXBase;
 class Widget;
+struct IBadgeContext;
 
 // The screen over the hub: who the player is, what the company owns, and the ways to every feature.
 class SkyholmUIController final : public UIElement, public IEventListener {
@@ -39,15 +40,13 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   Ref<Label> specialOfferTimerLabel;
   std::vector<Ref<Object>> ContainerButtons;  // come and go together
   std::vector<Ref<Grid>> Grids;
-  Ref<BadgeBehaviour> heroesBadge, storeBadge, missionsBadge, inboxBadge, allianceBadge,
-      allianceMissionsBadge;
+  Ref<BadgeBehaviour> heroesBadge, missionsBadge;
   Ref<ChatTickerHub> chatTickerHub;
   // A layout may have these; they are never shown.
   Ref<Sprite> pvpLeagueIcon, userRenameIcon;
   Ref<BoxCollider> userNameInput;
   Ref<Button> leaderboardButton;
   Ref<Button> ktplayButton;  // while the community's window can be opened
-  Ref<BadgeBehaviour> ktplayBadge;
 
   Ref<UITopBarHub> TopBarHub() const { return topBarHub; }
   void SetCurrentCardRoomVFXInstance(Ref<VFXBase> effect) { _cardRoomVFXInstance = effect; }  // ends with it
@@ -67,8 +66,6 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void OnHeroesClick();
   void OnSuperteamClick();
   void OnShopClick();
-  void OnTournamentsAchievementClick();
-  void OnInboxClick();
   void OnChatClick();
   void OnAllianceClick();
   void OnAllianceMissionClick();
@@ -76,7 +73,6 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void OnSpecialOfferClick();
   void OnNewsClick();
   void OnOptionsClick();
-  void OnEventsButtonClick();
   void OnUserNameClick();
   void OnHomeButton();
   void OnPressKTPlay();
@@ -106,6 +102,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void CheckKTPlayAvailability();
   void RepositionGrids();
 
+  std::shared_ptr<const IBadgeContext> ContextOf(const BadgeBehaviour& badge) const;
   void SetupBadges();
   void TeardownBadges();
 

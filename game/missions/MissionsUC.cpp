@@ -29,7 +29,7 @@ constexpr std::string_view heard[] = {
     MissionsUC::ShowMissionsEventName.name, MissionsUC::HideMissionsEventName.name,
     MissionsUC::MissionCollectEventName.name, MissionsUC::MissionGetMoreInfoEventName.name};
 
-const SkyholmDoor door("missions", [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("missions", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   OstrelApp::Instance()->GetEventManager().QueueEvent(MissionsUC::ShowMissionsEventName,
                                                       URLHandler::FirstValue(query, "tab"));
 });

@@ -34,7 +34,7 @@ StoreProductType TabNamed(const std::string& name) {
 }
 
 // "vorsk://skyholm?room=store&tab=energy", or "&product=..." for where one thing is sold
-const SkyholmDoor door("store", [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("store", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   const std::string tab = URLHandler::FirstValue(query, "tab");
   StoreHub::Show(tab.empty() ? URLHandler::FirstValue(query, "product") : "", TabNamed(tab));
 });

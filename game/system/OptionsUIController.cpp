@@ -26,7 +26,7 @@
 namespace {
 
 const Json::Registered<OptionsUIController> registered;
-const SkyholmDoor door("options",
+const SkyholmDoor door("options", SkyholmDoor::AlsoByLink,
                        [](const URLHandler::Arguments& query) { OptionsUIController::Show(query); });
 
 struct OptionsUIData final : IPopupData {

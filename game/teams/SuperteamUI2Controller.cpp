@@ -42,7 +42,7 @@ namespace {
 
 const Json::Registered<SuperteamUI2Controller> registered;
 
-const SkyholmDoor door("superteam", [](const URLHandler::Arguments&) {
+const SkyholmDoor door("superteam", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments&) {
   App().GetHeroLibraryUIController().SetProfileToInspect(nullptr);
   SuperteamUI2Controller::Show();
 });

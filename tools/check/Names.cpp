@@ -1,3 +1,4 @@
+#include "game/hub/SkyholmDoor.h"
 #include "json/Parser.h"
 #include "tools/check/ContentReading.h"
 
@@ -73,6 +74,7 @@ const NameList lists[] = {
     {"AI profile",
      [](const ContentReading& content) { return content.Table("CharacterAIProfiles").MemberNames(); }},
     {"move", [](const ContentReading& content) { return IdsOf(content.Table("Moves"), "Id"); }},
+    {"door", [](const ContentReading&) { return SkyholmDoor::Names(); }},
     {"offer", [](const ContentReading& content) { return IdsOf(content.Table("StoreOffers"), "id"); }},
 };
 

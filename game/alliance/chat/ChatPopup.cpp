@@ -10,7 +10,7 @@
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<ChatPopup> registered;
-static const SkyholmDoor door("chat", [](const URLHandler::Arguments&) {
+static const SkyholmDoor door("chat", SkyholmDoor::ByButton, [](const URLHandler::Arguments&) {
   const ChatController& chat = App().GetChatController();
   ChatPopup::Show(chat.TryGetChatGroup(ChatGroup::Alliance) ? ChatGroup::Alliance : ChatGroup::Global);
 });

@@ -23,7 +23,8 @@ using namespace HeroScreens;
 namespace {
 
 const Json::Registered<HeroLibraryHub> registered;
-const SkyholmDoor door("heroes", [](const URLHandler::Arguments&) { HeroLibraryHub::Show(); });
+const SkyholmDoor door("heroes", SkyholmDoor::AlsoByLink,
+                       [](const URLHandler::Arguments&) { HeroLibraryHub::Show(); });
 
 constexpr const char* typedText = "softSearchText";
 

@@ -13,7 +13,7 @@
 #include "json/Text.h"
 
 static const Json::Registered<InboxUIHub> registered;
-static const SkyholmDoor door("inbox",
+static const SkyholmDoor door("inbox", SkyholmDoor::ByButton,
                               [](const URLHandler::Arguments&) { InboxUIHub::Show(InboxTab::Mail); });
 
 void InboxUIHub::Describe(Type<InboxUIHub>& type) {
