@@ -2,6 +2,7 @@
 
 #include "engine/base/Bin.h"
 #include "game/assets/AssetManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/ManagerOrder.h"
 #include "game/common/OstrelApp.h"
 
@@ -44,11 +45,14 @@ std::vector<std::string> Managers::Mismatches() {
       {lateUpdate},
       {unloadData},
       {tearDownFirst, tearDown, tearDownLast}};
+  constexpr const char* steps[] = {"be set up",       "load its data",   "be updated",
+                                   "be updated late", "let its data go", "be torn down"};
+  const std::string where = ": see game/common/ManagerOrder.h";
   std::vector<std::string> mismatches;
   for (const std::vector<Order>& lists : orders) {
     for (const Order order : lists) {
       for (const std::string_view name : order) {
-        if (!PlaceOf(name)) mismatches.push_back(std::string(name) + " has a turn and is not there");
+        if (!PlaceOf(name)) mismatches.push_back(std::string(name) + " has a turn and is not there" + where);
       }
     }
   }
@@ -58,14 +62,16 @@ std::vector<std::string> Managers::Mismatches() {
       const bool needsTurn =
           entry.steps[step] || (entry.madeAnew && step == static_cast<size_t>(Step::SetUp));
       if (needsTurn && std::ranges::none_of(orders[step], lists)) {
-        mismatches.push_back(entry.name + " has no turn for its step " + std::to_string(step));
+        mismatches.push_back(entry.name + " has no turn to " + steps[step] + where);
       }
     }
   }
   return mismatches;
 }
 
-Managers::Managers(OstrelApp& app) : _app(app), _managers(TheRoll().entries.size()) {}
+Managers::Managers(OstrelApp& app) : _app(app), _managers(TheRoll().entries.size()) {
+  for (const std::string& mismatch : Mismatches()) LoggingManager::LogError(mismatch);
+}
 
 // Who was made later may lean on who was there before.
 Managers::~Managers() {

@@ -2,6 +2,7 @@
 
 namespace {
 
+// Later ones lean on the earlier; parts that are not named here load last.
 constexpr std::string_view order[] = {
     "SuperteamManager", "MissionManager", "OutpostManager",   "MessageManager",       "HarvestManager",
     "MapStateManager",  "PvPNodeManager", "BattleLogManager", "BattlePreviewManager", "LeaderboardManagerV2",
@@ -17,13 +18,15 @@ std::map<size_t, Profile::Parts::Entry>& Entries() {
 }  // namespace
 
 size_t Profile::Parts::Enlist(Entry entry) {
-  const size_t place = std::ranges::find(order, entry.name) - order;
-  if (place == std::size(order)) throw std::logic_error("The profile has no place for " + entry.name);
+  static size_t last = std::size(order);
+  const size_t listed = std::ranges::find(order, entry.name) - order;
+  const size_t place = listed < std::size(order) ? listed : last++;
   Entries()[place] = std::move(entry);
   return place;
 }
 
-Profile::Parts::Parts(Profile& profile) : _profile(profile), _parts(std::size(order)) {}
+Profile::Parts::Parts(Profile& profile)
+    : _profile(profile), _parts(Entries().empty() ? 0 : Entries().rbegin()->first + 1) {}
 
 void* Profile::Parts::At(size_t place) {
   if (!_parts[place]) _parts[place] = Entries().at(place).make(_profile);

@@ -13,7 +13,7 @@ class Profile::Parts {
     std::function<void(void* part)> tearDown;
   };
 
-  static size_t Enlist(Entry entry);  // gives its place; throws for a name that has none
+  static size_t Enlist(Entry entry);  // gives its place
 
   explicit Parts(Profile& profile);
   void* At(size_t place);
@@ -28,7 +28,7 @@ class Profile::Parts {
 };
 
 // How a feature keeps its part of the player in the profile: one static object in its .cpp, and the profile's
-// getter beside it. The order in which the parts load stands in ProfilePart.cpp.
+// getter beside it. If others have to load after it, ProfilePart.cpp says so.
 //
 //   static const ProfilePart<MissionManager> part({.make = ..., .load = ..., .tearDown = ...});
 //   MissionManager& Profile::MissionManager() { return part.Of(*this); }
