@@ -200,7 +200,7 @@ class HighlightFTUEStep final : public FTUEStep {
     if (target != anchors.end()) {
       const auto tap = [this, &app, tapped = Ref<Object>(&(*target)->Owner())] {
         // A button, and what is no widget, has got the tap already.
-        if (tapped && tapped->Get<Widget>() && !tapped->GetInTree<UIButton>())
+        if (tapped && tapped->GetInTree<Widget>() && !tapped->GetInTree<UIButton>())
           tapped->Send(TouchMessage::Click);
         OnTapped(app);
       };

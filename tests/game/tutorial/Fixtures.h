@@ -35,6 +35,7 @@ struct TutorialTest : FightTest {
       if (!isAnswered) Back();
     } else if (App().GetUIManager().GetHighlighted() && pointer) {
       See("pointer");
+      LookAtWhatIsLit(*pointer);
       const Vec2 pixel = Screen::PixelOf(*pointer->Owner().FindChild("Hole"));
       Input::Add({InputEvent::Kind::FingerDown, 0, pixel});
       Pass(pointer->Owner().FindChild("Arrows/HoldTop")->ActiveSelf() ? 1.5f : 0.1f);
@@ -64,6 +65,16 @@ struct TutorialTest : FightTest {
     }
     Pass(0.4f);
     return true;
+  }
+
+  static void LookAtWhatIsLit(const UIHighlightController& pointer) {
+    const Object &hole = *pointer.Owner().FindChild("Hole"),
+                 &meant = App().GetUIManager().GetHighlighted()->Owner();
+    const Widget& light = *hole.Get<Widget>();
+    const auto size = static_cast<float>(std::min(light.Width(), light.Height()));
+    EXPECT_GE(size, 40) << meant.Path();
+    EXPECT_LT(Distance(Screen::PixelOf(hole), Screen::PixelOf(meant)) * UIRoot::PixelSize(), size / 2)
+        << meant.Path();
   }
 
   template <class F>

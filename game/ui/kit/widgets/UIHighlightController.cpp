@@ -88,8 +88,10 @@ void UIHighlightController::OnEnter(int32_t, const std::any& param) {
 }
 
 void UIHighlightController::SetupPosition(const Params& params) {
-  Object& target = params.highlight->Owner();
-  const Ref<Widget> widget = target.Get<Widget>();
+  const Object& marked = params.highlight->Owner();
+  // Some pieces of a screen have their picture below. What stands in the world comes with a size.
+  const Ref<Widget> widget = params.size == Vec2(0) ? marked.GetInTree<Widget>() : marked.Get<Widget>();
+  Object& target = widget ? widget->Owner() : params.highlight->Owner();
   if (!widget) {
     highlight->SetSize(static_cast<int32_t>(params.size.x), static_cast<int32_t>(params.size.y));
     if (params.attachToObject) _target = &target;
