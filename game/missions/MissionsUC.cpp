@@ -95,8 +95,9 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
   for (const Json::Value reward : result.Elements()) rewards.push_back(ParseMissionReward(reward));
   const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   if (!rewards.empty()) {
-    const auto onClose = [this] {
-      _app->GetFTUEManager().TriggerEvent("ZelbruntGoUnlock");
+    const auto onClose = [this, category = design ? design->Category : ""] {
+      // The way on can wait until everything here has been taken.
+      if (!HasACompletedMissionInCategory(category)) _app->GetFTUEManager().TriggerEvent("ZelbruntGoUnlock");
       _app->GetProfile().PerformPlayerLevelUp();
     };
     RewardsV2UIController::ShowFromRewards(std::move(rewards), RewardsFlowType::Mission,

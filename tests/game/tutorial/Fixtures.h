@@ -60,6 +60,9 @@ struct TutorialTest : FightTest {
       Pass(2);
       Back();
       Settle();  // a second press would leave the map as well
+    } else if (const Ref<Label> reward = LabelThatSays("Collect")) {
+      Input::Tap(Screen::PixelOf(reward->Owner()));
+      Settle();
     } else {
       return false;
     }
