@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
@@ -142,11 +143,13 @@ bool SkyholmUIController::ShowingAndroidQuitDialog() {
 
 void SkyholmUIController::ShowQuitDialog() {
   if (!OstrelApp::Instance() || ShowingAndroidQuitDialog()) return;
+  const Ref<IGameState> state = App().GetGameStateManager().GetCurrentState();
+  const bool isFighting = state && state->Name() == TurnBasedCombatState::StateKey;
   quitDialogPopupGuid = GenericConfirmController::ShowPopup(
-      T("tf_android_quit_title"), T("tf_android_quit_description"), [](PopupBehaviour&) { World::Quit(); },
-      T("tf_android_quit_ok_button"), &PopupManager::ClosePopup, T("tf_android_quit_cancel_button"), false,
-      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Normal, [] { quitDialogPopupGuid.clear(); },
-      true);
+      T("tf_android_quit_title"), T(isFighting ? "hub_quit_fight" : "tf_android_quit_description"),
+      [](PopupBehaviour&) { World::Quit(); }, T("tf_android_quit_ok_button"), &PopupManager::ClosePopup,
+      T("tf_android_quit_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
+      PopupImportance::Normal, [] { quitDialogPopupGuid.clear(); }, true);
 }
 
 void SkyholmUIController::CancelQuitDialog() {

@@ -217,10 +217,10 @@ TEST_F(HubTest, ButtonsAndLinksAnswer) {
 TEST_F(HubTest, TheBackKeyAsksOnceBeforeTheGameEnds) {
   Back();
   SkyholmUIController::ShowQuitDialog();
-  ASSERT_TRUE(Says("Leave the Skyholm?"));
+  ASSERT_TRUE(Says("Leave the game?"));
   SkyholmUIController::CancelQuitDialog();
   Pass(1);
-  EXPECT_FALSE(LabelThatSays("Leave the Skyholm?") || World::Quitting());
+  EXPECT_FALSE(LabelThatSays("Leave the game?") || World::Quitting());
 
   Back();
   TapWhatSays("Quit");

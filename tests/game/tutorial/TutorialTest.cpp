@@ -33,6 +33,10 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
 TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
   FollowUntil("a first battle", [] { return State() == TurnBasedCombatState::StateKey; });
   AwaitBattle();
+  ASSERT_TRUE(Until([] { return App().GetFTUEManager().IsFTUEShowing(); }));
+  Back();
+  EXPECT_TRUE(Says("Your progress is kept, but this fight is not."));
+  Back();
   for (const bool byTheBackKey : {true, false}) {
     FollowUntil("a moment without a lesson", [] {
       const std::vector<Ref<Object>> wheel = Screen::Named("Info Icon");
