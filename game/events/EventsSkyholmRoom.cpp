@@ -13,6 +13,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/events/EventSelectionMenuUIController.h"
+#include "game/hub/SkyholmUIController.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/inbox/letters/InboxManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -25,6 +26,9 @@ void EventsSkyholmRoom::Describe(Type<EventsSkyholmRoom>& type) {
 }
 
 void EventsSkyholmRoom::OnSetup() {
+  for (const EventName<> change :
+       {SkyholmUIController::SkyholmUICreatedEvent, SkyholmUIController::SkyholmUIRemovedEvent})
+    _heard.On(_app->GetEventManager(), change, {this, &EventsSkyholmRoom::ShowSign});
   if (IsActivated()) ShowTimer();
   UpdatePortrait();
 }
@@ -44,8 +48,13 @@ void EventsSkyholmRoom::DoClick() {
   EventSelectionMenuUIController::Show(eventType, EventSubType);
 }
 
+// In the background of another room it would count down to nothing.
+void EventsSkyholmRoom::ShowSign() {
+  if (sign) sign->SetActive(IsActivated() && SkyholmUIController::GetActive());
+}
+
 void EventsSkyholmRoom::ShowTimer() {
-  if (sign) sign->SetActive(true);
+  ShowSign();
   if (!TimerScreenNode || TimerScreenNode->ChildCount() > 0) return;  // it outlives a visit
   _app->GetSkyholmController().ShowEventTimer(TimerScreenNode, EventSubType);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/assets/AssetHandle.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/hub/SkyholmRoom.h"
 
@@ -14,7 +15,7 @@ class EventsSkyholmRoom final : public SkyholmRoom {
   static void Describe(Type<EventsSkyholmRoom>& type);
 
   // --- set in the scene
-  Ref<Object> sign;  // hidden while it has nothing to count
+  Ref<Object> sign;  // seen from the overview, while it has something to count
   Ref<Object> TimerScreenNode;
   CampaignType eventType = CampaignType::LiveEvent;
   CampaignSubType EventSubType = CampaignSubType::None;
@@ -22,15 +23,18 @@ class EventsSkyholmRoom final : public SkyholmRoom {
 
  protected:
   void OnSetup() override;
+  void OnTeardown() override { _heard.End(); }
   void OnUnlocked() override;
   Routine RoomEnterCoroutine(RoomParams param) override;
   void DoClick() override;
 
  private:
+  void ShowSign();
   void ShowTimer();
   void UpdatePortrait();
   std::string PortraitOfNextHero() const;  // "" when there is none
   void OnTextureLoaded(AssetHandle<Texture> handle);
 
   AssetHandle<Texture> _textureHandle;
+  Listening _heard;
 };

@@ -8,6 +8,7 @@
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/UIButton.h"
 
 static const Managed<SkyholmV2Controller> managed({.madeAnew = true,
                                                    .setUp = &SkyholmV2Controller::Setup,
@@ -54,6 +55,10 @@ void SkyholmV2Controller::ShowFloater(const char* key, const Ref<Object>& tracke
   if (!_floatersUI) _floatersUI = World::FindFirst<FloatersUIController>();
   const Ref<UIElement> element = _floatersUI ? Enter(key, &_floatersUI->Owner(), param) : nullptr;
   if (!element) return;
+  // A tap on it is a tap on its room.
+  const Ref<SkyholmRoom> room = tracked->GetInParents<SkyholmRoom>();
+  if (const auto button = element->Owner().GetInTree<UIButton>(); button && room)
+    button->onClick.Set({room.Get(), &SkyholmRoom::OnClick});
   _floaterInstances[_floatersUI->BindFloaterToObject(tracked, &element->Owner(), roomFloaters, false)] =
       element;
 }

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/AllianceConfigManager.h"
+#include "game/hub/SkyholmEdgeArrow.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "tests/game/tutorial/Fixtures.h"
 
@@ -118,7 +119,8 @@ struct FirstDaysTest : TutorialTest {
   void NoteDoors() {
     for (const Ref<SkyholmRoom>& room : World::FindAll<SkyholmRoom>()) _doors.insert("/" + room->roomName);
     for (const Ref<UIButton>& button : Hud()->Owner().GetAllInTree<UIButton>()) {
-      if (Screen::Obstacle(button->Owner()).empty()) _doors.insert(button->Owner().Path());
+      const bool isArrow = !!button->Owner().GetInParents<SkyholmEdgeArrow>();  // turns the view
+      if (!isArrow && Screen::Obstacle(button->Owner()).empty()) _doors.insert(button->Owner().Path());
     }
     _doors.erase("/MapRoom");  // the ship leads there
   }
@@ -459,6 +461,7 @@ const std::vector<FirstDaysTest::Feature> FirstDaysTest::features = {
     {1, "Inbox", "letters", &FirstDaysTest::Letters},
     {1, "Chat", "chat", &FirstDaysTest::Chat},
     {1, "AnchorTopRight/Sprite", "options", &FirstDaysTest::LookOn},
+    {1, "Player", "name", &FirstDaysTest::LookOn},
     {1, "DailySpinRoom", "wheel", &FirstDaysTest::Wheel},
     {1, "GachaMomentRoom", "night-market", &FirstDaysTest::LookOn},
     {1, "DailyDripRoom", "well", &FirstDaysTest::Well},

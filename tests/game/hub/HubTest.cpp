@@ -63,6 +63,28 @@ TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
   EXPECT_NEAR(Eye().x, end, 0.01f);
 }
 
+TEST_F(HubTest, ANamePlateIsAWayIntoItsRoom) {
+  TapWhatSays("The lucky wheel");
+  ASSERT_TRUE(Until([] { return IsAtRest() && Hub()->GetActiveRoom(); }));
+  EXPECT_EQ(Hub()->GetActiveRoomName(), "Wheel");
+}
+
+TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilItHasBeenSeen) {
+  const auto isInReach = [](const char* room) {
+    return Screen::Obstacle(Hub()->GetRoom(room)->Owner()).empty();
+  };
+  EXPECT_FALSE(isInReach("MapTerminalRoom") || isInReach("SurvivalModeRoom"));
+  Tap("ToLeft/Arrow");
+  Pass(2);
+  EXPECT_TRUE(isInReach("MapTerminalRoom"));
+  EXPECT_TRUE(Screen::Named("ToLeft/Arrow").empty());
+  Tap("ToRight/Arrow");
+  Pass(2);
+  EXPECT_TRUE(isInReach("SurvivalModeRoom"));
+  CoverAndComeBack();
+  EXPECT_TRUE(Screen::Named("Edges/Arrow").empty());
+}
+
 struct SomeLevelsUpTest : HubTest {
   SomeLevelsUpTest() : HubTest("new", R"({"Level": 7})") {}
 };
@@ -83,6 +105,11 @@ TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   EXPECT_FALSE(Hub()->GetActiveRoom()) << "the first tap only opens it";
   EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), 2u);
   EXPECT_NE(fair->Owner().GetInTree<SkyholmEventTimerUIHub>()->Label->Text(), "");
+  TapOnRoom("DailySpinRoom");
+  ASSERT_TRUE(Until([] { return IsAtRest() && Hub()->GetActiveRoom(); }));
+  EXPECT_FALSE(fair->Owner().GetInTree<SkyholmEventTimerUIHub>()) << "in another room's background";
+  Back();
+  ASSERT_TRUE(Until(IsInHub));
   EXPECT_TRUE(Until([&] { return !fair->Owner().GetInTree<VFXBase>(true); }));
 
   // The level alone is not enough where there is a price.

@@ -102,10 +102,14 @@ void CombatCameraDollyStrategy::OnDragEnd() {
   Tell(SkyholmV2Controller::SkyholmPanEndEventName);
 }
 
+void CombatCameraDollyStrategy::DriftTo(float place) {
+  _driftPos = std::clamp(place, SpringBounds.x, SpringBounds.y);
+}
+
 void CombatCameraDollyStrategy::DriftTo(Vec3 place) {
   if (!_currentAnchors) return;
   const Vec3 left = _currentAnchors->left->Position(), way = _currentAnchors->right->Position() - left;
-  _driftPos = std::clamp(Dot(place - left, way) / Dot(way, way), SpringBounds.x, SpringBounds.y);
+  DriftTo(Dot(place - left, way) / Dot(way, way));
 }
 
 // --- the frame

@@ -31,7 +31,9 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   void OnEnterMode(const std::any& param) override;
   void OnExitMode() override;
   void CameraUpdate() override;
-  void Setup();  // shows the names of the rooms
+  void Setup();                         // shows the names of the rooms
+  float Place() const { return _pos; }  // 0 is the left pose, 1 the right one
+  void DriftTo(float place);
   void DriftTo(Vec3 place);
 
   void OnPress(bool down);

@@ -1,0 +1,42 @@
+#include "game/hub/SkyholmEdgeArrow.h"
+
+#include "engine/objects/References.h"
+#include "game/cellar/OptionsManager.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/CombatCameraDollyStrategy.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
+#include "game/hub/SkyholmState.h"
+#include "game/tutorial/FTUEManager.h"
+
+static const Json::Registered<SkyholmEdgeArrow> registered;
+
+void SkyholmEdgeArrow::Describe(Type<SkyholmEdgeArrow>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(SkyholmEdgeArrow, arrow, end);
+  type.Operation("Go", &SkyholmEdgeArrow::Go);
+}
+
+Ref<CombatCameraDollyStrategy> SkyholmEdgeArrow::View() {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  const Ref<CombatCamera> camera = hub ? hub->SkyholmCamera() : nullptr;
+  return camera ? As<CombatCameraDollyStrategy>(camera->CurrentStrategy()) : nullptr;
+}
+
+void SkyholmEdgeArrow::OnSwitchedOn() {
+  _isSeen = App().GetOptionsManager().GetBoolSlow(SeenKey(), false);
+}
+
+void SkyholmEdgeArrow::OnFrame() {
+  constexpr float inSight = 0.3f;
+  const Ref<CombatCameraDollyStrategy> view = View();
+  if (view && !_isSeen && std::abs(view->Place() - end) < inSight) {
+    _isSeen = true;
+    App().GetOptionsManager().SetBoolSlow(SeenKey(), true);
+  }
+  arrow->SetActive(view && !_isSeen && App().GetFTUEManager().IsFTUEComplete());
+}
+
+void SkyholmEdgeArrow::Go() {
+  if (const Ref<CombatCameraDollyStrategy> view = View()) view->DriftTo(end);
+}
