@@ -34,6 +34,7 @@ void AllianceCacheProfile::UpdateData(const Json::Value& badging) {
 void AllianceCacheProfile::UpdateData(AllianceUserData data) {
   Update(_allianceID, data.allianceId, AllianceIDCacheProfileUpdatedEvent);
   Update(_isInAlliance, data.inAlliance, IsAllianceCacheProfileUpdatedEvent);
+  if (!_isInAlliance) UpdateRequests(0);
   _userData = std::move(data);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/objects/World.h"
 #include "game/alliance/AllianceScreens.h"
+#include "game/alliance/chat/ChatController.h"
 #include "game/alliance/tabs/AllianceCreationHub.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/common/Managed.h"
@@ -46,6 +47,7 @@ constexpr TextChange textChanges[] = {
 void AllianceController::Setup(OstrelApp& app) {
   _app = &app;
   app.GetEventManager().AddListener(this, SkyholmInfo::Received);
+  app.GetEventManager().AddListener(this, ChatController::ChatAllianceErrorEvent);
 }
 
 bool AllianceController::HandleEvent(const IEvent& event) {
@@ -53,6 +55,7 @@ bool AllianceController::HandleEvent(const IEvent& event) {
     _allianceCacheProfile.UpdateRequests(info->reply["badging"]);
     _allianceCacheProfile.UpdateData(info->reply["badging"]);
   }
+  if (event.Is(ChatController::ChatAllianceErrorEvent)) GetUserData(_app->GetProfile().GetID(), {});
   return false;
 }
 

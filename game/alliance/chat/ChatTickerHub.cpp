@@ -115,6 +115,7 @@ bool ChatTickerHub::HandleEvent(const IEvent& event) {
   const std::string* error = event.Read(ChatController::ChatPollFailureEvent);
   if (!error || error->find("Not in Alliance") == error->npos) return false;
   Teardown();
+  chatLineContainer->Owner().SetActive(false);
   App().GetEventManager().QueueEvent(ChatController::ChatAllianceErrorEvent);
   SkyholmState::ReturnToSkyholmUI();
   return false;

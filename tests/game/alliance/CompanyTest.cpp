@@ -194,6 +194,17 @@ TEST_F(AllianceCompanyTest, NothingWaitsForWhoHasBeenSentAway) {
   EXPECT_TRUE(isWaiting());
   ByBo("AllianceMemberController/RemoveMember");
   EXPECT_FALSE(isWaiting());
+
+  JoinBo();
+  EXPECT_TRUE(isWaiting());
+  const std::string said = R"("channelId": ")" + alliance + R"(", "message": "Soup", "lastSeenIndex": 0)";
+  Do(bo, "ChatController/Send", said);
+  Pass(65);
+  EXPECT_TRUE(Settle() && Reads("Bo: Soup"));
+  ByBo("AllianceMemberController/RemoveMember");
+  Pass(65);
+  EXPECT_TRUE(Settle() && !Reads("Bo: Soup")) << "not even for who stays in the hub";
+  EXPECT_TRUE(Screen::Named("Alliance/Badge/Count").empty());
 }
 
 TEST_F(AllianceCompanyTest, ARequestThatIsTakenBackLeavesTheList) {
@@ -245,6 +256,19 @@ TEST_F(AllianceCompanyTest, WhoIsTakenInMeanwhileIsLedThere) {
   EXPECT_TRUE(Says("You are in an alliance already."));
   Back();
   EXPECT_TRUE(Says("Welcome!"));
+}
+
+TEST_F(AllianceCompanyTest, AShareOfTheMissionPaysOnce) {
+  JoinBo();
+  for (int32_t battles = 0; battles < 3; ++battles) WinABattle();
+  Cross({.open =
+             [&] {
+               Tap("Alliance");
+               Tap("Missions");
+             },
+         .button = "Mission/Collect",
+         .action = "CollectMissionGoalReward",
+         .done = [&] { EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Alliance), 20); }});
 }
 
 }  // namespace
