@@ -8,6 +8,7 @@ namespace {
 
 constexpr int64_t secondsPerHour = 3600;
 constexpr int64_t hoursBetweenDraws = 4;  // as long as the client counts: StoreSocialTabRollOver
+constexpr int64_t never = INT64_MAX / 2;  // as seconds from now
 constexpr int64_t grace = 15;             // seconds that the client gives a special offer after its end
 constexpr const char* firstPurchaseFlag = "FTUE_FirstPurchase";
 constexpr std::string_view forTheServer[] = {"Pool", "HoursOnSale", "FirstIsFree"};
@@ -78,7 +79,19 @@ Json::Value Store::ForPlayer(const Json::Value& offer) const {
     shown.SetItem("StartTime", start);
     shown.SetItem("StopTime", start + length);
   }
+  if (IsKnown(offer["SpecialOfferId"].View())) shown.SetItem("SpecialOfferViewCooldown", never);
   return shown;
+}
+
+// The game brings a special offer up by itself when it begins. After that it is found by its sign in the hub.
+bool Store::IsKnown(std::string_view special) const {
+  constexpr int64_t aWhile = 600;
+  const Json::Value held = _player.User()["SpecialOfferData"][special];
+  for (const Json::Value design : _player.Design().Table("SpecialOffers").Elements()) {
+    const int64_t begun = held["expireTimestamp"].AsLong() - design["Hours"].AsLong() * secondsPerHour;
+    if (design["Id"].View() == special) return !held.IsNull() && _player.Now() > begun + aWhile;
+  }
+  return false;
 }
 
 bool Store::IsOnOffer(const Json::Value& offer) const {
@@ -92,6 +105,10 @@ bool Store::IsOnOffer(const Json::Value& offer) const {
   const int64_t end = offer["StopTime"].AsLong(), limit = offer["PurchaseLimit"].AsLong();
   return (end <= 0 || _player.Now() < end) &&
          (limit <= 0 || _player.Data()["StorePurchaseLimits"][id].AsLong() < limit);
+}
+
+bool Store::Sells(std::string_view offer) const {
+  return IsOnOffer(Find(offer));
 }
 
 bool Store::IsFirstPurchase(const Json::Value& offer) const {

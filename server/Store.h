@@ -16,6 +16,7 @@ class Store {
   Json::Value Offers() const;
   // What the player pays for it; a Refusal when it cannot be had now.
   Json::Value PriceOf(std::string_view offer) const;
+  bool Sells(std::string_view offer) const;  // now, and to this player
   // What the server has drawn for it; null for an offer of which everybody gets the same.
   Json::Value DrawnReward(std::string_view offer) const;
   // Gives what the offer holds, and counts it.
@@ -40,6 +41,7 @@ class Store {
   bool IsOnOffer(const Json::Value& offer) const;
   void Draw(const Json::Value& offer) const;
   void StartSpecialOffers() const;
+  bool IsKnown(std::string_view special) const;
 
   Player& _player;
 };

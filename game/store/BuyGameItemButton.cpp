@@ -6,6 +6,8 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
+#include "game/data/records/MaterialPrototype.h"
+#include "game/data/records/ProtoDBManager.h"
 #include "game/store/Shortfall.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
@@ -74,6 +76,10 @@ void BuyGameItemButton::OnBuyClicked() {
     App().GetStoreManagerV2().ProceedInlinePurchase(purchase);
     PopupManager::ClosePopup(popup);
   };
-  GenericPurchaseController::ShowPopup(T("store_confirmation_title"), T("store_confirmation_desc"), "",
-                                       {price}, buy, "", &PopupManager::ClosePopup);
+  const auto item = App().GetProtoDB().GetPrototype<MaterialPrototype>(_gameItemCost->gameItemProtoId);
+  const std::string count = T("tf_count", {{"count", Culture::Format(_gameItemCost->neededAmount)}});
+  GenericPurchaseController::ShowPopup(
+      T("store_confirmation_title", {{"name", item ? count + " " + T(item->Name) : count}}),
+      T("store_confirmation_desc", {{"about", item ? T(item->Description) : ""}}), "", {price}, buy, "",
+      &PopupManager::ClosePopup);
 }

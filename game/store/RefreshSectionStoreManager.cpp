@@ -5,7 +5,6 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/data/config/GlobalConfigManager.h"
 #include "game/store/StoreCardHub.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
@@ -20,12 +19,9 @@ void RefreshSectionStoreManager::Describe(Type<RefreshSectionStoreManager>& type
   type.Operation("OnRefreshClicked", &RefreshSectionStoreManager::OnRefreshClicked);
 }
 
-// The store has just asked for its offers, so they are those of this period.
 void RefreshSectionStoreManager::Setup(StoreProductType storeProductType) {
-  constexpr int64_t secondsPerHour = 3600;
   _storeProductType = storeProductType;
-  _lengthOfRollOver = std::max(App().GetGlobalConfig().StoreSocialTabRollOver, 1) * secondsPerHour;
-  if (!std::exchange(_isSetUp, true)) _currentRollOver = ServerTime::Now / _lengthOfRollOver;
+  _isSetUp = true;
   Owner().SetActive(true);
 }
 
@@ -52,20 +48,8 @@ void RefreshSectionStoreManager::Teardown() {
 
 void RefreshSectionStoreManager::OnFrame() {
   if (!_isSetUp) return;
-  const int64_t rollOver = ServerTime::Now / _lengthOfRollOver;
-  if (std::exchange(_currentRollOver, rollOver) != rollOver) RollOverHappened();
-  const int64_t remaining = _lengthOfRollOver * (rollOver + 1) - ServerTime::Now;
-  const std::string time = DurationText(remaining);
+  const std::string time = DurationText(App().GetStoreManagerV2().NextDraw() - ServerTime::Now);
   CoolDownTimer->SetText(T("tf_refresh_randomized_time_left_pattern", {{"time", time}}));
-}
-
-void RefreshSectionStoreManager::RollOverHappened() {
-  const auto rebuild = [this] {
-    if (_isSetUp)
-      App().GetEventManager().TriggerEvent(
-          ObjectEvent(std::string(StoreManagerV2::StorePurchasedSuccessful.name)));
-  };
-  App().GetStoreManagerV2().RefreshOffers({this, rebuild});
 }
 
 void RefreshSectionStoreManager::OnRefreshClicked() {

@@ -21,13 +21,9 @@ class RefreshSectionStoreManager final : public Component {
   void OnFrame() override;
 
  private:
-  void RollOverHappened();
-
   std::vector<Ref<StoreCardHub>> Cards;
   Ref<Label> CoolDownTimer;
 
   bool _isSetUp = false;
   StoreProductType _storeProductType = StoreProductType::None;
-  int64_t _lengthOfRollOver = 3600;  // seconds
-  int64_t _currentRollOver = 0;      // that the offers belong to
 };

@@ -1,5 +1,6 @@
 #include "game/store/StoreCardHub.h"
 
+#include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/ServerTime.h"
@@ -75,13 +76,17 @@ bool StoreCardHub::HandleEvent(const IEvent&) {
 
 void StoreCardHub::ShowTexts() {
   const auto& reward = _offer->Reward;
-  const bool isNamedByReward = _offer->randomized && reward;
-  SetText(title, isNamedByReward ? T(Helpers::GetRewardName(App(), reward->type, reward->name))
-                                 : TextOf(_offer->title));
+  SetText(title, Name());
   SetText(description, TextOf(_offer->description));
   SetText(marketingLabel, TextOf(_offer->marketing));
   SetShown(marketingRoot, !_offer->marketing.empty());
   SetText(countLabel, reward ? T("tf_count", {{"count", std::to_string(reward->amount)}}) : "");
+}
+
+std::string StoreCardHub::Name() const {
+  const auto& reward = _offer->Reward;
+  return _offer->randomized && reward ? T(Helpers::GetRewardName(App(), reward->type, reward->name))
+                                      : TextOf(_offer->title);
 }
 
 // What has been drawn is shown itself, anything else by its picture.
@@ -191,8 +196,11 @@ void StoreCardHub::OnPurchaseClicked() {
     PopupManager::ClosePopup(popup);
     App().GetStoreManagerV2().PurchaseOffer(offer, true);
   };
+  const int32_t drawn = _offer->randomized && _offer->Reward ? _offer->Reward->amount : 1;
+  const std::string count = drawn > 1 ? T("tf_count", {{"count", Culture::Format(drawn)}}) + " " : "";
   GenericPurchaseController::ShowPopup(
-      T("store_confirmation_title"), T("store_confirmation_desc"), _offer->id, _offer->Price(), buy,
-      T("store_buy"), &PopupManager::ClosePopup, T("tf_cancel"), App().GetPurchaseManager().PriceOf(*_offer),
-      -1, {}, PopupImportance::PurchaseAction);
+      T("store_confirmation_title", {{"name", count + Name()}}),
+      T("store_confirmation_desc", {{"about", TextOf(_offer->description)}}), _offer->id, _offer->Price(),
+      buy, T("store_buy"), &PopupManager::ClosePopup, T("tf_cancel"),
+      App().GetPurchaseManager().PriceOf(*_offer), -1, {}, PopupImportance::PurchaseAction);
 }

@@ -26,6 +26,7 @@ class StoreCardHub final : public Component, public IEventListener {
   void OnDestroyed() override { Teardown(); }
 
  private:
+  std::string Name() const;
   void ShowTexts();
   void ShowContent();
   void SetupPurchaseLimited();

@@ -21,8 +21,9 @@ namespace {
 
 const Json::Registered<StoreHub> registered;
 
-// After either the offers may be others.
+// After each the offers may be others.
 constexpr std::string_view heard[] = {StoreManagerV2::StorePurchasedSuccessful.name,
+                                      StoreManagerV2::OffersRenewed.name,
                                       StoreManagerV2::FailPurchasedRefreshedOfferEvent.name};
 
 StoreProductType TabNamed(const std::string& name) {
@@ -74,7 +75,7 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
                                          .currencies = {Currency::Tempus, Currency::HeroPoints},
                                          .onBack = {this, &StoreHub::OnBack}});
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
-  store.RefreshOffers({this, &StoreHub::OnOffersRefreshed});
+  store.RefreshOffers({this, &StoreHub::OnOffersRefreshed}, {this, &StoreHub::OnBack});
   if (!store.SeenStoreToday()) store.SendSeenStoreToday();
 }
 

@@ -5,6 +5,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
 #include "game/common/Managed.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
 #include "game/missions/FindDataManager.h"
 #include "game/profile/ProfilePart.h"
@@ -43,6 +44,7 @@ void StoreManagerV2::Teardown() {
   _storeProductsByType.clear();
   _specialsTab.clear();
   _specialOffers.clear();
+  _renewal.Cancel();
   _refreshOfferInFlight = false;
   _app = nullptr;
 }
@@ -71,6 +73,30 @@ void StoreManagerV2::RefreshOffers(Action<> callback, Action<> onGivenUp) {
     if (_app && _app->GetOnlineTroubles().IsSentAgain(error)) return;
     const auto again = [this, callback, onGivenUp] { RefreshOffers(callback, onGivenUp); };
     Helpers::ShowRetryErrorPopup("tf_cant_get_store_offers", {this, again}, true, onGivenUp);
+  };
+  _app->GetProfile().SendProfileTransaction(kServerController, kGetOffers, ForThisStore(), {this, onOffers},
+                                            {this, onFailure});
+}
+
+// What has only just ended may still be in an answer that was on its way.
+void StoreManagerV2::WaitForFirstEnd() {
+  constexpr int64_t justNow = 5;
+  int64_t end = NextDraw();
+  for (const auto& [id, offer] : _storeProductsById) {
+    if (offer->endTime > ServerTime::Now - justNow) end = std::min(end, offer->endTime);
+  }
+  _renewal.At(end + 1, {this, &StoreManagerV2::Renew});
+}
+
+// Nobody has asked for it, so nobody is told when it fails.
+void StoreManagerV2::Renew() {
+  constexpr int64_t patience = 60;
+  const auto onOffers = [this](const Json::Value& offers) {
+    Rebuild(offers);
+    _app->GetEventManager().TriggerEvent(OffersRenewed);
+  };
+  const auto onFailure = [this](const Json::Value&) {
+    _renewal.At(ServerTime::Now + patience, {this, &StoreManagerV2::Renew});
   };
   _app->GetProfile().SendProfileTransaction(kServerController, kGetOffers, ForThisStore(), {this, onOffers},
                                             {this, onFailure});
@@ -114,6 +140,7 @@ void StoreManagerV2::Rebuild(const Json::Value& offers) {
   const auto place = [](const Offer& offer) { return offer->SortingIndex; };
   std::ranges::stable_sort(_specialsTab, highestFirst, place);
   for (auto& [type, products] : _storeProductsByType) std::ranges::stable_sort(products, highestFirst, place);
+  WaitForFirstEnd();
 }
 
 void StoreManagerV2::AddOffer(const Offer& offer) {
@@ -166,6 +193,11 @@ StoreProductType StoreManagerV2::GetTab(const Reward& reward) const {
 
 bool StoreManagerV2::IsOfferExpired(const StoreOffer& offer) {
   return offer.expires() && ServerTime::Now >= offer.endTime;
+}
+
+int64_t StoreManagerV2::NextDraw() const {
+  const int64_t length = std::max(_app->GetGlobalConfig().StoreSocialTabRollOver, 1) * int64_t{3600};
+  return (ServerTime::Now / length + 1) * length;
 }
 
 bool StoreManagerV2::isOfferOutOfStock(const Offer& offer) const {

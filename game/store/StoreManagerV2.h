@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/cellar/Event.h"
+#include "game/cellar/Moment.h"
 #include "game/profile/Profile.h"
 #include "game/store/InLinePurchaseCostData.h"
 #include "game/store/SpecialOffer.h"
@@ -9,7 +10,8 @@
 class OstrelApp;
 
 // The store: what the server offers this player, and every way to buy it. The server decides about all of it;
-// here is what it last said. Each reply replaces the whole catalogue, so keep an Offer, or its id.
+// here is what it last said. Each reply replaces the whole catalogue, so keep an Offer, or its id. As soon as
+// the time of an offer is over, it asks what has come in its place.
 class StoreManagerV2 : public Tracked {
  public:
   using StoreOffer = ::StoreOffer;
@@ -30,6 +32,7 @@ class StoreManagerV2 : public Tracked {
   static constexpr EventName<InLinePurchaseCostData> ProceedInlinePurchaseSuccessfulEvent{
       "ProceedInlinePurchaseSuccessfulEvent"};
   static constexpr EventName<> PurchaseCompleted{"PurchaseCompleted"};  // with real money, or not
+  static constexpr EventName<> OffersRenewed{"OffersRenewed"};          // by the clock
 
   // The first parcel is a gift.
   static constexpr const char* FirstPurchaseFlag = "FTUE_FirstPurchase";
@@ -51,6 +54,7 @@ class StoreManagerV2 : public Tracked {
   StoreProductType GetTab(const Reward& reward) const;  // where it is sold
   static bool IsOfferExpired(const StoreOffer& offer);
   bool isOfferOutOfStock(const Offer& offer) const;
+  int64_t NextDraw() const;  // when all that is drawn changes by itself
   // As this player is to see it: the first purchase is free.
   Offer ForPlayer(const Offer& offer) const;
 
@@ -96,6 +100,8 @@ class StoreManagerV2 : public Tracked {
 
  private:
   void Rebuild(const Json::Value& offers);
+  void WaitForFirstEnd();
+  void Renew();
   void AddOffer(const Offer& offer);
   void OnPurchaseFailed(const std::string& reasonTextId);
   void OnIAPPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer);
@@ -108,6 +114,7 @@ class StoreManagerV2 : public Tracked {
   std::map<std::string, Offer> _storeProductsById;
   std::map<StoreProductType, std::vector<Offer>> _storeProductsByType;  // as they are shown
   std::vector<Offer> _specialsTab;
+  Moment _renewal;
   bool _seenStoreToday = false;
 
   std::vector<SpecialOffer> _specialOffers;

@@ -93,6 +93,7 @@ Json::Value ValidatePurchase(Call& call) {
 
   const auto owner = call.database.One("SELECT account FROM orders WHERE id = ?", {receipt.order});
   if (owner) return *owner == call.player.Id() ? result : refuse("Somebody else has had this");
+  if (!store.Sells(offer)) return refuse("This is sold out");
   call.database.Run("INSERT INTO orders VALUES (?, ?, ?, ?)",
                     {receipt.order, call.player.Id(), receipt.product, call.now});
   result.SetItem("rewards", store.Deliver(offer));

@@ -152,6 +152,7 @@ TEST_F(ReceiptTest, AnOrderIsDeliveredOnceToWhoeverPaidForIt) {
   EXPECT_EQ(again["rewards"].Size(), 0);
   EXPECT_TRUE(again["message"].IsNull() && again["receiptData"].Size() == 1) << "it can be used up";
   EXPECT_FALSE(Validate(LogIn("another device"), receipt)["message"]["error"].IsNull());
+  EXPECT_FALSE(Validate(me, Receipt("order-2", handful, key))["message"]["error"].IsNull()) << "one a day";
 }
 
 TEST_F(ReceiptTest, WhatIsNotGenuineBringsNothing) {

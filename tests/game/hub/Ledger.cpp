@@ -105,7 +105,7 @@ bool Ledger::HaveCome(const Amounts& amounts, size_t since) const {
       for (const auto& [item, amount] : _changes[last]) sum[item] += amount;
       const auto isSo = [&](const auto& one) {
         const int64_t came = sum[one.first];
-        return came == one.second || (one.second < 0 && came > one.second && RefillsByItself(one.first));
+        return came == one.second || (came > one.second && RefillsByItself(one.first));
       };
       if (std::ranges::all_of(amounts, isSo)) return true;
     }

@@ -39,6 +39,39 @@ TEST_F(StoreTest, EveryStallIsFilled) {
   GoHome();
 }
 
+TEST_F(StoreTest, TheStallsAreFullAlsoAfterMidnight) {
+  OpenTab("Energy");
+  const auto sold = [] { return Screen::Named("offer_energy/Buy").size(); };
+  EXPECT_EQ(sold(), 1);
+  TurnTheDay();
+  EXPECT_TRUE(Until([&] { return sold() == 1 && !LabelThatSays("Gone"); }));
+  Look("store-after-midnight");
+  Tap("offer_energy/Buy");
+  EXPECT_TRUE(Says("A proper breakfast?"));
+  Tap("Purchase/Ok");
+  EXPECT_TRUE(Says("Yours!"));
+  GoHome();
+}
+
+TEST_F(StoreTest, NothingIsShownBeforeTheMarketAnswers) {
+  server.SetSilent(true);
+  Tap("Store");
+  Pass(2);
+  KeepPicture("store-waiting");
+  EXPECT_TRUE(Screen::Named("Changing").empty());
+  EXPECT_TRUE(Screen::Named("More").empty());
+  server.SetSilent(false);
+  GoHome();
+
+  server.Refuse("GetOffers");
+  Tap("Store");
+  EXPECT_TRUE(Says("The market does not answer."));
+  Look("store-refused");
+  Tap("Buttons/Cancel");
+  EXPECT_TRUE(Until(IsInHub)) << "who does not ask again has left";
+  server.Refuse("");
+}
+
 TEST_F(StoreTest, AThingIsBoughtForGold) {
   Cross({.open =
              [&] {
@@ -237,10 +270,13 @@ TEST_F(PaymentTest, StonesArePaidForOrNot) {
   EXPECT_EQ(Consumed().size(), 1);
   EXPECT_EQ(std::ranges::count(Outside::Reports(), "Engagement.StorePurchase", &Outside::Report::call), 1);
   GoHome();
+  OpenTab("Currency");
+  EXPECT_TRUE(Screen::Named("offer_stones_pouch").empty()) << "one a day";
+  GoHome();
 
   Billing::SetMood(Billing::Mood::Forbidden);
   OpenTab("Currency");
-  Tap("offer_stones_pouch/Buy");
+  Tap("offer_stones_chest/Buy");
   Tap("Purchase/Ok");
   EXPECT_TRUE(Says("This device does not allow purchases."));
   GoHome();
