@@ -6,6 +6,7 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
+#include "game/campaign/Allowance.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -336,11 +337,9 @@ bool OutpostManager::Sweep(const char* action, const Json::Value& body, int32_t 
   const std::string id = body["battleInstanceID"].Text();
   const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
   if (!design) return Refuse("tf_no_battle_title", "tf_no_battle_body");
-  const std::vector<Currency> cost = Helpers::GetBattleCost(*design, nullptr);
-  const std::vector<Currency> tickets = Helpers::GetBattleAutoResolveCost(*design, nullptr);
-  if (!CheckFunds(cost, count) || !CheckFunds(tickets, count)) return false;
-  AddCost(body, "Cost", cost);
-  AddCost(body, "AutoResolveCost", tickets);
+  if (!CheckFunds(Allowance::CostOfSweep(*design), count)) return false;
+  AddCost(body, "Cost", Helpers::GetBattleCost(*design, nullptr));
+  AddCost(body, "AutoResolveCost", Helpers::GetBattleAutoResolveCost(*design, nullptr));
 
   const Profile::OnReply swept(this, [this](const Json::Value& result) {
     const Results results = std::make_shared<BattleResultData>();

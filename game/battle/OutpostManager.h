@@ -67,6 +67,7 @@ class OutpostManager final : public Tracked {
   static constexpr EventName<std::vector<CoolDownData>> ListCoolDownDataEventName{"CooldownList"};
   static constexpr EventName<MapCoolDownData> MapCoolDownDataEventName{"MapCooldownEvent"};
   static constexpr EventName<std::vector<MapCoolDownData>> ListMapCoolDownDataEventName{"MapCooldownList"};
+  static constexpr EventName<> CoolDownRefusedEventName{"CooldownRefused"};  // no counters come
   // Whether it came about.
   static constexpr EventName<bool> RefreshMapTransactionCompleteEventName{"RefreshMapTransactionComplete"};
   static constexpr EventName<bool> ResetMapBattleCountTransactionCompleteEventName{

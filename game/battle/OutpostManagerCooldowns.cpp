@@ -45,7 +45,11 @@ void OutpostManager::Ask(const char* action, const Json::Value& body,
     landed(result);
     (this->*answered)(result);
   });
-  _profile.SendProfileTransaction(ServerBattleController, action, body, replied, landed);
+  const Profile::OnReply refused(this, [this, landed](const Json::Value& reason) {
+    landed(reason);
+    Events().TriggerEvent(CoolDownRefusedEventName);
+  });
+  _profile.SendProfileTransaction(ServerBattleController, action, body, replied, refused);
 }
 
 void OutpostManager::GetCoolDownData(Id scriptedBattleId) {

@@ -4,7 +4,6 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
@@ -13,7 +12,6 @@
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
-#include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/BusyIndicatorController.h"
@@ -36,8 +34,9 @@ std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
 }
 
-bool IsBelow(int32_t count, int32_t maximum) {
-  return maximum == -1 || count < maximum;
+State StateOf(const Allowance& allowance) {
+  if (!allowance.IsUsedUp()) return State::Available;
+  return allowance.more ? State::Refreshable : State::NoMorePlays;
 }
 
 void SetText(const Ref<Label>& label, const std::string& text) {
@@ -142,51 +141,20 @@ bool BattleButton::Take(const OutpostManager::CoolDownData& counters) {
   if (!_mapCooldownData || counters.BattleInstanceID != _battleId || !BattleOf(_battleId)) return false;
   _cooldownData = counters;
   _askAgainAt.reset();
-  _dayEnd = Helpers::GetEndOfDayTime(App());
+  if (!_batchUpdates) _dayEnds.At(Moment::EndOfDay(), {this, &BattleButton::AskForCounters});
   SetupBattleButton();
   return true;
 }
 
-// The limit of a map holds in place of that of its battles.
-BattleButton::Allowance BattleButton::Count() const {
-  const auto tell = [](int32_t playsLeft, bool canBuyMore, bool isMapLimited) {
-    const State state = playsLeft > 0 ? State::Available
-                        : canBuyMore  ? State::Refreshable
-                                      : State::NoMorePlays;
-    return Allowance{state, playsLeft, isMapLimited};
-  };
-  if (const CampaignMap* chapter = Chapter(); chapter && chapter->DailyMaximum > 0) {
-    return tell(chapter->DailyMaximum - _mapCooldownData->DailyBattlesFought,
-                IsBelow(_mapCooldownData->ResetCount, chapter->MaximumResets), true);
-  }
-  const auto battle = BattleOf(_battleId);
-  if (battle->DailyMaximum == 0) return {State::Available, std::nullopt, false};
-  const int32_t refreshes = _cooldownData->DailyRefreshCount;
-  return tell(battle->DailyMaximum * (refreshes + 1) - _cooldownData->DailyBattleFought,
-              IsBelow(refreshes, battle->RefreshMaximum), false);
-}
-
-Currency BattleButton::Offer(const Allowance& allowance) const {
-  if (allowance.isMapLimited) {
-    const CampaignMap& chapter = *Chapter();
-    return {CostManager::GetCurrencyFromCurrencyProto(chapter.ResetCountCurrencyId),
-            chapter.ResetCountCurrencyValue};
-  }
-  const std::vector<Currency> cost =
-      App()
-          .GetProgressionDataManager()
-          .BattleRefreshCostData()
-          .GetRefreshCost(App().GetProtoDB(), _battleId, _cooldownData->DailyRefreshCount + 1)
-          .AsList();
-  return cost.empty() ? Currency() : cost.front();
+std::optional<Allowance> BattleButton::Today() const {
+  if (!_cooldownData || !_mapCooldownData) return std::nullopt;
+  return Allowance::OfBattle(*BattleOf(_battleId), *_cooldownData, Chapter(), *_mapCooldownData);
 }
 
 void BattleButton::OnFrame() {
   if (_battleId.empty() || !OstrelApp::Instance()) return;
   if (_updateTime) ShowCountdown();
-  const bool isDayOver = _cooldownData && ServerTime::Now > _dayEnd;
-  if (_batchUpdates || !(_askAgainAt ? Clock::Time() >= *_askAgainAt : isDayOver)) return;
-  AskForCounters();
+  if (_askAgainAt && Clock::Time() >= *_askAgainAt) AskForCounters();
 }
 
 // --- what it shows
@@ -203,29 +171,28 @@ void BattleButton::ShowLoading(bool isLoading) {
 
 void BattleButton::SetupBattleButton() {
   ShowLoading(false);
-  const Allowance allowance = Count();
-  const bool isAvailable = allowance.state == State::Available;
-  const bool isCentered = allowance.state == State::NoMorePlays && centeredText;
+  const Allowance allowance = *Today();
+  const State state = StateOf(allowance);
+  const bool isAvailable = state == State::Available;
+  const bool isCentered = state == State::NoMorePlays && centeredText;
   SetShown(centeredText, isCentered);
   SetShown(text, !isCentered);
-  _updateTime = allowance.state == State::Refreshable;
+  _updateTime = state == State::Refreshable;
 
   if (isAvailable) {
-    SetText(text,
-            _displayText + (allowance.playsLeft ? " (" + std::to_string(*allowance.playsLeft) + ")" : ""));
+    SetText(text, _displayText + (allowance.left ? " (" + std::to_string(*allowance.left) + ")" : ""));
     ShowPrice(_costs.empty() ? std::nullopt : std::optional(_costs.front()));
   } else if (_updateTime) {
     ShowCountdown();
-    ShowPrice(Offer(allowance));
+    ShowPrice(allowance.more->price);
   } else {
     SetText(isCentered ? centeredText : text, T("tf_norefresh_comebacktomorrow"));
     ShowPrice(std::nullopt);
   }
-  const bool mapRests = _mapCooldownData->CooldownEndTime > ServerTime::Now;
-  for (const Ref<CurrencyButton>& other : Tachyra) other->SetEnableState(isAvailable && !mapRests);
+  for (const Ref<CurrencyButton>& other : Tachyra) other->SetEnableState(isAvailable && !allowance.rests);
 
   const Ref<BattleButton> self = this;
-  App().GetEventManager().TriggerEvent(BattleButtonUpdatedEvent, {_battleId, allowance.state});
+  App().GetEventManager().TriggerEvent(BattleButtonUpdatedEvent, {_battleId, state});
   if (self) SetEnableState(true);
 }
 
@@ -265,10 +232,10 @@ void BattleButton::SetVisible(bool visible) {
 
 void BattleButton::ClickHandler() {
   const UIManager& ui = App().GetUIManager();
-  if (ui.QueueIsBusy() || ui.IsTransitioning || !_cooldownData) return;
-  const Allowance allowance = Count();
-  if (allowance.state == State::Available) return Fight();
-  allowance.state == State::Refreshable ? OfferMore(allowance) : SayToComeBack();
+  const std::optional<Allowance> today = Today();
+  if (ui.QueueIsBusy() || ui.IsTransitioning || !today) return;
+  if (!today->IsUsedUp()) return Fight();
+  today->more ? OfferMore(*today->more) : SayToComeBack();
 }
 
 void BattleButton::Fight() {
@@ -278,17 +245,14 @@ void BattleButton::Fight() {
   _originalOnClick.Run();
 }
 
-void BattleButton::OfferMore(const Allowance& allowance) {
-  const Currency price = Offer(allowance);
-  if (!App().GetProfile().HasEnoughCurrency(price)) return SayWhatIsMissing(price);
-  const std::string mapSetId = allowance.isMapLimited ? std::string(Chapter()->MapSetID) : "";
-  const auto buy = [price, mapSetId, battleId = _battleId](PopupBehaviour& popup) {
+void BattleButton::OfferMore(const RefreshOffer& offer) {
+  if (!App().GetProfile().HasEnoughCurrency(offer.price)) return SayWhatIsMissing(offer.price);
+  const auto buy = [offer](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);
-    OutpostManager& battles = App().GetProfile().OutpostManager();
-    mapSetId.empty() ? battles.RefreshBattle(battleId, price) : battles.ResetMapBattleCount(mapSetId, price);
+    offer.Buy();
   };
   GenericPurchaseController::ShowPopup(T("tf_battlerefresh_info_title"), T("tf_battlerefresh_info_body"), "",
-                                       {price}, buy, T("tf_refresh"), &PopupManager::ClosePopup,
+                                       {offer.price}, buy, T("tf_refresh"), &PopupManager::ClosePopup,
                                        T("tf_cancel"), "", -1, {}, PopupImportance::PurchaseAction);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/objects/Handlers.h"
-#include "game/battle/OutpostManager.h"
+#include "game/campaign/Allowance.h"
+#include "game/cellar/Moment.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 class BusyIndicatorController;
@@ -40,7 +41,8 @@ class BattleButton final : public Component, public IEventListener {
   void SetupButton(const std::string& battleProtoId, const std::string& displayText,
                    const std::string& analyticsSt1, const std::string& analyticsSt2, bool ignoreConditions,
                    bool batchCooldown);
-  void AskForCounters();  // again, after something that has changed them
+  void AskForCounters();                   // again, after something that has changed them
+  std::optional<Allowance> Today() const;  // nothing until the counters have come
   void SetEnableState(bool enabled);
   void SetVisible(bool visible);
   void ClickHandler();
@@ -51,19 +53,10 @@ class BattleButton final : public Component, public IEventListener {
   void OnDestroyed() override;
 
  private:
-  // What the counters say.
-  struct Allowance {
-    BattleButtonUpdateState state;
-    std::optional<int32_t> playsLeft;  // nothing: there is no limit
-    bool isMapLimited;
-  };
-
   void RememberLayout();
   const CampaignMap* Chapter() const;
   bool Take(const OutpostManager::MapCoolDownData& counters);
   bool Take(const OutpostManager::CoolDownData& counters);
-  Allowance Count() const;
-  Currency Offer(const Allowance& allowance) const;
 
   void ShowLoading(bool isLoading);
   void SetupBattleButton();
@@ -71,7 +64,7 @@ class BattleButton final : public Component, public IEventListener {
   void ShowCountdown();
 
   void Fight();
-  void OfferMore(const Allowance& allowance);
+  void OfferMore(const RefreshOffer& offer);
   void SayWhatIsMissing(const Currency& price);
 
   // As the layout had it.
@@ -86,6 +79,6 @@ class BattleButton final : public Component, public IEventListener {
   std::optional<OutpostManager::CoolDownData> _cooldownData;
   std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
   std::optional<double> _askAgainAt;  // while the counters are missing
-  int64_t _dayEnd = 0;                // for which they hold
+  Moment _dayEnds;                    // and they begin anew
   bool _updateTime = false;
 };

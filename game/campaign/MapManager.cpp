@@ -98,6 +98,14 @@ void MapManager::RememberPlace() const {
   if (_selectedNode) options.SetStringSlow(PreviousNodeKey, _selectedNode->NodeId());
 }
 
+void MapManager::RememberPlace(const std::string& campaignId, const std::string& mapId,
+                               const std::string& nodeId) {
+  OptionsManager& options = OstrelApp::Instance()->GetOptionsManager();
+  options.SetStringSlow(PreviousCampaignKey, campaignId);
+  options.SetStringSlow(PreviousMapKey, mapId);
+  options.SetStringSlow(PreviousNodeKey, nodeId);
+}
+
 void MapManager::ViewMap(const std::string& campaignProtoId, const std::string& mapProtoId,
                          Action<> completeCallback) {
   const auto show = [this, completeCallback] {

@@ -55,6 +55,10 @@ class MapManager final : public Component {
   float scrollDamping = 5;
   AssetId mapScreenGlitchVFX, mapTapVFX;
 
+  // Where the way back from a battle leads. The map that was shown last is remembered by itself.
+  static void RememberPlace(const std::string& campaignId, const std::string& mapId,
+                            const std::string& nodeId);
+
   // --- for the room
   Ref<Camera> MapCamera;
   void Setup(Ref<MeshRenderer> mapBG);

@@ -78,8 +78,10 @@ void MapPanelPvEUIController::Load(const MapPrototype& map, const std::string& n
                                    DifficultyLevel difficultyLevel) {
   _battles = MapStateManager::GetBattleIdsOnNode(map, nodeId);
   nodeNameLabel->SetText(T(map.Nodes.at(nodeId).Name));
+  const MapStateManager& progress = App().GetProfile().MapStateManager();
   for (int32_t level = 0; level < std::ssize(difficultyUIcollections); ++level) {
-    const bool isOpen = level < std::ssize(_battles) && (level == 0 || IsWon(_battles[level - 1]));
+    const bool isOpen =
+        level < std::ssize(_battles) && progress.IsEasierBattleWon(map, nodeId, _battles[level]);
     difficultyUIcollections[level]->Setup(level, !isOpen);
   }
   const auto asked = static_cast<int32_t>(difficultyLevel);

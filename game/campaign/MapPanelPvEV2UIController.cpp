@@ -21,6 +21,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 #include "game/teams/VersusUIHub.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -30,9 +31,8 @@ namespace {
 
 const Json::Registered<MapPanelPvEV2UIController> registered;
 
-constexpr std::string_view heard[] = {
-    MapManager::MapNodeUnfocusEventName.name, OutpostManager::AutoResolveEventName.name,
-    OutpostManager::CoolDownDataEventName.name, OutpostManager::MapCoolDownDataEventName.name};
+constexpr std::string_view heard[] = {MapManager::MapNodeUnfocusEventName.name,
+                                      OutpostManager::AutoResolveEventName.name};
 constexpr int32_t mostSweeps = 10000;
 constexpr float patience = 3;  // seconds until a preview that has failed is asked for again
 constexpr auto iconSize = Helpers::ElementFragmentSize::_95;
@@ -41,13 +41,13 @@ std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
 }
 
-std::vector<Currency> Joined(std::vector<Currency> first, const std::vector<Currency>& second) {
-  first.insert(first.end(), second.begin(), second.end());
-  return first;
-}
-
-std::vector<Currency> CostOfASweep(const ScriptedBattlePrototype& battle) {
-  return Joined(Helpers::GetBattleCost(battle, nullptr), Helpers::GetBattleAutoResolveCost(battle, nullptr));
+// Who cannot pay for this battle twice hears where energy comes from.
+void ExplainEnergy(const ScriptedBattlePrototype& battle) {
+  const auto isHeldTwice = [](const Currency& cost) {
+    return App().GetProfile().HasEnoughCurrency(cost.Type, 2 * int64_t{cost.Value});
+  };
+  if (!std::ranges::all_of(Helpers::GetBattleCost(battle, nullptr), isHeldTwice))
+    App().GetFTUEManager().TriggerEvent("EnergyRunsLow");
 }
 
 std::vector<Reward> Sorted(std::vector<Reward> rewards,
@@ -103,6 +103,7 @@ void MapPanelPvEV2UIController::Load(const MapNode& currentNode) {
   _currentlySelectedBattleID = currentNode.Battles.at(0);
   if (const auto battle = BattleOf(_currentlySelectedBattleID)) {
     SetUpButtons(*battle);
+    ExplainEnergy(*battle);
     NodeTitle->SetText(T(currentNode.Name));
     recommendedPower->SetText(
         T("tf_recommended_power_score", {{"power", Culture::Format(battle->RecommendedPowerScore)}}));
@@ -118,17 +119,16 @@ void MapPanelPvEV2UIController::OnExit(int32_t) {
 
 // The battle button switches all three on, once it knows that the battle may be fought.
 void MapPanelPvEV2UIController::SetUpButtons(const ScriptedBattlePrototype& battle) {
-  const std::vector<Currency> tickets = Helpers::GetBattleAutoResolveCost(battle, nullptr);
+  const bool canBeSwept = !Helpers::GetBattleAutoResolveCost(battle, nullptr).empty();
   const int32_t stars =
       App().GetProfile().MapStateManager().GetBattleRatingForBattle(_currentlySelectedBattleID);
   const bool isEarned = stars >= MapStateManager::MaxBattleRating;
-  autoResolveHint->SetActive(!tickets.empty() && !isEarned);
-  const std::vector<Currency> costs = Joined(tickets, Helpers::GetBattleCost(battle, nullptr));
+  autoResolveHint->SetActive(canBeSwept && !isEarned);
   for (const auto& [button, caption] : {std::pair(AutoResolveButton, T("tf_autoresolve")),
                                         {MultiAutoResolveButton, T("tf_autoresolve_multi")}}) {
-    SetShown(button, !tickets.empty() && isEarned);
+    SetShown(button, canBeSwept && isEarned);
     if (button)
-      button->UpdateCurrency(costs, caption, "", "",
+      button->UpdateCurrency(Allowance::CostOfSweep(battle), caption, "", "",
                              {.showInvalidClickMessage = false, .currencyPrompt = true});
   }
   BattleButton->SetupButton(_currentlySelectedBattleID, T("tf_battle_plan"), "", "", true, false);
@@ -150,12 +150,6 @@ bool MapPanelPvEV2UIController::HandleEvent(const IEvent& event) {
                                            {&App().GetProfile(), &Profile::PerformPlayerLevelUp});
     BattleButton->AskForCounters();
   }
-  if (const auto* counters = event.Read(OutpostManager::CoolDownDataEventName)) {
-    if (_mapCooldownData && counters->BattleInstanceID == _currentlySelectedBattleID)
-      _cooldownData = *counters;
-  }
-  if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName))
-    _mapCooldownData = *counters;
   return false;
 }
 
@@ -235,7 +229,7 @@ void MapPanelPvEV2UIController::OnMultiAutoResolveClicked() {
   question->buttonLabel = T("tf_autoresolve_collect");
   question->maxAmount = CalculateMaxAutoResolve();
   question->amountUpdateFnc = [count](int32_t amount) { *count = amount; };
-  question->costs = CostOfASweep(*BattleOf(_currentlySelectedBattleID));
+  question->costs = Allowance::CostOfSweep(*BattleOf(_currentlySelectedBattleID));
   const auto sweep = [this, count] {
     if (*count < 1) return;
     if (App().GetProfile().OutpostManager().MultiAutoResolve(_currentlySelectedBattleID, *count))
@@ -247,22 +241,10 @@ void MapPanelPvEV2UIController::OnMultiAutoResolveClicked() {
 }
 
 int32_t MapPanelPvEV2UIController::CalculateMaxAutoResolve() const {
-  const auto battle = BattleOf(_currentlySelectedBattleID);
-  int64_t most = mostSweeps;
-  if (battle->DailyMaximum != 0 && _cooldownData) {
-    const int64_t left = int64_t{battle->DailyMaximum} * (_cooldownData->DailyRefreshCount + 1) -
-                         _cooldownData->DailyBattleFought;
-    if (left >= 1) most = std::min(most, left);
-  }
-  if (const auto place = Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(),
-                                                               _currentlySelectedBattleID)) {
-    const CampaignMap& chapter = place->campaign->Maps.at(place->mapIndex);
-    if (chapter.Cooldown >= 1) most = 1;
-    if (chapter.DailyMaximum != 0 && _mapCooldownData)
-      most = std::min<int64_t>(most, chapter.DailyMaximum - _mapCooldownData->DailyBattlesFought);
-  }
-  for (const Currency& price : CostOfASweep(*battle)) {
+  const Allowance today = BattleButton->Today().value_or(Allowance());
+  int64_t most = std::min(today.left.value_or(mostSweeps), today.restsAfterEach ? 1 : mostSweeps);
+  for (const Currency& price : Allowance::CostOfSweep(*BattleOf(_currentlySelectedBattleID))) {
     if (price.Value > 0) most = std::min(most, App().GetProfile().GetCurrency(price.Type) / price.Value);
   }
-  return static_cast<int32_t>(std::max<int64_t>(most, 0));
+  return static_cast<int32_t>(most);
 }

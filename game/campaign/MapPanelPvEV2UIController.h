@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/OutpostManager.h"
+#include "game/cellar/Event.h"
 #include "game/ui/framework/UIElement.h"
 
 class BattleButton;
@@ -8,6 +8,7 @@ class BattlePreviewInstance;
 class CurrencyButton;
 class Grid;
 class Label;
+class ScriptedBattlePrototype;
 struct MapNode;
 struct Reward;
 
@@ -50,7 +51,5 @@ class MapPanelPvEV2UIController final : public UIElement, public IEventListener 
   Ref<Label> recommendedPower;
 
   std::string _currentlySelectedBattleID;
-  std::optional<OutpostManager::CoolDownData> _cooldownData;
-  std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
   bool _hasPreview = false;
 };

@@ -63,8 +63,8 @@ void ShowLock(Object& chapter, bool isLocked) {
 
 void MapPveFrameUIController::Describe(Type<MapPveFrameUIController>& type) {
   type.Base<MapFrameUIController>();
-  JSON_FIELDS(MapPveFrameUIController, normalButton, hardButton, ChapterIcon, ChapterGrid, ChapterPanel,
-              ScrollListBG, ScrollListBottomBG, ChapterName, Badge);
+  JSON_FIELDS(MapPveFrameUIController, normalButton, hardButton, hardLock, ChapterIcon, ChapterGrid,
+              ChapterPanel, ScrollListBG, ScrollListBottomBG, ChapterName, Badge);
   type.Operation("OnNormalClicked", &MapPveFrameUIController::OnNormalClicked);
   type.Operation("OnHardClicked", &MapPveFrameUIController::OnHardClicked);
   type.Operation("OnDragStart", &MapPveFrameUIController::OnDragStart);
@@ -107,6 +107,9 @@ void MapPveFrameUIController::RefreshMapFrame(const Params& param) {
   TweenAlpha::Begin(ChapterPanel->Owner(), fadeSeconds, 1).onFinished.Clear();
   TweenAlpha::Begin(ChapterName->Owner(), fadeSeconds, 1);
   SetDifficultyVisible(isStory);
+  const int32_t lastHeroic =
+      _app->GetCampaignManager().GetLastAvailableCampaignMapIndex(campaign, CampaignMap::HardMode);
+  if (hardLock) hardLock->SetActive(lastHeroic < 0);
   if (Badge) Badge->Setup(std::make_shared<CampaignHardModeBadgeContext>(_param->campaign, _param->mapId));
 }
 

@@ -43,6 +43,7 @@ class MapPveFrameUIController final : public MapFrameUIController {
   Routine TriggerUnlockedAnimation(Ref<Object> chapter);
 
   Ref<UIButton> normalButton, hardButton;
+  Ref<Object> hardLock;     // until a first chapter is won
   Ref<Object> ChapterIcon;  // is copied for each chapter
   Ref<Grid> ChapterGrid;
   Ref<Panel> ChapterPanel;

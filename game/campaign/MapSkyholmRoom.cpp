@@ -83,11 +83,8 @@ void MapSkyholmRoom::ShowNode(const MapSkyholmRoomParams& wish) {
   if (wish.comingBackToMap == ReturningToMapType::FromFind) _lastViewedMode = -1;
   if (!mapManager->CenterMapOnNode(wish.mapNodeId, wish.selectNode, wish.difficulty, true))
     return SelectLastAvailableNode();
-  if (!IsWayBack(wish.comingBackToMap)) return;
-  OptionsManager& options = _app->GetOptionsManager();
-  options.SetStringSlow(MapManager::PreviousNodeKey, wish.mapNodeId);
-  options.SetStringSlow(MapManager::PreviousCampaignKey, wish.campaignProtoId);
-  options.SetStringSlow(MapManager::PreviousMapKey, wish.mapProtoId);
+  if (IsWayBack(wish.comingBackToMap))
+    MapManager::RememberPlace(wish.campaignProtoId, wish.mapProtoId, wish.mapNodeId);
 }
 
 void MapSkyholmRoom::SelectLastAvailableNode() {

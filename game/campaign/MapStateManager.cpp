@@ -135,6 +135,12 @@ int32_t MapStateManager::GetNumBattlesOnNode(const Map& map, NodeId nodeId) {
   return static_cast<int32_t>(MapProgress::BattlesOf(map, nodeId).size());
 }
 
+bool MapStateManager::IsEasierBattleWon(const Map& map, NodeId nodeId, BattleId battleId) const {
+  const std::vector<std::string> battles = GetBattleIdsOnNode(map, nodeId);
+  const auto battle = std::ranges::find(battles, battleId);
+  return battle != battles.end() && (battle == battles.begin() || IsBattleComplete(*std::prev(battle)));
+}
+
 std::vector<std::string> MapStateManager::GetBattleIdsOnNode(const Map& map, NodeId nodeId) {
   const auto battles = MapProgress::BattlesOf(map, nodeId);
   return {battles.begin(), battles.end()};

@@ -112,6 +112,8 @@ class MapStateManager {
     return _previous.IsOpen(map, nodeId, GetTotalBattles());
   }
   int32_t GetBattleRating(const Map& map, NodeId nodeId) const { return _current.FirstRating(map, nodeId); }
+  // Those of a node open one after the other.
+  bool IsEasierBattleWon(const Map& map, NodeId nodeId, BattleId battleId) const;
   MapNodeState GetNodeState(const Map& map, NodeId nodeId) const;
   MapNodeState GetPreviousNodeState(const Map& map, NodeId nodeId) const;
   bool IsNodeVisible(const Map& map, NodeId nodeId) const;  // up to one step beyond what is open

@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapRefreshOffer.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
@@ -81,27 +81,31 @@ bool MapLiveEventFrameUIController::HandleEvent(const IEvent& event) {
   return MapFrameUIController::HandleEvent(event);
 }
 
+Allowance MapLiveEventFrameUIController::Today() const {
+  const CampaignMap* chapter = Chapter();
+  return chapter && _counters ? Allowance::OfChapter(*chapter, *_counters) : Allowance();
+}
+
 void MapLiveEventFrameUIController::ShowCounters() {
   const CampaignMap* chapter = Chapter();
-  const int32_t most = chapter ? chapter->DailyMaximum : 0;
-  const bool isLimited = _counters && most > 0;
-  SetShown(mapCountLabel, isLimited);
-  SetShown(mapCountProgressBar, isLimited);
-  if (isLimited) {
-    const int32_t left = std::max(most - _counters->DailyBattlesFought, 0);
+  const Allowance today = Today();
+  SetShown(mapCountLabel, today.left.has_value());
+  SetShown(mapCountProgressBar, today.left.has_value());
+  if (today.left) {
+    const int32_t most = chapter->DailyMaximum;
     mapCountLabel->SetText(_app->GetLocalizationManager().T(
-        "map_event_battles", {{"left", std::to_string(left)}, {"most", std::to_string(most)}}));
-    mapCountProgressBar->SetValue(static_cast<float>(left) / static_cast<float>(most));
+        "map_event_battles", {{"left", std::to_string(*today.left)}, {"most", std::to_string(most)}}));
+    mapCountProgressBar->SetValue(static_cast<float>(*today.left) / static_cast<float>(most));
   }
-  const bool isUsedUp = isLimited && MapRefreshOffer::IsUsedUp(*chapter, *_counters);
-  _countdownEnd = isUsedUp ? Helpers::GetEndOfDayTime(*_app) : _counters ? _counters->CooldownEndTime : 0;
+  _countdownEnd = today.IsUsedUp() ? Moment::EndOfDay() : _counters ? _counters->CooldownEndTime : 0;
+  if (today.IsUsedUp() || today.rests)
+    _goesOn.At(_countdownEnd, {this, &MapLiveEventFrameUIController::AskForCounters});
   ShowCountdown();
   UpdateRefreshButton();
 }
 
 void MapLiveEventFrameUIController::UpdateRefreshButton() {
-  const CampaignMap* chapter = Chapter();
-  const auto offer = chapter && _counters ? MapRefreshOffer::For(*chapter, *_counters) : std::nullopt;
+  const std::optional<RefreshOffer> offer = Today().more;
   SetShown(mapRefreshButton, offer.has_value());
   if (!offer) return;
   mapRefreshButton->UpdateCurrency(std::vector{offer->price}, offer->Caption(), "", "",
@@ -110,11 +114,11 @@ void MapLiveEventFrameUIController::UpdateRefreshButton() {
 }
 
 void MapLiveEventFrameUIController::RefreshMap() {
-  const CampaignMap* chapter = Chapter();
-  if (_isResetOrRefreshTransactionInFlight || !chapter || !_counters) return;
-  if (const auto offer = MapRefreshOffer::For(*chapter, *_counters)) {
+  if (_isResetOrRefreshTransactionInFlight) return;
+  if (const std::optional<RefreshOffer> offer = Today().more) {
     _isResetOrRefreshTransactionInFlight = true;
-    offer->Buy("UpgradeEventsMap");
+    TrackingManager::Current().TrackRefreshUpgradeEvents("UpgradeEventsMap", offer->price);
+    offer->Buy();
   }
   UpdateRefreshButton();
 }
@@ -146,19 +150,20 @@ void MapLiveEventFrameUIController::ShowEventTime() {
 void MapLiveEventFrameUIController::ShowCountdown() {
   const int64_t left = _countdownEnd - ServerTime::Now;
   SetShown(mapTimerLabel, left > 0);
-  if (left > 0) {
-    SetShown(mapCountProgressBar, false);  // it has its place
-    const LocalizationManager& texts = _app->GetLocalizationManager();
-    mapTimerLabel->SetText(texts.T("tf_play_again_in") + " " + TimeHelpers::FormatTimeRemaining(texts, left));
-  } else if (std::exchange(_countdownEnd, 0) > 0) {
-    AskForCounters();
-  }
+  if (left <= 0) return;
+  SetShown(mapCountProgressBar, false);  // it has its place
+  const LocalizationManager& texts = _app->GetLocalizationManager();
+  mapTimerLabel->SetText(texts.T("tf_play_again_in") + " " + TimeHelpers::FormatTimeRemaining(texts, left));
 }
 
-// Also for who comes back from its last battle.
+// Also for who comes back from its last battle, or has followed a letter in the morning.
 void MapLiveEventFrameUIController::LeaveClosedEvent() {
-  if (IsOpen() || std::exchange(_hasEnded, true)) return;
+  if (IsOpen() || std::exchange(_isLeaving, true)) return;
   const LocalizationManager& texts = _app->GetLocalizationManager();
-  Helpers::QueueBasicPopup(texts.T("map_event_over_title"), texts.T("map_event_over_text"),
-                           texts.T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});
+  const bool comesAgain = _prevTimeRemaining > 0;
+  const std::string time = TimeHelpers::FormatTimeRemaining(texts, _prevTimeRemaining);
+  Helpers::QueueBasicPopup(
+      texts.T(comesAgain ? "map_event_closed_title" : "map_event_over_title"),
+      texts.T(comesAgain ? "map_event_closed_text" : "map_event_over_text", {{"time", time}}),
+      texts.T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/battle/OutpostManager.h"
+#include "game/campaign/Allowance.h"
 #include "game/campaign/MapFrameUIController.h"
+#include "game/cellar/Moment.h"
 
 class CampaignMap;
 class CurrencyButton;
@@ -27,6 +28,7 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
  private:
   const CampaignMap* Chapter() const;
   void AskForCounters();
+  Allowance Today() const;
   void ShowCounters();
   void UpdateRefreshButton();
   bool IsOpen() const;
@@ -41,6 +43,7 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
   std::optional<OutpostManager::MapCoolDownData> _counters;
   int64_t _prevTimeRemaining = -1;
   int64_t _countdownEnd = 0;  // 0: there is nothing to wait for
+  Moment _goesOn;
   bool _isResetOrRefreshTransactionInFlight = false;
-  bool _hasEnded = false;
+  bool _isLeaving = false;
 };

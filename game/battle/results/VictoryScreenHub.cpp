@@ -4,7 +4,6 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/battle/BattleManager.h"
-#include "game/battle/OutpostManager.h"
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapManager.h"
@@ -157,7 +156,7 @@ void VictoryScreenHub::GoToMap(const std::string& mapId) {
 bool VictoryScreenHub::HandleEvent(const IEvent& event) {
   const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName);
   if (counters && MapIsAvailable() && counters->MapSetId == _campaign->Maps.at(_mapIndex).MapSetID)
-    KeepToDailyLimit(counters->DailyBattlesFought);
+    KeepToDailyLimit(*counters);
   if (const auto* status = event.Read(BattleButton::BattleButtonUpdatedEvent)) {
     if (status->State == BattleButton::BattleButtonUpdateState::NoMorePlays)
       _battlesUsedUp.insert(status->BattleId);
@@ -168,9 +167,8 @@ bool VictoryScreenHub::HandleEvent(const IEvent& event) {
   return false;
 }
 
-void VictoryScreenHub::KeepToDailyLimit(int32_t battlesFought) {
-  const int32_t limit = _campaign->Maps.at(_mapIndex).DailyMaximum;
-  const bool isReached = limit != 0 && battlesFought >= limit;
+void VictoryScreenHub::KeepToDailyLimit(const OutpostManager::MapCoolDownData& counters) {
+  const bool isReached = Allowance::OfChapter(_campaign->Maps.at(_mapIndex), counters).IsUsedUp();
   if (isReached == _playNextHidden) return;
   _playNextHidden = isReached;
   SetShown(playNextButton, !isReached && !_nextBattleId.empty());

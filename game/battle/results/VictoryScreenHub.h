@@ -3,7 +3,7 @@
 #include <set>
 
 #include "game/battle/results/RewardsV2UIController.h"
-#include "game/cellar/Event.h"
+#include "game/campaign/Allowance.h"
 
 class RewardShelf;
 class Sprite;
@@ -33,7 +33,7 @@ class VictoryScreenHub final : public RewardsV2UIController, public IEventListen
   void SetupChapterEnd();
   void DisplayFTUEArrow();
   void GoToMap(const std::string& mapId);
-  void KeepToDailyLimit(int32_t battlesFought);
+  void KeepToDailyLimit(const OutpostManager::MapCoolDownData& counters);
   void OfferOnlyTheMap();
 
   Ref<Label> NextChapterButtonLabel;

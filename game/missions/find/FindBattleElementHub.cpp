@@ -1,10 +1,11 @@
 #include "game/missions/find/FindBattleElementHub.h"
 
 #include "engine/toolkit/Label.h"
+#include "game/analytics/TrackingManager.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapRefreshOffer.h"
+#include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
@@ -31,10 +32,7 @@ const Json::Registered<FindBattleElementHub> registered;
 
 using Schedules = EventScheduleManager;
 
-constexpr std::string_view heard[] = {OutpostManager::CoolDownDataEventName.name,
-                                      OutpostManager::ListCoolDownDataEventName.name,
-                                      OutpostManager::MapCoolDownDataEventName.name,
-                                      OutpostManager::ListMapCoolDownDataEventName.name,
+constexpr std::string_view heard[] = {BattleButton::BattleButtonUpdatedEvent.name,
                                       OutpostManager::AutoResolveEventName.name,
                                       OutpostManager::RefreshMapTransactionCompleteEventName.name,
                                       OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
@@ -42,6 +40,14 @@ constexpr std::string_view heard[] = {OutpostManager::CoolDownDataEventName.name
                                       Schedules::LiveEventScheduleDeactivatedMessage.name,
                                       Schedules::LiveEventOpenedMessage.name,
                                       Schedules::LiveEventClosedMessage.name};
+
+// The battles of a trial share its name.
+std::string DifficultyOf(const UserFindBattleData& source) {
+  constexpr const char* names[] = {"map_easy", "map_medium", "map_hard"};
+  const std::vector<std::string> battles = MapStateManager::GetBattleIdsOnNode(*source.map, source.mapNode);
+  const size_t place = std::ranges::find(battles, source.battle->ProtoID) - battles.begin();
+  return battles.size() > 1 && place < std::size(names) ? T(names[place]) : "";
+}
 
 }  // namespace
 
@@ -85,7 +91,7 @@ void FindBattleElementHub::ShowTexts() {
 
 // Also while it is closed: the time is that of the next change.
 void FindBattleElementHub::ShowTimeRemaining() {
-  if (!_source->IsLiveEvent()) return _row->SetNotificationText("");
+  if (!_source->IsLiveEvent()) return _row->SetNotificationText(DifficultyOf(*_source));
   const int64_t left = App().GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
       *_source->campaign, _source->map->ProtoID, ServerTime::Now);
   if (std::exchange(_shownTime, left) != left)
@@ -107,9 +113,8 @@ void FindBattleElementHub::RefreshState() {
 void FindBattleElementHub::SetClosed(bool closed) {
   _isClosed = closed;
   _shownTime = -1;
-  autoResolveButton->Owner().SetActive(false);
-  UpdateRefreshButton();
   RefreshState();
+  ShowShortcuts();
   if (!_isLocked) _row->Owner().SetActive(true);  // it may have been hidden with what is closed
 }
 
@@ -127,77 +132,57 @@ void FindBattleElementHub::OnSchedule(const IEvent& event) {
 // --- the buttons
 
 void FindBattleElementHub::SetUpButtons() {
-  std::vector<Currency> costs = Helpers::GetBattleAutoResolveCost(*_source->battle, nullptr);
-  for (const Currency& price : Helpers::GetBattleCost(*_source->battle, nullptr)) costs.push_back(price);
   battleButton->SetupButton(_source->battle->ProtoID, T("tf_battle_plan"), "", "", true, true);
-  autoResolveButton->UpdateCurrency(costs, T("tf_autoresolve"), "", "",
+  autoResolveButton->UpdateCurrency(Allowance::CostOfSweep(*_source->battle), T("tf_autoresolve"), "", "",
                                     {.showInvalidClickMessage = false, .currencyPrompt = true});
-  autoResolveButton->Owner().SetActive(false);
-  refreshBattleButton->Owner().SetActive(false);
+  ShowShortcuts();
 }
 
 bool FindBattleElementHub::HandleEvent(const IEvent& event) {
-  if (const auto* counters = event.Read(OutpostManager::CoolDownDataEventName)) {
-    if (counters->BattleInstanceID == _source->battle->ProtoID) ShowAutoResolve(*counters);
-  }
-  if (const auto* list = event.Read(OutpostManager::ListCoolDownDataEventName)) {
-    for (const auto& counters : *list) {
-      if (counters.BattleInstanceID == _source->battle->ProtoID) ShowAutoResolve(counters);
-    }
-  }
-  if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName)) Take(*counters);
-  if (const auto* list = event.Read(OutpostManager::ListMapCoolDownDataEventName)) {
-    for (const auto& counters : *list) Take(counters);
-  }
-  if (const auto* results = event.Read(OutpostManager::AutoResolveEventName)) OnSwept(*results);
+  const auto* counted = event.Read(BattleButton::BattleButtonUpdatedEvent);
+  if (counted && counted->BattleId == _source->battle->ProtoID) ShowShortcuts();
   if (event.Is(OutpostManager::RefreshMapTransactionCompleteEventName) ||
       event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName))
-    UpdateRefreshButton();
+    ShowShortcuts();
+  if (const auto* results = event.Read(OutpostManager::AutoResolveEventName)) OnSwept(*results);
   if (const bool* hides = event.Read(FindFrameHub::HideLockedBattlesEvent))
     _row->Owner().SetActive(!_isLocked || !*hides);
   OnSchedule(event);
   return false;
 }
 
-void FindBattleElementHub::Take(const OutpostManager::MapCoolDownData& counters) {
-  if (counters.MapSetId != _source->Chapter().MapSetID) return;
-  _mapCooldownData = counters;
-  UpdateRefreshButton();
-}
-
-// The limit of a map holds in place of that of its battles.
-bool FindBattleElementHub::IsUsedUp(const OutpostManager::CoolDownData& counters) const {
-  const CampaignMap& chapter = _source->Chapter();
-  if (chapter.DailyMaximum > 0)
-    return _mapCooldownData && MapRefreshOffer::IsUsedUp(chapter, *_mapCooldownData);
-  const int32_t most = _source->battle->DailyMaximum;
-  return most > 0 && counters.DailyBattleFought >= most * (counters.DailyRefreshCount + 1);
+// More tries for the whole map; those for a single battle are offered by its own button.
+std::optional<RefreshOffer> FindBattleElementHub::MoreOfMap() const {
+  const std::optional<Allowance> today = _isLocked ? std::nullopt : battleButton->Today();
+  const bool isOffered = today && today->more && today->more->type != RefreshOffer::RefreshType::Battle;
+  return isOffered ? today->more : std::nullopt;
 }
 
 // What was won without a loss can be won again without a fight.
-void FindBattleElementHub::ShowAutoResolve(const OutpostManager::CoolDownData& counters) {
-  const int32_t stars =
-      App().GetProfile().MapStateManager().GetBattleRatingForBattle(_source->battle->ProtoID);
-  const bool isForSale = !Helpers::GetBattleAutoResolveCost(*_source->battle, nullptr).empty();
-  const bool canBeFought = !_isLocked && !refreshBattleButton->Owner().ActiveSelf();
-  autoResolveButton->Owner().SetActive(canBeFought && isForSale && !IsUsedUp(counters) &&
-                                       stars >= MapStateManager::MaxBattleRating);
-  autoResolveButton->SetEnableState(true);
+bool FindBattleElementHub::CanBeSwept() const {
+  const std::optional<Allowance> today = _isLocked ? std::nullopt : battleButton->Today();
+  return today && !today->IsUsedUp() && !today->rests &&
+         !Helpers::GetBattleAutoResolveCost(*_source->battle, nullptr).empty() &&
+         App().GetProfile().MapStateManager().GetBattleRatingForBattle(_source->battle->ProtoID) >=
+             MapStateManager::MaxBattleRating;
 }
 
-void FindBattleElementHub::UpdateRefreshButton() {
-  const auto offer = _mapCooldownData && !_isLocked
-                         ? MapRefreshOffer::For(_source->Chapter(), *_mapCooldownData)
-                         : std::nullopt;
-  refreshBattleButton->Owner().SetActive(offer.has_value());
-  if (!offer) return;
-  autoResolveButton->Owner().SetActive(false);
-  refreshBattleButton->UpdateCurrency(std::vector{offer->price}, offer->Caption(), offer->Caption(), "",
+// There is room for one of them.
+void FindBattleElementHub::ShowShortcuts() {
+  const std::optional<RefreshOffer> more = MoreOfMap();
+  autoResolveButton->Owner().SetActive(CanBeSwept());
+  autoResolveButton->SetEnableState(true);
+  refreshBattleButton->Owner().SetActive(more.has_value());
+  if (!more) return;
+  refreshBattleButton->UpdateCurrency(std::vector{more->price}, more->Caption(), more->Caption(), "",
                                       {.showInvalidClickMessage = false, .currencyPrompt = true});
   refreshBattleButton->SetEnableState(true);
 }
 
+// The way back from the fight leads to its own map, and going back from the team to this card.
 void FindBattleElementHub::OnBattleClicked() {
+  _row->Remember();
+  MapManager::RememberPlace(_source->campaign->ProtoID, _source->map->ProtoID, _source->mapNode);
   VersusUIHub::Show(VersusUIHub::GenerateParams(_source->battle->ProtoID));
 }
 
@@ -218,13 +203,14 @@ void FindBattleElementHub::OnSwept(const OutpostManager::Results& results) {
 }
 
 void FindBattleElementHub::OnRefreshMapClicked() {
-  if (!_mapCooldownData || !refreshBattleButton->IsEnableState()) return;
-  const std::optional<MapRefreshOffer> offer = MapRefreshOffer::For(_source->Chapter(), *_mapCooldownData);
-  if (!offer) return UpdateRefreshButton();
+  const std::optional<RefreshOffer> offer = MoreOfMap();
+  if (!refreshBattleButton->IsEnableState()) return;
+  if (!offer) return ShowShortcuts();
   const auto buy = [this, offer](PopupBehaviour& popup) {
     popup.Close();
     refreshBattleButton->SetEnableState(false);
-    offer->Buy("FindMenu");
+    TrackingManager::Current().TrackRefreshUpgradeEvents("FindMenu", offer->price);
+    offer->Buy();
   };
   GenericPurchaseController::ShowPopup(T("tf_battlerefresh_info_title"), T("tf_battlerefresh_info_body"), "",
                                        {offer->price}, {this, buy}, T("tf_refresh"),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/OutpostManager.h"
+#include "game/campaign/Allowance.h"
 #include "game/events/EventScheduleManager.h"
 #include "game/missions/find/FindElementHub.h"
 
@@ -36,10 +36,9 @@ class FindBattleElementHub final : public Component, public IFindElement, public
   void SetClosed(bool closed);
   void OnSchedule(const IEvent& event);
   void OnSwept(const OutpostManager::Results& results);
-  void Take(const OutpostManager::MapCoolDownData& counters);
-  bool IsUsedUp(const OutpostManager::CoolDownData& counters) const;
-  void ShowAutoResolve(const OutpostManager::CoolDownData& counters);
-  void UpdateRefreshButton();
+  std::optional<RefreshOffer> MoreOfMap() const;
+  bool CanBeSwept() const;
+  void ShowShortcuts();
 
   Ref<SmartUITexture> texture;
   Ref<Object> openLook, lockedLook;
@@ -51,6 +50,5 @@ class FindBattleElementHub final : public Component, public IFindElement, public
   Action<> _onExpired;
   bool _isLocked = false;
   bool _isClosed = false;  // the map, or the event
-  std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
   int64_t _shownTime = -1;
 };

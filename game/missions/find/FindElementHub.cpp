@@ -54,13 +54,17 @@ void FindElementHub::SetupBattle(FindFrameHub& hub, int32_t index,
   battleHub->Setup(*this, std::move(battle), {this, &FindElementHub::Expire});
 }
 
+void FindElementHub::Remember() {
+  if (_findFrame) _findFrame->UpdateFindData(_findElementIndexInList);
+}
+
 void FindElementHub::Expire() {
   std::exchange(onExpired, nullptr)(*this);
 }
 
 void FindElementHub::OnClick() {
   if (!_currentElement) return;
-  if (_findFrame) _findFrame->UpdateFindData(_findElementIndexInList);
+  Remember();
   _currentElement->OnElementClick();
 }
 

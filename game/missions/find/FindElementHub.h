@@ -26,6 +26,7 @@ class FindElementHub final : public Component {
   void SetupStore(FindFrameHub& hub, int32_t index, std::shared_ptr<const UserFindStoreData> offer);
   Ref<FindBattleElementHub> Battle() const;  // null on the card of an offer
   const IUserFindData* FindData() const { return _currentElement ? _currentElement->FindData() : nullptr; }
+  void Remember();  // as the card to come back to
   void Expire();
   void OnClick();
 

@@ -27,10 +27,13 @@ namespace {
 
 const Json::Registered<FindFrameHub> registered;
 
+constexpr float patience = 3;  // seconds, after which counters that were refused are asked for again
 constexpr std::string_view heard[] = {EventScheduleManager::LiveEventScheduleRefreshRequiredMessage.name,
                                       EventScheduleManager::LiveEventOpenedMessage.name,
+                                      OutpostManager::CoolDownRefusedEventName.name,
                                       OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
                                       OutpostManager::RefreshMapTransactionCompleteEventName.name,
+                                      StoreManagerV2::OffersRenewed.name,
                                       StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent.name};
 
 void AddOnce(std::vector<std::string>& ids, const std::string& id) {
@@ -91,10 +94,6 @@ void FindFrameHub::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
 
   ShowSources();
-  // Others have taken the place of what has run out since the store was last asked.
-  const std::vector<Offer> offers = App().GetStoreManagerV2().GetAllOffers();
-  if (std::ranges::any_of(offers, [](const Offer& one) { return StoreManagerV2::IsOfferExpired(*one); }))
-    App().GetStoreManagerV2().RefreshOffers({this, &FindFrameHub::ShowSources});
 }
 
 void FindFrameHub::OnExit(int32_t) {
@@ -133,12 +132,21 @@ bool FindFrameHub::HandleEvent(const IEvent& event) {
     // With the schedules it comes from the clock, and the cards know by themselves what has changed.
     if (!event.GetData().has_value() || !std::exchange(_refreshOccured, true)) RefreshFindElements();
   }
-  // Its card has come out of hiding, as soon as all have heard of it.
-  if (event.Is(EventScheduleManager::LiveEventOpenedMessage) && _hidingLockedBattles)
-    Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
+  if (event.Is(OutpostManager::CoolDownRefusedEventName) && !_askingAgain.Running())
+    _askingAgain = Start(AskAgain());
+  if (event.Is(EventScheduleManager::LiveEventOpenedMessage)) {
+    AskForCounters();
+    // Its card has come out of hiding, as soon as all have heard of it.
+    if (_hidingLockedBattles) Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
+  }
   if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
       event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
     RefreshFindElements();
+  if (event.Is(StoreManagerV2::OffersRenewed)) {
+    const float place = scrollView->DragAmount().x;
+    ShowSources();
+    if (scrollView->ShouldMoveHorizontally()) scrollView->SetDragAmount(place, 0, true);
+  }
   // What was missing is there. Energy for a battle here is bought in the same way, and then the player stays.
   const auto* bought = event.Read(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent);
   if (bought && bought->type == InlinePurchaseType::Material) OnBack();
@@ -207,8 +215,14 @@ void FindFrameHub::RefreshFindElements() {
   AskForCounters();
 }
 
+Routine FindFrameHub::AskAgain() {
+  co_await Seconds(patience);
+  AskForCounters();
+}
+
 // Those of the maps come first: the buttons need both.
 void FindFrameHub::AskForCounters() {
+  _dayEnds.At(Moment::EndOfDay(), {this, &FindFrameHub::AskForCounters});
   std::vector<std::string> battles, mapSets;
   for (const Ref<FindElementHub>& element : _elements) {
     if (!element->Battle()) continue;

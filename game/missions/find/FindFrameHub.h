@@ -2,6 +2,7 @@
 
 #include "engine/objects/Layout.h"
 #include "game/cellar/Event.h"
+#include "game/cellar/Moment.h"
 #include "game/ui/framework/UIElement.h"
 
 class FindElementHub;
@@ -58,6 +59,7 @@ class FindFrameHub final : public UIElement, public IEventListener {
   void OnElementExpired(FindElementHub& element);
   void RefreshFindElements();
   void AskForCounters();
+  Routine AskAgain();
   void Say(const char* textId);
   void SayIfNothingIsLeft();
 
@@ -74,5 +76,7 @@ class FindFrameHub final : public UIElement, public IEventListener {
   FindFrameHubParam _param;
   Json::Value _jsonParams;
   std::vector<Ref<FindElementHub>> _elements;
+  Moment _dayEnds;  // and the battles' counts begin anew
+  RoutineHandle _askingAgain;
   bool _refreshOccured = false, _hidingLockedBattles = false;
 };

@@ -5,7 +5,6 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
-#include "game/data/config/GlobalConfigManager.h"
 #include "game/store/SpecialOfferUIController.h"
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
@@ -18,10 +17,8 @@ const Json::Registered<FindStoreElementHub> registered;
 
 // What has been drawn is there until the next drawing.
 int64_t EndOf(const Offer& offer) {
-  if (!offer->randomized)
-    return App().GetStoreManagerV2().GetSpecialOfferExpireTimestamp(*offer, offer->endTime);
-  const int64_t length = std::max(App().GetGlobalConfig().StoreSocialTabRollOver, 1) * int64_t{3600};
-  return (ServerTime::Now / length + 1) * length;
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  return offer->randomized ? store.NextDraw() : store.GetSpecialOfferExpireTimestamp(*offer, offer->endTime);
 }
 
 }  // namespace

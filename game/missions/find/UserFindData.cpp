@@ -66,7 +66,9 @@ void UserFindDataEntry::SetLocks(UserFindBattleData& source) const {
   const bool isRoomOpen = !source.IsLiveEvent() || CampaignPrototype::IsCampaignEventRoomUnlocked(
                                                        player.ProfileData(), source.campaign->SubType);
   if (!isRoomOpen) return;  // neither available nor closed
-  source.isNodeAvailable = player.MapStateManager().IsNodeAvailable(*source.map, source.mapNode);
+  const MapStateManager& progress = player.MapStateManager();
+  source.isNodeAvailable = progress.IsNodeAvailable(*source.map, source.mapNode) &&
+                           progress.IsEasierBattleWon(*source.map, source.mapNode, source.battle->ProtoID);
   source.isCampaignMapLocked = source.IsLiveEvent()
                                    ? !campaigns.ScheduleManager().IsCampaignWithMapActive(
                                          *source.campaign, source.map->ProtoID, ServerTime::Now)

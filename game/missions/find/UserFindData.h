@@ -27,9 +27,9 @@ struct UserFindBattleData final : IUserFindData {
   std::shared_ptr<const CampaignPrototype> campaign;
   std::shared_ptr<const MapPrototype> map;
   std::string mapNode;
-  int32_t mapIndex = 0;  // the chapter's place in the campaign
-  int32_t mode = 0;      // normal or hard
-  bool isNodeAvailable = false;
+  int32_t mapIndex = 0;              // the chapter's place in the campaign
+  int32_t mode = 0;                  // normal or hard
+  bool isNodeAvailable = false;      // and the easier battles there have been won
   bool isCampaignMapLocked = false;  // or the event is closed
   float percentage = 0;              // how often it drops: 1 is always
 

@@ -72,6 +72,18 @@ TEST_F(LiveEventsTest, TheMenuSurvivesCrossings) {
   Cross({.open = [&] { Tap("Events"); }, .button = "Card-00000/Regular Button"});
 }
 
+struct MorningTest : LiveEventsTest {
+  MorningTest() : LiveEventsTest(evening - 10 * 3600) {}
+};
+
+TEST_F(MorningTest, WhoComesToTheFairTooEarlyIsToldWhenItOpens) {
+  Input::AddLink("vorsk://focuson?zone=map&id=proto_map_lanternfair");
+  EXPECT_TRUE(Says("Closed just now"));
+  EXPECT_TRUE(Reads("It opens in 7 h 59 min"));
+  Tap("Buttons/Action");
+  EXPECT_TRUE(Until(IsInHub));
+}
+
 // A minute before the fair closes.
 class ClosingTimeTest : public FightTest {
  protected:
@@ -92,7 +104,7 @@ class ClosingTimeTest : public FightTest {
     Settle();
   }
   void ExpectToBeLedAway() {
-    EXPECT_TRUE(Says("The event is over"));
+    EXPECT_TRUE(Says("Closed just now"));
     Tap("Buttons/Action");
     EXPECT_FALSE(LabelThatSays("First lantern"));
   }

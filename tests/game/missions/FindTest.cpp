@@ -1,16 +1,19 @@
+#include "game/campaign/BattleButton.h"
+#include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/cellar/ServerTime.h"
+#include "game/data/records/MapPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/missions/FindDataManager.h"
 #include "game/missions/find/FindElementHub.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
-#include "tests/game/hub/Fixtures.h"
+#include "tests/game/battle/Fixtures.h"
 
 namespace {
 
-struct FindTest : HubTest {
-  FindTest() : HubTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 9})") {}
+struct FindTest : FightTest {
+  FindTest() : FightTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 9})") {}
 
   void Open(const FindFrameHubParam& param) {
     FindFrameHub::Show(param);
@@ -20,6 +23,7 @@ struct FindTest : HubTest {
     return App().GetProfile().InventoryManager().GearMaterials.GetItemCountForRank("material_cloth", 1);
   }
   static size_t Cards() { return World::FindAll<FindElementHub>().size(); }
+  static bool CanFight(const std::string& battle) { return !Screen::Named(battle + "/Fight").empty(); }
 };
 
 TEST_F(FindTest, ShardsLeadToTheirBattlesAndBack) {
@@ -46,6 +50,62 @@ TEST_F(FindTest, ShardsLeadToTheirBattlesAndBack) {
   EXPECT_TRUE(Says("Where to find shards"));
   EXPECT_EQ(GoHome(), 1);
   EXPECT_FALSE(App().GetFindDataManager().CurrentProtoIdSearchingFor) << "who is home looks for nothing";
+}
+
+// The three battles of a trial open one after the other.
+TEST_F(FindTest, OnlyWhatCanBeginIsOffered) {
+  Open({.findType = "Material", .findId = "material_cloth", .findAmount = 4});
+  EXPECT_TRUE(CanFight("trial_1_1"));
+  EXPECT_FALSE(CanFight("trial_1_2"));
+  Tap("trial_1_2/Title");
+  KeepPicture("find-trials");
+  EXPECT_TRUE(LabelThatSays("Tough"));
+}
+
+TEST_F(FindTest, AFightFromACardLeadsBackToItAndToItsOwnMap) {
+  TapOnRoom("CampaignRoom");
+  ASSERT_TRUE(Says("Chapter 2") || Settle());
+  GoHome();
+  Open({.findType = "Material", .findId = "material_cloth", .findAmount = 4});
+  Tap("battle_1_2/Fight");
+  Back();
+  ASSERT_TRUE(Until([] { return CanFight("battle_1_2"); }));
+  EXPECT_EQ(Screen::Obstacle(*Screen::Named("battle_1_2/Fight").front()), "")
+      << "the list has kept its place";
+  Tap("battle_1_2/Fight");
+  Tap("Costbutton");
+  AwaitBattle();
+  Win();
+  Settle();
+  Tap("Map");
+  ASSERT_TRUE(
+      Until([] { return World::FindFirst<MapManager>() && World::FindFirst<MapManager>()->CurrentMap(); }));
+  EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_normal");
+}
+
+TEST_F(FindTest, ARefusedAnswerIsAskedForAgain) {
+  server.Refuse("GetMapCooldownDataForBattles");
+  Open({.findType = "Material", .findId = "material_cloth", .findAmount = 4});
+  server.Refuse("");
+  EXPECT_TRUE(Until([] { return World::FindFirst<BattleButton>()->Today().has_value(); }));
+}
+
+TEST_F(FindTest, TheFairOpensWhileItsCardsAreLookedAt) {
+  constexpr int64_t day = 86400, opening = 57600;
+  server.RestartAt(ServerTime::Now / day * day + day + opening - 60);
+  const auto learnTheTime = [] {
+    App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
+  };
+  learnTheTime();
+  ASSERT_TRUE(Settle());
+  Open({.findType = "Shard", .findId = "shard_vesh", .findAmount = 30, .findCharId = "vesh"});
+  EXPECT_FALSE(CanFight("battle_lanternfair_1"));
+  server.RestartAt(ServerTime::Now / day * day + opening + 1);
+  learnTheTime();
+  EXPECT_TRUE(Until([] { return CanFight("battle_lanternfair_1"); }));
+  Tap("battle_lanternfair_1/Fight");
+  EXPECT_TRUE(Until([] { return !Screen::Named("Costbutton").empty(); }));
+  GoHome();
 }
 
 TEST_F(FindTest, ABattleIsSweptFromItsCard) {
@@ -105,15 +165,15 @@ TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
          }});
 }
 
-TEST_F(FindTest, TheMarketIsAskedAgainForWhatItSellsTheNextDay) {
-  Open({.findType = "Shard", .findId = "shard_brannoch", .findAmount = 600, .findCharId = "brannoch"});
-  server.RestartAt(ServerTime::Now + 86400);
-  App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {},
-                                            WhenRefused::Note());  // its answer sets the clock
-  ASSERT_TRUE(Settle());
-  CoverAndComeBack();
-  ASSERT_TRUE(Settle());
-  EXPECT_EQ(server.Answered("GetOffers"), 1);
+TEST_F(FindTest, WhatTheMarketSellsIsThereAlsoTheNextDay) {
+  const auto offers = [] {
+    return App().GetFindDataManager().GetStoreOffers("proto_currency_energy", 1).size();
+  };
+  const size_t before = offers();
+  EXPECT_GT(before, 0);
+  TurnTheDay();
+  Pass(3);
+  EXPECT_TRUE(Until([&] { return offers() == before; }));
 }
 
 }  // namespace
