@@ -97,9 +97,9 @@ void MapLiveEventFrameUIController::ShowCounters() {
         "map_event_battles", {{"left", std::to_string(*today.left)}, {"most", std::to_string(most)}}));
     mapCountProgressBar->SetValue(static_cast<float>(*today.left) / static_cast<float>(most));
   }
-  _countdownEnd = today.IsUsedUp() ? Moment::EndOfDay() : _counters ? _counters->CooldownEndTime : 0;
-  if (today.IsUsedUp() || today.rests)
-    _goesOn.At(_countdownEnd, {this, &MapLiveEventFrameUIController::AskForCounters});
+  _countdownEnd = today.IsUsedUp() ? Moment::EndOfDay() : today.rests ? _counters->CooldownEndTime : 0;
+  _countsAnew.At(_countdownEnd > 0 ? _countdownEnd : Moment::EndOfDay(),
+                 {this, &MapLiveEventFrameUIController::AskForCounters});
   ShowCountdown();
   UpdateRefreshButton();
 }

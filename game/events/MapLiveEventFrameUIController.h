@@ -43,7 +43,7 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
   std::optional<OutpostManager::MapCoolDownData> _counters;
   int64_t _prevTimeRemaining = -1;
   int64_t _countdownEnd = 0;  // 0: there is nothing to wait for
-  Moment _goesOn;
+  Moment _countsAnew;
   bool _isResetOrRefreshTransactionInFlight = false;
   bool _isLeaving = false;
 };

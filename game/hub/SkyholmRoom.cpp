@@ -17,6 +17,7 @@
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/profile/Profile.h"
 #include "game/render/vfx/VFXManager.h"
+#include "game/store/Shortfall.h"
 #include "game/ui/framework/UISoundManager.h"
 
 void SkyholmRoom::SpawnNodePairing::Describe(Type<SpawnNodePairing>& type) {
@@ -173,9 +174,13 @@ void SkyholmRoom::OnClick() {
 
 void SkyholmRoom::SayWhatIsMissing() {
   const LocalizationManager& texts = _app->GetLocalizationManager();
-  const std::string level = std::to_string(PlayerLevelRequirement());
-  Helpers::QueueBasicPopup(texts.T(lockedTitleLocKey), texts.T(lockedBodyLocKey, {{"level", level}}),
-                           texts.T("tf_okay"));
+  const std::vector<Currency> cost = CostRequirement().value_or(std::vector<Currency>());
+  const std::string price =
+      cost.empty() ? "" : Shortfall(cost.front()).Amount() + " " + Shortfall(cost.front()).Name();
+  const std::string body = texts.T(lockedBodyLocKey, {{"name", texts.T(roomLabelLocKey)},
+                                                      {"level", std::to_string(PlayerLevelRequirement())},
+                                                      {"price", price}});
+  Helpers::QueueBasicPopup(texts.T(lockedTitleLocKey), body, texts.T("tf_okay"));
 }
 
 void SkyholmRoom::OnUnlockedByServer(const Json::Value&) {

@@ -7,6 +7,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
@@ -83,13 +84,14 @@ void MissionsHub::OnEnter(int32_t, const std::any& param) {
   const std::string* tab = Parameter::Read<std::string>(param);
   SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
   UpdateTimeLeft();
-  _dailyTimeLeft = _app->GetMissionsController().GetDailyMissionTimeLeft();
+  _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   SetupBadges();
   ExplainDailies();
 }
 
 void MissionsHub::OnExit(int32_t) {
+  _newDay.Cancel();
   const Ref<OstrelApp> app = std::exchange(_app, nullptr);
   if (!app) return;
   dailyBadge->Teardown();
@@ -106,15 +108,11 @@ bool MissionsHub::HandleEvent(const IEvent& event) {
   if (event.Is(MissionsUC::UpdateMissionsEventName)) SelectTab(std::string(Json::NameOf(_currentTab)));
   if (const auto* mission = event.Read(MissionsUC::DailyMissionCollectedName))
     TryDisplayDailyMissionTierPopup(mission->get());
-  if (const int64_t* timeLeft = event.Read(MissionsUC::DailyMissionTimerEventName)) {
-    UpdateTimeLeft();
-    // A new day has begun, and brings its own.
-    if (*timeLeft > std::exchange(_dailyTimeLeft, *timeLeft)) {
-      _waitsForNewDay = true;
-      _app->GetProfile().GetSkyholmInfo();
-    }
+  if (event.Is(MissionsUC::DailyMissionTimerEventName)) UpdateTimeLeft();
+  if (event.Is(Profile::ProfileLoadedEventName) && std::exchange(_waitsForNewDay, false)) {
+    DrawItems();
+    _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
   }
-  if (event.Is(Profile::ProfileLoadedEventName) && std::exchange(_waitsForNewDay, false)) DrawItems();
   return false;
 }
 
@@ -238,6 +236,14 @@ void MissionsHub::AddItem(const std::string& missionProtoID, bool completedMissi
 }
 
 // --- the day, and what is said about it
+
+// It brings its own missions. Until they have come, the server is asked again.
+void MissionsHub::AskForNewDay() {
+  constexpr int64_t patience = 30;
+  _waitsForNewDay = true;
+  _newDay.At(ServerTime::Now + patience, {this, &MissionsHub::AskForNewDay});
+  _app->GetProfile().GetSkyholmInfo();
+}
 
 void MissionsHub::UpdateTimeLeft() {
   dailyTimeLeftLabel->SetText(_app->GetMissionsController().DailyTimeLeftText());

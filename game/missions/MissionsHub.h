@@ -3,6 +3,7 @@
 #include "engine/objects/Layout.h"
 #include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Moment.h"
 #include "game/ui/framework/UIElement.h"
 
 class BadgeBehaviour;
@@ -52,6 +53,7 @@ class MissionsHub final : public UIElement, public IEventListener {
   void UpdateDailyTab(const MissionsTab& tab);
   void TryDisplayDailyMissionTierPopup(const MissionPrototype* collected);
   void UpdateTimeLeft();
+  void AskForNewDay();
 
   void DrawItems();
   void ClearItems();
@@ -69,6 +71,6 @@ class MissionsHub final : public UIElement, public IEventListener {
 
   Ref<OstrelApp> _app;
   MissionTabType _currentTab = MissionTabType::DailyMissions;
-  int64_t _dailyTimeLeft = 0;
+  Moment _newDay;
   bool _waitsForNewDay = false;
 };

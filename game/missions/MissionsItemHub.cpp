@@ -95,6 +95,7 @@ void MissionsItemHub::ShowCompleted(const MissionPrototype& design) {
   actionButtonLabel->SetText(_app->GetLocalizationManager().T("tf_achievement_complete_label"));
   actionButtonSprite->SetSpriteName("button_generic");
   cellBGLeft->SetSpriteName(OwnOr(design.BorderCompleteImageOverride, "cell_mission_complete"));
+  progressBar->SetValue(1);
   progressLabel->SetText("");
   if (progressBarThumb) progressBarThumb->SetActive(false);
   actionButton->isClickEnabled = infoButton->isClickEnabled = false;

@@ -103,7 +103,7 @@ void Profile::GetSkyholmInfo() {
 
 void Profile::OnGetSkyholmInfo(const Json::Value& result, int64_t askedAt) {
   if (!result["success"].AsBoolean()) {
-    return LoggingManager::LogError("Unable to Get SkyholmInfo: " + result["error"].Text());
+    return LoggingManager::LogWarning("Unable to Get SkyholmInfo: " + result["error"].Text());
   }
   _services.escrow.StoreRefundables(result["escrowRefundables"]);
   _events.TriggerEvent(SkyholmInfo::Received, {result, askedAt});

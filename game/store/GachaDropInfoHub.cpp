@@ -26,10 +26,12 @@ static const Json::Registered<GachaDropInfoHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {
-    Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name,
-    StoreManagerV2::PurchaseCompleted.name, StoreManagerV2::StorePurchasedSuccessful.name,
-    StoreManagerV2::FailPurchasedRefreshedOfferEvent.name};
+constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
+                                      Profile::ProfileLoadedEventName.name,
+                                      StoreManagerV2::PurchaseCompleted.name,
+                                      StoreManagerV2::StorePurchasedSuccessful.name,
+                                      StoreManagerV2::FailPurchasedRefreshedOfferEvent.name,
+                                      StoreManagerV2::OffersRenewed.name};
 
 void SetLabel(const Ref<Label>& label, const std::string& textId) {
   SetShown(label, !textId.empty());
@@ -57,9 +59,8 @@ void GachaDropInfoHub::Show(const std::string& productID) {
 // --- coming and going
 
 void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
-  const StoreManagerV2& store = App().GetStoreManagerV2();
   const Json::Value* query = Parameter::Read<Json::Value>(param);
-  _offer = query ? store.ForPlayer(store.GetOffer((*query)["productID"].Text())) : nullptr;
+  TakeOffer(query ? (*query)["productID"].Text() : "");
   App().GetGachaPurchaseController().waitingOnTransaction = false;
   std::vector<std::string> currencies;
   for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
@@ -88,11 +89,20 @@ void GachaDropInfoHub::OnBack() {
 bool GachaDropInfoHub::HandleEvent(const IEvent& event) {
   if (event.Is(StoreManagerV2::PurchaseCompleted))
     App().GetGachaPurchaseController().waitingOnTransaction = false;
+  if (_offer && event.Is(StoreManagerV2::OffersRenewed)) TakeOffer(_offer->id);
   UpdateCurrencyButton();
   return false;
 }
 
 // --- the parcel
+
+// One that is sold by the day has another end when the next day has begun.
+void GachaDropInfoHub::TakeOffer(const std::string& id) {
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  _offer = store.ForPlayer(store.GetOffer(id));
+  _endTime = _offer ? store.GetSpecialOfferExpireTimestamp(*_offer, _offer->endTime) : 0;
+  _shownRemaining = -1;
+}
 
 void GachaDropInfoHub::ShowOffer() {
   UpdateCurrencyButton();
@@ -102,7 +112,6 @@ void GachaDropInfoHub::ShowOffer() {
   SetLabel(TextLabel, _offer->lookInDescription);
   SetLabel(SalesTextLabel, _offer->lookInMarketing);
   picture->SetTextureName(_offer->spriteName);
-  _endTime = App().GetStoreManagerV2().GetSpecialOfferExpireTimestamp(*_offer, _offer->endTime);
   SetShown(TimeLabel, _endTime > 0);
   FTUEManager& tutorial = App().GetFTUEManager();
   if (!tutorial.TriggerEvent("FirstGachaPurchase")) tutorial.TriggerEvent("FirstGachaPurchaseHome");

@@ -36,6 +36,7 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
     static void Describe(Type<Shelf>& type);
   };
 
+  void TakeOffer(const std::string& id);
   void ShowOffer();
   void populateRewards(const Json::Value& lootTables);
   void UpdateCurrencyButton();

@@ -104,13 +104,16 @@ void OstrelLocalNotificationQueue::Remove(std::string_view id) {
   std::erase_if(_notifs, [id](const LocalNotificationInstance& each) { return each.ID == id; });
 }
 
-// Each repeat follows the time at which the one before really comes.
+// Each repeat follows the time at which the one before really comes. What warns of something says nothing
+// once that is over.
 void OstrelLocalNotificationQueue::AddCandidates(const LocalNotificationConfig& config, int64_t timeOffset,
                                                  const Batch& batch) {
-  int64_t time = ServerTime::Now + timeOffset + config.scheduleOffset;
+  const int64_t happens = ServerTime::Now + timeOffset;
+  int64_t time = happens + config.scheduleOffset;
   for (int32_t i = 0; i < config.maximumSimultaneous; ++i) {
     time = FitIntoWindow(config, time);
-    if (IsInSeason(config, time)) AddCandidate(config, i, time, batch);
+    const bool isTooLate = config.scheduleOffset < 0 && time >= happens;
+    if (!isTooLate && IsInSeason(config, time)) AddCandidate(config, i, time, batch);
     time += config.repeatInterval;
   }
 }

@@ -54,7 +54,8 @@ class NotificationsTest : public AppTest {
 
 TEST_F(NotificationsTest, TheyComeWhileThePlayerIsAwake) {
   Use(Kind("drip", "") + "," +
-      Kind("again", R"(, "MaximumSimultaneous": 3, "RepeatInterval": 36000, "ScheduleOffset": 3600)"));
+      Kind("again", R"(, "MaximumSimultaneous": 3, "RepeatInterval": 36000, "ScheduleOffset": 3600)") + "," +
+      Kind("ends", R"(, "ScheduleOffset": -7200)"));
   OstrelLocalNotificationQueue& queue = App().GetLocalNofitQueue();
   const struct {
     double offset, due;
@@ -66,6 +67,12 @@ TEST_F(NotificationsTest, TheyComeWhileThePlayerIsAwake) {
   queue.RemoveLocalLocalNotifsForEventTrigger("drip");
   queue.AddLocalNotifsForEventTrigger("again", 0);
   EXPECT_EQ(Due(), (std::vector<double>{9, 19, 33}));
+  queue.RemoveLocalLocalNotifsForEventTrigger("again");
+
+  for (const auto& [end, due] : {std::pair(23.5, std::vector<double>()), {9.5, {9}}, {15, {13}}}) {
+    queue.AddLocalNotifsForEventTrigger("ends", static_cast<int64_t>(end * hour));
+    EXPECT_EQ(Due(), due) << "for an end at " << end;
+  }
 }
 
 TEST_F(NotificationsTest, TheMostImportantOnesAreKeptOverARestart) {

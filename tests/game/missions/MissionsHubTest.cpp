@@ -9,7 +9,7 @@ namespace {
 class MissionsHubTest : public HubTest {
  protected:
   using Names = std::vector<std::string>;
-  explicit MissionsHubTest(const std::string& player = "new", const std::string& changes = "{}")
+  explicit MissionsHubTest(const std::string& player = "new", const std::string& changes = R"({"Level": 2})")
       : HubTest(player, changes) {}
 
   void Open() {
@@ -57,6 +57,19 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   Tap("Tabs/Achievements");
   Look("missions-achievements");
   EXPECT_EQ(GoHome(), 1);
+}
+
+// Also if the server does not answer at once.
+TEST_F(MissionsHubTest, ANewDayBringsItsMissionsToWhoIsLooking) {
+  Open();
+  App().GetProfile().MissionManager().Load(Json::Value::Object(), Json::Value::Object(), false);
+  server.Refuse("OnReturnToSkyholm");
+  TurnTheDay();
+  Pass(2);
+  server.Refuse("");
+  Pass(35);
+  EXPECT_TRUE(Says("A day's work"));
+  GoHome();
 }
 
 struct RichMissionsHubTest : MissionsHubTest {

@@ -1,5 +1,6 @@
 #include "engine/services/Billing.h"
 #include "engine/services/Outside.h"
+#include "game/cellar/ServerTime.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
@@ -50,6 +51,14 @@ TEST_F(StoreTest, TheStallsAreFullAlsoAfterMidnight) {
   EXPECT_TRUE(Says("A proper breakfast?"));
   Tap("Purchase/Ok");
   EXPECT_TRUE(Says("Yours!"));
+  GoHome();
+}
+
+TEST_F(StoreTest, AParcelThatIsLookedIntoAtMidnightIsStillSold) {
+  OpenTab("Packs");
+  Tap("offer_brown/Input Dispatcher");
+  TurnTheDay();
+  EXPECT_TRUE(Until([&] { return !Screen::Named("Offer/Buy").empty() && !LabelThatSays("Gone"); }));
   GoHome();
 }
 
@@ -182,6 +191,10 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   EXPECT_TRUE(Says("Just for you"));
   GoHome();
   Look("hub-special");
+  server.RestartAt(ServerTime::Now + 3600);
+  CloseAndStartAgain();
+  EXPECT_TRUE(Until(IsInHub));
+  EXPECT_FALSE(LabelThatSays("Just for you")) << "it comes by itself once";
 }
 
 // --- what is missing

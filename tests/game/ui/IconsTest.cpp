@@ -175,6 +175,7 @@ TEST_F(IconsTest, EachKindShowsItsOwnDecorations) {
     first->SetItemCount(text, true);
     EXPECT_EQ(first->ItemCount->Text(), summary);
   }
+  EXPECT_EQ(IconOf({"proto_currency_tempus", "Currency", 12500})->ItemCount->Text(), "12,500");
 }
 
 TEST_F(IconsTest, WhatCannotBeShownGivesNoIcon) {

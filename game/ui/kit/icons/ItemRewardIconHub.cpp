@@ -38,6 +38,10 @@ std::vector<std::string_view> PartsOfRange(std::string_view text) {
   return parts;
 }
 
+std::string Grouped(int64_t count) {
+  return Culture::Format(count, Files::StandardNumberFormat);
+}
+
 std::string Summary(const std::string& text) {
   if (const std::optional<int64_t> count = ParseCount(text))
     return Helpers::GetNumberWithAbbreviation(*count);
@@ -136,13 +140,13 @@ int64_t ItemRewardIconHub::GetLongFromCountText(std::string_view countText) {
 }
 
 void ItemRewardIconHub::SetItemCount(const std::string& text, bool useSummary) {
-  if (ItemCount) ItemCount->SetText(useSummary ? Summary(text) : text);
+  if (!ItemCount) return;
+  const std::optional<int64_t> count = ParseCount(text);
+  ItemCount->SetText(useSummary ? Summary(text) : count ? Grouped(*count) : text);
 }
 
 void ItemRewardIconHub::SetItemCount(int64_t count, bool useSummary) {
-  if (!ItemCount) return;
-  ItemCount->SetText(useSummary ? Helpers::GetNumberWithAbbreviation(count)
-                                : Culture::Format(count, Files::StandardNumberFormat));
+  if (ItemCount) ItemCount->SetText(useSummary ? Helpers::GetNumberWithAbbreviation(count) : Grouped(count));
 }
 
 void ItemRewardIconHub::HideItemCount() {
