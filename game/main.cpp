@@ -15,6 +15,7 @@
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
 #include "game/bot/BotRun.h"
+#include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/common/OstrelApp.h"
@@ -25,32 +26,29 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/popups/SystemPopups.h"
+#include "json/DerivedTypes.h"
 
 namespace {
 
 using Wall = std::chrono::steady_clock;
 
-constexpr const char* usage =
-    "ostrel [--data DIR] [--package DIR] [--size 1280x720] [--open URL] [--tool NAME]\n"
-    "       [--bot NAME [--halt] [--shots DIR]]\n"
-    "       [--headless [--until hub] [--shot FILE.png]]\n"
-    "  --data      where the game keeps everything that belongs to this device\n"
-    "  --package   its content, if not beside the program\n"
-    "  --open      a link to follow once the hub is there, such as vorsk://skyholm?room=store\n"
-    "  --tool      opens one of the developers' tools, such as ChoreographyTool, once the hub is there\n"
-    "  --bot       has the test bot play one of its programs, such as RoadSmokeStrategy, and ends with it\n"
-    "  --halt      lets the bot's first failure end and fail every program\n"
-    "  --shots     where the bot's pictures go\n"
-    "  --headless  without a window; the clock runs ahead of the wall's\n"
-    "  --until     ends once the hub can be played, or with an error: at a pop-up, or after two minutes\n"
-    "  --shot      writes what a player would see then\n";
-
+// What each option does stands in "./play --help".
 struct Settings {
   std::string data, package, link, shot, bot, shots, tool;
   int32_t width = 1280, height = 720;
   bool headless = false;
   bool untilHub = false;
 };
+
+// A name that somebody has mistyped is answered with those that there are.
+template <class Base>
+std::string Known(const std::string& what, const std::string& name) {
+  if (Json::Create<Base>(name)) return name;
+  std::string known;
+  for (const Json::TypeInfo* type : Json::DerivedTypes(Json::TypeInfo::Of<Base>()))
+    known += "\n  " + type->Name();
+  throw std::invalid_argument("there is no " + what + " " + name + ". There are:" + known);
+}
 
 Settings Read(const std::vector<std::string>& arguments) {
   Settings settings;
@@ -68,12 +66,9 @@ Settings Read(const std::vector<std::string>& arguments) {
     } else if (name == "--shot") {
       settings.shot = value();
     } else if (name == "--bot") {
-      settings.bot = value();
-      if (!BotRun::Knows(settings.bot)) throw std::invalid_argument("the bot has no program " + settings.bot);
+      settings.bot = Known<ISmokeStrategy>("program of the bot", value());
     } else if (name == "--tool") {
-      settings.tool = value();
-      if (!Json::Create<DeveloperTool>(settings.tool))
-        throw std::invalid_argument("there is no tool " + settings.tool);
+      settings.tool = Known<DeveloperTool>("tool", value());
     } else if (name == "--halt") {
       SmokeTool::AlwaysHalts = true;
     } else if (name == "--shots") {
@@ -86,7 +81,7 @@ Settings Read(const std::vector<std::string>& arguments) {
       settings.width = std::stoi(size);
       settings.height = std::stoi(size.substr(size.find('x') + 1));
     } else {
-      throw std::invalid_argument("unknown option " + name);
+      throw std::invalid_argument("there is no option " + name);
     }
   }
   return settings;
@@ -231,7 +226,7 @@ int main(int count, char** arguments) {
   try {
     settings = Read({arguments + 1, arguments + count});
   } catch (const std::exception& exception) {
-    std::cerr << "ostrel: " << exception.what() << "\n" << usage;
+    std::cerr << "ostrel: " << exception.what() << "\n";
     return 2;
   }
   SetupDevice(settings);

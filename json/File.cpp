@@ -1,5 +1,7 @@
 #include "json/File.h"
 
+#include <unistd.h>
+
 #include <cerrno>
 #include <cstdio>
 
@@ -32,7 +34,9 @@ void WriteFile(const std::string& path, std::string_view bytes) {
   const std::string fresh = path + ".new";
   OpenFile file(std::fopen(fresh.c_str(), "wb"), std::fclose);
   if (!file) Fail("write", path);
-  const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
+  // On the disk before it gets its name: a power cut leaves the old file or the new one, and never half of it.
+  const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size() &&
+                       std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
   if (std::fclose(file.release()) != 0 || !written || std::rename(fresh.c_str(), path.c_str()) != 0) {
     const int error = errno;
     std::remove(fresh.c_str());

@@ -183,9 +183,20 @@ uint32_t ReadableScreen() {
   return smooth;
 }
 
+// Without a display the library still finds a driver, which draws where nobody looks.
+bool HasScreen() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy" && driver != "evdev";
+}
+
 bool OpenWindow() {
   if (!settings.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  if (settings.window && !HasScreen()) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetError("there is no display for a window");
+    return false;
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);

@@ -73,7 +73,6 @@ void BaseAllianceHUB::OnExit(int32_t) {
 }
 
 void BaseAllianceHUB::OnBack() {
-  if (std::exchange(_isLeaving, true)) return;
   Screens::Leave(PanelId);
 }
 

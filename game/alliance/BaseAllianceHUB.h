@@ -62,5 +62,4 @@ class BaseAllianceHUB : public UIElement, public IEventListener {
   Ref<AllianceViewElement> _currentUI;
   AllianceTabType _currentTab = AllianceTabType::None;
   Json::Value _args;
-  bool _isLeaving = false;
 };

@@ -58,7 +58,7 @@ int32_t ErrorReporter::ShowPopup(const std::string& report) {
                               .cancelButton = "Ignore",
                               .onOk = {&_app, &BaseApp::Relaunch},
                               .importance = PopupImportance::Notification,
-                              .layer = UILayerEnums::ErrorLayer});
+                              .looksLikeError = true});
 }
 
 void ErrorReporter::SendErrorToServerForLogging(const std::string& report) {

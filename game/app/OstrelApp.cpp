@@ -247,7 +247,7 @@ void OstrelApp::OnLoadingPopupClosed() {
     if (layer != static_cast<int32_t>(UILayerEnums::LoadingPopupLayer))
       GetUIManager().DismissAllFromLayer(layer);
   }
-  SystemPopups::ShowAbove(UILayerEnums::LoadingPopupLayer);
+  SystemPopups::ShowOn(GetPopupManager());
   PopToPhase<PhaseAfterUserInit>();
 }
 
@@ -332,7 +332,6 @@ void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
 
 void OstrelApp::FinishSceneLoad() {
   GetEventManager().TriggerEvent(LoadingScreenUC::LoadingComplete);
-  SystemPopups::ShowAbove(std::nullopt);
   // The state that begins may already ask for the next transition.
   const TransitionInfo transition = std::exchange(_nextTransition, std::nullopt).value();
   if (!transition.NextSceneID.empty()) SetCurrentSceneID(transition.NextSceneID);

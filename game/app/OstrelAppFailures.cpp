@@ -48,7 +48,6 @@ int32_t OstrelApp::ShowOOSPopup() {
                               .body = T("tf_oos_description"),
                               .okButton = T("tf_oos_button"),
                               .onClosed = {this, &BaseApp::Relaunch},
-                              .layer = UILayerEnums::ErrorLayer,
                               .showUserID = true});
 }
 

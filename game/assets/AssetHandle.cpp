@@ -14,7 +14,7 @@ IAssetHandle::IAssetHandle(std::shared_ptr<AssetRecord> asset) : _state(std::mak
 void IAssetHandle::Use::Release() {
   if (const std::shared_ptr<AssetRecord> given = std::move(asset)) given->Unref();
   asset.reset();
-  dependencies.clear();
+  dependencies.reset();
 }
 
 void IAssetHandle::Release() {
@@ -38,22 +38,21 @@ Ref<Asset> IAssetHandle::Resource() const {
   return _state && _state->asset ? _state->asset->resource : nullptr;
 }
 
-void IAssetHandle::AwaitDependencies(size_t count, Action<> readyToLoad) {
-  _state->awaited = count;
-  _state->readyToLoad = std::move(readyToLoad);
+std::shared_ptr<IAssetHandle::Dependencies> IAssetHandle::AwaitDependencies(size_t count,
+                                                                            Action<> readyToLoad) {
+  _state->dependencies = std::make_shared<Dependencies>(Dependencies{{}, count, std::move(readyToLoad)});
+  return _state->dependencies;
 }
 
-void IAssetHandle::DependencyLoaded(const IAssetHandle& dependency) {
-  if (_state->asset) _state->dependencies.push_back(dependency);  // not released meanwhile
-  if (--_state->awaited == 0) std::exchange(_state->readyToLoad, nullptr)();
+void IAssetHandle::Dependencies::Arrived(const IAssetHandle& dependency) {
+  arrived.push_back(dependency);
+  if (--awaited == 0) std::exchange(readyToLoad, nullptr)();
 }
 
 IAssetHandle IAssetHandle::CloneUse() const {
   if (!_state) return {};
   IAssetHandle clone(_state->asset);
   clone._state->error = _state->error;
-  for (const IAssetHandle& dependency : _state->dependencies) {
-    clone._state->dependencies.push_back(dependency.CloneUse());
-  }
+  clone._state->dependencies = _state->dependencies;
   return clone;
 }

@@ -2,10 +2,19 @@
 
 #include "game/assets/AssetRecord.h"
 
-// One use of a loaded asset. Copies are the same use; Clone makes another one. It is given back by Release,
-// or when the last copy goes. An empty handle reads as nothing loaded.
+// One use of an asset, and of the others that its bundle needs. Copies are the same use; Clone makes another
+// one, also while the asset still loads. It is given back by Release, or when the last copy goes. An empty
+// handle reads as nothing loaded.
 class IAssetHandle {
  public:
+  // What has to come, or fail to, before the asset itself is next.
+  struct Dependencies {
+    void Arrived(const IAssetHandle& dependency);
+    std::vector<IAssetHandle> arrived;
+    size_t awaited = 0;
+    Action<> readyToLoad;
+  };
+
   IAssetHandle() = default;
   explicit IAssetHandle(std::shared_ptr<AssetRecord> asset);
 
@@ -18,9 +27,7 @@ class IAssetHandle {
   void SetError(const std::string& error);
   Ref<::Asset> Resource() const;
 
-  // The asset's bundle may need others: once all of them have come, or failed to, the asset itself is next.
-  void AwaitDependencies(size_t count, Action<> readyToLoad);
-  void DependencyLoaded(const IAssetHandle& dependency);
+  std::shared_ptr<Dependencies> AwaitDependencies(size_t count, Action<> readyToLoad);
 
  protected:
   IAssetHandle CloneUse() const;
@@ -31,9 +38,7 @@ class IAssetHandle {
     void Release();
     std::shared_ptr<AssetRecord> asset;
     std::string error;
-    std::vector<IAssetHandle> dependencies;
-    size_t awaited = 0;
-    Action<> readyToLoad;
+    std::shared_ptr<Dependencies> dependencies;  // shared by all clones
   };
   std::shared_ptr<Use> _state;
 };

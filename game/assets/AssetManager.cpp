@@ -102,10 +102,10 @@ IAssetHandle AssetManager::Load(const std::string& assetName, const std::type_in
     activate();
     return handle;
   }
-  handle.AwaitDependencies(dependencies.size(), activate);
+  const auto awaited = handle.AwaitDependencies(dependencies.size(), activate);
   for (const std::string& dependency : dependencies) {
-    const auto arrived = [handle](const IAssetHandle& other) mutable { handle.DependencyLoaded(other); };
-    Load(dependency, typeid(Asset), arrived, false, false);
+    Load(dependency, typeid(Asset), [awaited](const IAssetHandle& other) { awaited->Arrived(other); }, false,
+         false);
   }
   return handle;
 }
@@ -159,9 +159,9 @@ IAssetHandle AssetManager::LoadNow(const std::string& assetName, const std::type
   SetupURL(*asset, location.forcedLocal);
   IAssetHandle handle(asset);
   if (_useBundles && !asset->assetDependencies.empty()) {
-    handle.AwaitDependencies(asset->assetDependencies.size(), nullptr);
+    const auto needed = handle.AwaitDependencies(asset->assetDependencies.size(), nullptr);
     for (const std::string& dependency : asset->assetDependencies) {
-      handle.DependencyLoaded(LoadNow(dependency, typeid(Asset), false));
+      needed->Arrived(LoadNow(dependency, typeid(Asset), false));
     }
   }
   if (!forceNoRequirement && !_fetchedAssets.contains(assetName)) {
@@ -217,7 +217,8 @@ void AssetManager::DownloadAsset(const std::string& bundleName, Action<const std
 DataLoader AssetManager::TextLoader() {
   return [this](const std::string& name, const Action<const DataFile&>& loaded) {
     LoadAssetAsync<TextAsset>(name, [name, loaded](const AssetHandle<TextAsset>& handle) {
-      loaded({handle.AssetPath(), name, handle.Asset()});
+      // The panic has told the player, and nobody has to say once more what is missing now.
+      if (handle.Error().empty()) loaded({handle.AssetPath(), name, handle.Asset()});
     });
   };
 }

@@ -115,9 +115,8 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
 Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string* error) {
   const std::string path = asset->assetPath;
   const int32_t purges = _purges;
-  const auto fetch = std::make_shared<BundleFetch>(asset->url, asset->version, asset->crc);
+  auto fetch = std::make_shared<BundleFetch>(asset->url, asset->version, asset->crc);
   const bool inCache = fetch->Done();
-  auto listing = std::make_unique<Listing>(*this, path, Download{fetch, inCache});
   const bool announced = !inCache && !asset->isAssetLocal;
   if (announced) {
     LoggingManager::Log("Bundle not cached yet: " + asset->url +
@@ -125,10 +124,16 @@ Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string
     Tell(assetDownloadCallbacks, asset->assetName);
   }
 
-  co_await DownloadWWWWithTimeout(path, fetch, StallLimit, MostStalls);
-  if (purges != _purges) co_return;
+  // A line that breaks once is no reason to end the game. One that stands still has had its time.
+  for (int32_t tries = 2; tries > 0; --tries) {
+    const Listing listing(*this, path, Download{fetch, inCache});
+    co_await DownloadWWWWithTimeout(path, fetch, StallLimit, MostStalls);
+    if (purges != _purges) co_return;
+    if (tries == 1 || !fetch->Done() || fetch->Error().empty()) break;
+    LoggingManager::LogWarning("Once more, after an error: " + fetch->Error() + " for " + asset->url);
+    fetch = std::make_shared<BundleFetch>(asset->url, asset->version, asset->crc);
+  }
 
-  listing.reset();
   if (std::unique_ptr<Bundle> bundle = fetch->TakeBundle()) {
     _cache.Add(path, std::move(bundle));
     Hold(*asset);

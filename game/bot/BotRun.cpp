@@ -10,10 +10,6 @@ constexpr std::chrono::minutes longestStep{4};
 
 }  // namespace
 
-bool BotRun::Knows(const std::string& program) {
-  return Json::Create<ISmokeStrategy>(program) != nullptr;
-}
-
 BotRun::BotRun(const std::string& program)
     : _strategy(Json::Create<ISmokeStrategy>(program)), _patience(Wall::now() + longestStep) {}
 

@@ -16,7 +16,6 @@ class BotRun {
     std::string reason;  // of a failure, with the command at which it stood
   };
 
-  static bool Knows(const std::string& program);
   explicit BotRun(const std::string& program);
   ~BotRun();
 

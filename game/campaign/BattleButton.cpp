@@ -234,6 +234,7 @@ void BattleButton::ClickHandler() {
   const UIManager& ui = App().GetUIManager();
   const std::optional<Allowance> today = Today();
   if (ui.QueueIsBusy() || ui.IsTransitioning || !today) return;
+  _buttonSound->ClickSound = _originalSound;
   if (!today->IsUsedUp()) return Fight();
   today->more ? OfferMore(*today->more) : SayToComeBack();
 }

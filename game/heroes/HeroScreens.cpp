@@ -13,6 +13,7 @@
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIAnimationUtils.h"
+#include "game/ui/framework/UIManager.h"
 
 namespace {
 
@@ -81,6 +82,5 @@ void HeroScreens::OpenOverlay(const char* uiKey, const std::string& protoId) {
 }
 
 void HeroScreens::CloseOverlay(const char* uiKey) {
-  App().GetURLHandler().HandleURL("ui://gobackpast?uikey=" + std::string(uiKey) +
-                                  "&n=1&uirollback=destructive");
+  App().GetUIManager().Leave(uiKey, nullptr);
 }

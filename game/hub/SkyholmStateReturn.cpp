@@ -52,7 +52,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   }
   _switchingOutToStartingRoom = false;
   ShowReturnPopups(params, initialRoom);
-  OutsideLink::OpenWaiting();
+  OutsideLink::OpenWaiting(true);
 }
 
 Routine SkyholmState::OpenStartingScreen(Params params) {

@@ -8,6 +8,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<MissionInfoHub> registered;
 
@@ -49,7 +50,7 @@ void MissionInfoHub::ShowRewards(const std::string& missionProtoID) {
 }
 
 void MissionInfoHub::OnBack() {
-  OstrelApp::Instance()->GetURLHandler().HandleURL("ui://gobackby?n=1");
+  OstrelApp::Instance()->GetUIManager().Leave(UIKey, nullptr);
 }
 
 // The way back leads to the list, not to here.

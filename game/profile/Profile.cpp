@@ -64,6 +64,7 @@ void Profile::Teardown() {
   _characterManager.ClearCharacters();
   _parts->Teardown();
   _dailyDripManager.Teardown();
+  LevelUp = false;  // the next player has not seen it
   _isLoaded = false;
 }
 

@@ -216,8 +216,15 @@ struct FirstDaysTest : TutorialTest {
     ComeHome();
     Tap("SkyholmV2UI/Heroes");
     Listen();
-    Tap("View/Heroes/brannoch");
-    Listen();
+    // Where shards are to be found says only the page of who still lacks some.
+    for (const std::string hero : {"brannoch", "ashka", "selwyn", "pell"}) {
+      Tap("View/Heroes/" + hero);
+      Listen();
+      if (Sees("Ways/Find")) break;
+      Back();
+      Listen();
+    }
+    if (!Sees("Ways/Find")) return FindRoad();
     Tap("Ways/Find");
     See("where-to-find");
     if (CanPay("Places/Sweep")) {

@@ -39,6 +39,5 @@ void ChatPopup::OnExit(int32_t) {
 }
 
 void ChatPopup::OnBack() {
-  if (std::exchange(_isLeaving, true)) return;
   Screens::Leave(UIKey);
 }

@@ -19,5 +19,4 @@ class ChatPopup final : public UIElement {
  private:
   Ref<ChatHub> chatHub;
   std::any _param;
-  bool _isLeaving = false;
 };

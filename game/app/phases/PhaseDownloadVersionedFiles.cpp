@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "engine/base/Random.h"
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
@@ -12,6 +10,8 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "json/Compiler.h"
+#include "json/File.h"
 #include "json/Parser.h"
 #include "json/VersionedFiles.h"
 
@@ -65,13 +65,24 @@ std::string CacheBuster(const std::string& url) {
   return "?t=" + std::to_string(Random::Range(0, std::numeric_limits<int32_t>::max()));
 }
 
+bool Opens(const VersionedFileTask& task) {
+  try {
+    std::string bytes = Json::ReadFile(Device::DataFolder() + "/" + task.PayloadName());
+    task.compiledFile.empty() ? Json::Parser::Parse(bytes) : Json::Compiler::Parse(std::move(bytes));
+    return true;
+  } catch (const std::exception& exception) {
+    LoggingManager::Log("PhaseDownloadVersionedFiles: " + std::string(exception.what()));
+    return false;
+  }
+}
+
 bool IsOnDevice(const VersionedFileTask& task, int64_t serverVersion) {
   const std::string folder = Device::DataFolder() + "/";
   const std::optional<std::string> file = ReadFile(folder + task.versionFile);
   const int64_t version = file ? ReadVersion(*file, folder + task.versionFile) : noVersion;
   LoggingManager::Log("PhaseDownloadVersionedFiles: " + task.PayloadName() + " Local version (" +
                       std::to_string(version) + ") Server version (" + std::to_string(serverVersion) + ")");
-  return version == serverVersion && std::filesystem::exists(folder + task.PayloadName());
+  return version == serverVersion && Opens(task);
 }
 
 bool Save(const VersionedFileTask& task, std::string_view bytes, int64_t version) {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr double patience = 20;  // seconds for each of the two
 
-// Asks the info service where the game's servers are: once at the build's address, once more at a fixed one.
+// Asks the info service where the game's servers are: once at the build's address, once more at its other one.
 class PhaseEnvConfig final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
@@ -38,7 +38,9 @@ void PhaseEnvConfig::Setup(BaseApp& hostApp) {
 
 Phase::PhaseResponse PhaseEnvConfig::Update(BaseApp&) {
   if (!std::exchange(_started, true)) {
-    InfoService::baseUrl = _app->GetGlobalConfig().buildInfo.GetEnvironment();
+    const BuildInfoManager& build = _app->GetGlobalConfig().buildInfo;
+    InfoService::baseUrl = build.GetEnvironment();
+    InfoService::failBackUrl = build.GetFallback();
     Ask(InfoService::baseUrl, true);
   }
   if (!_complete && Clock::Time() > _askedAt + patience) {
@@ -64,7 +66,7 @@ void PhaseEnvConfig::OnAnswer(const std::string& error) {
   if (error.empty()) {
     _app->SetupServerEnvironment();
   } else if (!std::exchange(_isRetry, true)) {
-    return Ask(std::string(InfoService::failBackUrl), false);
+    return Ask(InfoService::failBackUrl, false);
   }
   _error = error;
   _complete = true;

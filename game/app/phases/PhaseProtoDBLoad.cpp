@@ -54,7 +54,7 @@ void PhaseProtoDBLoad::OnProtoDBError() {
                        .cancelButton = texts.T("tf_close"),
                        .onOk = {_app, &BaseApp::Relaunch},
                        .importance = PopupImportance::Notification,
-                       .layer = UILayerEnums::ErrorLayer});
+                       .looksLikeError = true});
 }
 
 }  // namespace

@@ -11,8 +11,8 @@
 #include "game/assets/quality/QualityDetection.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/shell/BaseApp.h"
-#include "json/Parser.h"
 #include "json/Text.h"
 
 namespace {
@@ -46,12 +46,7 @@ void QualitySettingsManager::ReloadData(DataLoader load, const std::string& qual
 }
 
 void QualitySettingsManager::OnQualitySettingsFileLoaded(const DataFile& file) {
-  Json::Value root;
-  try {
-    root = Json::Parser::Parse(file.asset->Text());
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load quality settings file: " + std::string(exception.what()));
-  }
+  const Json::Value root = ReadDataFile(file, "Unable to load quality settings file: ");
   if (root.IsNull()) return;
   ReadTables(root);
 

@@ -14,6 +14,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
@@ -50,8 +51,7 @@ void PlayerLevelUpPopupHub::OnExit(int32_t) {
 
 void PlayerLevelUpPopupHub::OnBack() {
   if (std::exchange(_isLeaving, true)) return;
-  OstrelApp::Instance()->GetURLHandler().HandleURL(
-      "ui://gobackpast?uikey=playerLevelUpPopup&n=1&uirollback=destructive&uitransition=1");
+  Screens::Leave(UIKey);
 }
 
 // --- the celebration

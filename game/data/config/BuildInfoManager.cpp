@@ -33,6 +33,7 @@ void BuildInfoManager::LoadFromDataFile() {
 
 void BuildInfoManager::LoadDataFromJSON(const Json::Value& v) {
   _infoServiceEnvironment = Json::Converter::AsString(v["infoServiceEnvironment"], _infoServiceEnvironment);
+  _infoServiceFallback = Json::Converter::AsString(v["infoServiceFallback"], _infoServiceFallback);
   _packageName = Json::Converter::AsString(v["packageName"], _packageName);
   _buildAlias = Json::Converter::AsString(v["buildAlias"], _buildAlias);
   _environmentEnum = EnvironmentAt(_infoServiceEnvironment);
@@ -58,6 +59,7 @@ void BuildInfoManager::SetEnvironment(Environments env) {
 void BuildInfoManager::WriteBuildInfoDataToFile() const {
   const Json::Value info =
       Json::Value::Object({{"infoServiceEnvironment", TextOrNull(_infoServiceEnvironment)},
+                           {"infoServiceFallback", TextOrNull(_infoServiceFallback)},
                            {"packageName", TextOrNull(_packageName)},
                            {"buildAlias", TextOrNull(_buildAlias)}});
   try {

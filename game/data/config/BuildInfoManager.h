@@ -11,6 +11,10 @@ class BuildInfoManager {
   void LoadFromDataFile();
 
   const std::string& GetEnvironment() const { return _infoServiceEnvironment; }  // the service's base address
+  // Where else the environment is known; the same service, unless the build names another.
+  const std::string& GetFallback() const {
+    return _infoServiceFallback.empty() ? _infoServiceEnvironment : _infoServiceFallback;
+  }
   Environments GetEnvironmentEnum() const { return _environmentEnum; }
   const std::string& GetPackageName() const { return _packageName; }
   const std::string& GetBuildAlias() const { return _buildAlias; }
@@ -28,6 +32,7 @@ class BuildInfoManager {
   void WriteBuildInfoDataToFile() const;
 
   std::string _infoServiceEnvironment;
+  std::string _infoServiceFallback;
   std::string _packageName;
   std::string _buildAlias;
   Environments _environmentEnum = Environments::Staging;

@@ -30,8 +30,8 @@ void RuntimeVarsManager::OnReply(NimbralHTTPCode, const std::string& error, Json
                              (response.IsNull() ? error : Json::Writer::Write(response, true, "    ")));
 }
 
+// What the device knows already stays good.
 void RuntimeVarsManager::OnFailure(NimbralHTTPCode code, const std::string& error) {
-  _runtimeVars = Json::Value();
   LoggingManager::LogWarning("RuntimeVarsManager: GetRuntimeVars transaction failed.\nCode: " + TextOf(code) +
                              "\n" + error);
 }

@@ -13,8 +13,8 @@ class InfoService {
 
   static constexpr std::string_view productionUrl = "https://info.ostrel.example:3200/";
   static constexpr std::string_view stagingUrl = "https://info-staging.ostrel.example:3200/";
-  static constexpr std::string_view failBackUrl = "http://127.0.0.1";  // the second attempt
   static inline std::string baseUrl{stagingUrl};
+  static inline std::string failBackUrl;  // the second attempt, which asks for just this address
 
   static inline std::string gameserverEnvData;  // the last reply, also one that did not read
   static inline Json::Value environmentConfiguration;

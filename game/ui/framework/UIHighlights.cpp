@@ -10,6 +10,7 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
   if (!highlightParams->highlight) return;
   Object& target = highlightParams->highlight->Owner();
   Ref<UIElement> element = RootUIElementFor(target);
+  if (!element) element = target.Get<UIElement>();  // in the scene, and pointed at before
   if (!element) element = &target.Add<UIElement>();
   const std::string key = element->Owner().Name();
 

@@ -123,7 +123,7 @@ class UIManager : public Tracked, public IEventListener {
             LayerIndex layer = UILayerEnums::DefaultScreenLayer, const UITransition* transition = nullptr,
             SingleUseCallback<> onComplete = {}, int32_t tendrilFlags = 0, Action<> onClosed = {});
   // The way to leave a screen: it goes, with whatever lies over it by then, and nothing else does, however
-  // often it is asked for. For one that is not open nothing happens.
+  // often it is asked for. For one that is not open, or no longer when its turn comes, nothing happens.
   void Leave(const std::string& panelId, const UITransition* transition, SingleUseCallback<> onLeft = {});
   bool IsLeaving(std::string_view panelId) const {
     return std::ranges::find(_leaving, panelId) != _leaving.end();
@@ -155,6 +155,8 @@ class UIManager : public Tracked, public IEventListener {
   void InvokeGoBackByUrl(const Json::Value& query, SingleUseCallback<> onComplete);
 
   void Pump();
+  void TransitionNow(const UITransition* transition, const SwitchUI& switchUIHandler,
+                     const SingleUseCallback<>& onComplete, const Action<>& onCompleteExecution);
   void ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
                int32_t tendrilFlags, Action<> onClosed, SingleUseCallback<> onShown);
   Ref<Object> Enter(LayerIndex layer, const Ref<Object>& object, const std::any& param);

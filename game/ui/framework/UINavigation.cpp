@@ -69,23 +69,28 @@ std::string UIManager::UnblockPump(const std::string& token) {
 void UIManager::TransitionUI(const UITransition* transition, SwitchUI switchUIHandler,
                              SingleUseCallback<> onComplete) {
   QueueUIAction([=, this](Action<> onCompleteExecution) {
-    IsTransitioning = true;
-    const Action<> finish(this, [=, this] {
-      IsTransitioning = false;
-      if (transition) InputBlocker::PopBlock();
-      RunsThrough([&] { onComplete.Invoke(); });
-      onCompleteExecution();
-    });
-    const SingleUseCallback<> onSwitched =
-        transition ? Action<>(this, [=] { transition->TransitionIn(finish); }) : finish;
-    const Action<> switchUI(this, [=] {
-      if (!switchUIHandler || !RunsThrough([&] { switchUIHandler(onSwitched); })) onSwitched.Invoke();
-    });
-
-    if (!transition) return switchUI();
-    InputBlocker::PushBlock();
-    transition->TransitionOut(switchUI);
+    TransitionNow(transition, switchUIHandler, onComplete, onCompleteExecution);
   });
+}
+
+void UIManager::TransitionNow(const UITransition* transition, const SwitchUI& switchUIHandler,
+                              const SingleUseCallback<>& onComplete, const Action<>& onCompleteExecution) {
+  IsTransitioning = true;
+  const Action<> finish(this, [=, this] {
+    IsTransitioning = false;
+    if (transition) InputBlocker::PopBlock();
+    RunsThrough([&] { onComplete.Invoke(); });
+    onCompleteExecution();
+  });
+  const SingleUseCallback<> onSwitched =
+      transition ? Action<>(this, [=] { transition->TransitionIn(finish); }) : finish;
+  const Action<> switchUI(this, [=] {
+    if (!switchUIHandler || !RunsThrough([&] { switchUIHandler(onSwitched); })) onSwitched.Invoke();
+  });
+
+  if (!transition) return switchUI();
+  InputBlocker::PushBlock();
+  transition->TransitionOut(switchUI);
 }
 
 // --- showing
@@ -128,14 +133,17 @@ void UIManager::Leave(const std::string& panelId, const UITransition* transition
                       SingleUseCallback<> onLeft) {
   if (!_tendrilManager->ExistUIElementWithPrefabId(panelId) || IsLeaving(panelId)) return;
   _leaving.push_back(panelId);
-  TransitionUI(
-      transition,
-      [=, this](SingleUseCallback<> onSwitched) {
-        std::erase(_leaving, panelId);
-        _tendrilManager->GoBackTo(panelId, 1, true);
-        onSwitched.Invoke();
-      },
-      std::move(onLeft));
+  const SwitchUI goBack = [=, this](SingleUseCallback<> onSwitched) {
+    std::erase(_leaving, panelId);
+    _tendrilManager->GoBackTo(panelId, 1, true);
+    onSwitched.Invoke();
+  };
+  QueueUIAction([=, this](Action<> onComplete) {
+    if (_tendrilManager->ExistUIElementWithPrefabId(panelId))
+      return TransitionNow(transition, goBack, onLeft, onComplete);
+    std::erase(_leaving, panelId);  // something else has led away from it
+    onComplete();
+  });
 }
 
 void UIManager::GoBackBy(int32_t n, const UITransition* transition, SingleUseCallback<> onComplete,

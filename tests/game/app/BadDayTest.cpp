@@ -1,5 +1,6 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/system/OnlineTroubles.h"
+#include "json/Compiler.h"
 #include "json/Writer.h"
 #include "tests/game/app/BootFixture.h"
 #include "tests/game/net/BadServer.h"
@@ -84,6 +85,13 @@ TEST_F(BadDayTest, NoServer) {
   server.Refuse();
   EXPECT_EQ(Trouble(), noConnection);
   RecoverBy("Try again");
+}
+
+TEST_F(BadDayTest, AnInfoServiceThatIsBusyIsAskedElsewhereUnseen) {
+  answers["GET / "] = std::exchange(answers["getenvironmentconfig"], "busy");
+  Scene::Load("StartScene");
+  EXPECT_TRUE(Until([this] { return Asked("GetTransactionBuildVersion") == 1; }));
+  EXPECT_EQ(PopupTitles(), Titles());
 }
 
 TEST_F(BadDayTest, AServerThatHangsFromTheStart) {
@@ -250,22 +258,25 @@ TEST_F(DownloadsTest, OnlyManifestsThatAreNewOrMissingAreFetched) {
 
 TEST_F(DownloadsTest, VersionedFilesFollowTheServer) {
   ListFiles();
+  const std::string maps = Json::Compiler::Compile(Json::Value::Array({"maps"}));
   answers.insert(
-      {{"news.version", "[17]"}, {"news.json", "old"}, {"maps.version", "[3]"}, {"maps.bin", "maps"}});
+      {{"news.version", "[17]"}, {"news.json", R"(["old"])"}, {"maps.version", "[3]"}, {"maps.bin", maps}});
   EXPECT_TRUE(Download());
   EXPECT_EQ(Kept("news.version"), "[17]");
-  EXPECT_EQ(Kept("maps.bin"), "maps");
+  EXPECT_EQ(Kept("maps.bin"), maps);
   EXPECT_EQ(Asked("maps.json"), 0) << "the compiled form is all that it needs";
 
   answers["news.version"] = "[16]";
-  answers["news.json"] = "taken back";
+  answers["news.json"] = R"(["taken back"])";
   EXPECT_TRUE(Download());
-  EXPECT_EQ(Kept("news.json"), "taken back");
+  EXPECT_EQ(Kept("news.json"), answers["news.json"]);
   EXPECT_EQ(Asked("maps.bin"), 0);
 
   WriteFile(Device::DataFolder() + "/maps.version", "[3");
+  WriteFile(Device::DataFolder() + "/news.json", "");
   EXPECT_TRUE(Download());
   EXPECT_EQ(Asked("maps.bin"), 1);
+  EXPECT_EQ(Kept("news.json"), answers["news.json"]) << "the device had spoiled it";
 }
 
 TEST_F(DownloadsTest, AVersionedFileThatFailsKeepsItsOldVersion) {

@@ -83,6 +83,18 @@ TEST_F(AssetManagerTest, LoadsEachBundleOnceWithWhatItNeeds) {
   EXPECT_EQ(server.Paths().size(), 2u) << "the device has kept them";
 }
 
+TEST_F(AssetManagerTest, ACloneOfALoadingAssetHoldsWhatThatNeeds) {
+  SetupAssets();
+  Ref<TextAsset> steel;
+  assets.LoadAssetAsync<TextAsset>("Steel", [&](AssetHandle<TextAsset> handle) { steel = handle.Asset(); });
+  AssetHandle<Template> varn = Load<Template>("Varn");
+  const AssetHandle<Template> clone = varn.Clone();
+  varn.Release();
+  Until([&] { return clone.IsLoaded(); });
+  for (int32_t frames = 0; frames < 3; ++frames) Step();
+  EXPECT_TRUE(steel);
+}
+
 TEST_F(AssetManagerTest, UnknownNamesAnswerAtOnce) {
   EXPECT_FALSE(Load<TextAsset>("Story").IsLoaded()) << "not set up yet";
   SetupAssets();

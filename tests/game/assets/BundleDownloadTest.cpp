@@ -27,18 +27,19 @@ class BundleDownloadTest : public BootTest {
     ASSERT_TRUE(Until([] { return !PopupTitles().empty(); }));
     for (int i = 0; i < 20; ++i) Step(0.02f);
     const SystemPopups::Popup first = SystemPopups::Open().front();
-    EXPECT_EQ(first.request.title, "Something is missing");
+    EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Something is missing"});
+    EXPECT_EQ(problems, std::vector<std::string>()) << "the player has been told";
     EXPECT_FALSE(IsBooted());
     EXPECT_EQ(Folder(Device::CacheFolder()).Names(), std::vector<std::string>()) << "no half file is kept";
     mend();
-    problems.clear();
     SystemPopups::Press(first.id, SystemPopups::Answer::Ok);
     EXPECT_TRUE(Until(IsBooted));
     EXPECT_EQ(problems, std::vector<std::string>());
   }
 
-  enum class Day { Good, Cut, WrongByte };
+  enum class Day { Good, Cut, CutOnce, WrongByte };
   std::atomic<Day> day = Day::Good;
+  std::set<std::string> cutBefore;  // the server's
   const std::string delivery = [this] {
     FileUtils::CopyDirectories(built + "/Delivery", folder.Path() + "/delivery");
     return folder.Path() + "/delivery";
@@ -47,6 +48,7 @@ class BundleDownloadTest : public BootTest {
   LocalServer files{[this](const LocalServer::Request& request) {
     const std::optional<std::string> bytes = ReadFile(delivery + request.path);
     LocalServer::Reply reply{.status = bytes ? 200 : 404, .body = bytes.value_or("")};
+    if (day == Day::CutOnce && cutBefore.insert(request.path).second) reply.cutAfter = reply.body.size() / 2;
     if (request.path.find("/GameData/") == std::string::npos) return reply;
     if (day == Day::Cut) reply.cutAfter = reply.body.size() / 2;
     if (day == Day::WrongByte) reply.body[reply.body.size() / 2] ^= 1;
@@ -57,6 +59,14 @@ class BundleDownloadTest : public BootTest {
 TEST_F(BundleDownloadTest, ALineThatBreaksInTheMiddle) {
   day = Day::Cut;
   ExpectAWayOn([this] { day = Day::Good; });
+}
+
+TEST_F(BundleDownloadTest, ALineThatBreaksOnceForEachBundleIsNotSeen) {
+  day = Day::CutOnce;
+  Scene::Load("StartScene");
+  EXPECT_TRUE(Until(IsBooted));
+  EXPECT_GT(cutBefore.size(), 1);
+  EXPECT_EQ(problems, std::vector<std::string>());
 }
 
 TEST_F(BundleDownloadTest, ABundleWithOneWrongByte) {

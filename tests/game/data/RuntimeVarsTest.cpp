@@ -34,8 +34,7 @@ TEST_F(RuntimeVarsTest, KeepsTheLastGoodAnswer) {
   EXPECT_TRUE(vars.GetVar("PRESTIGE_ACTIVE").AsBoolean());
   EXPECT_EQ(updates, 1);
   Reload(R"({"code": 500})");
-  EXPECT_TRUE(vars.IsLoaded());
-  EXPECT_TRUE(vars.GetVarNames().empty()) << "a failed request empties them";
+  EXPECT_TRUE(vars.GetVar("PRESTIGE_ACTIVE").AsBoolean());
 }
 
 }  // namespace

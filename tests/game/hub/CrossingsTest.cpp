@@ -1,8 +1,11 @@
 #include "engine/toolkit/Touch.h"
 #include "game/common/Helpers.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreHub.h"
+#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "tests/game/hub/Fixtures.h"
@@ -71,6 +74,34 @@ TEST_F(HubTest, AHighlightThatCameBackWithItsScreenGoesWithATap) {
   Tap("Highlight/Tap");
   EXPECT_EQ(GoHome(), 0);
   EXPECT_EQ(tapped, 1);
+}
+
+TEST_F(HubTest, ARoomThatIsPointedAtTwiceLeavesNothingBehind) {
+  std::string tapped;
+  for (const char* step : {"first ", "second "}) {
+    UIHighlightController::PointAt(Hub()->GetRoom("CampaignRoom")->Owner(), "",
+                                   UILayerEnums::FTUEHighlightLayer,
+                                   {.size = Vec2(200), .clickCallback = [&, step] { tapped += step; }});
+    Settle();
+  }
+  SystemPopups::Queue({.title = "You are playing elsewhere", .okButton = "Restart"});
+  Tap("Close");  // what the game itself has to say lies above it
+  EXPECT_TRUE(SystemPopups::Open().empty());
+  Tap("Highlight/Tap");
+  EXPECT_EQ(tapped, "second ");
+  EXPECT_EQ(GoHome(), 1);
+}
+
+TEST_F(HubTest, ThePopupThatTakesItsTurnWhileTheHubSleepsGoesWithTheBackKey) {
+  for (const char* title : {"First", "Second"}) Helpers::QueueBasicPopup(title, "");
+  Settle();
+  Screens::Open(StoreHub::UIKey, "StorePopupLayer");
+  Settle();
+  SkyholmState::ReturnToSkyholmUI();
+  EXPECT_TRUE(Settle() && Reads("Second"));
+  Back();
+  EXPECT_FALSE(Reads("Second"));
+  EXPECT_EQ(GoHome(), 0);
 }
 
 TEST_F(HubTest, TheLookFindsWhatNobodyShouldSee) {

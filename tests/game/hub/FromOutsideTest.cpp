@@ -1,7 +1,8 @@
 #include <SDL.h>
 
+#include "game/store/StoreHub.h"
 #include "game/ui/framework/flow/OutsideLink.h"
-#include "tests/game/hub/Fixtures.h"
+#include "tests/game/battle/Fixtures.h"
 
 namespace {
 
@@ -32,6 +33,15 @@ TEST_F(HubTest, TheLastLinkOfTheBootWaitsForTheHub) {
 TEST_F(HubTest, ALinkOpensNoRoomBeforeItsLevel) {
   Input::AddLink("vorsk://skyholm?room=events&subtype=CharacterEvent");
   EXPECT_TRUE(Says("Still closed"));
+}
+
+TEST_F(FightTest, ALinkOpenedInABattleWaitsForTheHub) {
+  EnterBattle("battle_1_1");
+  Input::AddLink("vorsk://skyholm?room=store");
+  Settle();
+  Lose();
+  ReturnToHub();
+  EXPECT_TRUE(Until([] { return World::FindFirst<StoreHub>() != nullptr; }));
 }
 
 struct Sleeper final : Component {

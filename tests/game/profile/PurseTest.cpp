@@ -158,6 +158,8 @@ TEST_F(LoadTest, WhatIsNotMentionedStays) {
   EXPECT_EQ(Changes(), 1);
   EXPECT_EQ(profile.GetCurrency("Tempus"), 10);
   EXPECT_TRUE(profile.CharacterManager().OwnedCharacters().empty());
+  profile.Teardown();
+  EXPECT_FALSE(profile.LevelUp) << "the next player has none to celebrate";
 }
 
 TEST_F(LoadTest, BundlesOfThePackageServeUntilAllHaveBeenFetched) {

@@ -51,7 +51,7 @@ TEST_F(TransactionsTest, AReplyIsAppliedBeforeAnybodyHearsOfIt) {
       {R"({"code": 200, )" + user + "5000000000}}}}", "gates yes5000000000 successful ", 100},
       {R"({"code": 500, )" + user + "1}}}}", "no5000000000 ", 100},
       {"<html>", "no5000000000 ", 100},
-      {R"({"code": 200, "result": {"globalConfigs": {"freePvELimit": 1}}})",
+      {R"({"code": 200, "result": {"globalConfigs": {"freePvELimit": 1, "ids": {"storyHero": "wick"}}}})",
        "gates yes5000000000 successful ", 1},
       {R"({"code": 200, "result": {"globalConfigs": "{\"freePvELimit\": 2}"}})",
        "gates yes5000000000 successful ", 2},
@@ -63,6 +63,7 @@ TEST_F(TransactionsTest, AReplyIsAppliedBeforeAnybodyHearsOfIt) {
     EXPECT_EQ(std::exchange(said, ""), one.said) << one.reply;
     EXPECT_EQ(config.freePvELimit, one.limit) << one.reply;
   }
+  EXPECT_EQ(config.ids.storyHero, "wick");
 
   Send();
   profile.Teardown();

@@ -30,27 +30,6 @@ std::shared_ptr<Chain> FlowHelpers::CreateHandleUiUriChain(UIManager& uiManager,
   return chain;
 }
 
-std::shared_ptr<Chain> FlowHelpers::CreateGoBackFromUiChain(UIManager& uiManager,
-                                                            const std::string& chainName,
-                                                            const std::string& uiKey, Transition transition) {
-  const std::string uri =
-      "ui://gobackpast?uikey=" + uiKey + "&n=1&uitransition=" + std::string(Json::NameOf(transition));
-  return CreateHandleUiUriChain(uiManager, chainName, uri, true);
-}
-
-std::shared_ptr<Chain> FlowHelpers::CreateGoBackByChain(UIManager& uiManager, const std::string& chainName,
-                                                        int32_t n, Transition transition,
-                                                        bool stopAtTCBoundary,
-                                                        bool conditionalOnCurrentTCBeingUnchanged) {
-  const Step goBack(&uiManager, [=, manager = &uiManager](SingleUseCallback<> onComplete) {
-    manager->GoBackBy(n, UITransitionManager::GetTransition(transition), std::move(onComplete),
-                      stopAtTCBoundary);
-  });
-  const std::shared_ptr<Chain> chain = Create(uiManager, chainName, conditionalOnCurrentTCBeingUnchanged);
-  chain->ThenRunFunctions(std::vector<Step>{goBack});
-  return chain;
-}
-
 std::shared_ptr<Chain> FlowHelpers::CreateGoToUiChain(UIManager& uiManager, const std::string& chainName,
                                                       const std::string& uiKey, const std::any& uiParam,
                                                       bool attemptUIHistoryRollback,
@@ -78,15 +57,5 @@ void FlowHelpers::PushInputBlocker(SingleUseCallback<> onComplete) {
 
 void FlowHelpers::PopInputBlocker(SingleUseCallback<> onComplete) {
   InputBlocker::PopBlock();
-  onComplete.Invoke();
-}
-
-void FlowHelpers::PushInputDispatchBlock(SingleUseCallback<> onComplete) {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUIManager().GetInputDispatcher().PushBlock();
-  onComplete.Invoke();
-}
-
-void FlowHelpers::PopInputDispatchBlock(SingleUseCallback<> onComplete) {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUIManager().GetInputDispatcher().PopBlock();
   onComplete.Invoke();
 }

@@ -14,11 +14,6 @@ class FlowHelpers {
   static std::shared_ptr<Chain> CreateHandleUiUriChain(UIManager& uiManager, const std::string& chainName,
                                                        const std::string& uiUri,
                                                        bool conditionalOnCurrentTCBeingUnchanged);
-  static std::shared_ptr<Chain> CreateGoBackFromUiChain(UIManager& uiManager, const std::string& chainName,
-                                                        const std::string& uiKey, Transition transition);
-  static std::shared_ptr<Chain> CreateGoBackByChain(UIManager& uiManager, const std::string& chainName,
-                                                    int32_t n, Transition transition, bool stopAtTCBoundary,
-                                                    bool conditionalOnCurrentTCBeingUnchanged);
   static std::shared_ptr<Chain> CreateGoToUiChain(UIManager& uiManager, const std::string& chainName,
                                                   const std::string& uiKey, const std::any& uiParam,
                                                   bool attemptUIHistoryRollback,
@@ -30,6 +25,4 @@ class FlowHelpers {
   // Steps for chains of one's own.
   static void PushInputBlocker(SingleUseCallback<> onComplete);
   static void PopInputBlocker(SingleUseCallback<> onComplete);
-  static void PushInputDispatchBlock(SingleUseCallback<> onComplete);
-  static void PopInputDispatchBlock(SingleUseCallback<> onComplete);
 };

@@ -45,8 +45,9 @@ void OutsideLink::Open(const std::string& url) {
   OpenWaiting();
 }
 
-void OutsideLink::OpenWaiting() {
+void OutsideLink::OpenWaiting(bool isLastTry) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (waiting.empty() || !app || app->AppNeedsRestart() || !app->IsInDeepestPhase()) return;
-  app->GetURLHandler().HandleURL(std::exchange(waiting, ""));
+  const std::string link = std::exchange(waiting, "");
+  if (!app->GetURLHandler().HandleURL(link) && !isLastTry) waiting = link;
 }

@@ -14,7 +14,8 @@ class OutsideLink {
   };
 
   // To the router, or, with a warning, nowhere. While the game starts or changes its scene, the last one
-  // waits.
+  // waits; so it does where nobody takes it, as in a battle.
   static void Open(const std::string& url);
-  static void OpenWaiting();  // when the player arrives in the hub, or comes back to the game
+  // When the player comes back to the game, or arrives in the hub, where a link gets its last try.
+  static void OpenWaiting(bool isLastTry = false);
 };

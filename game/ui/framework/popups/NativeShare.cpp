@@ -5,7 +5,7 @@
 #include "engine/drawing/Graphics.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 
 static const Json::Registered<NativeShare> registered;
 
@@ -21,6 +21,8 @@ Routine NativeShare::Capture() {
   const std::string path =
       Device::DataFolder() + "/Shared/Ostrel " + std::to_string(ServerTime::Now) + ".png";
   const bool isKept = WriteFile(path, picture.ToPng(false));
-  Helpers::QueueBasicPopup(T(isKept ? "share_title" : "share_failed_title"),
-                           isKept ? T("share_text", {{"path", path}}) : T("share_failed_text"), T("tf_okay"));
+  // The screen that it shows may be on its way out.
+  SystemPopups::Queue({.title = T(isKept ? "share_title" : "share_failed_title"),
+                       .body = isKept ? T("share_text", {{"path", path}}) : T("share_failed_text"),
+                       .okButton = T("tf_okay")});
 }

@@ -14,7 +14,6 @@ using Popup = SystemPopups::Popup;
 std::vector<Popup> popups;
 int32_t nextId = 1;
 Ref<PopupManager> screen;
-std::optional<UILayerEnums> coveringLayer;
 
 Action<PopupBehaviour&> Button(int32_t id, Answer answer) {
   return [id, answer](PopupBehaviour&) { SystemPopups::Press(id, answer); };
@@ -40,23 +39,21 @@ PopupData Question(int32_t id, const PopupRequest& request) {
 
 std::string_view LayoutOf(const PopupRequest& request) {
   if (request.cancelButton.empty()) return BasicPopupHub::UIKey;
-  return request.layer == UILayerEnums::ErrorLayer ? GenericConfirmController::ErrorUIKey
-                                                   : GenericConfirmController::UIKey;
+  return request.looksLikeError ? GenericConfirmController::ErrorUIKey : GenericConfirmController::UIKey;
 }
 
 void Show(Popup& popup) {
   if (!screen) return;
   const PopupRequest& request = popup.request;
   const PopupData data = (request.cancelButton.empty() ? Notice : Question)(popup.id, request);
-  const bool isCovered = coveringLayer && request.layer <= *coveringLayer;
   // One that has been shown anew meanwhile is still open.
   const auto guid = std::make_shared<std::string>();
   const auto closed = [guid] {
     const auto open = std::ranges::find(popups, *guid, &Popup::guid);
     if (open != popups.end()) SystemPopups::Press(open->id, Answer::Close);
   };
-  *guid = screen->QueuePopup(LayoutOf(request), data, isCovered ? UILayerEnums::ErrorLayer : request.layer,
-                             request.importance, closed, false, "", true);
+  *guid = screen->QueuePopup(LayoutOf(request), data, UILayerEnums::ErrorLayer, request.importance, closed,
+                             false, "", true);
   popup.guid = *guid;
 }
 
@@ -87,20 +84,13 @@ void Join(Popup& popup, PopupRequest request) {
 }  // namespace
 
 void SystemPopups::ShowOn(PopupManager& manager) {
-  screen = &manager;
-  for (Popup& popup : popups) Show(popup);
-}
-
-void SystemPopups::ShowAbove(std::optional<UILayerEnums> cover) {
-  coveringLayer = cover;
-  if (!cover) return;
   for (Popup& popup : popups) Hide(popup);
+  screen = &manager;
   for (Popup& popup : popups) Show(popup);
 }
 
 void SystemPopups::Clear() {
   screen = nullptr;
-  coveringLayer.reset();
   popups.clear();
 }
 

@@ -15,13 +15,13 @@ struct PopupRequest {
   Action<> onClosed = {};  // in whatever way
   bool xButton = true;
   PopupImportance importance = PopupImportance::Normal;
-  UILayerEnums layer = UILayerEnums::ConfirmationLayer;  // on the error layer, a question looks like an error
-  bool showUserID = false;                               // with one button only
+  bool looksLikeError = false;  // with two buttons only
+  bool showUserID = false;      // with one button only
 };
 
 // The one way by which the application tells the player of what no feature handles: a lost connection, a
 // gate, a full disk. Each pop-up is the way out of its trouble, so none of them goes with the screens or the
-// scene below it, and none is hidden by the loading screen.
+// scene below it, and each lies above the loading screen and whatever the tutorial points at.
 class SystemPopups {
  public:
   enum class Answer { Ok, Cancel, Close };
@@ -32,10 +32,8 @@ class SystemPopups {
     std::vector<PopupRequest> joined = {};  // came later with the same words, and wait for the same answer
   };
 
-  // Where they appear, those too that wait already.
+  // Where they appear. Those that are open already appear anew.
   static void ShowOn(PopupManager& manager);
-  // While a screen on that layer covers everything. Those that are open appear anew, above it.
-  static void ShowAbove(std::optional<UILayerEnums> cover);
   static void Clear();  // when the screens go: nobody answers any more
 
   // Gives the id. What is on the screen already is not shown a second time: its answer serves both.

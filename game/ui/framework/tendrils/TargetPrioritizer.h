@@ -9,24 +9,20 @@ class TargetPrioritizer {
  public:
   explicit TargetPrioritizer(TargetPrioritizerType type) : _type(type) {}
 
-  void Add(std::shared_ptr<ElementController> element) {
-    _elements.push_back(std::move(element));
-    _dirty = true;
-  }
+  void Add(std::shared_ptr<ElementController> element) { _elements.push_back(std::move(element)); }
   void Remove(const ElementController& element) {
     const auto place = std::ranges::find(_elements, &element, &std::shared_ptr<ElementController>::get);
-    if (place == _elements.end()) return;
-    _elements.erase(place);
-    _dirty = true;
+    if (place != _elements.end()) _elements.erase(place);
   }
   std::shared_ptr<ElementController> GetElementByPriorityOffset(int32_t offset) {
-    if (std::exchange(_dirty, false)) Reprioritize();
+    Reprioritize();
     const auto count = static_cast<int32_t>(_elements.size());
     return offset < 0 || offset >= count ? nullptr : _elements[count - 1 - offset];
   }
 
  private:
-  // By depth the one drawn on top comes first, else the one that was added last.
+  // By depth the one drawn on top comes first, else the one that was added last. An element finds its depth
+  // only once it is made, and there are never more than a few.
   void Reprioritize() {
     if (_type == TargetPrioritizerType::Naive) return;
     std::ranges::stable_sort(_elements, {}, [](const auto& element) { return element->Shadow().Depth; });
@@ -34,5 +30,4 @@ class TargetPrioritizer {
 
   TargetPrioritizerType _type;
   std::vector<std::shared_ptr<ElementController>> _elements;
-  bool _dirty = false;
 };

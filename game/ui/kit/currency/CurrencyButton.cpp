@@ -145,6 +145,7 @@ bool CurrencyButton::IsValid() const {
 }
 
 void CurrencyButton::ClickHandler() {
+  _buttonSound->ClickSound = _originalSound;
   if (IsValid()) return _originalOnClick.Run();
   if (button) button->SetTweenTarget(nullptr);
   ExplainShortfall();
@@ -155,9 +156,8 @@ void CurrencyButton::ClickHandler() {
 void CurrencyButton::ExplainShortfall() {
   for (const Currency& price : _costs) {
     if (CanPay(price)) continue;
-    if (_buttonSound)
-      _buttonSound->ClickSound =
-          price.Value < 1 ? UIButtonSound::Sound::None : UIButtonSound::Sound::OutOfEnergy;
+    _buttonSound->ClickSound =
+        price.Value < 1 ? UIButtonSound::Sound::None : UIButtonSound::Sound::OutOfEnergy;
     const bool saysSo = _options.showInvalidClickMessage && price.Value > 0;
     if (!saysSo && !_options.currencyPrompt) continue;
 

@@ -38,8 +38,9 @@ void UIButton::OnClick() {
   if (current || !IsEnabled()) return;
   if (singleUse) isClickEnabled = false;
   const Ref<UIButtonSound> sound = Owner().Get<UIButtonSound>();
-  QueueSound(sound ? sound->ClickSound : UIButtonSound::Sound::Default);
+  const UIButtonSound::Sound usual = sound ? sound->ClickSound : UIButtonSound::Sound::Default;
   RunHandlers();
+  QueueSound(sound ? sound->ClickSound : usual);  // the tap may not have gone well
 }
 
 void UIButton::OnSwitchedOff() {

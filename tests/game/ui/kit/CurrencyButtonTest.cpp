@@ -1,7 +1,8 @@
 #include "game/ui/kit/currency/CurrencyButton.h"
 
 #include "engine/toolkit/Sprite.h"
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
+#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -75,6 +76,19 @@ TEST_F(CurrencyButtonTest, OnlyWhoCanPayGetsThrough) {
 
   App().GetEventManager().TriggerEvent(ObjectEvent("StorePurchasedSuccessful"));
   EXPECT_EQ(answers, "cancel ");
+}
+
+TEST_F(CurrencyButtonTest, EachTapSoundsAsItWent) {
+  std::string heard;
+  Listening listening;
+  listening.On(App().GetEventManager(), UISoundManager::PlayUISoundEventName,
+               Action<const std::string&>([&](const std::string& sound) { heard += sound + " "; }));
+  button->UpdateCurrency(Costs{{"Tempus", 60}}, "Go", "", "", {.showInvalidClickMessage = false});
+  for (const int32_t held : {50, 60, 50}) {
+    SetHeld(Currency::Tempus, held);
+    Tap();
+  }
+  EXPECT_EQ(heard, "OutOfEnergy Default OutOfEnergy ");
 }
 
 TEST_F(CurrencyButtonTest, AShortfallIsExplained) {

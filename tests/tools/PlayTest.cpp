@@ -1,0 +1,47 @@
+// The script that everybody starts the game with.
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <regex>
+
+#include "engine/content/FileSet.h"
+#include "tests/engine/Fixtures.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct PlayTest : testing::Test {
+  // What it says, of itself and of whatever it starts, for a player with an empty home.
+  std::string Play(const std::string& options) const {
+    const std::string command = "XDG_DATA_HOME= HOME=" + home.Path() + " " + root + "/play " + options + " 2>&1";
+    const std::unique_ptr<FILE, int (*)(FILE*)> script(popen(command.c_str(), "r"), &pclose);
+    std::string said;
+    for (int c; (c = std::fgetc(script.get())) != EOF;) said += static_cast<char>(c);
+    return said;
+  }
+
+  const std::string root = fs::read_symlink("/proc/self/exe").parent_path() / "../..";
+  const TemporaryFolder home;
+};
+
+TEST_F(PlayTest, HelpNamesEveryOptionAndDoesNothingElse) {
+  const std::string help = Play("--headless --help"), program = ReadFile(root + "/game/main.cpp").value();
+  const std::regex option("name == \"(--[a-z]+)\"");
+  for (std::sregex_iterator found(program.begin(), program.end(), option), end; found != end; ++found)
+    EXPECT_NE(help.find("  " + found->str(1) + " "), help.npos) << found->str(1);
+  EXPECT_NE(Play("--halp").find("./play --help"), std::string::npos);
+  EXPECT_NE(Play("--profile").find("wants a value"), std::string::npos);
+  EXPECT_TRUE(fs::is_empty(home.Path()));
+}
+
+TEST_F(PlayTest, ASecondStartInTheSameFolderIsRefused) {
+  const std::string game = home.Path() + "/.local/share/ostrel";
+  fs::create_directories(game);
+  const int lock = open((game + "/lock").c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600);
+  ASSERT_EQ(flock(lock, LOCK_EX), 0);
+  EXPECT_NE(Play("--server 127.0.0.1:1").find("is running already"), std::string::npos);
+  close(lock);
+}
+
+}  // namespace
