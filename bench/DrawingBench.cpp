@@ -1,17 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/World.h"
 
-// A camera's picture of 1,000 meshes with 20 materials: finding, sorting and handing over all of them. With
-// GALLIUM_NOOP=1, which is set here, the software driver takes every call and draws nothing.
+// A camera's picture of 1,000 meshes with 20 materials: finding, sorting and handing over all of them.
 namespace {
 
 void Submit(benchmark::State& state) {
-  setenv("GALLIUM_NOOP", "1", 1);
   if (!Graphics::Open({})) return state.SkipWithError("there is nothing to draw with");
   World::Reset();
   Shader shader("Plain", R"(

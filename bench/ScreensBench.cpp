@@ -6,7 +6,6 @@
 //   tools/build normal benchmarks && out/normal/benchmarks --benchmark_filter=Screen
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <fstream>
 
 #include "engine/drawing/Graphics.h"
@@ -152,7 +151,6 @@ class Visit : public FightTest, ServerTalk {
 };
 
 void Measure(benchmark::State& state, const Way& way) {
-  setenv("GALLIUM_NOOP", "1", 1);  // the software driver takes every call and draws nothing
   try {
     Visit visit;
     visit.Go(way.taps);
@@ -165,7 +163,7 @@ void Measure(benchmark::State& state, const Way& way) {
 }
 
 // Whole frames, with all that the software driver draws: for machines without a graphics card. "CPU" counts
-// all of its threads. Run them alone, too.
+// all of its threads.
 void Drawn(benchmark::State& state, const char* screen) {
   Visit visit;
   visit.Go(std::ranges::find(ways, std::string_view(screen), &Way::screen)->taps);
@@ -174,25 +172,8 @@ void Drawn(benchmark::State& state, const char* screen) {
     Graphics::Read(0, 0, 0, 1, 1);  // returns when the picture is finished
   }
 }
-BENCHMARK_CAPTURE(Drawn, Hub, "Hub")
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(Drawn, Map, "Map")
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(Drawn, Battle, "Battle")
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-
 // An hour of somebody who goes everywhere, again and again, and fights in between. Only some of the frames
-// are drawn, but everything is loaded. Run it alone: the screens are measured with a driver that draws
-// nothing.
+// are drawn, but everything is loaded.
 void AnHour(benchmark::State& state) {
   Visit visit;
   visit.drawsRarely = true;
@@ -215,7 +196,6 @@ void AnHour(benchmark::State& state) {
                  static_cast<double>(Device::AllocatedMemory()) / 1e6);
   }
 }
-BENCHMARK(AnHour)->Unit(benchmark::kSecond)->Iterations(10);
 
 const bool registered = [] {
   for (const Way& way : ways) {
@@ -229,3 +209,14 @@ const bool registered = [] {
 }();
 
 }  // namespace
+
+void RegisterDrawn() {
+  for (const char* screen : {"Hub", "Map", "Battle"}) {
+    benchmark::RegisterBenchmark((std::string("Drawn/") + screen).c_str(), Drawn, screen)
+        ->Unit(benchmark::kMillisecond)
+        ->Iterations(300)
+        ->MeasureProcessCPUTime()
+        ->UseRealTime();
+  }
+  benchmark::RegisterBenchmark("AnHour", AnHour)->Unit(benchmark::kSecond)->Iterations(10);
+}

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <ctime>
 
 #include "engine/drawing/Graphics.h"
@@ -8,10 +7,9 @@
 #include "tools/look/PrivateGame.h"
 #include "tools/look/Rehearsal.h"
 
-// A frame of a battle of four against four, with its screens, while one move follows the other. With
-// GALLIUM_NOOP=1, which is set here, the software driver takes every call and draws nothing: what is left is
-// the game's own work. "slowest" is the worst of the frames, and shows what the first use of an effect costs.
-// Run from the root of the repository.
+// A frame of a battle of four against four, with its screens, while one move follows the other: the game's
+// own work, without the driver's. "slowest" is the worst of the frames, and shows what the first use of an
+// effect costs. Run from the root of the repository.
 namespace {
 
 void FrameOfABattle(benchmark::State& state) {
@@ -19,7 +17,6 @@ void FrameOfABattle(benchmark::State& state) {
                                    "skirl_cutpurse",    "brannoch_closed_gate", "mire_sink",
                                    "pell_the_way_home", "husk_stand_guard",     "ashka_cliff_dance",
                                    "selwyn_headwind",   "brannoch_knock",       "pell_warm_soup"};
-  setenv("GALLIUM_NOOP", "1", 1);
   const PrivateGame game;
   Rehearsal rehearsal(&PrivateGame::Step);
   rehearsal.Begin({{"ashka", "selwyn", "brannoch", "pell"}, {"husk", "skirl", "mire", "tallow"}});

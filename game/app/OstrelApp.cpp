@@ -20,6 +20,7 @@
 #include "game/app/phases/PhaseGameInit.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/battle/OutpostManager.h"
 #include "game/bot/SmokeToolScreenController.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
@@ -266,15 +267,20 @@ void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Argumen
 // Much may have changed meanwhile. The pause counts until it was long enough once.
 bool OstrelApp::RelaunchAfterLongPause() {
   if (!CheckBackgroundRelaunch || _applicationPausedAt <= 0 || !GetProfile().IsLoaded()) return false;
+  if (GetProfile().OutpostManager().IsInBattle()) return false;
   const double elapsed = Clock::SinceStart() - _applicationPausedAt;
   const int32_t threshold = GetGlobalConfig().secondsInBackgroundReInitThreshold;
   LoggingManager::Log("Diffing: " + Json::FormatFloat(static_cast<float>(elapsed)) + " > " +
                       std::to_string(threshold));
   if (elapsed <= threshold) return false;
   _applicationPausedAt = 0;
-  const Profile::OnReply answered(this, [this](const Json::Value&) { Relaunch(); });
-  const auto refused = [this](const Json::Value& reason) {
-    if (!reason.IsNull()) Relaunch();
+  // A battle that had been asked for may have begun by then.
+  const auto relaunch = [this] {
+    if (!GetProfile().OutpostManager().IsInBattle()) Relaunch();
+  };
+  const Profile::OnReply answered(this, [relaunch](const Json::Value&) { relaunch(); });
+  const auto refused = [relaunch](const Json::Value& reason) {
+    if (!reason.IsNull()) relaunch();
   };
   GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, answered,
                                       {this, refused});

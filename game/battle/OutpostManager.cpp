@@ -131,6 +131,10 @@ void OutpostManager::ClearFakeBattleInstances() {
   std::erase_if(_battleInstances, [](const Battle& battle) { return battle->IsFakeBattle; });
 }
 
+bool OutpostManager::IsInBattle() const {
+  return CurrentBattleInstance || App().GetBattleManager().Sim();
+}
+
 // --- what is checked before anything is sent
 
 bool OutpostManager::Refuse(Id titleId, Id bodyId) const {

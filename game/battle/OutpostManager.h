@@ -81,6 +81,8 @@ class OutpostManager final : public Tracked {
   // --- the battles that the player can start, or has started. Who holds one keeps it whole over a load.
   Battle CurrentBattleInstance;    // that is being started or fought
   int32_t AttackSuperTeamID = -1;  // that was sent into it
+  // From the server's start to its verdict. Who starts the game anew meanwhile loses the battle.
+  bool IsInBattle() const;
   const std::vector<Battle>& BattleInstances() const { return _battleInstances; }
   Battle GetBattleInstanceById(std::string_view battleID) const;  // null if there is none
   void AddNewBattleInstance(Battle battle) { _battleInstances.push_back(std::move(battle)); }

@@ -33,17 +33,24 @@ bool NamesAScreen(const SkyholmStateParams& params) {
   return !params.startingRoomUI.empty() && (!room || !room->roomName.empty());
 }
 
+// A screen that is no room brings its scene as JSON.
+std::string TakeCutscene(const SkyholmStateParams& params) {
+  const auto room = RoomUIController::RoomUIParam::In(params.startingRoomUIParam);
+  if (room && room->roomParam) return std::exchange(room->roomParam->cutscene, "");
+  const auto* args = Parameter::If<Json::Value>(params.startingRoomUIParam);
+  const auto sent = args ? BaseSkyholmRoomParams::FromJsonObject<BaseSkyholmRoomParams>(*args) : nullptr;
+  if (!sent) return "";
+  args->Remove("room_cutscene");
+  return sent->cutscene;
+}
+
 }  // namespace
 
 Routine SkyholmState::OnReturnToSkyholm(Params params) {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
   Ref<SkyholmRoom> initialRoom = _activeRoom;
   _switchingOutToStartingRoom = params != nullptr;
-  const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
-  if (room && room->roomParam) {
-    const std::string cutscene = std::exchange(room->roomParam->cutscene, "");
-    co_await App().GetCutsceneManager().PlayAndWait(cutscene, false, true, 0);
-  }
+  if (params) co_await App().GetCutsceneManager().PlayAndWait(TakeCutscene(*params), false, true, 0);
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);
     if (_activeRoom) initialRoom = _activeRoom;

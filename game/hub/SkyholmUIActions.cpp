@@ -146,7 +146,8 @@ void SkyholmUIController::ShowQuitDialog() {
   const Ref<IGameState> state = App().GetGameStateManager().GetCurrentState();
   const bool isFighting = state && state->Name() == TurnBasedCombatState::StateKey;
   quitDialogPopupGuid = GenericConfirmController::ShowPopup(
-      T("tf_android_quit_title"), T(isFighting ? "hub_quit_fight" : "tf_android_quit_description"),
+      T(isFighting ? "quit_battle_title" : "tf_android_quit_title"),
+      T(isFighting ? "quit_battle_description" : "tf_android_quit_description"),
       [](PopupBehaviour&) { World::Quit(); }, T("tf_android_quit_ok_button"), &PopupManager::ClosePopup,
       T("tf_android_quit_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
       PopupImportance::Normal, [] { quitDialogPopupGuid.clear(); }, true);

@@ -1,6 +1,7 @@
 #include "tools/days/OrdinaryPlayer.h"
 
 #include "tests/engine/Fixtures.h"
+#include "tools/simulate/Simulator.h"
 
 namespace {
 
@@ -31,5 +32,25 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
   EXPECT_LT(lost * 4, fought) << "he loses too often";
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
+
+// His friends heal each other while he guards them: whoever only watches has to come back with better heroes.
+TEST(FirstBossTest, BeatsHeroesWhoHaveLearnedNothing) {
+  const BattleContent content;
+  const auto victories = [&](int32_t level) {
+    const Json::Value heroes = Json::Value::Array();
+    for (const char* hero : {"brannoch", "ashka", "selwyn", "pell"})
+      heroes.Append(Json::Value::Object({{"ID", hero}, {"ProtoID", hero}, {"Rank", 1}, {"Level", level}}));
+    Simulator simulator(content,
+                        BattleInstance::CreateFakeBattleFromScriptedBattle(
+                            heroes, CharacterControllerType::PlayerAICharacterController,
+                            CharacterControllerType::AICharacterControllerV2, "battle_1_4", content.Design())
+                            ->Save());
+    int64_t won = 0;
+    for (int32_t seed = 0; seed < 100; ++seed) won += simulator.Fight(seed).conquered;
+    return won;
+  };
+  EXPECT_LT(victories(1), 20);
+  EXPECT_GT(victories(5), 90);
+}
 
 }  // namespace

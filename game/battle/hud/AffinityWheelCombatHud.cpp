@@ -5,6 +5,7 @@
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/AffinityWheelHub.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
+#include "game/battle/hud/BattleUIController.h"
 #include "game/battle/hud/WaveCounterUIController.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -58,6 +59,17 @@ void AffinityWheelCombatHud::OnEnter(int32_t, const std::any&) {
   _events = &OstrelApp::Instance()->GetEventManager();
   for (const std::string_view name : heard) _events->AddListener(this, name);
   SetWaveCount(ThreatCount());
+  if (const CombatantInstance* acting = OstrelApp::Instance()->GetBattleUIController().GetActingCombatant())
+    TakeUpTurn(*acting);
+}
+
+// After another screen has covered the battle.
+void AffinityWheelCombatHud::TakeUpTurn(const CombatantInstance& acting) {
+  AffinityWheel->SetupDamageType(acting.DamageType());
+  const BattleModel& battle = acting.Battle();
+  const auto waves = static_cast<int32_t>(battle.CurrentBattleInstance()->Encounters.size());
+  if (ThreatCount().empty() && battle.CurrentEncounter < waves)
+    SetWaveCount(WaveCounterUIController::TextOf(battle.CurrentEncounter, waves));
 }
 
 void AffinityWheelCombatHud::OnExit(int32_t) {

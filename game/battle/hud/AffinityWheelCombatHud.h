@@ -4,6 +4,7 @@
 #include "game/ui/framework/UIElement.h"
 
 class AffinityWheelHub;
+class CombatantInstance;
 class EventManager;
 class Label;
 
@@ -22,6 +23,7 @@ class AffinityWheelCombatHud final : public UIElement, public IEventListener {
   void OnAffinityClick();
 
  private:
+  void TakeUpTurn(const CombatantInstance& acting);
   void SetWaveCount(const std::string& text);
 
   Ref<AffinityWheelHub> AffinityWheel;

@@ -113,6 +113,7 @@ bool BattleUIController::HandleEvent(const IEvent& event) {
 void BattleUIController::OnCombatBegin() {
   if (BattleModel::IsBattleHeadless() || _suppressBattleUI) return;
   _isInBattle = true;
+  _currentCombatantId.clear();
   _abilityProtoId.clear();
   _abilitySelectorUI = CombatAbilityUISelectorStateWrapper::Open(*_app);
   AffinityWheelCombatHud::Show();

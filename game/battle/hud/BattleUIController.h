@@ -63,6 +63,7 @@ class BattleUIController final : public Tracked, public IEventListener {
 
   const std::string& GetCurrentAbilityProtoId() const { return _abilityProtoId; }  // "" while none is chosen
   CombatantInstance* GetCombatantInstance(const std::string& combatantId) const;   // null if there is none
+  CombatantInstance* GetActingCombatant() const { return GetCombatantInstance(_currentCombatantId); }
   // Of the present wave; "" beyond its last.
   std::string GetEnemyId(int32_t index) const;
   bool isEnemyDead(int32_t index) const;

@@ -35,6 +35,12 @@ void CharacterCombatTextHub::OnEvent(const IEvent& event) {
   }
 }
 
+// What the move before has done would stand in the middle of a face.
+void CharacterCombatTextHub::OnCinematicStarted() {
+  _queue.clear();
+  if (_textPlayer) _textPlayer->Clear();
+}
+
 // --- numbers
 
 void CharacterCombatTextHub::ShowHealthChange(const ShownHealthData& change) {

@@ -24,6 +24,7 @@ class CharacterCombatTextHub final : public CombatHudElement {
 
   void OnAttached(const Bearer& bearer) override;
   void OnEvent(const IEvent& event) override;
+  void OnCinematicStarted() override;
 
   void ShowHealthChange(const ShownHealthData& change);
   void HandleHeal(int32_t oldHealth, int32_t maximum, int32_t delta);

@@ -1,5 +1,7 @@
 #include "game/battle/hud/CharacterStatusEffectHub.h"
 
+#include "engine/base/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
@@ -97,9 +99,21 @@ void CharacterStatusEffectHub::ShowPassive(SmartUITexture& slot, const MoveModel
                         PopupTitle->SetText(name);
                         PopupDescription->SetText(text);
                         Popup->GetInTree<Table>()->Reposition();
+                        _toldAt = Clock::Time();
                       });
-  slot.Owner().Get<HoldButtonElement>()->RegisterHoldCallback(0, tell,
-                                                              {this, [this] { Popup->SetActive(false); }});
+  const Action<> letGo(this, [this] {
+    constexpr double tap = 0.3;  // seconds
+    if (Clock::Time() - _toldAt > tap) Popup->SetActive(false);
+  });
+  slot.Owner().Get<HoldButtonElement>()->RegisterHoldCallback(0, tell, letGo, tell);
+}
+
+void CharacterStatusEffectHub::OnFrame() {
+  const auto touches = [](const std::vector<Finger>& fingers) {
+    return std::ranges::any_of(fingers, &Finger::began);
+  };
+  const bool isNew = Clock::Time() == _toldAt;
+  if (!isNew && (touches(Input::Fingers()) || touches(Input::MouseButtons()))) Popup->SetActive(false);
 }
 
 void CharacterStatusEffectHub::SetVisible(bool visible, bool force) {

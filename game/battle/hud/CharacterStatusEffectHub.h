@@ -10,13 +10,14 @@ class MoveModel;
 class SmartUITexture;
 
 // In a corner of the battle: what the combatant whose turn it is does by itself. A finger on one of the
-// pictures tells of it.
+// pictures tells of it: while it rests there, and after a tap until the next touch.
 class CharacterStatusEffectHub final : public Component, public IEventListener {
  public:
   static void Describe(Type<CharacterStatusEffectHub>& type);
 
   bool HandleEvent(const IEvent& event) override;
   void OnCreated() override;
+  void OnFrame() override;
   void OnDestroyed() override;
 
  private:
@@ -30,4 +31,5 @@ class CharacterStatusEffectHub final : public Component, public IEventListener {
 
   Ref<EventManager> _events;
   std::string _combatantId;
+  double _toldAt = 0;
 };

@@ -66,7 +66,7 @@ bool CombatHudElement::HandleEvent(const IEvent& event) {
     OnRevived();
   } else if (event.Is(Cinematic::CinematicCameraStartedEvent)) {
     _inCinematic = true;
-    SetVisible(false, true);
+    OnCinematicStarted();
   } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
     _inCinematic = false;
     OnCinematicEnded();

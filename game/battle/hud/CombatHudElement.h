@@ -47,6 +47,7 @@ class CombatHudElement : public Component, public IEventListener {
 
   virtual void OnDied();
   virtual void OnRevived();
+  virtual void OnCinematicStarted() { SetVisible(false, true); }
   virtual void OnCinematicEnded() { SetVisible(true, false); }
   virtual void OnValidTargets(const ShowValidTargetEventData& targets);
 

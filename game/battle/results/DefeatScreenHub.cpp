@@ -1,12 +1,9 @@
 #include "game/battle/results/DefeatScreenHub.h"
 
-#include "game/battle/results/WaysOut.h"
 #include "game/combat/sim/BattleResultData.h"
-#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/tutorial/FTUEManager.h"
-#include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<DefeatScreenHub> registered;
 
@@ -15,7 +12,6 @@ void DefeatScreenHub::Describe(Type<DefeatScreenHub>& type) {
 }
 
 void DefeatScreenHub::SetupFromBattle() {
-  SetShown(upgradeButton, WaysOut::AreOpen());
   OstrelApp::Instance()->GetFTUEManager().TriggerEvent("XPRewardCollected");
 }
 

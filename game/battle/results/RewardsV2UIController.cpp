@@ -10,8 +10,10 @@
 #include "game/battle/results/VictoryScreenHub.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/campaign/BattleButton.h"
+#include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/EncounterTreatmentManager.h"
 #include "game/common/App.h"
@@ -19,6 +21,7 @@
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
+#include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/survival/SurvivalModeRewardScreenHub.h"
@@ -30,7 +33,7 @@
 void RewardsV2UIController::Describe(Type<RewardsV2UIController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(RewardsV2UIController, titleLabel, locationLabel, topBar, playAgainButton, backToMap,
-              upgradeButton, buttonGrid);
+              upgradeButton, buttonGrid, waysBack, onlyWayHome);
   type.Operation("OnGoHome", &RewardsV2UIController::OnGoHome);
   type.Operation("OnUpgrade", &RewardsV2UIController::OnUpgrade);
   type.Operation("OnPlayAgain", &RewardsV2UIController::OnPlayAgain);
@@ -63,18 +66,30 @@ void RewardsV2UIController::OnEnter(int32_t, const std::any& param) {
   if (place) {
     _campaign = place->campaign;
     _mapIndex = place->mapIndex;
+    _mapId = place->mapID;
   }
   titleLabel->SetText(T(Results().Conquered ? "tf_victory" : "tf_defeat"));
   if (locationLabel) locationLabel->SetText(Location());
   backToMap->Owner().GetInTree<Label>(true)->SetText(T(Results().IsPVP    ? "tf_pvp_map"
                                                        : MapIsAvailable() ? "result_map"
                                                                           : "tf_close"));
-  backToMap->isClickEnabled = WaysOut::AreOpen();
   if (playAgainButton) SetupButton(*playAgainButton, Results().ScriptedBattleID, "tf_play_again");
   SetShown(playAgainButton, MapIsAvailable() && Cutscene().empty());
+  OfferWaysBack();
   SetupFromBattle();
   if (buttonGrid) buttonGrid->Reposition();
   ShowTopBar();
+}
+
+void RewardsV2UIController::OfferWaysBack() {
+  const bool areOpen = WaysOut::AreOpen(), isOnlyHome = !areOpen && !MapIsAvailable();
+  backToMap->isClickEnabled = areOpen;
+  SetShown(upgradeButton, areOpen);
+  if (!waysBack) return;
+  backToMap->Owner().Parent()->SetActive(areOpen);  // with its place in the row
+  SetShown(waysBack, !isOnlyHome);
+  SetShown(onlyWayHome, isOnlyHome);
+  waysBack->Reposition();
 }
 
 void RewardsV2UIController::OnExit(int32_t) {
@@ -116,10 +131,23 @@ void RewardsV2UIController::OpenVersusScreen(const std::string& battleId) const 
 
 void RewardsV2UIController::OnBack() {
   if (!backToMap->isClickEnabled) return OnGoHome();  // the back key, while there is only the way home
+  RememberPlace();
   const auto params = std::make_shared<MapSkyholmRoomParams>();
   params->comingBackToMap =
       Results().IsPVP ? ReturningToMapType::FromPvPBattle : ReturningToMapType::FromBattle;
   LeaveToRoom("MapRoom", params);
+}
+
+// The way back leads to what was shown last, and not every battle is begun on its own map.
+void RewardsV2UIController::RememberPlace() const {
+  const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_mapId);
+  const auto place =
+      map ? Helpers::GetNodeAndBattleIdsFromScriptedBattle(*map, Results().ScriptedBattleID) : std::nullopt;
+  if (!place) return;
+  OptionsManager& options = App().GetOptionsManager();
+  options.SetStringSlow(MapManager::PreviousCampaignKey, _campaign->ProtoID);
+  options.SetStringSlow(MapManager::PreviousMapKey, _mapId);
+  options.SetStringSlow(MapManager::PreviousNodeKey, place->nodeId);
 }
 
 void RewardsV2UIController::OnGoHome() {

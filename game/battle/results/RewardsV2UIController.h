@@ -53,13 +53,20 @@ class RewardsV2UIController : public UIElement {
   Ref<BattleButton> playAgainButton;  // may be left out, with its grid
   Ref<UIButton> backToMap, upgradeButton;
   Ref<Arrangement> buttonGrid;
+  // The row back to the hub, and the button that takes its place while there is no other way; both may be
+  // left out.
+  Ref<Arrangement> waysBack;
+  Ref<UIButton> onlyWayHome;
 
   std::shared_ptr<RewardsFlowData> _data;
   std::shared_ptr<const CampaignPrototype> _campaign;  // null if the battle lies on no map that is open
   int32_t _mapIndex = -1;
+  std::string _mapId;  // of the mode in which it was fought
   bool _unlockNewChapter = false;
 
  private:
+  void OfferWaysBack();
+  void RememberPlace() const;
   std::string Location() const;
   std::string Cutscene() const;
   void ShowTopBar();

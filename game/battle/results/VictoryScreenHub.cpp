@@ -6,10 +6,8 @@
 #include "game/battle/BattleManager.h"
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
@@ -35,10 +33,6 @@ constexpr std::string_view heard[] = {OutpostManager::MapCoolDownDataEventName.n
 std::string RootOf(const std::string& mapId) {
   const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(mapId);
   return map ? map->RootNode : "";
-}
-
-std::string PreviousMap() {
-  return App().GetOptionsManager().GetStringSlow(MapManager::PreviousMapKey, "");
 }
 
 }  // namespace
@@ -103,10 +97,8 @@ void VictoryScreenHub::DisplayFTUEArrow() {
 // --- the ways on
 
 void VictoryScreenHub::SetupNextBattle() {
-  const CampaignMap& chapter = _campaign->Maps.at(_mapIndex);
   const std::string& battleId = Results().ScriptedBattleID;
-  const auto map =
-      App().GetProtoDB().GetPrototype<MapPrototype>(chapter.GetMapIDForBattle(App().GetProtoDB(), battleId));
+  const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_mapId);
   _nextBattleId = map && !Results().IsPVP ? MapStateManager::GetNextBattle(*map, battleId) : "";
   SetShown(playNextButton, !_nextBattleId.empty());
   if (!_nextBattleId.empty()) SetupButton(*playNextButton, _nextBattleId, "tf_next_battle");
@@ -118,7 +110,7 @@ void VictoryScreenHub::SetupChapterEnd() {
   if (!progress.IsEndOfChapter(*_campaign, _mapIndex, Results().ScriptedBattleID)) return;
 
   _heroicId = MapStateManager::GetHeroicMapId(*_campaign, _mapIndex);
-  const bool isHeroic = _heroicId == PreviousMap();
+  const bool isHeroic = _heroicId == _mapId;
   _nextChapterId =
       MapStateManager::GetNextChapterMapId(App().GetCampaignManager(), *_campaign, _mapIndex, isHeroic);
   SetShown(HeroicButton, !isHeroic && !_heroicId.empty());

@@ -60,7 +60,7 @@ bool ArenaManager::HandleEvent(const IEvent& event) {
   } else if (event.Is(BattleWords::ResignDefendersEvent)) {
     if (_encounter) _encounter->Defenders().ForceResign();
   } else if (const auto* asking = event.Read(BattleWords::RequestSelectAbilityEvent)) {
-    if (!_battleModel.RecallTrigger) {
+    if (IsToChoose(**asking)) {
       _battleModel.Events().TriggerEvent(BattleWords::ShouldSelectAbilityEvent, *asking);
     }
   } else if (const auto* selection = event.Read(BattleWords::DidSelectAbilityAndEnemyEvent)) {
@@ -217,6 +217,13 @@ bool ArenaManager::DecideWinner() {
     _battleModel.BattleResults()->DefenderCharacterStatus[enemy->Id()].SetHealth(1);
   }
   return false;
+}
+
+// Auto or the call home may have come before the question.
+bool ArenaManager::IsToChoose(const CombatantInstance& combatant) const {
+  return !_battleModel.RecallTrigger && _encounter &&
+         _encounter->Meter().CurrentTurnInstance().Combatant() == &combatant &&
+         combatant.Controller()->Type() == CharacterControllerType::PlayerCharacterController;
 }
 
 void ArenaManager::OnAbilitySelected(const AbilitySelectionData& selection) {

@@ -58,6 +58,7 @@ class ArenaManager final : public Tracked, public IBattleSim, public IEventListe
   void EndBattle();
   void CalculateBattleRewards();
   bool DecideWinner();
+  bool IsToChoose(const CombatantInstance& combatant) const;
   void ConstructAndSendSimStartEvent();
 
   BattleModel& _battleModel;

@@ -93,7 +93,7 @@ void BattleModel::DismissTeams() {
 // --- how the player likes to watch
 
 bool BattleModel::IsBattleHeadless() {
-  return Preferences::GetInt(HeadlessBattleTogglePrefsKey) != 0;
+  return IsBatchRunning || Preferences::GetInt(HeadlessBattleTogglePrefsKey) != 0;
 }
 
 float BattleModel::GetPlayerPrefsAnimationSpeed() const {
@@ -401,6 +401,12 @@ void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
     _told.push_back(targetCombatantId);
     Events().TriggerEvent(ShowTextEffects, {targetCombatantId, snapshot->AbilityExecutionResults});
   }
+}
+
+bool BattleModel::WasMissed(const std::string& combatantId) const {
+  const CombatantSnapshot* snapshot =
+      _currentMoveHistory ? _currentMoveHistory->FindSnapshot(combatantId) : nullptr;
+  return snapshot && snapshot->WasMissed();
 }
 
 void BattleModel::ShowUnseen(const MoveHistory& history) {

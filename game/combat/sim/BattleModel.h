@@ -61,6 +61,7 @@ class BattleModel final : public Tracked, public IEventListener {
   static constexpr EventName<std::string> OnBattleFinishedEventName{"OnBattleFinishedEvent"};
 
   static constexpr const char* HeadlessBattleTogglePrefsKey = "HeadlessBattleToggle";
+  static inline bool IsBatchRunning = false;  // its battles are fought unseen too
   static bool IsBattleHeadless();
 
   explicit BattleModel(const BattleServices& services);
@@ -168,6 +169,7 @@ class BattleModel final : public Tracked, public IEventListener {
 
   // The view has shown what the current history did to the target: its combatant follows.
   void UpdateCombatantView(const std::string& sourceCombatantId, const std::string& targetCombatantId);
+  bool WasMissed(const std::string& combatantId) const;  // by the current history's move
   // Does at once what a view does to the battle while it plays the current history.
   void ShowUnseen(const MoveHistory& history);
   std::shared_ptr<MoveHistory> PlayMoveHistoryUnseen();  // the same with the next one, if there is one

@@ -19,6 +19,16 @@ std::string MoveHistory::ToString() const {
   return text;
 }
 
+bool CombatantSnapshot::WasMissed() const {
+  const auto isBlow = [](const auto& result) { return result.AbilityType == "DamageCombatAbility"; };
+  const auto isMiss = [](const auto& result) {
+    return result.ExecutionResult == AbilityExecutionResultType::Miss;
+  };
+  return std::ranges::any_of(AbilityExecutionResults, isMiss) &&
+         std::ranges::none_of(AbilityExecutionResults,
+                              [&](const auto& result) { return isBlow(result) && !isMiss(result); });
+}
+
 const CombatantSnapshot* MoveHistory::FindSnapshot(std::string_view combatantId) const {
   const auto found = std::ranges::find(combatantSnapshots, combatantId, &CombatantSnapshot::CombatantID);
   return found == combatantSnapshots.end() ? nullptr : &*found;

@@ -50,6 +50,8 @@ struct CombatantSnapshot {
   ::HealthState HealthState = ::HealthState::Normal;
   std::vector<StatusEffectSnapshot> CurrentEffects;
   std::vector<CombatantExecutionResultSnapshot> AbilityExecutionResults;
+
+  bool WasMissed() const;  // by every blow of the move
 };
 
 struct MoveHistory {

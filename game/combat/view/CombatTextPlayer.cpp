@@ -63,8 +63,14 @@ void CombatTextPlayer::ShowCombatText(CombatTextManager& manager, const CombatTe
   floater->Setup(text, mainColor, subColor, finished);
 }
 
-void CombatTextPlayer::MakeRoom() {
+void CombatTextPlayer::Clear() {
   for (const Ref<FloatingCombatTextController>& text : std::exchange(_showing, {})) {
+    if (text) Object::Destroy(&text->Owner());
+  }
+}
+
+void CombatTextPlayer::MakeRoom() {
+  for (const Ref<FloatingCombatTextController>& text : _showing) {
     if (text) text->MakeRoom();
   }
 }

@@ -34,6 +34,7 @@ class CombatTextPlayer final : public Component {
   void ShowCombatText(CombatTextManager& manager, const CombatText& text, Color mainColor, Color subColor,
                       bool worldSpace = false);
   void MakeRoom();  // those that are showing get out of the way
+  void Clear();     // they are gone at once
 
  private:
   std::vector<Ref<FloatingCombatTextController>> _showing;

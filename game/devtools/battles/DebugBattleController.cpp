@@ -5,7 +5,6 @@
 #include "engine/base/Clock.h"
 #include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
-#include "engine/device/Preferences.h"
 #include "engine/objects/Object.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
@@ -31,15 +30,10 @@ std::string AttackerId(size_t place) {
 }
 
 // Battles are fought unseen for as long as it lives.
-class Unseen {
- public:
-  Unseen() : _before(Preferences::GetInt(BattleModel::HeadlessBattleTogglePrefsKey)) { Set(1); }
-  ~Unseen() { Set(_before); }
+struct Unseen {
+  Unseen() { BattleModel::IsBatchRunning = true; }
+  ~Unseen() { BattleModel::IsBatchRunning = false; }
   Unseen(const Unseen&) = delete;
-
- private:
-  static void Set(int32_t value) { Preferences::SetInt(BattleModel::HeadlessBattleTogglePrefsKey, value); }
-  const int32_t _before;
 };
 
 int32_t AverageOf(const Json::Value& team, const char* member) {

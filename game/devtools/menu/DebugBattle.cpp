@@ -35,7 +35,7 @@ void DebugScreenController::ShowBattleSwitches() {
   turnOrderToggle->SetValue(switches.speedBars);
   turnPointerToggle->SetValue(switches.turnPointer);
   playerViewToggle->SetValue(switches.heroes);
-  headlessToggle->SetValue(BattleModel::IsBattleHeadless());
+  headlessToggle->SetValue(Preferences::GetInt(BattleModel::HeadlessBattleTogglePrefsKey) != 0);
 }
 
 Ref<BattleModel> DebugScreenController::RunningBattle() {

@@ -20,7 +20,7 @@ void VFXManager::Setup(OstrelApp& app) {
   _app = &app;
   // Not the stored speed: where it is another, the game was closed in a paused or fast battle.
   _playbackRate = app.GetGlobalConfig().combatAnimationSpeedNormal;
-  _maxParticles = app.GetQualitySettingsManager().GetExtra("MaxVFXParticles").value_or(usualMaxParticles);
+  _playbackRateModifier = 1;
   app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
   app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
 }
@@ -66,7 +66,9 @@ Ref<VFXBase> VFXManager::Instantiate(const Object& original, Vec3 position,
   if (!original.Get<VFXBase>()) return nullptr;
   const Ref<VFXBase> effect = Object::Copy(original, position, Quat(1, 0, 0, 0))->Get<VFXBase>();
   if (handle) effect->assetHandle = handle.Clone();
-  effect->SetMaxParticlesAndRate(_maxParticles, _playbackRate, _playbackRateModifier);
+  const auto maxParticles = _app->GetQualitySettingsManager().GetExtra("MaxVFXParticles");
+  effect->SetMaxParticlesAndRate(maxParticles.value_or(usualMaxParticles), _playbackRate,
+                                 _playbackRateModifier);
   _runningEffects.push_back(effect);
   return effect;
 }

@@ -30,6 +30,5 @@ class VFXManager final : public Tracked, public IEventListener {
 
   Ref<OstrelApp> _app;
   std::vector<Ref<VFXBase>> _runningEffects;
-  int32_t _maxParticles = usualMaxParticles;
   float _playbackRate = 1, _playbackRateModifier = 1;
 };

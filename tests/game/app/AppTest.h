@@ -45,6 +45,7 @@ class AppTest : public WorldTest {
   ~AppTest() override {
     World::Reset();
     SystemPopups::Clear();
+    Resources::SetPackage(_packageBefore);
     Device::SetFolders("", "");
     Preferences::Reload();
     Keychain::Reload();
@@ -71,4 +72,7 @@ class AppTest : public WorldTest {
   }
 
   TemporaryFolder folder;
+
+ private:
+  const std::string _packageBefore = Resources::Package();
 };

@@ -62,6 +62,7 @@ TEST_F(PvpTest, AVictoryBringsTrophiesAndLeadsBackToTheArena) {
   EXPECT_TRUE(Reads("Recommended") || Reads("For a victory"));
   Look("arena-versus");
   Fight();
+  PutAway(3600);
   Win();
   EXPECT_TRUE(Says("Victory") && Until([] { return !Screen::Named("Back/Arena").empty(); }));
   EXPECT_TRUE(Settle());

@@ -169,6 +169,15 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
   EXPECT_EQ(TextsWithin(4), (Names{"200", "2,500 Strong Lucky blow", "Missed", "No effect"}));
   EXPECT_TRUE(World::FindAll<FloatingCombatTextController>().empty());
 
+  Tell(BattleModel::UpdateHealthEvent, 900);
+  Tell(BattleModel::UpdateShieldEvent, 50);
+  EXPECT_EQ(TextsWithin(0.1f).size(), 1u);
+  Events().TriggerEvent(Cinematic::CinematicCameraStartedEvent, {});
+  Step(0.05f);
+  EXPECT_TRUE(World::FindAll<FloatingCombatTextController>().empty());
+  EXPECT_EQ(TextsWithin(2), Names()) << "nothing of the move before comes up in a close-up";
+  Events().TriggerEvent(Cinematic::CinematicCameraEndedEvent);
+
   // One that stays behind, and none at all.
   Object& performer = Model().GetPerformerByIdInCurrentLayout(Enemy(0).Id())->Owner();
   CombatTextManager manager;

@@ -9,10 +9,24 @@ std::string FightTest::State() {
   return state ? state->Name() : "";
 }
 
+void FightTest::Turns::Listen() {
+  if (!OstrelApp::Instance()) return;
+  for (const std::string_view name :
+       {BattleWords::ShouldSelectAbilityEvent.name, BattleWords::ClearSelectedTargetEvent.name,
+        BattleWords::CombatantBeginsTurnEventName.name, BattleWords::CombatFinishEvent.name})
+    App().GetEventManager().AddListener(this, name);
+}
+
 bool FightTest::Turns::HandleEvent(const IEvent& event) {
   const auto* combatant = event.Read(BattleWords::ShouldSelectAbilityEvent);
   asked = combatant ? *combatant : nullptr;
   return false;
+}
+
+// On a busy machine the first question may come before anybody awaits the battle.
+void FightTest::Step(float seconds) {
+  _turns.Listen();
+  HubTest::Step(seconds);
 }
 
 void FightTest::Await(const std::string& what, const std::function<bool()>& condition) {
@@ -49,11 +63,7 @@ void FightTest::EnterBattle(const std::string& id, const std::vector<std::string
 }
 
 void FightTest::AwaitBattle() {
-  for (const std::string_view name :
-       {BattleWords::ShouldSelectAbilityEvent.name, BattleWords::ClearSelectedTargetEvent.name,
-        BattleWords::CombatantBeginsTurnEventName.name, BattleWords::CombatFinishEvent.name}) {
-    App().GetEventManager().AddListener(&_turns, name);
-  }
+  _turns.Listen();
   Await("the battle", [] { return State() == TurnBasedCombatState::StateKey; });
   AwaitChoice();
 }

@@ -22,6 +22,8 @@ class FightTest : public HubTest {
   explicit FightTest(const std::string& player = "ready", const std::string& changes = "{}")
       : HubTest(player, changes) {}
 
+  void Step(float seconds) override;
+
   static OutpostManager& Outposts() { return App().GetProfile().OutpostManager(); }
   static BattleModel& Model() { return *App().GetBattleManager().BattleModel(); }
   static std::string State();  // the name of the current one; "" between two scenes
@@ -48,6 +50,7 @@ class FightTest : public HubTest {
 
  private:
   struct Turns : Tracked, IEventListener {
+    void Listen();
     bool HandleEvent(const IEvent& event) override;
     std::weak_ptr<CombatantInstance> asked;
   } _turns;

@@ -44,6 +44,14 @@ struct PlayingTest : HudTest, IEventListener {
   static CombatAbilityUIElement& ButtonOf(const std::string& move) {
     return *Screen::Named(move).at(0)->Get<CombatAbilityUIElement>();
   }
+  // The classes, as they are lit, and the wave.
+  static Names Corner() {
+    Names shown;
+    for (const Ref<Sprite>& sprite : Screen::Named("Info Icon").at(0)->GetAllInTree<Sprite>())
+      shown.push_back(sprite->SpriteName());
+    shown.push_back(Screen::Named("Wave").at(0)->Get<Label>()->Text());
+    return shown;
+  }
   static float Speed() { return Model().GetPlayerPrefsAnimationSpeed(); }
   static bool IsFighting() { return State() == TurnBasedCombatState::StateKey; }
 
@@ -72,7 +80,10 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   EXPECT_EQ(Ui().GetCurrentAbilityProtoId(), "ashka_quick_step") << "reading is not choosing";
 
   Tap("ashka_red_ribbon");
+  const Names corner = Corner();
+  ASSERT_EQ(corner.back(), "Wave 1 of 2");
   CoverAndComeBack();
+  EXPECT_EQ(Corner(), corner);
   EXPECT_TRUE(ButtonOf("ashka_red_ribbon").IsCurrentlySelected());
   EXPECT_FALSE(ButtonOf("ashka_quick_step").IsCurrentlySelected());
   TapOn(Hero(1));
@@ -203,6 +214,21 @@ TEST_P(HandsTest, WinAWholeBattle) {
 INSTANTIATE_TEST_SUITE_P(MouseFingerAndGamepad, HandsTest, testing::Values(Finger::Mouse, 0, Finger::Pad));
 
 // --- the switches
+
+TEST_F(PlayingTest, AutoIsNotAskedWhatToDo) {
+  Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});
+  const CombatantInstance* before = Ui().GetActingCombatant();
+  Enemy(0).AddShields(5000);
+  TapOn(Enemy(0));
+  Await("the frame in which a turn has begun", [&] {
+    const CombatantInstance* acting = Ui().GetActingCombatant();
+    return acting && acting != before && acting->IsUserTeam();
+  });
+  ASSERT_FALSE(Chooser());
+  Ui().BattleControlToggle(Control::Auto);
+  Step(0.05f);
+  EXPECT_FALSE(Chooser());
+}
 
 TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
   Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});

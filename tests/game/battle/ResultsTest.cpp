@@ -2,6 +2,7 @@
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/battle/results/VictoryScreenHub.h"
 #include "game/campaign/MapManager.h"
+#include "game/campaign/MapNodeItem.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/teams/VersusUIHub.h"
@@ -84,6 +85,24 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   EXPECT_FALSE(World::FindFirst<PlayerLevelUpPopupHub>());
   Tap("HomeButton");
   Await("the hub", IsInHub);
+}
+
+struct AnotherChapterTest : ResultsTest {
+  AnotherChapterTest() : ResultsTest("ready", R"({"Won": 9})") {}
+};
+
+TEST_F(AnotherChapterTest, TheWayBackLeadsToTheBattlesOwnMap) {
+  TapOnRoom("CampaignRoom");
+  AwaitRoom("MapRoom");
+  const auto map = [] { return World::FindFirst<MapManager>(); };
+  EXPECT_EQ(map()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter2_normal");
+  GoHome();
+  WinOnScreen("battle_1_2");
+  Tap("Map");
+  AwaitRoom("MapRoom");
+  Settle();
+  EXPECT_EQ(map()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_normal");
+  EXPECT_EQ(map()->SelectedNode() ? map()->SelectedNode()->NodeId() : "", "node2");
 }
 
 struct ChapterEndTest : ResultsTest {

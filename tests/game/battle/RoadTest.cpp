@@ -165,6 +165,25 @@ TEST_F(RoadTest, AResultThatIsRefusedIsSentAgainOrLeftBehind) {
   EXPECT_FALSE(App().GetBattleManager().Sim());
 }
 
+TEST_F(RoadTest, ABattleWaitsHoweverLongTheGameIsPutAway) {
+  StartBattle("battle_1_1");
+  PutAway(3600);
+  AwaitBattle();
+  PutAway(3600);
+  Pass(1);
+  ASSERT_TRUE(Chooser());
+  server.SetSilent(true);
+  WinWithoutTheServer();
+  PutAway(100);
+  server.SetSilent(false);
+  AwaitEnd();
+  EXPECT_EQ(State(), CombatSummaryState::StateKey);
+  EXPECT_EQ(Wins(), 1);
+
+  PutAway(3600);
+  Await("the hub, begun anew", IsInHub);
+}
+
 TEST_F(RoadTest, AResultOutlivesTheGame) {
   EnterBattle("battle_1_1");
   server.Kill();

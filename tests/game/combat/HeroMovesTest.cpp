@@ -507,4 +507,21 @@ TEST_F(HeroMovesTest, TheUnkeptHoldHeroesUpAndEachOther) {
   EXPECT_EQ(Healed("mire"), (*this)["mire"].MaxHealth() * 15 / 100);
 }
 
+TEST_F(HeroMovesTest, NobodyHealsLongerThanTheirLikeCanStrike) {
+  for (const std::string healer :
+       {"pell", "maelis", "odrun", "thessaly", "vesh", "tallow", "quill", "reeve", "bramble"}) {
+    for (const int32_t level : {1, 15, 40}) {
+      const Json::Value record = Battle({healer}, {{healer}})->Save();
+      for (const char* side : {"AttackerCharacters", "DefenderCharacterData"})
+        record[side][0].SetItem("Level", level);
+      const auto itself = CharacterControllerType::AICharacterControllerV2;
+      Begin(std::make_shared<BattleInstance>(record, design, itself, itself));
+      constexpr int32_t patience = 200;
+      while (fight->Turns() < patience && fight->PlayTurn()) {
+      }
+      EXPECT_LT(fight->Turns(), patience) << healer << " against " << healer << " at level " << level;
+    }
+  }
+}
+
 }  // namespace

@@ -31,6 +31,8 @@ TEST_F(DebugBattlesTest, ABatchLeavesALineForEachBattle) {
   Batch().PlayXtime = 3;
   bool told = false;
   Batch().StartTestBattle([&] { told = true; });
+  ASSERT_TRUE(Until([] { return BattleModel::IsBattleHeadless(); }));
+  EXPECT_FALSE(Preferences::Has(BattleModel::HeadlessBattleTogglePrefsKey)) << "it would outlive the game";
   ASSERT_TRUE(Finish());
   EXPECT_TRUE(told);
   EXPECT_EQ(Batch().Problem(), "");

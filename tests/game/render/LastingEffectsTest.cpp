@@ -1,9 +1,11 @@
 #include <set>
 
+#include "engine/drawing/ParticleSystem.h"
+#include "game/assets/quality/QualitySettingsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/render/motion/CharacterAnimationController.h"
-#include "game/render/vfx/VFXBase.h"
+#include "game/render/vfx/VFXManager.h"
 #include "tests/game/battle/Fixtures.h"
 #include "tools/look/Rehearsal.h"
 
@@ -57,6 +59,20 @@ TEST_F(LastingEffectsTest, AFigureShowsWhatLastsOnItUntilThatEndsOrItFalls) {
   EXPECT_TRUE(LastingOn(mire).contains("wound"));
   play("ashka_quick_step", true);
   EXPECT_EQ(LastingOn(mire), Names{});
+}
+
+TEST_F(LastingEffectsTest, ARestartEndsTheSlowMotionAndTheQualityCapsParticles) {
+  App().GetEventManager().TriggerEvent(BattleModel::CombatAnimationSpeedApplyModifierEventName, 0.25f);
+  App().Relaunch();
+  Step(0.02f);
+  ASSERT_TRUE(Until(IsInHub));
+  Ref<VFXBase> effect;
+  App().GetVFXManager().CreateEffect("fx_heal", [&](VFXBase& made) { effect = &made; });
+  ASSERT_TRUE(Until([&] { return effect != nullptr; }));
+  effect->StartEffect();
+  EXPECT_EQ(effect->CalculatedPlayBackRate(), 1);
+  EXPECT_EQ(effect->MainParticleSystem()->maximum,
+            App().GetQualitySettingsManager().GetExtra("MaxVFXParticles"));
 }
 
 }  // namespace

@@ -112,9 +112,10 @@ TEST_F(SurvivalTest, WhatWasLostCanBeWonAtTheNextTry) {
   ComeBack();
   Tap("Info/Fight");
   Fight();
+  PutAway(3600);
   Win();
   ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }));
-  EXPECT_EQ(Run().NumNodesCleared, 1);
+  EXPECT_EQ(Run().NumNodesCleared, 1) << "it has waited for the player";
 }
 
 TEST_F(SurvivalTest, ATierPaysWhatWasShown) {

@@ -30,6 +30,21 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   See("market");
 }
 
+TEST_F(TutorialTest, NoBlowMissesInTheFirstBattle) {
+  FollowUntil("a first battle", [] { return State() == TurnBasedCombatState::StateKey; });
+  AwaitBattle();
+  CombatantList everybody;
+  Model().GetCurrentCombatants(everybody);
+  for (const CombatantInstance* hero : everybody) {
+    for (const CombatantInstance* enemy : everybody) {
+      if (!hero->IsUserTeam() || enemy->IsUserTeam()) continue;
+      EXPECT_GE(hero->GetStat(HeroStat::HitChanceMod, true) - enemy->GetStat(HeroStat::Evasion, true), 100)
+          << hero->ToString();
+      EXPECT_TRUE(hero->GetStatusEffectList().empty()) << "and nobody has to ask why";
+    }
+  }
+}
+
 TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
   FollowUntil("a first battle", [] { return State() == TurnBasedCombatState::StateKey; });
   AwaitBattle();

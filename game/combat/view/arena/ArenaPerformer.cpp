@@ -120,10 +120,10 @@ Routine ArenaPerformer::PlayCameraIntro() {
   if (!camera || !camera->SwitchMode(CombatCamera::Key::Tactical)) co_return;
   const Ref<TacticalEncounterLayout> layout = _battleModel->SelectedLayout();
   const Ref<Object> from = layout->introCameraPosition;
-  const Ref<TacticalCameraNode> to = layout->GetCameraNode();
-  if (!from || !to) co_return;
+  if (!from || !layout->GetCameraNode()) co_return;
 
   for (float time = 0;; time += Clock::FrameTime()) {
+    const Ref<TacticalCameraNode> to = layout->GetCameraNode();  // another one if the window changes its shape
     const float progress = time < layout->introCameraDuration ? time / layout->introCameraDuration : 1;
     const float way = Along(layout->IntroPositionTweenCurve, progress);
     const Quat turned =

@@ -117,12 +117,13 @@ void ChoreographyNodeHitReact::Describe(Json::Type<ChoreographyNodeHitReact>& ty
   JSON_FIELDS(ChoreographyNodeHitReact, hitReactOverridePrefab, positionIndex);
 }
 
-// The dead do not flinch: it would cut their fall short.
+// Who was missed stands firm. The dead do not flinch: it would cut their fall short.
 void ChoreographyNodeHitReact::OnStart(const Performance& performance) {
   const Ref<TacticalPerformer> source = performance.Source();
   if (!hitReactOverridePrefab || !source) return;
   for (const Ref<TacticalPerformer>& target : TargetsAt(positionIndex, performance, *source)) {
     if (target == source || target->IsDead()) continue;
+    if (performance.battleModel->WasMissed(target->Config().CombatantID)) continue;
     performance.battleModel->Events().TriggerEvent(ChoreographySequencer::OnPlayHitReactEventName,
                                                    {.timeline = hitReactOverridePrefab,
                                                     .sourcePerformerID = performance.sourcePerformerID,

@@ -41,6 +41,7 @@ void FloatingCombatTextController::Setup(const CombatText& text, Color mainColor
 }
 
 void FloatingCombatTextController::MakeRoom() {
+  if (std::exchange(_hasMadeRoom, true)) return;
   Object& place = *container->Parent();
   TweenPosition::Begin(place, 0.15f, place.LocalPosition() - Vec3(0, 72, 0)).method = TweenMethod::CubicOut;
   TweenAlpha::Begin(place, 0.5f, 0);

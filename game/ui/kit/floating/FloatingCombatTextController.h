@@ -24,7 +24,7 @@ class FloatingCombatTextController final : public Component, public IFloater {
 
   void Follow(Object& anchor);
   void Setup(const CombatText& text, Color mainColor, Color subColor, Action<> finished);
-  void MakeRoom();  // for a newer text in its place
+  void MakeRoom();  // for a newer text in its place; once
 
   Ref<Label> FloatingLabel() const override { return label; }
   void OnAnimationEnd() override { Object::Destroy(&Owner()); }
@@ -37,5 +37,6 @@ class FloatingCombatTextController final : public Component, public IFloater {
 
   Ref<FloatersUIController> _floaters;
   int32_t _floaterID = 0;
+  bool _hasMadeRoom = false;
   Action<> _finished;
 };

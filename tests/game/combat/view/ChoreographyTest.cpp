@@ -23,11 +23,13 @@ struct ChoreographyTest : FightTest, IEventListener {
     Model().Random().SetSeed(1);  // with which every move here meets
     for (const std::string_view name :
          {Cinematic::CinematicCameraStartedEvent.name, BattleModel::UpdateHealthEvent.name,
+          ChoreographySequencer::OnPlayHitReactEventName.name,
           ChoreographyNodeVisibility::PerformerVisibilityChangeEvent.name})
       Model().Events().AddListener(this, name);
   }
   bool HandleEvent(const IEvent& event) override {
     if (event.Is(Cinematic::CinematicCameraStartedEvent)) onCinematic();
+    if (event.Is(ChoreographySequencer::OnPlayHitReactEventName)) ++reactions;
     if (event.Is(ChoreographyNodeVisibility::PerformerVisibilityChangeEvent)) ++shownOrHidden;
     if (const ShownHealthData* shown = event.Read(BattleModel::UpdateHealthEvent))
       shownHealth[shown->CombatantID] = shown->Value;
@@ -60,7 +62,7 @@ struct ChoreographyTest : FightTest, IEventListener {
   static constexpr float tick = 1 / 30.0f;
   Rehearsal rehearsal{[this] { Step(tick); }};
   std::function<void()> onCinematic = [] {};
-  int32_t shownOrHidden = 0;
+  int32_t shownOrHidden = 0, reactions = 0;
   std::map<std::string, int32_t> shownHealth;
 };
 
@@ -150,6 +152,19 @@ TEST_F(ChoreographyTest, EveryMoveEndsWhereItBegan) {
             << each->ToString();
       }
     }
+  }
+}
+
+TEST_F(ChoreographyTest, WhoWasMissedStandsFirm) {
+  for (const bool isMissed : {false, true}) {
+    reactions = 0;
+    rehearsal.Cue("ashka_quick_step");
+    for (CombatantSnapshot& snapshot : Queued().combatantSnapshots) {
+      for (CombatantExecutionResultSnapshot& result : snapshot.AbilityExecutionResults)
+        if (isMissed) result.ExecutionResult = AbilityExecutionResultType::Miss;
+    }
+    rehearsal.AwaitRest();
+    EXPECT_EQ(reactions > 0, !isMissed);
   }
 }
 
