@@ -13,6 +13,36 @@
 namespace {
 
 constexpr int32_t pointsLost = 5, pointsOfABonusHero = 3;
+constexpr const char* trophies = "proto_currency_victorypoints";
+
+int64_t TrophiesIn(const Json::Value& rewards) {
+  for (const Json::Value reward : rewards.Elements()) {
+    if (reward["ID"].View() == trophies) return reward["Amount"].AsLong();
+  }
+  return 0;
+}
+
+// For the heroes whom the audience likes best on the day they set out.
+int32_t PointsOfFavorites(const Call& call, const Json::Value& battle, const Json::Value& heroes) {
+  const std::vector<std::string> favorites =
+      ArenaPoints::BonusHeroes(call.content, battle["CampaignId"].View(), call.now / secondsPerDay);
+  int32_t points = 0;
+  for (const Json::Value hero : heroes.Elements())
+    points += std::ranges::count(favorites, hero["ProtoID"].Text()) > 0 ? pointsOfABonusHero : 0;
+  return points;
+}
+
+// The trophies stand on the board.
+Json::Value GrantOffer(const Call& call, const Json::Value& battle) {
+  const int64_t xp = BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong();
+  const Json::Value rewards = call.player.GrantPrize(xp, "");
+  for (const Json::Value reward : battle["Offer"]["rewards"].Elements()) {
+    if (reward["ID"].View() == trophies) continue;
+    call.player.Grant(reward);
+    rewards.Append(reward);
+  }
+  return rewards;
+}
 
 void CloseMatch(const Call& call, const std::string& event, const Json::Value& battle, bool won) {
   const Json::Value state = Arena::StateOf(call, event);
@@ -56,9 +86,15 @@ Json::Value Arena::StateOf(const Call& call, const std::string& event) {
   return events[event];
 }
 
+bool Arena::IsAllWon(const Json::Value& state) {
+  for (const Json::Value match : state["Matches"].Elements()) {
+    if (!match["cleared"].AsBoolean()) return false;
+  }
+  return !state["Matches"].IsEmpty();
+}
+
 Json::Value Arena::Trophies(int64_t amount) {
-  return Json::Value::Object(
-      {{"ID", "proto_currency_victorypoints"}, {"Type", "Currency"}, {"Amount", amount}, {"Rank", 0}});
+  return Json::Value::Object({{"ID", trophies}, {"Type", "Currency"}, {"Amount", amount}, {"Rank", 0}});
 }
 
 void Arena::ShowTrophies(const Player& player, int64_t amount) {
@@ -96,15 +132,17 @@ Json::Value Arena::BattleAgainst(const Content& content, const std::string& even
        {"BattleReplayDataID", id}});
 }
 
-Json::Value Arena::RewardsFor(const Call& call, const Json::Value& battle) {
-  const Json::Value own = ArenaBoard(call, battle["PvPEvent"].Text()).CardOf(call.player.Id())["Characters"];
+Json::Value Arena::OfferFor(const Call& call, const Json::Value& battle) {
+  const Json::Value own = StrongestTeam(call.player, battle["PvPEvent"].View());
+  const int32_t points = ArenaPoints::For(call.content, own, battle["DefenderCharacterData"]),
+                star = points / 5;
   const Json::Value record = BattleRecord(call.content, battle["ScriptedBattle"].Text());
   const Json::Value rewards = PromiseOf(call.content, record["FirstRewardTable"].View());
-  rewards.Append(Trophies(ArenaPoints::For(call, own, battle["DefenderCharacterData"])));
-  return rewards;
+  rewards.Append(Trophies(points));
+  return Json::Value::Object({{"rewards", rewards}, {"bonusPoints", Json::Value::Array({star, star, star})}});
 }
 
-Json::Value Arena::Start(Call& call, const Json::Value& offered) {
+Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Value& offer) {
   const Json::Value battle = Json::Factory::Clone(offered);
   const Player::Team team = call.player.TeamAt(call.body["superteamIndex"].Number(0, 1000));
   RequireConditions(call.player, battle["PvPEvent"].View(), team.heroes);
@@ -113,10 +151,13 @@ Json::Value Arena::Start(Call& call, const Json::Value& offered) {
   // What is still held was paid for a start that never led into the battle.
   if (call.player.Hidden("Escrow").Has(battle["ID"].View())) Escrow::Refund(call.player, battle["ID"].Text());
   call.Pay(price);
+  battle.SetItem("Offer", Json::Value::Object({{"rewards", offer["rewards"]},
+                                               {"bonusPoints", offer["bonusPoints"]},
+                                               {"heroBonus", PointsOfFavorites(call, battle, team.heroes)}}));
   battle.SetItem("AttackerCharacters", Json::Factory::Clone(team.heroes));
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", Json::Factory::Clone(team.places)}}));
   call.player.BeginBattle(battle["ID"].Text(), battle);
-  Escrow::Hold(call.player, battle["ID"].Text(), price, call.now);
+  Escrow::Hold(call.player, battle["ID"].Text(), price, call.now, "PvPBattle");
   return Json::Value::Object({{"battleInstance", battle}});
 }
 
@@ -136,27 +177,22 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
   if (battle["PvPEvent"].IsEmpty()) return Conquer(call, battle, won);
   const std::string event = battle["PvPEvent"].Text(), opponent = battle["DefenderUserID"].Text();
   const std::string& self = call.player.Id();
-  const Json::Value attackers = battle["AttackerCharacters"];
-  const Json::Value record = BattleRecord(call.content, battle["ScriptedBattle"].Text());
+  const Json::Value attackers = battle["AttackerCharacters"], offer = battle["Offer"];
   const ArenaBoard board(call, event);
   StateOf(call, event);
   board.Join(self);
 
-  // Each star adds a fifth, and each bonus hero a little.
-  const int32_t points = ArenaPoints::For(call, attackers, battle["DefenderCharacterData"]),
-                star = points / 5;
-  const std::vector<std::string> favored =
-      ArenaPoints::BonusHeroes(call.content, battle["CampaignId"].View(), call.now / secondsPerDay);
-  int32_t bonus = 0;
-  for (const Json::Value hero : attackers.Elements())
-    bonus += std::ranges::count(favored, hero["ProtoID"].Text()) > 0 ? pointsOfABonusHero : 0;
+  const int64_t points = TrophiesIn(offer["rewards"]);
+  int64_t pointsOfStars = 0;
+  for (int32_t star = 0; star < std::min(stars, offer["bonusPoints"].Size()); ++star)
+    pointsOfStars += offer["bonusPoints"][star].AsLong();
+  const int64_t bonus = won ? offer["heroBonus"].AsLong() : 0;
 
   const ArenaBoard::Place before = board.PlaceOf(self);
   const int64_t theirsBefore = board.ScoreOf(opponent);
-  const int64_t gain = won ? points + star * stars : -std::min(before.score, int64_t{pointsLost});
-  const int64_t theirGain =
-      won ? -std::min(theirsBefore, int64_t{points / 2}) : int64_t{ArenaPoints::forDefense};
-  board.Add(self, gain + (won ? bonus : 0));
+  const int64_t gain = won ? points + pointsOfStars : -std::min(before.score, int64_t{pointsLost});
+  const int64_t theirGain = won ? -std::min(theirsBefore, points / 2) : int64_t{ArenaPoints::forDefense};
+  board.Add(self, gain + bonus);
   board.Add(opponent, theirGain);
   const ArenaBoard::Place after = board.PlaceOf(self);
   ShowTrophies(call.player, after.score);
@@ -169,9 +205,7 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
     ArenaLog::Write(call, event, opponent, card, won, theirGain, call.now);
   }
 
-  const Json::Value rewards =
-      won ? call.player.GrantPrize(record["XP"].AsLong(), record["FirstRewardTable"].View())
-          : Json::Value::Array();
+  const Json::Value rewards = won ? GrantOffer(call, battle) : Json::Value::Array();
   if (won) {
     const Json::Value details = Json::Value::Object({{"BattleID", battle["ScriptedBattle"]},
                                                      {"MapID", battle["MapId"]},
@@ -180,14 +214,13 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
     call.player.Did({"BattleWon", details});
   }
   const bool isPromoted = after.league > before.league;
-  const Json::Value starPoints = won ? Json::Value::Array({star, star, star}) : Json::Value::Array();
   const Json::Value verdict = VerdictOn(battle, won, rewards);
   verdict.SetItem("AttackerVictoryPointCount", before.score + gain);
   verdict.SetItem("DefenderVictoryPointCount", theirsBefore + theirGain);
   verdict.SetItem("AttackerVictoryPointGain", gain);
   verdict.SetItem("DefenderVictoryPointGain", theirGain);
-  verdict.SetItem("AttackerCharacterBonusPointGain", won ? bonus : 0);
-  verdict.SetItem("AttackerVictoryPointBonusList", starPoints);
+  verdict.SetItem("AttackerCharacterBonusPointGain", bonus);
+  verdict.SetItem("AttackerVictoryPointBonusList", won ? offer["bonusPoints"] : Json::Value::Array());
   if (isPromoted) verdict.SetItem("NewLeagueName", board.Ladder()[after.league]["LocTitle"]);
   return verdict;
 }

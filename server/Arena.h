@@ -12,10 +12,17 @@ struct Arena {
   // What the server remembers of the player's part in it: {Cycle, Matches, Streak, AttackedUntil}.
   static Json::Value StateOf(const Call& call, const std::string& event);
 
+  // For whoever has beaten all whom he was offered.
+  static constexpr const char* rewardOfAStreak = "loot_arena_streak";
+  static bool IsAllWon(const Json::Value& state);
+
   // A battle against the team on the card, whose attackers are still to come.
   static Json::Value BattleAgainst(const Content& content, const std::string& event, const Json::Value& card);
-  static Json::Value RewardsFor(const Call& call, const Json::Value& battle);  // of a victory, without stars
-  static Json::Value Start(Call& call, const Json::Value& battle);             // the result of the action
+  // What a victory brings is reckoned once and kept with the battle: {rewards, bonusPoints}, and of the
+  // latter one for each star.
+  static Json::Value OfferFor(const Call& call, const Json::Value& battle);
+  // The result of the action. The battle pays what the offer says, whoever goes.
+  static Json::Value Start(Call& call, const Json::Value& battle, const Json::Value& offer);
   static Json::Value Finish(Call& call, const Json::Value& battle, bool won, int32_t stars);
   // The same for a node of a map, which the player holds from then on (ConquestController.cpp).
   static Json::Value Conquer(Call& call, const Json::Value& battle, bool won);

@@ -193,11 +193,19 @@ Json::Value ArenaBoard::CardOf(std::string_view id) const {
 std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count) const {
   constexpr int32_t mostPlayers = 3, spread = 4;
   constexpr double easiest = 0.6, hardest = 1.25;
+  const auto part = [strength](double share) -> int64_t {
+    return std::llround(static_cast<double>(strength) * share);
+  };
   std::vector<std::string> near;
   for (const char* statement :
-       {"SELECT card FROM arena_players WHERE strength >= ? AND player != ? ORDER BY strength LIMIT 5",
-        "SELECT card FROM arena_players WHERE strength < ? AND player != ? ORDER BY strength DESC LIMIT 5"}) {
-    for (const Database::Row& row : _database.Run(statement, {strength, _player})) near.push_back(row[0]);
+       {"SELECT card FROM arena_players WHERE strength BETWEEN ?1 AND ?3 AND player != ?4 "
+        "ORDER BY strength LIMIT 5",
+        "SELECT card FROM arena_players WHERE strength >= ?2 AND strength < ?1 AND player != ?4 "
+        "ORDER BY strength DESC LIMIT 5"}) {
+    for (const Database::Row& row :
+         _database.Run(statement, {strength, part(easiest), part(hardest), _player})) {
+      near.push_back(row[0]);
+    }
   }
   std::vector<Json::Value> opponents;
   while (!near.empty() && std::ssize(opponents) < std::min(mostPlayers, count)) {
@@ -209,7 +217,7 @@ std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count) 
   std::vector<int32_t> rivals;
   for (int32_t i = static_cast<int32_t>(std::ssize(opponents)); i < count; ++i) {
     const double share = easiest + (hardest - easiest) * i / std::max(count - 1, 1);
-    int32_t rival = Rivals::OfStrength(_content, std::llround(static_cast<double>(strength) * share));
+    int32_t rival = Rivals::OfStrength(_content, part(share));
     rival = std::clamp(rival + static_cast<int32_t>(Player::Roll(spread)) - spread / 2, 0, Rivals::count - 1);
     while (std::ranges::count(rivals, rival) > 0) rival = (rival + 1) % Rivals::count;
     rivals.push_back(rival);

@@ -18,6 +18,16 @@ const Feature feature({.name = "ArenaLog",
                                   "CREATE INDEX IF NOT EXISTS arena_logs ON arena_attacks (event, defender, "
                                   "time)"}});
 
+// What a revenge brings is reckoned when its owner first hears of the attack, and kept.
+Json::Value ReadEntry(const Call& call, const std::string& text) {
+  const Json::Value entry = Json::Parser::Parse(text);
+  if (!entry["RevengeOffer"].IsNull()) return entry;
+  entry.SetItem("RevengeOffer", Arena::OfferFor(call, entry["RevengeBattleInstance"]));
+  call.database.Run("UPDATE arena_attacks SET entry = ? WHERE battle = ?",
+                    {WriteJson(entry), entry["RevengeBattleInstance"]["ID"].View()});
+  return entry;
+}
+
 }  // namespace
 
 void ArenaLog::Write(const Call& call, const std::string& event, std::string_view defender,
@@ -71,7 +81,7 @@ Json::Value ArenaLog::Of(const Call& call, const std::string& event) {
   for (const Database::Row& row :
        call.database.Run("SELECT entry FROM arena_attacks WHERE event = ? AND defender = ? ORDER BY time",
                          {event, call.player.Id()})) {
-    log.Append(Json::Parser::Parse(row[0]));
+    log.Append(ReadEntry(call, row[0]));
   }
   return log;
 }
@@ -79,5 +89,5 @@ Json::Value ArenaLog::Of(const Call& call, const std::string& event) {
 Json::Value ArenaLog::Attack(const Call& call, const std::string& battle) {
   const std::optional<std::string> entry = call.database.One(
       "SELECT entry FROM arena_attacks WHERE battle = ? AND defender = ?", {battle, call.player.Id()});
-  return entry ? Json::Parser::Parse(*entry) : Json::Value();
+  return entry ? ReadEntry(call, *entry) : Json::Value();
 }

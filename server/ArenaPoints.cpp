@@ -2,11 +2,11 @@
 
 #include "server/Rivals.h"
 
-int32_t ArenaPoints::For(const Call& call, const Json::Value& attackers, const Json::Value& defenders) {
+int32_t ArenaPoints::For(const Content& content, const Json::Value& attackers, const Json::Value& defenders) {
   constexpr double least = 10, most = 40;
-  const Json::Value design = call.content.Record("PvPBattle", "pvpbattle_arena");
-  const auto own = static_cast<double>(std::max(StrengthOf(call.content, attackers), int64_t{1}));
-  const double share = static_cast<double>(StrengthOf(call.content, defenders)) / own;
+  const Json::Value design = content.Record("PvPBattle", "pvpbattle_arena");
+  const auto own = static_cast<double>(std::max(StrengthOf(content, attackers), int64_t{1}));
+  const double share = static_cast<double>(StrengthOf(content, defenders)) / own;
   return static_cast<int32_t>(std::clamp(design["PvPPoints"].AsFloat() * share, least, most));
 }
 

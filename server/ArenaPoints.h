@@ -7,7 +7,7 @@ struct ArenaPoints {
   static constexpr int32_t forDefense = 10;
 
   // A victory, by the strength of both sides.
-  static int32_t For(const Call& call, const Json::Value& attackers, const Json::Value& defenders);
+  static int32_t For(const Content& content, const Json::Value& attackers, const Json::Value& defenders);
   // Prototypes of the heroes who bring more on that day.
   static std::vector<std::string> BonusHeroes(const Content& content, std::string_view campaign, int64_t day);
 };

@@ -20,7 +20,7 @@ void OfferPrize(const Call& call, const std::string& event, const ArenaBoard& bo
                            {"rewards", PromiseOf(call.content, "loot_arena_hundred")}}));
 }
 
-// The reward of the league waits in the inbox.
+// The reward of the league waits in the inbox, with the prize for a list that was all won and not collected.
 void CloseCycle(const Call& call, const std::string& event, const Json::Value& state) {
   const ArenaBoard board(call, event, state["Cycle"].AsLong());
   const ArenaBoard::Place place = board.PlaceOf(call.player.Id());
@@ -28,17 +28,21 @@ void CloseCycle(const Call& call, const std::string& event, const Json::Value& s
   if (place.league >= ladder.Size()) return;
   OfferPrize(call, event, board, place.rank);
   const Json::Value league = ladder[place.league];
+  const Json::Value rewards = PromiseOf(call.content, league["LootTableRank"].View());
+  const bool hasPrize = Arena::IsAllWon(state);
+  for (const Json::Value reward : PromiseOf(call.content, hasPrize ? Arena::rewardOfAStreak : "").Elements())
+    rewards.Append(reward);
   const Json::Value message = Json::Value::Object(
       {{"type", "PvPLeagueClaim"},
        {"priority", 3},
        {"from", "inbox_from_arena"},
        {"subject", "arena_letter_subject"},
        {"header", "arena_letter_subject"},
-       {"body", "arena_letter_body"},
+       {"body", hasPrize ? "arena_letter_body_all_won" : "arena_letter_body"},
        {"buttonLabel", "letter_take"},
        {"unlocalizedTokens", Json::Value::Object({{"rank", place.rank}, {"trophies", place.score}})},
        {"localizedTokens", Json::Value::Object({{"league", league["LocTitle"]}})},
-       {"rewards", PromiseOf(call.content, league["LootTableRank"].View())}});
+       {"rewards", rewards}});
   Inbox::Send(call.player, event + "-" + std::to_string(board.Cycle()), message, 0);
 }
 

@@ -1,9 +1,10 @@
 #include "server/Escrow.h"
 
-void Escrow::Hold(Player& player, const std::string& battle, const Json::Value& funds, int64_t now) {
+void Escrow::Hold(Player& player, const std::string& battle, const Json::Value& funds, int64_t now,
+                  const char* kind) {
   if (funds.IsEmpty()) return;
   player.Hidden("Escrow").SetItem(battle, Json::Value::Object({{"id", battle},
-                                                               {"type", "Battle"},
+                                                               {"type", kind},
                                                                {"funds", funds},
                                                                {"state", "Refundable"},
                                                                {"timestamp", now},

@@ -110,13 +110,12 @@ Json::Value PriceOfReset(const Call& call, int32_t resets) {
 // --- the rewards
 
 // As the client shows them: each bucket has its reward of the day.
-Json::Value GrantTier(Call& call, int32_t tier) {
+Json::Value RewardsOfTier(const Call& call, int32_t tier) {
   const Json::Value table = call.content.Table("SurvivalModeRewardTiers"), rewards = Json::Value::Array();
   for (const Json::Value name : table["tiers"][std::to_string(tier)]["Buckets"].Elements()) {
     const Json::Value bucket = table["buckets"][name.View()];
-    if (bucket.IsEmpty()) continue;
-    rewards.Append(Json::Factory::Clone(bucket[static_cast<int32_t>(DayOf(call).number % bucket.Size())]));
-    call.player.Grant(rewards[rewards.Size() - 1]);
+    if (!bucket.IsEmpty())
+      rewards.Append(Json::Factory::Clone(bucket[static_cast<int32_t>(DayOf(call).number % bucket.Size())]));
   }
   return rewards;
 }
@@ -152,6 +151,28 @@ Json::Value Fallen() {
 
 void KeepWounds(const Json::Value& run, const Json::Value& statuses) {
   for (const auto& [hero, status] : statuses.Members()) run["Heroes"].SetItem(hero, status);
+}
+
+// What the enemies keep until the next try. A result tells only of the wave that was fought last: those
+// before it have fallen. A wave in which nobody stands any more does not come again.
+void KeepEnemies(const Json::Value& battle, const Json::Value& fought) {
+  if (fought.IsEmpty()) return;
+  if (!battle["DefenderCharacterStatus"].IsObject())
+    battle.SetItem("DefenderCharacterStatus", Json::Value::Object());
+  const Json::Value waves = Json::Factory::Clone(battle["Encounters"]);
+  for (bool wasLast = false; !wasLast;) {
+    bool anyStands = false;
+    for (const Json::Value slot : waves[0]["Defenders"].Elements()) {
+      const Json::Value known = fought[slot["CharacterID"].View()],
+                        status = known.IsNull() ? Fallen() : known;
+      battle["DefenderCharacterStatus"].SetItem(slot["CharacterID"].View(), status);
+      wasLast |= !known.IsNull();
+      anyStands |= status["health"].AsInt() > 0;
+    }
+    if (anyStands || waves.Size() == 1) break;
+    waves.Remove(0);
+  }
+  battle.SetItem("Encounters", waves);
 }
 
 Json::Value Verdict(const Json::Value& battle, bool won, const Json::Value& rewards) {
@@ -289,6 +310,7 @@ Json::Value Survival::Start(Call& call, int32_t node) {
   battle.SetItem("AttackerCharacters", heroes);
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", run["Team"]}}));
   battle.SetItem("AttackerCharacterStatus", statuses);
+  battle.SetItem("Rewards", RewardsOfTier(call, run["Cleared"].AsInt() + 1));
   call.player.BeginBattle(battle["ID"].Text(), battle);
   run.SetItem("Active", Json::Value::Object({{"ID", battle["ID"]},
                                              {"ScriptedBattle", battle["ScriptedBattle"]},
@@ -298,17 +320,17 @@ Json::Value Survival::Start(Call& call, int32_t node) {
   return Json::Value::Object({{"startBattleResultCode", "Success"}, {"battleInstance", battle}});
 }
 
-// A battle of yesterday pays as one of today, but neither its threat nor its wounds matter any more.
+// It pays what was promised when it began. Of a battle of yesterday neither the threat nor the wounds matter
+// any more.
 Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, const Input& results) {
   const Json::Value run = RunOf(call), threat = ThreatOf(run, battle["ID"].View());
   run.Remove("Active");
   run.Remove("Orphan");
   const Json::Value ours = StatusesFrom(results["attackCharacterStatus"], battle["AttackerCharacters"]);
   const Json::Value theirs = StatusesFrom(results["defendCharacterStatus"], battle["DefenderCharacterData"]);
-  Json::Value rewards = Json::Value::Array();
+  const Json::Value rewards = won ? battle["Rewards"] : Json::Value::Array();
   if (won) {
-    const int32_t tier = threat.IsNull() ? 1 : run["Cleared"].AsInt() + 1;
-    rewards = GrantTier(call, tier);
+    for (const Json::Value reward : rewards.Elements()) call.player.Grant(reward);
     call.player.GainXP(BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong());
     call.player.Did({"ThreatCleared", Json::Value::Object({{"BattleID", battle["ScriptedBattle"]},
                                                            {"Heroes", battle["AttackerCharacters"]}})});
@@ -319,7 +341,7 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
       threat.SetItem("cleared", true);
       run.SetItem("Cleared", run["Cleared"].AsInt() + 1);
     } else {
-      threat["battleInstance"].SetItem("DefenderCharacterStatus", theirs);
+      KeepEnemies(threat["battleInstance"], theirs);
       threat["battleInstance"].SetItem("ID", RandomText());  // another try is another battle
     }
   }

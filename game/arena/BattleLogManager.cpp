@@ -23,9 +23,7 @@ BattleLogManager& Profile::BattleLogManager() {
 }
 
 std::string BattleLogEntry::CreateVpRangeStringFromMatchData() const {
-  const auto points = std::ranges::find(rewards, Currency::VictoryPointsProto, &Reward::ID);
-  const int64_t amount = points == rewards.end() ? 0 : points->Amount;
-  return VictoryPointRange(amount, amount);
+  return VictoryPointRange(revengeRewards, revengeBonusPoints);
 }
 
 void BattleLogManager::Load(const Json::Value& log) {
@@ -34,6 +32,9 @@ void BattleLogManager::Load(const Json::Value& log) {
     const auto entry = std::make_shared<BattleLogEntry>();
     entry->time = record["Time"].AsLong();
     entry->rewards = Json::Converter::AsObjectList<Reward>(record["Rewards"], &Reward::FromJson);
+    const Json::Value offer = record["RevengeOffer"];
+    entry->revengeRewards = Json::Converter::AsObjectList<Reward>(offer["rewards"], &Reward::FromJson);
+    entry->revengeBonusPoints = Json::Converter::AsIntList(offer["bonusPoints"]);
     entry->revengeWon = record["RevengeWon"].AsBoolean();
     entry->revengeAttempted = record["RevengeAttempted"].AsBoolean();
     entry->defeated = record["Defeated"].AsBoolean();

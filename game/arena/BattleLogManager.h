@@ -10,6 +10,8 @@ class Profile;
 struct BattleLogEntry final : IPvpMatchEntry {
   int64_t time = 0;
   std::vector<Reward> rewards;  // the trophies that it has brought the player, or cost him
+  std::vector<Reward> revengeRewards;
+  std::vector<int32_t> revengeBonusPoints;  // more trophies, for each star
   bool revengeWon = false;
   bool revengeAttempted = false;
   bool defeated = false;  // the player's team has lost
@@ -21,7 +23,7 @@ struct BattleLogEntry final : IPvpMatchEntry {
 
   std::string GetOpponentName() const override { return opponentName; }
   int32_t GetOpponentLevel() const override { return opponentLevel; }
-  const std::vector<Reward>& GetRewards() const override { return rewards; }
+  const std::vector<Reward>& GetRewards() const override { return revengeRewards; }
   std::shared_ptr<BattleInstance> GetBattleInstance() const override { return revengeBattleInstance; }
   int32_t GetOpponentTrophies() const override { return opponentTrophies; }
   int32_t GetOpponentRank() const override { return rank; }

@@ -9,6 +9,7 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
+#include "game/render/vfx/VFXManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/widgets/TimerUI.h"
@@ -17,7 +18,8 @@ static const Json::Registered<MapNodePvPOverlay> registered;
 
 void MapNodePvPOverlay::Describe(Type<MapNodePvPOverlay>& type) {
   type.Base<Component>();
-  JSON_FIELDS(MapNodePvPOverlay, flag, shield, swords, timer);
+  JSON_FIELDS(MapNodePvPOverlay, flag, shield, swords, diorama, timer, nodePvPAttackedVFX,
+              nodePvPProtectedVFX, nodePvPHarvestableVFX, nodePvPHarvestCompleteVFX);
 }
 
 void MapNodePvPOverlay::OnCreated() {
@@ -51,17 +53,51 @@ PvPNodeState MapNodePvPOverlay::StateNow() const {
 }
 
 void MapNodePvPOverlay::Refresh() {
-  const PvPNodeState state = _state = StateNow();
+  const PvPNodeState state = StateNow();
+  if (std::exchange(_state, state) != state) ShowEffect();
   const auto show = [](const Ref<Object>& part, bool shown) {
     if (part) part->SetActive(shown);
   };
-  show(flag, state == PvPNodeState::Conquesting || state == PvPNodeState::Harvestable);
+  show(flag, state == PvPNodeState::Conquesting);
+  show(diorama, state != PvPNodeState::Conquesting);
   show(swords, state == PvPNodeState::Paused);
   show(shield, state == PvPNodeState::GracePeriod);
   HideCountdown();
   if (state == PvPNodeState::OnCooldown) ShowCountdown(Held()->GetCooldownLeft());
   if (state == PvPNodeState::Conquesting)
     _waiting = Start(RefreshIn(static_cast<float>(Held()->GetTimeLeft())));
+}
+
+const AssetId& MapNodePvPOverlay::EffectOf(PvPNodeState state) const {
+  static const AssetId none;
+  return state == PvPNodeState::Paused        ? nodePvPAttackedVFX
+         : state == PvPNodeState::GracePeriod ? nodePvPProtectedVFX
+         : state == PvPNodeState::Harvestable ? nodePvPHarvestableVFX
+                                              : none;
+}
+
+void MapNodePvPOverlay::Play(const AssetId& effect, Action<VFXBase&> started) {
+  if (effect.empty()) return;
+  const auto start = [this, started](VFXBase& arrived) {
+    arrived.Owner().SetLayerOfTree(Owner().Layer());
+    arrived.SetAttactmentPoints(&Owner(), nullptr);
+    arrived.StartEffect(Owner().Position(), Owner().Position());
+    started(arrived);
+  };
+  OstrelApp::Instance()->GetVFXManager().CreateEffect(effect, {this, start});
+}
+
+// One that arrives after its time ends at once.
+void MapNodePvPOverlay::ShowEffect() {
+  const auto end = [](VFXBase& effect) {
+    effect.fadeOutWhenDead = true;
+    effect.EndEffect();
+  };
+  if (const Ref<VFXBase> last = std::exchange(_effect, nullptr)) end(*last);
+  Play(EffectOf(_state), {this, [this, end, state = _state](VFXBase& effect) {
+                            if (state != _state || _effect) return end(effect);
+                            _effect = &effect;
+                          }});
 }
 
 void MapNodePvPOverlay::ShowCountdown(int64_t seconds) {
@@ -90,6 +126,7 @@ Routine MapNodePvPOverlay::RefreshIn(float seconds) {
 
 bool MapNodePvPOverlay::HandleEvent(const IEvent&) {
   if (_state != PvPNodeState::Harvestable) return false;
+  Play(nodePvPHarvestCompleteVFX, {});
   UISoundManager::Play("NodeHarvest");
   Refresh();
   return false;

@@ -91,10 +91,6 @@ std::string PvPMatchManager::T(const std::string& textId) const {
 
 // --- an opponent
 
-int32_t PvPMatchManager::PvPMatchEntry::GetBonusSum() const {
-  return std::accumulate(bonusPoints.begin(), bonusPoints.end(), 0);
-}
-
 std::string PvPMatchManager::PvPMatchEntry::GetOpponentName() const {
   return battleInstance->DefenderUserName;
 }
@@ -104,13 +100,14 @@ int32_t PvPMatchManager::PvPMatchEntry::GetOpponentLevel() const {
 }
 
 std::string PvPMatchManager::PvPMatchEntry::CreateVpRangeStringFromMatchData() const {
+  return VictoryPointRange(rewards, bonusPoints);
+}
+
+std::string VictoryPointRange(const std::vector<Reward>& rewards, const std::vector<int32_t>& bonusPoints) {
   const auto points = std::ranges::find(rewards, Currency::VictoryPointsProto, &Reward::ID);
   const int64_t amount = points == rewards.end() ? 0 : points->Amount;
   const int64_t low = amount == 0 && !bonusPoints.empty() ? bonusPoints.front() : amount;
-  return VictoryPointRange(low, amount + GetBonusSum());
-}
-
-std::string VictoryPointRange(int64_t low, int64_t high) {
+  const int64_t high = std::accumulate(bonusPoints.begin(), bonusPoints.end(), amount);
   const std::string text = (low < 0 ? "" : "+") + Culture::Format(low);
   return high > low ? text + "-" + Culture::Format(high) : text;
 }
@@ -126,7 +123,8 @@ void PvPMatchManager::SetEventId(const std::string& eventId) {
   _top100.clear();
 }
 
-void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onReady, bool blocking) {
+void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onReady, bool blocking,
+                                               Action<> onRefused) {
   OstrelApp::Instance()->GetBonusPvPCharacterScheduleManager().GetBonusPvPCharacterSchedules();
   const Profile::OnReply arrived(this, [this, onReady](const Json::Value& result) {
     std::vector<Event> events;
@@ -135,10 +133,14 @@ void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onRead
     _eventData = std::move(events);
     onReady(result);
   });
-  const auto askAgain = [this, onReady, blocking] { GetUserPvpDataFromServer(onReady, blocking); };
+  const auto refused = [this, onReady, blocking, onRefused](const Json::Value& reason) {
+    const auto askAgain = [=, this] { GetUserPvpDataFromServer(onReady, blocking, onRefused); };
+    onRefused();
+    WhenRefused::Say({this, askAgain}).Run(reason, _profile.Services());
+  };
   _profile.SendProfileTransaction("ProtoDBController", "GetAllPvPEventData",
                                   Json::Value::Object({{"category", "PvPEventData"}}), arrived,
-                                  WhenRefused::Say({this, askAgain}), blocking);
+                                  {this, refused}, blocking);
 }
 
 PvPMatchManager::Event PvPMatchManager::GetEventDataForProtoID(const std::string& protoId) const {

@@ -27,7 +27,6 @@ class PvPMatchManager final : public Tracked {
     int32_t opponentTrophies = 0;
     int32_t rank = 0;
 
-    int32_t GetBonusSum() const;
     std::string GetOpponentName() const override;
     int32_t GetOpponentLevel() const override;
     const std::vector<Reward>& GetRewards() const override { return rewards; }
@@ -80,7 +79,9 @@ class PvPMatchManager final : public Tracked {
   // --- the tournaments
   const std::string& CurrentEventId() const { return _currentEventId; }
   void SetEventId(const std::string& eventId);  // forgets all about the last one but the score
-  void GetUserPvpDataFromServer(Action<const Json::Value&> onReady = {}, bool blocking = false);
+  // After a refusal the player may have it asked again.
+  void GetUserPvpDataFromServer(Action<const Json::Value&> onReady = {}, bool blocking = false,
+                                Action<> onRefused = {});
   const std::optional<std::vector<Event>>& EventData() const { return _eventData; }  // nothing: not yet here
   void SetEventData(std::vector<Event> events) { _eventData = std::move(events); }
   std::string GetArenaType(const std::string& eventId) const;
@@ -140,5 +141,5 @@ class PvPMatchManager final : public Tracked {
   int32_t _playerRank = 0, _playerLeague = 0;
 };
 
-// "+20-28": from so much, and if it is more, up to so much.
-std::string VictoryPointRange(int64_t low, int64_t high);
+// The trophies among the rewards: "+20-28" if stars can add to them, and "-10" for a loss.
+std::string VictoryPointRange(const std::vector<Reward>& rewards, const std::vector<int32_t>& bonusPoints);

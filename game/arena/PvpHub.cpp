@@ -66,6 +66,11 @@ std::string PictureOf(const std::string& eventId) {
   return arena ? arena->ScreenshotAsset : AssetId();
 }
 
+std::string TitleOf(const std::string& eventId) {
+  const auto event = App().GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId);
+  return T("tf_mappvp_topbar_title_" + (event ? event->ArenaTypeAsString() : ""));
+}
+
 std::optional<ScheduledEvent> OccurrenceOf(const std::string& eventId) {
   const auto event = App().GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId);
   if (!event) return std::nullopt;
@@ -118,20 +123,22 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
   };
   tabs->Setup(static_cast<int32_t>(tabs->buttons.size()), {this, onTab});
   ShowPartsOf(PvpTabType::Logs);  // the least, until something is known
-  if (Manager().EventData()) return Begin();
-  Manager().GetUserPvpDataFromServer({this, [this](const Json::Value&) { Begin(); }});
-}
 
-void PvpHub::Begin() {
   PvPMatchManager& manager = Manager();
   if (!manager.HasLoadedData() || manager.CurrentEventId() != _pvpEventId ||
       !App().GetProfile().ProfileData().HasSeen(PvPMatchManager::PvpFlagFirstTime)) {
     manager.SetEventId(_pvpEventId);
   }
+  ShowTopBar();  // the way back is there also while the server is silent, or refuses
+  if (manager.EventData()) return Begin();
+  manager.GetUserPvpDataFromServer({this, [this](const Json::Value&) { Begin(); }});
+}
+
+void PvpHub::Begin() {
   _schedule = OccurrenceOf(_pvpEventId);
   _isReady = true;
-  ShowTopBar();
-  manager.GetMatchData();
+  if (IsOver()) return;  // the next frame says so
+  Manager().GetMatchData();
   SelectTab(_args["tabType"].IsEmpty() ? "Matches" : _args["tabType"].Text());
 }
 
@@ -142,10 +149,8 @@ void PvpHub::ShowTopBar() {
   } else {
     currencies.emplace_back(Currency::Stamina);
   }
-  _topBar =
-      UITopBarHub::Show(*this, {.name = T("tf_mappvp_topbar_title_" + Manager().GetArenaType(_pvpEventId)),
-                                .currencies = currencies,
-                                .onBack = {this, &PvpHub::OnBack}});
+  _topBar = UITopBarHub::Show(
+      *this, {.name = TitleOf(_pvpEventId), .currencies = currencies, .onBack = {this, &PvpHub::OnBack}});
 }
 
 void PvpHub::OnExit(int32_t) {
@@ -180,9 +185,13 @@ bool PvpHub::HandleEvent(const IEvent& event) {
   return false;
 }
 
+bool PvpHub::IsOver() const {
+  return !_schedule || _schedule->GetTimeUntilEnd(ServerTime::Now) <= 0;
+}
+
 void PvpHub::OnFrame() {
   if (!_isReady) return;
-  if (!_schedule || _schedule->GetTimeUntilEnd(ServerTime::Now) <= 0) return SayThatItIsOver();
+  if (IsOver()) return SayThatItIsOver();
   if (rewardTimeLeft->On()) {
     rewardTimeLeft->SetText(T("arena_time_left", {{"time", PvpUIController::GetLeaderboardTimeLeft(App())}}));
   }

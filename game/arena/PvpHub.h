@@ -68,6 +68,7 @@ class PvpHub final : public UIElement, public IEventListener {
   void AddRow(const Ref<Row>& rowTemplate, const Record& record);
 
   void RefreshRewards();
+  bool IsOver() const;
   void SayThatItIsOver();
 
   Ref<SmartUITexture> backdrop;

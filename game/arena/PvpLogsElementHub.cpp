@@ -29,7 +29,7 @@ void PvpLogsElementHub::Setup(const BattleLogManager::Entry& attack) {
   playerName->SetText(attack->opponentName);
   playerLevel->SetText(PvpUIController::LevelText(attack->opponentLevel));
   timerText->SetText(app.GetPvpUIController().GetTimeLeft(attack->time));
-  vpCount->SetText(PvpUIController::VictoryPointsOf(*attack));
+  vpCount->SetText(VictoryPointRange(attack->rewards, {}));
   if (!battle.DefenderCharacterData.empty()) {
     HeroPickerItemController::Place(Files::heroPrefab_70, *heroPicker, *battle.DefenderCharacterData.front());
   }

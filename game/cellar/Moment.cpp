@@ -1,11 +1,13 @@
 #include "game/cellar/Moment.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/cellar/ServerTime.h"
 
 namespace {
 
-constexpr int64_t patience = 5, day = 86400;  // seconds
+constexpr int64_t day = 86400;  // seconds
+constexpr double patience = 5;
 
 std::vector<Moment*> waiting;
 
@@ -13,7 +15,8 @@ std::vector<Moment*> waiting;
 
 void Moment::At(int64_t serverTime, Action<> call) {
   Cancel();
-  _time = serverTime > ServerTime::Now ? serverTime : ServerTime::Now + patience;
+  _time = serverTime;
+  _notBefore = serverTime > ServerTime::Now ? 0 : Clock::SinceStart() + patience;
   _call = std::move(call);
   waiting.push_back(this);
 }
@@ -29,7 +32,9 @@ int64_t Moment::EndOfDay() {
 // Whoever is called may ask for another moment, or take one away.
 void Moment::CallDue() {
   const int64_t now = ServerTime::Now;
-  const auto isDue = [now](const Moment* moment) { return moment->_time <= now; };
+  const auto isDue = [now](const Moment* moment) {
+    return moment->_time <= now && moment->_notBefore <= Clock::SinceStart();
+  };
   for (auto due = std::ranges::find_if(waiting, isDue); due != waiting.end();
        due = std::ranges::find_if(waiting, isDue)) {
     Moment& moment = **due;

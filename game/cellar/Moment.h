@@ -24,5 +24,6 @@ class Moment {
 
  private:
   int64_t _time = 0;
+  double _notBefore = 0;  // by the clock of the game, which the server does not set
   Action<> _call;
 };

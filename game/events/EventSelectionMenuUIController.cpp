@@ -94,7 +94,8 @@ void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
     RefreshCards(focus);
     ScheduleTournamentEndNotification();
   };
-  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show});
+  const auto showKnown = [this, focus] { RefreshCards(focus); };
+  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show}, false, {this, showKnown});
 }
 
 // The device says when a tournament is about to end, also while the game is closed.

@@ -14,7 +14,7 @@
 #include "json/Converter.h"
 
 static const Managed<SurvivalModeManager> managed({.setUp = &SurvivalModeManager::Setup,
-                                                   .update = &SurvivalModeManager::OnUpdate});
+                                                   .tearDown = &SurvivalModeManager::Teardown});
 
 SurvivalModeManager& OstrelApp::GetSurvivalModeManager() const {
   return managed.Of(*this);
@@ -122,29 +122,22 @@ void SurvivalModeManager::Setup(OstrelApp& hostApp) {
   _dataLoaded = _isFetchingData = false;
 }
 
+void SurvivalModeManager::Teardown() {
+  _dayEnds.Cancel();
+}
+
 // Whoever asks for a new day while a fight is on would learn that it has been given up.
 bool SurvivalModeManager::IsFighting() const {
   const auto& battle = app->GetProfile().OutpostManager().CurrentBattleInstance;
   return battle && battle->IsSurvivalMode;
 }
 
-void SurvivalModeManager::OnUpdate() {
-  const int64_t now = ServerTime::Now;
-  if (NextRolloverTime <= 0 || now == std::exchange(_lastTimeChecked, now)) return;
-  EventManager& events = app->GetEventManager();
-  if (now >= _cachedRolloverTime) {
-    if (_cachedRolloverTime <= 0) {
-      _cachedRolloverTime = NextRolloverTime;
-      _cachedCompletionState = SurvivalModeComplete;
-    } else if (!_isFetchingData && now >= _nextTry && !IsFighting()) {
-      if (std::exchange(_toldRollover, NextRolloverTime) != NextRolloverTime)
-        events.QueueEvent(SurvivalModeRolledOverMessage);
-      _cachedRolloverTime = 0;
-      RefetchData();
-    }
-  }
-  if (std::exchange(_cachedCompletionState, SurvivalModeComplete) != SurvivalModeComplete)
-    events.QueueEvent(SurvivalModeComplete ? SurvivalModeClosedMessage : SurvivalModeOpenedMessage);
+// Each end is told once, however long the server takes to know of it.
+void SurvivalModeManager::OnDayEnded() {
+  if (IsFighting()) return _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded});
+  if (std::exchange(_toldRollover, NextRolloverTime) != NextRolloverTime)
+    app->GetEventManager().QueueEvent(SurvivalModeRolledOverMessage);
+  RefetchData();
 }
 
 // --- what the server tells
@@ -152,12 +145,14 @@ void SurvivalModeManager::OnUpdate() {
 void SurvivalModeManager::RefetchData(Action<> onFetched) {
   if (onFetched) _onFetched = std::move(onFetched);
   if (std::exchange(_isFetchingData, true)) return;
-  app->GetProfile().GetSurvivalModeInfo({this, &SurvivalModeManager::PopulateData},
-                                        {this, [this](const std::string& error) {
-                                           LoggingManager::LogWarning("Survival mode: " + error);
-                                           _isFetchingData = false;
-                                           _nextTry = ServerTime::Now + secondsBetweenTries;
-                                         }});
+  app->GetProfile().GetSurvivalModeInfo(
+      {this, &SurvivalModeManager::PopulateData},
+      {this, [this](const std::string& error) {
+         LoggingManager::LogWarning("Survival mode: " + error);
+         _isFetchingData = false;
+         const int64_t nextTry = ServerTime::Now + secondsBetweenTries;
+         _dayEnds.At(std::max(NextRolloverTime, nextTry), {this, &SurvivalModeManager::OnDayEnded});
+       }});
 }
 
 void SurvivalModeManager::PopulateData(const Json::Value& result) {
@@ -171,7 +166,7 @@ void SurvivalModeManager::PopulateData(const Json::Value& result) {
 void SurvivalModeManager::UpdateSurvivalModeData(const Json::Value& record) {
   NextRolloverTime = record["nextRolloverTime"].AsLong();
   NumNodesCleared = record["numNodesCleared"].AsInt();
-  SurvivalModeComplete = record["survivalModeComplete"].AsBoolean();
+  const bool wasComplete = std::exchange(SurvivalModeComplete, record["survivalModeComplete"].AsBoolean());
   EngagedNode = record["engagedNode"].AsInt();
   NumResetsMade = record["numResetsMade"].AsInt();
   NextResetCost = CostManager::Cost(record["nextResetCost"]);
@@ -190,7 +185,12 @@ void SurvivalModeManager::UpdateSurvivalModeData(const Json::Value& record) {
   for (const auto& [id, result] : record["abandonedBattleResults"].Members())
     _abandonedBattleResults.push_back(ResultFrom(result));
   PlayerData.UpdateFromJson(record["playerData"]);
-  app->GetEventManager().QueueEvent(SurvivalModeUserDataUpdatedMessage);
+  EventManager& events = app->GetEventManager();
+  events.QueueEvent(SurvivalModeUserDataUpdatedMessage);
+  if (wasComplete != SurvivalModeComplete)
+    events.QueueEvent(SurvivalModeComplete ? SurvivalModeClosedMessage : SurvivalModeOpenedMessage);
+  NextRolloverTime > 0 ? _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded})
+                       : _dayEnds.Cancel();
 }
 
 // --- what it is asked

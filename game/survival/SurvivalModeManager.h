@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "game/cellar/Event.h"
+#include "game/cellar/Moment.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/data/records/ThreatNodePrototype.h"
 #include "game/data/tables/CostManager.h"
@@ -49,7 +50,7 @@ class SurvivalModeManager final : public Tracked {
   };
 
   void Setup(OstrelApp& hostApp);
-  void OnUpdate();
+  void Teardown();
 
   bool DataLoaded() const { return _dataLoaded; }
   int32_t TotalNodes() const { return static_cast<int32_t>(_nodes.size()); }
@@ -82,6 +83,7 @@ class SurvivalModeManager final : public Tracked {
 
  private:
   bool IsFighting() const;
+  void OnDayEnded();
   void UpdateSurvivalModeData(const Json::Value& record);
   void OnBattleStarted(int32_t nodeIndex, const Json::Value& result,
                        const Action<StartBattleResultCode>& onComplete);
@@ -91,8 +93,8 @@ class SurvivalModeManager final : public Tracked {
   Ref<OstrelApp> app;
   std::vector<ThreatNode> _nodes;
   std::deque<std::shared_ptr<BattleResultData>> _abandonedBattleResults;
-  int64_t _lastTimeChecked = 0, _cachedRolloverTime = 0, _toldRollover = 0, _nextTry = 0;
-  bool _cachedCompletionState = false;
+  Moment _dayEnds;
+  int64_t _toldRollover = 0;
   bool _dataLoaded = false, _isFetchingData = false;
   Action<> _onFetched;
 };

@@ -17,6 +17,7 @@
 #include "game/teams/VersusSlots.h"
 #include "game/teams/VersusUIController.h"
 #include "game/teams/panels/VersusInfoPanel.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
@@ -60,8 +61,8 @@ void SurvivalModeVersusInfoHub::Setup(const SurvivalModeManager::ThreatNode& nod
   for (size_t i = 0; i < enemyPositions.size(); ++i) {
     SetShown(enemyPositions[i], i < threats.enemies.size());
     if (i >= threats.enemies.size()) continue;
-    const auto card = HeroPickerItemController::Place(i == 0 ? Files::heroPrefab_95 : Files::heroPrefab_70,
-                                                      *enemyPositions[i], *threats.enemies[i]);
+    const auto card =
+        HeroPickerItemController::Place(Files::heroPrefab_95, *enemyPositions[i], *threats.enemies[i]);
     ShowWounds(*card, *threats.enemies[i], threats.StatusOf(*threats.enemies[i]));
   }
   const auto design = node.PrototypeNode();
@@ -133,7 +134,7 @@ bool SurvivalModeVersusUIHub::HandleEvent(const IEvent& event) {
       !std::exchange(_rolloverPopupShown, true)) {
     Helpers::QueueBasicPopup(
         T("tf_survival_mode_rollover_popup_title"), T("tf_survival_mode_rollover_popup_desc"),
-        T("tf_survival_mode_rollover_popup_back"), {this, &SurvivalModeVersusUIHub::OnBack});
+        T("tf_survival_mode_rollover_popup_back"), {this, [] { App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack()); }});
   }
   return BaseVersusHub::HandleEvent(event);
 }

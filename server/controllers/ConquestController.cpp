@@ -1,6 +1,7 @@
 // Nodes of the maps on which players stand against each other: one looks for somebody there, drives him away,
 // and the node yields something after a while, unless one gives it up before.
 #include "server/Arena.h"
+#include "server/BattleConditions.h"
 #include "server/Campaigns.h"
 #include "server/Escrow.h"
 #include "server/Feature.h"
@@ -48,9 +49,9 @@ Json::Value FindTarget(Call& call) {
   } else if (call.now < searches[key].AsLong() + searchLasts) {
     throw Refusal("The last search is still good");
   }
-  const ArenaBoard board(call, "");
-  const int64_t strength = StrengthOf(call.content, board.CardOf(call.player.Id())["Characters"]);
-  const Json::Value battle = Arena::BattleAgainst(call.content, "", board.Opponents(strength, 1).at(0));
+  const int64_t strength = StrengthOf(call.content, StrongestTeam(call.player, place.battle));
+  const Json::Value opponent = ArenaBoard(call, "").Opponents(strength, 1).at(0);
+  const Json::Value battle = Arena::BattleAgainst(call.content, "", opponent);
   battle.SetItem("CampaignId", place.campaign);
   battle.SetItem("MapId", place.map);
   battle.SetItem("NodeId", place.node);
@@ -75,7 +76,7 @@ Json::Value StartPvPBattle(Call& call) {
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", Json::Factory::Clone(team.places)}}));
   battle.SetItem("SuperteamId", index);
   call.player.BeginBattle(id, battle);
-  Escrow::Hold(call.player, id, price, call.now);
+  Escrow::Hold(call.player, id, price, call.now, "PvPBattle");
   return Json::Value::Object({{"battleID", id}});
 }
 

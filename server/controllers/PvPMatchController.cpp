@@ -1,20 +1,13 @@
 // The arena: whom a player can fight there, and who has attacked him.
 #include "server/Arena.h"
 #include "server/ArenaLog.h"
+#include "server/BattleConditions.h"
 #include "server/Rivals.h"
 
 namespace {
 
-constexpr int32_t matchesInAList = 5, starsOfAVictory = 3;
+constexpr int32_t matchesInAList = 5;
 constexpr const char* refreshCost = "pvp_start_battle_3";  // the game's pvpMatchListRefreshCost
-constexpr const char* rewardOfAStreak = "loot_arena_streak";
-
-bool IsAllWon(const Json::Value& matches) {
-  for (const Json::Value match : matches.Elements()) {
-    if (!match["cleared"].AsBoolean()) return false;
-  }
-  return !matches.IsEmpty();
-}
 
 Json::Value ListFor(const Call& call, const std::string& event) {
   const Json::Value state = Arena::StateOf(call, event);
@@ -35,15 +28,12 @@ Json::Value GetMatchData(Call& call) {
 Json::Value MatchAgainst(const Call& call, const ArenaBoard& board, const Json::Value& card) {
   const Json::Value battle = Arena::BattleAgainst(call.content, call.body["eventId"].Text(), card);
   const ArenaBoard::Place place = board.PlaceOf(card["userID"].View());
-  const Json::Value rewards = Arena::RewardsFor(call, battle), stars = Json::Value::Array();
-  const int32_t points = rewards[rewards.Size() - 1]["Amount"].AsInt();
-  for (int32_t star = 0; star < starsOfAVictory; ++star) stars.Append(points / 5);
-  return Json::Value::Object({{"cleared", false},
-                              {"battleInstance", battle},
-                              {"rewards", rewards},
-                              {"opponentTrophies", place.score},
-                              {"Rank", place.rank},
-                              {"bonusPoints", stars}});
+  const Json::Value match = Arena::OfferFor(call, battle);
+  match.SetItem("cleared", false);
+  match.SetItem("battleInstance", battle);
+  match.SetItem("opponentTrophies", place.score);
+  match.SetItem("Rank", place.rank);
+  return match;
 }
 
 // The first one of a cycle is free, and so is the next after all have been beaten. Otherwise it has its
@@ -52,14 +42,14 @@ Json::Value GetNewMatchList(Call& call) {
   const std::string event = Arena::EventOf(call);
   const Json::Value state = Arena::StateOf(call, event), matches = Json::Value::Array();
   Json::Value rewards = Json::Value::Array();
-  if (IsAllWon(state["Matches"])) {
-    rewards = call.player.GrantLoot(rewardOfAStreak);
+  if (Arena::IsAllWon(state)) {
+    rewards = call.player.GrantLoot(Arena::rewardOfAStreak);
   } else if (!state["Matches"].IsEmpty()) {
     call.Pay(call.player.PriceOf(refreshCost));
     state.SetItem("Streak", 0);
   }
   const ArenaBoard board(call, event);
-  const int64_t strength = StrengthOf(call.content, board.CardOf(call.player.Id())["Characters"]);
+  const int64_t strength = StrengthOf(call.content, StrongestTeam(call.player, event));
   for (const Json::Value& card : board.Opponents(strength, matchesInAList))
     matches.Append(MatchAgainst(call, board, card));
   state.SetItem("Matches", matches);
@@ -73,7 +63,7 @@ Json::Value StartBattle(Call& call) {
   for (const Json::Value match : Arena::StateOf(call, event)["Matches"].Elements()) {
     if (match["battleInstance"]["ID"].View() != id) continue;
     if (match["cleared"].AsBoolean()) throw Refusal("This opponent has been beaten");
-    return Arena::Start(call, match["battleInstance"]);
+    return Arena::Start(call, match["battleInstance"], match);
   }
   throw Refusal("This opponent is gone");
 }
@@ -87,7 +77,7 @@ Json::Value StartRevenge(Call& call) {
   const Json::Value attack = ArenaLog::Attack(call, call.body["battleInstanceId"].Text());
   if (!attack["Defeated"].AsBoolean() || attack["RevengeAttempted"].AsBoolean())
     throw Refusal("There is nothing to avenge");
-  return Arena::Start(call, attack["RevengeBattleInstance"]);
+  return Arena::Start(call, attack["RevengeBattleInstance"], attack["RevengeOffer"]);
 }
 
 const Controller matches("PvPMatchController", {{"GetMatchData", GetMatchData, Refuses::InResult},

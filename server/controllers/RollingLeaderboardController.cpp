@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int32_t rowsOfTheBoard = 100;
-constexpr const char* rewardOfAStreak = "loot_arena_streak";
 
 // Of each player no more than the leader of his team.
 Json::Value GetTop100(Call& call) {
@@ -32,7 +31,7 @@ Json::Value GetPvPRewardsAndUpdateUserPosition(Call& call) {
                               {"playerLeague", place.league},
                               {"playerScore", place.score},
                               {"rewardList", leagues},
-                              {"completionReward", PromiseOf(call.content, rewardOfAStreak)}});
+                              {"completionReward", PromiseOf(call.content, Arena::rewardOfAStreak)}});
 }
 
 Json::Value GetAllPvPEventData(Call& call) {

@@ -37,15 +37,25 @@ struct TournamentTest : GenerousWorld, ServerTest {
     }
     return {};
   }
-  Json::Value Fight(const Session& session, const std::string& action, const Json::Value& battle, bool wins) {
+  Json::Value Fight(const Session& session, const std::string& action, const Json::Value& battle, bool wins,
+                    int32_t team = 0) {
     const std::string id = battle["ID"].Text();
-    const Json::Value started =
-        Ask(session, action,
-            R"("battleInstanceId": ")" + id + R"(", "superteamIndex": 0, "Cost": {"Stamina": 3})");
-    EXPECT_EQ(started["battleInstance"]["AttackerCharacters"].Size(), 3) << Write(started["error"]);
+    const Json::Value started = Ask(session, action,
+                                    R"("battleInstanceId": ")" + id + R"(", "superteamIndex": )" +
+                                        std::to_string(team) + R"(, "Cost": {"Stamina": 3})");
+    EXPECT_FALSE(started["battleInstance"].IsNull()) << Write(started["error"]);
     return Ask(session, "BattleController/FinishBattle",
                R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": )" +
                    (wins ? "true" : "false") + R"(, "deathNumber": 1})");
+  }
+  // With two stars, as Fight wins.
+  static int64_t Promised(const Json::Value& offer) {
+    for (const Json::Value reward : offer["rewards"].Elements()) {
+      if (reward["ID"].View() == "proto_currency_victorypoints")
+        return reward["Amount"].AsLong() + offer["bonusPoints"][0].AsLong() +
+               offer["bonusPoints"][1].AsLong();
+    }
+    return 0;
   }
   int64_t Trophies(const Session& session) {
     return Ask(session, "PvPMatchController/GetMatchData")["trophyCount"].AsLong();
@@ -70,10 +80,40 @@ TEST_F(TournamentTest, TwoPlayersFightAndTakeRevenge) {
   EXPECT_TRUE(log[0]["Defeated"].AsBoolean());
   EXPECT_EQ(log[0]["OpponentName"].Text(), "Ada");
   verdict = Fight(ben, "BattleLogController/StartRevenge", log[0]["RevengeBattleInstance"], true);
+  EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong(), Promised(log[0]["RevengeOffer"]));
   EXPECT_LT(verdict["DefenderVictoryPointGain"].AsLong(), 0);
   log = Ask(ben, "PvPMatchController/GetBattleLogData");
   EXPECT_TRUE(log[0]["RevengeWon"].AsBoolean());
   EXPECT_EQ(Ask(ada, "PvPMatchController/GetBattleLogData").Size(), 1) << "and so it goes on";
+}
+
+TEST_F(TournamentTest, AVictoryPaysWhatWasOfferedWhoeverGoes) {
+  const Session ada = Join("Ada");
+  const Json::Value heroes = Do(ada, "UserController/UserInit")["user"]["CharacterData"]["OwnedCharacters"];
+  const auto place = [&](int32_t hero) {
+    return R"({"characterId": ")" + heroes[hero]["ID"].Text() + R"("})";
+  };
+  Do(ada, "SuperteamsController/UpdateSuperteams",
+     R"("SuperTeam": [[)" + place(0) + "], [" + place(0) + ", " + place(1) + ", " + place(2) + "]]");
+  const Json::Value matches = Offered(ada);
+  EXPECT_GE(matches[4]["battleInstance"]["DefenderCharacterData"].Size(), 3)
+      << "who hides the strong ones in the second team meets no weaker opponents";
+  for (const int32_t team : {0, 1}) {
+    const Json::Value match = matches[team + 2];
+    const Json::Value verdict =
+        Fight(ada, "PvPMatchController/StartBattle", match["battleInstance"], true, team);
+    EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong(), Promised(match)) << "with team " << team;
+  }
+}
+
+TEST_F(TournamentTest, ABeginnerMeetsNoVeteran) {
+  server.RestartWithDebugController();
+  const Session ada = Join("Ada"), ben = Join("Ben");
+  Join("Cleo");
+  Do(ben, "DebugController/MaxCharacters");
+  const Json::Value matches = Offered(ada);
+  EXPECT_TRUE(Against(matches, "Ben").IsNull());
+  EXPECT_FALSE(Against(matches, "Cleo").IsNull());
 }
 
 TEST_F(TournamentTest, RivalsOfEveryStrengthAreThereAndAttack) {
@@ -104,6 +144,19 @@ TEST_F(TournamentTest, TheWeekEndsWithALetterAndANewBeginning) {
   EXPECT_TRUE(Ask(ada, "PvPMatchController/GetMatchData")["matches"].IsEmpty());
   const Json::Value letters = Do(ada, "InboxController/GetMessages")["result"];
   EXPECT_NE(Write(letters).find("PvPLeagueClaim"), std::string::npos) << Write(letters);
+}
+
+TEST_F(TournamentTest, APrizeThatWasNotCollectedComesWithTheLetter) {
+  const Session ada = Join("Ada");
+  const Json::Value matches = Offered(ada);
+  for (int32_t match = 0; match < matches.Size(); ++match) {
+    server.RestartAt(monday + match * secondsPerDay / 2);  // for the stamina
+    Fight(ada, "PvPMatchController/StartBattle", matches[match]["battleInstance"], true);
+  }
+  server.RestartAt(monday + 7 * secondsPerDay);
+  Do(ada, "UserController/UserInit");
+  const std::string letters = Write(Do(ada, "InboxController/GetMessages")["result"]);
+  EXPECT_NE(letters.find("proto_currency_tempus"), std::string::npos) << letters;
 }
 
 TEST_F(TournamentTest, TheFirstHundredCollectAPrizeOnce) {

@@ -1,7 +1,9 @@
 #include "game/arena/BattleLogManager.h"
 #include "game/arena/PvPMatchManager.h"
+#include "game/arena/PvpHub.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/ServerTime.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/events/EventCardHubV2.h"
 #include "tests/game/battle/Fixtures.h"
 
@@ -28,6 +30,10 @@ struct PvpTest : FightTest {
   void Fight() {
     Tap("Costbutton");
     AwaitBattle();
+  }
+  static int64_t EndOfWeek() {
+    const auto& board = App().GetProgressionDataManager().RollingLeaderboardData().GetEntries().front();
+    return ServerTime::Now + board.CycleLength - (ServerTime::Now - board.StartDate) % board.CycleLength;
   }
 };
 
@@ -103,6 +109,73 @@ TEST_F(PvpTest, NothingIsPaidTwice) {
              },
          .button = "Buttons/Ok",
          .action = "GetNewMatchList"});
+}
+
+// Whatever is open then, nobody is stuck, and the new week has five new opponents.
+TEST_F(PvpTest, TheWeekEndsWithEveryScreenOpen) {
+  const std::pair<const char*, std::function<void()>> screens[] = {
+      {"opponents", [] {}},
+      {"attacks", [&] { Tap("Tabs/Logs"); }},
+      {"the first 100", [&] { Tap("Tabs/Top"); }},
+      {"leagues", [&] { Tap("Tabs/Rewards"); }},
+      {"rules", [&] { Tap("Side/Information"); }},
+      {"the team", [&] { Tap("Rows/Match/Victory/Fight"); }},
+      {"the question before others come", [&] { Tap("Side/Refresh"); }},
+  };
+  for (const auto& [name, open] : screens) {
+    SCOPED_TRACE(name);
+    EnterArena();
+    EXPECT_EQ(Screen::Named("Rows/Match").size(), 5);
+    open();
+    ComeTo(EndOfWeek());
+    EXPECT_TRUE(Settle());
+    Look(std::string("arena-week-") + name);
+    GoHome();
+    EXPECT_EQ(problems, std::vector<std::string>());
+  }
+}
+
+TEST_F(PvpTest, AWeekThatEndsOnTheWayHomeLeavesTheHubAlone) {
+  for (const int32_t frames : {0, 2, 4, 8}) {
+    SCOPED_TRACE(frames);
+    EnterArena();
+    Input::Tap(Reach("Bar/HomeButton"));
+    for (int32_t i = 0; i < frames; ++i) Step(0.02f);
+    ComeTo(EndOfWeek());
+    GoHome();
+    EXPECT_TRUE(Screen::Named("Rows/Match").empty());
+  }
+}
+
+TEST_F(PvpTest, ItsScreensSurviveCrossings) {
+  Cross({.open = [&] { EnterArena(); }, .button = "Tabs/Top", .action = "GetTop100"});
+  Cross({.open = [&] {
+    EnterArena();
+    Tap("Rows/Match/Victory/Fight");
+  }});
+}
+
+// The way back is there, and the player may have it asked again.
+TEST_F(PvpTest, ARefusedListOfTournamentsIsAskedForAgain) {
+  for (const bool viaMenu : {true, false}) {
+    SCOPED_TRACE(viaMenu);
+    CloseAndStartAgain();
+    const auto open = [&] {
+      viaMenu ? TapOnRoom("MapTerminalRoom") : PvpHub::Show("");
+      EXPECT_TRUE(Settle());
+    };
+    server.Refuse("GetAllPvPEventData");
+    open();
+    Tap("Buttons/Cancel");
+    EXPECT_EQ(Reads("Nothing is on just now"), viaMenu);
+    Tap("Bar/BackButton");
+    GoHome();
+    open();
+    server.Refuse("");
+    Tap("Buttons/Ok");
+    EXPECT_TRUE(Says(viaMenu ? "The Arena of Dusk" : "Winning streak"));
+    GoHome();
+  }
 }
 
 TEST_F(PvpTest, AnOpponentIsLookedAt) {

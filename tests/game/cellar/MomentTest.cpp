@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Clock.h"
 #include "game/cellar/ServerTime.h"
 
 namespace {
@@ -12,6 +13,7 @@ class MomentTest : public testing::Test {
   ~MomentTest() override { ServerTime::Now = 0; }
   std::string After(int64_t seconds) {
     ServerTime::Now += seconds;
+    Clock::Advance(static_cast<float>(seconds));
     Moment::CallDue();
     return std::exchange(said, "");
   }
@@ -30,6 +32,15 @@ TEST_F(MomentTest, CallsOnceHoweverTheTimePasses) {
   EXPECT_EQ(After(7200), "");
 }
 
+TEST_F(MomentTest, IsNotMissedByADeviceWhoseClockWasWrong) {
+  ServerTime::Now = 90000;  // until the first answer has set it
+  Moment day;
+  day.At(1100, Say("day"));
+  ServerTime::Now = 1000;
+  EXPECT_EQ(After(99), "");
+  EXPECT_EQ(After(1), "day");
+}
+
 TEST_F(MomentTest, ANewOneReplacesTheOldAndAPassedOneIsNotAskedForInEveryFrame) {
   Moment moment;
   moment.At(1010, Say("old"));
@@ -41,7 +52,7 @@ TEST_F(MomentTest, ANewOneReplacesTheOldAndAPassedOneIsNotAskedForInEveryFrame) 
   };
   moment.At(1012, askAgain);
   EXPECT_EQ(After(3) + After(0) + After(1), "again ");
-  EXPECT_EQ(After(5), "again ");
+  EXPECT_EQ(After(6), "again ");
   {
     Moment gone;
     gone.At(1030, Say("gone"));

@@ -71,6 +71,12 @@ void HubTest::TurnTheDay() {
   EXPECT_TRUE(Settle());  // its answer has set the clock
 }
 
+void HubTest::ComeTo(int64_t serverTime) {
+  server.RestartAt(serverTime);
+  App().GetNetworkManager().SetServerTimeDelta(serverTime - Clock::UtcSeconds());
+  Step(0.02f);
+}
+
 void HubTest::CoverAndComeBack() {
   TendrilManager& screens = App().GetUIManager().GetTendrilManager();
   const Ref<TendrilCollection> cover = &screens.PushTendrilCollection("test.cover");

@@ -80,6 +80,7 @@ class HubTest : public ServedBootTest {
   void PutAway(float seconds);
   void CloseAndStartAgain();
   void TurnTheDay();
+  void ComeTo(int64_t serverTime);  // without a word from the server
 
  private:
   void TapAt(Vec2 pixel, int32_t times = 1);

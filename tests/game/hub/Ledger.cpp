@@ -3,16 +3,21 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
+#include "game/battle/BattleManager.h"
+#include "game/combat/sim/BattleModel.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/Profile.h"
+#include "game/survival/SurvivalModeManager.h"
+#include "game/survival/SurvivalThreatViews.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
+#include "tests/game/ui/Screen.h"
 
 namespace {
 
@@ -20,6 +25,8 @@ namespace {
 constexpr std::string_view cards[] = {"MissionsItemHub", "InboxItemDetailHub"};
 // What these show may be won, but need not be.
 constexpr std::string_view maybes[] = {"GachaDropInfoHub"};
+// These tell of a fight whose rewards were named before.
+constexpr std::string_view results[] = {"PVPRewardScreenHub", "SurvivalModeRewardScreenHub"};
 
 Ref<Component> CardAbove(Ref<Object> object, std::span<const std::string_view> classes) {
   for (; object; object = object->Parent()) {
@@ -39,6 +46,17 @@ std::vector<Ref<RewardShelf>> Shelves() {
 bool RefillsByItself(const std::string& currency) {
   const auto rule = App().GetProfile().Services().recharges.TryGetRecharge(currency);
   return rule && rule->Refills();
+}
+
+std::string TextOn(const Object& object) {
+  return object.Get<Label>()->Text();
+}
+
+// "+13-19", or a single number.
+bool IsWithin(int64_t number, const std::string& range) {
+  const size_t to = range.find('-', 1);
+  const int64_t least = std::stoll(range), most = to == range.npos ? least : std::stoll(range.substr(to + 1));
+  return number >= least && number <= most;
 }
 
 std::string Told(const std::map<std::string, int64_t>& amounts) {
@@ -129,10 +147,25 @@ Ledger::Amounts Ledger::SaidBelow(const Object& object) {
   return said;
 }
 
+// In the arena the panel of the opponent says it, and at a threat the day's next tier.
+void Ledger::ReadOfferOfFight() {
+  const std::vector<Ref<Object>> trophies = Screen::Named("TrophiesWon/Amount"),
+                                 tokens = Screen::Named("TokensWon/Amount");
+  if (!trophies.empty() && !tokens.empty()) {
+    _fight = Promise{{{Currency::PvP, std::stoll(TextOn(*tokens[0]))}}, _changes.size()};
+    _fight->trophies = TextOn(*trophies[0]);
+  }
+  auto tiers = UIRoot::Find()->Owner().GetAllInTree<SurvivalModeMapRewardUIController>(true);
+  std::erase_if(tiers, [](const auto& tier) { return !tier->Owner().ActiveSelf(); });  // their pattern
+  const auto next = static_cast<size_t>(App().GetSurvivalModeManager().NumNodesCleared);
+  if (next < tiers.size()) _fight = Promise{SaidBelow(tiers[next]->Owner()), _changes.size()};
+}
+
 void Ledger::OnTap(Vec2 pixel) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
   if (!met) return;
+  ReadOfferOfFight();
   _price.reset();  // a question that was answered otherwise
   Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
   if (price && price->IsValid() && price->IsEnableState()) {
@@ -180,8 +213,21 @@ void Ledger::CheckShelves(std::vector<std::string>& complaints) {
     if (std::ranges::count(_seen, Ref<Object>(&shelf->Owner())) > 0) continue;
     _seen.emplace_back(&shelf->Owner());
     const Amounts shown = SaidBelow(shelf->Owner());
+    if (!shown.empty() && CardAbove(&shelf->Owner(), results)) CheckFight(complaints);
     if (HaveCome(shown, since) || HaveCome(With(shown, _price), since)) continue;
     complaints.push_back("The player was given" + Told(shown) + ", and there came" +
                          Told(_changes.empty() ? Amounts() : _changes.back()));
   }
+}
+
+// Of a victory. The purse shows the trophies only in the arena, so the verdict is what has come.
+void Ledger::CheckFight(std::vector<std::string>& complaints) {
+  if (!_fight) return;
+  const Promise fight = *std::exchange(_fight, std::nullopt);
+  const int64_t trophies = App().GetBattleManager().BattleModel()->BattleResults()->AttackerVictoryPointGain;
+  if (HaveCome(fight.amounts, fight.madeAt) && (fight.trophies.empty() || IsWithin(trophies, fight.trophies)))
+    return;
+  complaints.push_back("A victory was to bring" + Told(fight.amounts) + " and trophies " + fight.trophies +
+                       ", and there came" + Told(_changes.empty() ? Amounts() : _changes.back()) + " and " +
+                       std::to_string(trophies));
 }

@@ -5,7 +5,8 @@
 class ItemRewardIconHub;
 
 // Holds what the screens say against what the player then has: a price that is tapped against what the purse
-// loses, rewards that a card offers or a screen hands over against what has come in.
+// loses, rewards that a card offers or a screen hands over against what has come in, and what a victory in
+// the arena or at a threat is to bring against what it brought.
 class Ledger {
  public:
   void Close() { _isClosed = true; }  // for a test that makes rewards up
@@ -20,6 +21,7 @@ class Ledger {
     Amounts amounts;
     size_t madeAt = 0;  // so many changes had been seen
     bool isMet = false;
+    std::string trophies;  // of a victory: "+13-19"
   };
 
   static Amounts Holdings();
@@ -27,13 +29,16 @@ class Ledger {
   static Amounts With(Amounts amounts, const std::optional<Promise>& price);
   // Whether some replies that came one after the other have brought just that.
   bool HaveCome(const Amounts& amounts, size_t since) const;
+  void ReadOfferOfFight();
   void CheckPrice(std::vector<std::string>& complaints);
   void CheckPromise(std::vector<std::string>& complaints);
   void CheckShelves(std::vector<std::string>& complaints);
+  void CheckFight(std::vector<std::string>& complaints);
 
   bool _isClosed = false;
   Amounts _held;
   std::vector<Amounts> _changes;         // one for each reply that brought or took something
   std::optional<Promise> _price, _card;  // that have been tapped last
+  std::optional<Promise> _fight;         // that is about to begin
   std::vector<Ref<Object>> _seen;        // shelves
 };

@@ -1,6 +1,7 @@
 // The long afternoon, played from the hub through the real screens.
 #include "engine/device/Preferences.h"
 #include "engine/services/Outside.h"
+#include "game/cellar/Moment.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalRewardsManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
@@ -116,6 +117,53 @@ TEST_F(SurvivalTest, WhatWasLostCanBeWonAtTheNextTry) {
   Win();
   ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }));
   EXPECT_EQ(Run().NumNodesCleared, 1) << "it has waited for the player";
+}
+
+TEST_F(SurvivalTest, ItsScreensSurviveCrossings) {
+  Cross({.open =
+             [&] {
+               EnterMap();
+               Tap("Center/Reset");
+             },
+         .button = "Frame/Ok",
+         .action = "PerformPaidReset",
+         .done = [] { EXPECT_EQ(Run().NumResetsMade, 1); }});
+  Cross({.open = [&] { EnterMap(); }, .button = "Info/Fight"});
+  Cross({.open = [&] {
+    EnterMap();
+    Tap("Info/Fight");
+  }});
+}
+
+TEST_F(SurvivalTest, ADayThatTurnsOnTheWayHomeLeavesTheHubAlone) {
+  for (const int32_t frames : {0, 2, 4, 8}) {
+    SCOPED_TRACE(frames);
+    EnterMap();
+    Tap("Info/Fight");
+    Input::Tap(Reach("Bar/HomeButton"));
+    for (int32_t i = 0; i < frames; ++i) Step(0.02f);
+    ComeTo(Moment::EndOfDay());
+    GoHome();
+  }
+}
+
+// However long the server takes to know of it.
+TEST_F(SurvivalTest, ANewDayIsToldOnce) {
+  EnterMap();
+  Tap("Info/Fight");
+  const int64_t midnight = Moment::EndOfDay();
+  ComeTo(midnight);
+  server.SetSilent(true);
+  Pass(4);
+  server.SetSilent(false);
+  EXPECT_TRUE(Says("A new day"));
+  EXPECT_TRUE(Settle());
+  Look("survival-new-day");
+  Tap("Buttons/Action");
+  EXPECT_FALSE(Reads("A new day"));
+  EXPECT_FALSE(Screen::Named("Threats").empty());
+  EXPECT_GT(Run().NextRolloverTime, midnight);
+  GoHome();
 }
 
 TEST_F(SurvivalTest, ATierPaysWhatWasShown) {

@@ -50,7 +50,7 @@ TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
   AwaitBattle();
   ASSERT_TRUE(Until([] { return App().GetFTUEManager().IsFTUEShowing(); }));
   Back();
-  EXPECT_TRUE(Says("Your progress is kept, but this fight is not."));
+  EXPECT_TRUE(Says("This fight is not kept if you quit now. Everything else is."));
   Back();
   for (const bool byTheBackKey : {true, false}) {
     FollowUntil("a moment without a lesson", [] {

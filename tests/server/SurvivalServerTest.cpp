@@ -1,0 +1,60 @@
+// The long afternoon, as the server keeps it from one try to the next.
+#include "tests/server/ServerFixture.h"
+
+namespace {
+
+struct SurvivalServerTest : ServerTest {
+  SurvivalServerTest() : ServerTest("ready", "", 1798113600) {}
+
+  Json::Value Ask(const std::string& action, const std::string& members = "") {
+    return Do(me, "SurvivalModeController/" + action, members)["result"];
+  }
+  Json::Value Threat(int32_t node) {
+    return Ask("GetSurvivalModeInfo")["userData"]["nodes"][node]["battleInstance"];
+  }
+  // The statuses are those of the wave that was fought last: R"("e3": 5, "e4": 0)".
+  void Lose(int32_t node, const std::map<std::string, int32_t>& health) {
+    const Json::Value battle =
+        Ask("StartBattle", R"("nodeIndex": )" + std::to_string(node))["battleInstance"];
+    const Json::Value statuses = Json::Value::Object();
+    for (const auto& [enemy, left] : health) {
+      statuses.SetItem(enemy, Json::Value::Object({{"health", left},
+                                                   {"maxHealth", 100},
+                                                   {"hasBeenDead", left == 0},
+                                                   {"abilityCooldowns", Json::Value::Object()}}));
+    }
+    Do(me, "BattleController/FinishBattle",
+       R"("battleInstanceID": ")" + battle["ID"].Text() +
+           R"(", "battleResults": {"conquered": false, "attackCharacterStatus": {}, "defendCharacterStatus": )" +
+           Write(statuses) + "}");
+  }
+
+  const Session me = LogIn("me");
+};
+
+TEST_F(SurvivalServerTest, WhatWasDoneToTheEnemiesStaysThroughAllWaves) {
+  const Json::Value user = Do(me, "UserController/UserInit")["user"];
+  Ask("UpdateTeam", R"("team": [")" + user["CharacterData"]["OwnedCharacters"][0]["ID"].Text() + "\"]");
+  int32_t node = 0;
+  while (Threat(node)["Encounters"].Size() < 2) ASSERT_LT(++node, 8) << "no threat has two waves today";
+  const auto enemy = [waves = Threat(node)["Encounters"]](int32_t wave, int32_t place) {
+    return waves[wave]["Defenders"][place]["CharacterID"].Text();
+  };
+  const std::string first = enemy(0, 0), second = enemy(0, 1), third = enemy(1, 0), fourth = enemy(1, 1);
+  const auto left = [&](const std::string& one) {
+    return Threat(node)["DefenderCharacterStatus"][one]["health"].AsInt();
+  };
+
+  Lose(node, {{first, 0}, {second, 40}});
+  EXPECT_EQ(Threat(node)["Encounters"].Size(), 2);
+  EXPECT_EQ(left(second), 40);
+  Lose(node, {{third, 5}, {fourth, 0}});
+  EXPECT_EQ(Threat(node)["Encounters"].Size(), 1) << "nobody stands in the first wave any more";
+  EXPECT_EQ(left(second), 0);
+  EXPECT_EQ(left(third), 5);
+  Lose(node, {{third, 5}, {fourth, 0}});
+  EXPECT_EQ(Threat(node)["Encounters"].Size(), 1);
+  EXPECT_EQ(left(third), 5);
+}
+
+}  // namespace
