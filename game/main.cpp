@@ -17,7 +17,6 @@
 #include "game/bot/BotRun.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/RenderingInstrumentation.h"
@@ -202,6 +201,7 @@ int Play(const Settings& settings) {
   while (!World::Quitting()) {
     World::Frame(clock.Next());
     Graphics::Present();
+    if (Input::IsMinimized()) AppProxy::SaveAndFinish();
     Input::WaitWhileMinimized();
     if (toolWaits && HubIsPlayable()) {
       toolWaits = false;
@@ -235,7 +235,7 @@ int main(int count, char** arguments) {
   if (settings.headless) Graphics::Rest();  // nobody sees the frames before the picture
   if (!settings.headless) AudioOutput::Open();
   const int result = Play(settings);
-  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetOptionsManager().WriteDirtySettings();
+  AppProxy::SaveAndFinish();
   World::Reset();
   AudioOutput::Close();
   Graphics::Close();

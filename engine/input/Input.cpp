@@ -363,6 +363,10 @@ std::optional<std::string> Input::TakeLink() {
   return first;
 }
 
+bool Input::IsMinimized() {
+  return minimized;
+}
+
 void Input::WaitWhileMinimized() {
   SDL_Event event;
   while (minimized && !World::Quitting() && SDL_WaitEvent(&event)) Take(event);

@@ -103,7 +103,9 @@ class Input {
   // The platform opens the program with a link, or one is dropped on its window. It waits until it is taken.
   static void AddLink(std::string url);
   static std::optional<std::string> TakeLink();
-  // A window that is minimised has paused the world. This returns when it is restored, or closed.
+  // A window that is minimised has paused the world.
+  static bool IsMinimized();
+  // Returns when it is restored, or closed.
   static void WaitWhileMinimized();
 
   static std::string Clipboard();

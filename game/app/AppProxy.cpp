@@ -1,15 +1,21 @@
 #include "game/app/AppProxy.h"
 
+#include <chrono>
+
 #include "engine/device/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/Object.h"
+#include "engine/objects/World.h"
+#include "engine/web/WebRequest.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/AvroWrapper.h"
 #include "game/app/phases/PhaseRegisterPushNotifications.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/cellar/StreamingAssetsLoader.h"
+#include "game/cellar/Unsaved.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
@@ -89,6 +95,19 @@ void AppProxy::OnFrame() {
 
 void AppProxy::OnLateFrame() {
   if (_didFinishInitializing) _app->LateUpdate();
+}
+
+void AppProxy::SaveAndFinish() {
+  if (!instance || !instance->_didFinishInitializing) return;
+  constexpr std::chrono::seconds patience(2);  // a window that will not close is worse
+  const auto start = std::chrono::steady_clock::now();
+  Unsaved::SaveAll();
+  do {
+    WebRequest::Await(0.01f);
+    World::Frame(0.01f);
+  } while (instance && instance->_app->GetNetworkManager().ActiveConnectionCount() > 0 &&
+           std::chrono::steady_clock::now() - start < patience);
+  if (instance) instance->_app->GetOptionsManager().WriteDirtySettings();
 }
 
 void AppProxy::OnPaused(bool paused) {

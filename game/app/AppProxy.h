@@ -14,6 +14,8 @@ class AppProxy final : public Component {
   static void Describe(Type<AppProxy>& type);
 
   static Ref<AppProxy> Instance();  // null while there is none
+  // Before the frames end, with a window that is put away or closed: what the player has changed reaches the server.
+  static void SaveAndFinish();
   Ref<OstrelApp> App() const;
   Ref<FancyFontMapper> GetFancyFontMapper() const;  // that stands beside it
 

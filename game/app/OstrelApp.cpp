@@ -1,5 +1,4 @@
 #include "game/common/OstrelApp.h"
-#include "game/cellar/Moment.h"
 
 #include <filesystem>
 
@@ -24,10 +23,12 @@
 #include "game/bot/SmokeToolScreenController.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/Moment.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/cellar/RandomNumberGenerator.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/StreamingAssetsLoader.h"
+#include "game/cellar/Unsaved.h"
 #include "game/common/ManagerOrder.h"
 #include "game/common/Managers.h"
 #include "game/data/config/ExperimentManager.h"
@@ -294,7 +295,7 @@ void OstrelApp::OnApplicationPause(bool paused) {
     acquisition->OnApplicationPause(paused);
   if (paused) {
     _applicationPausedAt = Clock::SinceStart();
-    return;
+    return Unsaved::SaveAll();
   }
   if (GetProfile().IsLoaded()) GetStoreManagerV2().RequestInAppProductData(true);
   const bool relaunches = RelaunchAfterLongPause();

@@ -5,6 +5,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
@@ -73,5 +74,10 @@ Routine HeroPickerItemController::Reveal() {
                                                     static_cast<int32_t>(TendrilFlag::Transitory));
   }
   App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
-  onClickAction({_characterID, true});
+  // Whoever joins is greeted on the spot, wherever the card lies.
+  if (onClickAction) {
+    onClickAction({_characterID, true});
+  } else {
+    UIHeroProfileHub::Show(_characterID, true, false);
+  }
 }

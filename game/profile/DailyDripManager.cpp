@@ -20,11 +20,11 @@ void DailyDripManager::Load(const Json::Value& record) {
     }
     const int64_t before =
         std::exchange(_lastCollectionTimestamp, record["lastCollectionTimestamp"].AsLong());
-    if (_state != DailyDripState::Active) return;
+    // Nobody is called to a well that is closed, or while standing before a full one.
+    if (GetTimeTillCollect() <= 0 || !_profile.ProfileData().IsRoomUnlocked("DailyDripRoom")) return;
     // A new hero or level fills it sooner.
     const int64_t full = _lastCollectionTimestamp + GetTotalChargeTime();
-    const bool isSooner = std::exchange(announcedFor, full) != full && GetTimeTillCollect() > 0;
-    if (before != _lastCollectionTimestamp || isSooner)
+    if (std::exchange(announcedFor, full) != full || before != _lastCollectionTimestamp)
       _profile.Services().announceFullDrip(GetTimeTillCollect());
   }
 }

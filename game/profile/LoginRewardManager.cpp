@@ -40,6 +40,7 @@ void LoginRewardManager::Setup(Profile& profile, EventManager& events) {
 }
 
 void LoginRewardManager::Teardown() {
+  _newDay.Cancel();
   _loginRewardData.clear();
   UnlockLoginRewardData();  // the screen that has locked it is gone
 }
@@ -125,6 +126,11 @@ void LoginRewardManager::UpdateProfileData(const Json::Value& record) {
   _canCollectDailyLoginReward = DayOf(_lastTimeCollected) != DayOf(_lastTimeUpdated) &&
                                 _timesCollectedThisMonth < NumberOfRewardsInCurrentMonth();
   if (_events) _events->QueueEvent(LoginRewardProfileDataUpdatedEvent);
+  _newDay.At(Moment::EndOfDay(), {this, &LoginRewardManager::OnNewDay});
+}
+
+void LoginRewardManager::OnNewDay() {
+  if (_profile && _profile->Ready) Send("UpdateUser", {}, {}, false);
 }
 
 void LoginRewardManager::CollectReward(Action<bool> callback, bool blocking) {

@@ -2,6 +2,7 @@
 
 #include "game/cellar/DataLoader.h"
 #include "game/cellar/EventManager.h"
+#include "game/cellar/Moment.h"
 #include "game/data/records/Reward.h"
 #include "json/OrderedMap.h"
 
@@ -54,6 +55,7 @@ class LoginRewardManager : public Tracked {
 
  private:
   void OnFileLoaded(const DataFile& file);
+  void OnNewDay();
   void Send(const char* action, const Json::Value& body, const Action<bool>& callback, bool blocking);
 
   Ref<Profile> _profile;
@@ -66,4 +68,5 @@ class LoginRewardManager : public Tracked {
   int64_t _lastTimeCollected = 0;
   int64_t _lastTimeUpdated = 0;
   bool _canCollectDailyLoginReward = false;
+  Moment _newDay;
 };

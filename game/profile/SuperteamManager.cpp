@@ -53,6 +53,7 @@ void SuperteamManager::Reset() {
   for (const Team& team : std::exchange(_localCopySuperteams, {})) team->ClearCharacters();
   _updateCharacterCallback = {};
   _answeredEdits = _edits;
+  _unsaved.Saved();
 }
 
 Profile& SuperteamManager::Owner() const {
@@ -141,7 +142,7 @@ void SuperteamManager::AddCharacterToSuperteam(int32_t teamIndex, int32_t teamPo
       Statistics::Current().RemoveSuperteam({team->Heroes()[teamPosition], teamIndex});
     }
     team->AddCharacter(characterId, teamPosition);
-    ++_edits;
+    OnEdited();
     Statistics::Current().AssignSuperteam({characterId, teamIndex, teamPosition, team->Name});
   }
   callback();
@@ -151,7 +152,7 @@ void SuperteamManager::RemoveCharacterFromSuperteam(int32_t teamIndex, const std
                                                     const Action<>& callback) {
   if (const Team team = GetSuperteamInstanceByIndex(teamIndex)) {
     team->RemoveCharacter(characterId);
-    ++_edits;
+    OnEdited();
     Statistics::Current().RemoveSuperteam({characterId, teamIndex});
   }
   callback();
@@ -168,19 +169,32 @@ void SuperteamManager::ChangeSuperteamName(int32_t teamIndex, const std::string&
                                  {this, &SuperteamManager::SayRefused}, true);
 }
 
+void SuperteamManager::OnEdited() {
+  ++_edits;
+  _unsaved.Changed({this, [this] { SendTeams(false); }});
+}
+
 void SuperteamManager::UpdateSuperteams(Action<> callback) {
   _updateCharacterCallback = std::move(callback);
+  SendTeams(true);
+}
+
+// A refusal of what nobody waits for is told when the screen is left: the changes wait for that.
+void SuperteamManager::SendTeams(bool isAwaited) {
+  _unsaved.Saved();
   const Json::Value teams = Json::Value::Array();
   for (const Team& team : _localCopySuperteams) teams.Append(PlacesOf(*team, teams.Size()));
   Owner().SendProfileTransaction(
       ServerSuperteamsController, "UpdateSuperteams", Json::Value::Object({{"SuperTeam", teams}}),
-      {this, [this, edits = _edits](const Json::Value&) { OnSuperteamsUpdated(edits); }},
-      {this, std::bind_front(&SuperteamManager::OnUpdateFailed, this, _edits)}, true);
+      {this, [this, edits = _edits, isAwaited](const Json::Value&) { OnSuperteamsUpdated(edits, isAwaited); }},
+      isAwaited ? WhenRefused(this, std::bind_front(&SuperteamManager::OnUpdateFailed, this, _edits))
+                : WhenRefused::Note(),
+      isAwaited);
 }
 
-void SuperteamManager::OnSuperteamsUpdated(int32_t edits) {
+void SuperteamManager::OnSuperteamsUpdated(int32_t edits, bool isAwaited) {
   _answeredEdits = std::max(_answeredEdits, edits);
-  std::exchange(_updateCharacterCallback, {})();
+  if (isAwaited) std::exchange(_updateCharacterCallback, {})();
 }
 
 // After a lost line the changes wait for the next update.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Action.h"
+#include "game/cellar/Unsaved.h"
 #include "game/profile/SuperteamInstance.h"
 
 class CharacterManager;
@@ -41,7 +41,7 @@ class SuperteamManager : public Tracked {
   bool IsCharacterInAnySuperteam(std::string_view characterId) const;
   bool IsCharacterInSuperteam(std::string_view characterId, int32_t superteamIndex) const;
 
-  // --- changes. The server hears of heroes with UpdateSuperteams, of a name at once.
+  // --- changes. The server hears of heroes with UpdateSuperteams or a little later, of a name at once.
   void AddCharacterToSuperteam(int32_t teamIndex, int32_t teamPosition, const std::string& characterId,
                                const Action<>& callback = {});
   void RemoveCharacterFromSuperteam(int32_t teamIndex, const std::string& characterId,
@@ -53,7 +53,9 @@ class SuperteamManager : public Tracked {
  private:
   Profile& Owner() const;
   bool Holds(const SuperteamInstance& team, std::string_view characterId) const;
-  void OnSuperteamsUpdated(int32_t edits);
+  void OnEdited();
+  void SendTeams(bool isAwaited);
+  void OnSuperteamsUpdated(int32_t edits, bool isAwaited);
   void OnUpdateFailed(int32_t edits, const Json::Value& refusal);
   void SayRefused(const Json::Value& refusal);
 
@@ -63,4 +65,5 @@ class SuperteamManager : public Tracked {
   std::vector<Team> _localCopySuperteams;
   Action<> _updateCharacterCallback;
   int32_t _edits = 0, _answeredEdits = 0;
+  Unsaved _unsaved;
 };

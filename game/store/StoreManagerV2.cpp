@@ -196,7 +196,7 @@ bool StoreManagerV2::IsOfferExpired(const StoreOffer& offer) {
 }
 
 int64_t StoreManagerV2::NextDraw() const {
-  const int64_t length = std::max(_app->GetGlobalConfig().StoreSocialTabRollOver, 1) * int64_t{3600};
+  const int64_t length = std::max<int32_t>(_app->GetGlobalConfig().StoreSocialTabRollOver, 1) * int64_t{3600};
   return (ServerTime::Now / length + 1) * length;
 }
 

@@ -45,7 +45,7 @@ std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
 constexpr int64_t secondsBetweenTries = 30;
 
 size_t TeamSize() {
-  return std::max(OstrelApp::Instance()->GetGlobalConfig().survivalModeMaxTeamSize, 1);
+  return std::max<int32_t>(OstrelApp::Instance()->GetGlobalConfig().survivalModeMaxTeamSize, 1);
 }
 
 }  // namespace

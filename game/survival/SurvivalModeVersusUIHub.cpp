@@ -189,12 +189,17 @@ void SurvivalModeVersusUIHub::OnAddHeroToSuperTeam(const std::string& characterI
   if (slot < 0 || !Run().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName,
                                      slot == 0 ? "AddCharacterToLeadSlot" : "AddCharacterToNormalSlot");
-  UpdateSuperTeam();
+  OnTeamEdited();
 }
 
 void SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
   if (!Run().PlayerData.RemoveCharacterFromTeamLocally(characterID)) return;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "RemoveCharacter");
+  OnTeamEdited();
+}
+
+void SurvivalModeVersusUIHub::OnTeamEdited() {
+  _unsaved.Changed([] { Run().FlushTeam({}, false); });
   UpdateSuperTeam();
 }
 
@@ -223,6 +228,7 @@ void SurvivalModeVersusUIHub::StartBattle() {
     return;
   }
   SetFightStarted(true);
+  _unsaved.Saved();
   Run().FlushTeam();
   Run().PlayerData.LockLocalTeam = false;
   Run().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Unsaved.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/teams/BaseVersusHub.h"
 
@@ -40,6 +41,7 @@ class SurvivalModeVersusUIHub final : public BaseVersusHub {
  private:
   TeamScreens::Slots Team() const;
   void PopulatePickerGrid() override;
+  void OnTeamEdited();
   void UpdateSuperTeam() override;
   void SetFightStarted(bool started) override;
   void OnFightAnswered(SurvivalModeManager::StartBattleResultCode code);
@@ -50,4 +52,5 @@ class SurvivalModeVersusUIHub final : public BaseVersusHub {
   std::string _scriptedBattleID;
   int32_t _nodeIndex = -1;
   bool _rolloverPopupShown = false;
+  Unsaved _unsaved;
 };

@@ -2,9 +2,6 @@
 
 namespace {
 
-// For the golden steps of moves.
-constexpr int32_t pointsOfALegend = 3, pointsOfPrestige = 2;
-
 Json::Value Item(const char* type, const Json::Value& id, int64_t amount, int32_t rank = 0) {
   return Json::Value::Object({{"Type", type}, {"ID", id}, {"Amount", amount}, {"Rank", rank}});
 }
@@ -29,7 +26,9 @@ bool IsLegend(const Call& call, const Json::Value& hero) {
   return rank < looks.Size() && looks[rank]["Legendary"].AsBoolean();
 }
 
-void AddTalentPoints(const Json::Value& hero, int32_t points) {
+// For the golden steps of moves.
+void AddTalentPoints(const Call& call, const Json::Value& hero, const char* deed) {
+  const int32_t points = call.content.Table("TalentPoints")[deed].AsInt();
   hero.SetItem("AscendedTalentPoints", hero["AscendedTalentPoints"].AsInt() + points);
 }
 
@@ -51,7 +50,7 @@ Json::Value RankUp(Call& call) {
   } else {
     hero.SetItem("Rank", rank + 1);
     hero.SetItem("Level", std::max(hero["Level"].AsInt(), ranks[rank + 1]["MinLevel"].AsInt()));
-    if (IsLegend(call, hero)) AddTalentPoints(hero, pointsOfALegend);
+    if (IsLegend(call, hero)) AddTalentPoints(call, hero, "Legend");
   }
   call.player.Did({"HeroRankUp", Json::Value::Object({{"HeroID", prototype}})});
   return Done();
@@ -96,7 +95,7 @@ Json::Value Prestige(Call& call) {
   const Json::Value shard = call.content.Table("HeroStats")[hero["ProtoID"].View()][0]["RankUpItem"];
   call.player.Take(Item("Shard", shard, price["prestigeShardsAmount"].AsLong()));
   hero.SetItem("PrestigeCount", count + 1);
-  AddTalentPoints(hero, pointsOfPrestige);
+  AddTalentPoints(call, hero, "Prestige");
   return Json::Factory::Clone(call.player.User()["CharacterData"]);
 }
 

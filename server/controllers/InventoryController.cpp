@@ -2,8 +2,9 @@
 
 namespace {
 
-int64_t Rounded(double number) {
-  return static_cast<int64_t>(std::floor(number + 0.5));
+// To the last bit as the game does it, or it would name another price.
+int64_t Part(int64_t value, float part) {
+  return static_cast<int64_t>(std::floor(static_cast<float>(value) * part + 0.5f));
 }
 
 int64_t XPToPass(const Call& call, int32_t level) {
@@ -16,7 +17,7 @@ struct Line {
   Json::Value id;
   int64_t count;
   int64_t value;  // experience that is paid for
-  double price;   // of each point
+  float price;    // of each point
   int64_t bonus;  // more for heroes of its type
 };
 
@@ -29,7 +30,7 @@ std::vector<Line> LinesOf(const Call& call, const Json::Value& hero) {
     if (item.IsNull()) throw Refusal("There is no " + std::string(id));
     const int64_t value = item["XPValue"].AsLong();
     const bool suits = item["DamageType"].View() == type.View();
-    const int64_t bonus = suits ? Rounded(static_cast<double>(value) * item["DamageTypeBonus"].AsFloat()) : 0;
+    const int64_t bonus = suits ? Part(value, item["DamageTypeBonus"].AsFloat()) : 0;
     lines.push_back({!suits, {id, count.Int(), value, item["XPSCRatio"].AsFloat(), bonus}});
   }
   std::ranges::stable_sort(lines, {},
@@ -67,7 +68,7 @@ Json::Value ApplyXPItemsToHero(Call& call) {
   for (const Line& line : lines) {
     for (int64_t i = 0; i < line.count && left > 0; ++i) {
       const int64_t paid = std::min(line.value, left);
-      price += Rounded(static_cast<double>(paid) * line.price);
+      price += Part(paid, line.price);
       left -= paid;
     }
   }

@@ -3,7 +3,7 @@
 
 // What costs something must be given somewhere, and what is given must be good for something. The tables are
 // read for what they look like: a reward, a drop, a price. Where only real money leads does not count, and
-// neither does what the market sells at once to who lacks it.
+// neither does what the market sells at once to who lacks it. What a screen counts must be one of the two.
 namespace {
 
 class Economy {
@@ -20,6 +20,7 @@ class Economy {
       if (table == "StoreOffers" || table == "ProtoDB" || table == "FindTableData") continue;
       ReadPart(_content.Table(table), table);
     }
+    if (_content.File("server/TalentPoints.json")["Legend"].AsInt() > 0) Give("TalentPoints", "a legend");
     for (const char* file : {"AllianceMissions", "DailySpin", "InlinePrices", "Letters"})
       ReadPart(_content.File("server/" + std::string(file) + ".json"), file);
     for (const auto& [category, records] : _content.Table("ProtoDB").Members()) {
@@ -30,7 +31,9 @@ class Economy {
     for (const auto& [currency, rule] : _content.Table("CurrencyRecharge").Members())
       Give(std::string(currency), "time");
     Give(_content.Table("DailyDrip")["dripCurrency"].Text(), "the well");
-    ReadServer();
+    Give("VictoryPoints", "the arena");
+    Take("VictoryPoints", "the way through the leagues");
+    ReadCode();
     ReadOffers();
   }
 
@@ -40,6 +43,9 @@ class Economy {
       _content.Expect(_gives.contains(thing), taker + " asks for " + thing + ", which nothing gives");
     for (const auto& [thing, giver] : _gives)
       _content.Expect(_takes.contains(thing), giver + " gives " + thing + ", which is good for nothing");
+    for (const auto& [thing, screen] : _shown)
+      _content.Expect(_gives.contains(thing) || _takes.contains(thing),
+                      screen + " counts " + thing + ", which nobody gets or pays");
     // Each book, as every kind of hero has a best one.
     for (const auto& [id, book] : _content.Records("XPItem").Members())
       _content.Expect(_books.contains(std::string(id)), "nothing gives " + std::string(id));
@@ -76,6 +82,7 @@ class Economy {
       if (key == "RankUpItem" && !value.IsEmpty() && part["RankUpItemQty"].AsInt() > 0)
         Take(value.Text(), where);
       if (key == "XPValue") Take("books", where);
+      if (key == "AscendedPointsCost" && value.AsInt() > 0) Take("TalentPoints", where);
     }
   }
 
@@ -103,16 +110,33 @@ class Economy {
     for (const Json::Value more : loot["AdditionalRolls"].Elements()) Roll(more.Text());
   }
 
-  // Some tables are named by the server alone.
-  void ReadServer() {
+  void ReadCode() {
     for (const std::string& path : _content.CodeFolders()) {
       const Folder folder(path);
       for (const std::string& file : folder.Names()) {
         const std::string code = folder.Read(file).value();
-        for (size_t at = code.find("\"loot_"); at != code.npos; at = code.find("\"loot_", at + 1)) {
-          const std::string name = code.substr(at + 1, code.find('"', at + 1) - at - 1);
-          if (_content.IsThere("LootTable", name)) Roll(name);
-        }
+        ReadServer(code);
+        if (file.ends_with(".cpp")) ReadScreen(code, file);
+      }
+    }
+  }
+
+  // Some tables are named by the server alone.
+  void ReadServer(const std::string& code) {
+    for (size_t at = code.find("\"loot_"); at != code.npos; at = code.find("\"loot_", at + 1)) {
+      const std::string name = code.substr(at + 1, code.find('"', at + 1) - at - 1);
+      if (_content.IsThere("LootTable", name)) Roll(name);
+    }
+  }
+
+  // "params.currencies = {Currency::HeroPoints}"
+  void ReadScreen(const std::string& code, const std::string& file) {
+    const std::string list = "currencies", name = "Currency::";
+    if (file.starts_with("analytics/")) return;
+    for (size_t at = code.find(list); at != code.npos; at = code.find(list, at + 1)) {
+      const std::string line = code.substr(at, code.find(';', at) - at);
+      for (const std::string& type : _types) {
+        if (line.find(name + type) != line.npos) _shown.emplace(type, file);
       }
     }
   }
@@ -127,7 +151,7 @@ class Economy {
   std::map<std::string, std::string> _currencies;
   std::set<std::string, std::less<>> _types;
   std::set<std::string> _rolled, _books;
-  Things _gives, _takes;
+  Things _gives, _takes, _shown;
 };
 
 const Check sourcesAndUses([](ContentReading& content) {

@@ -231,7 +231,7 @@ std::string Company::Teach(const Json::Value& hero) {
     price = 0;  // what goes beyond the highest level is free
     for (int64_t i = 0; i < count; ++i) {
       const int64_t paid = std::clamp<int64_t>(needed(highest) - i * value, 0, value);
-      price += std::floor(static_cast<double>(paid) * item["XPSCRatio"].AsFloat() + 0.5);
+      price += std::floor(static_cast<float>(paid) * item["XPSCRatio"].AsFloat() + 0.5f);
     }
   }
   if (best.empty() || Held("HeroPoints") < static_cast<int64_t>(price)) return "";

@@ -39,8 +39,8 @@ std::shared_ptr<BattleInstance> BattleOf(const Rehearsal::Cast& cast, const Desi
   battle->DefenderSuperteamData = {};
   battle->Encounters = {EncounterLayoutData()};
   auto& slots = battle->Encounters.front().Defenders;
-  for (const auto& defender : others.DefenderCharacterData)
-    slots.push_back({defender->ID(), teamSize + static_cast<int32_t>(slots.size())});
+  for (int32_t slot = teamSize; const auto& defender : others.DefenderCharacterData)
+    slots.emplace_back(defender->ID()).SlotID = slot++;
   return battle;
 }
 

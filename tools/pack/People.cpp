@@ -98,7 +98,7 @@ Json::Value StatsOf(const std::string& id, const Json::Value& person, const Json
   for (const Json::Value rank : ranks["ranks"].Elements()) {
     const Json::Value row = Object({{"RankUpItem", isHero ? "shard_" + id : ""},
                                     {"RankUpItemQty", rank["shards"].AsInt()},
-                                    {"RankUpCurrency", ranks["currency"]},
+                                    {"RankUpCurrency", (rank.Has("currency") ? rank : ranks)["currency"]},
                                     {"RankUpCost", rank["price"].AsInt()},
                                     {"MinLevel", rank["levels"][0]},
                                     {"MaxLevel", rank["levels"][1]}});

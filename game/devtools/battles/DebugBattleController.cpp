@@ -170,10 +170,8 @@ std::shared_ptr<BattleInstance> DebugBattleController::CreateFakeBattle(
   data["DefenderSuperteam"]["Heroes"] =
       Json::Builder::Build(_defenderIds, [](const std::string& id) { return id; });
   const auto battle = std::make_shared<BattleInstance>(data, design, attackerController, defenderController);
-  constexpr int32_t firstDefendersSlot = 4;
   EncounterLayoutData wave;
-  for (const std::string& id : _defenderIds)
-    wave.Defenders.push_back({id, firstDefendersSlot + static_cast<int32_t>(wave.Defenders.size())});
+  for (int32_t slot = 4; const std::string& id : _defenderIds) wave.Defenders.emplace_back(id).SlotID = slot++;
   battle->Encounters = {wave};
   battle->IsFakeBattle = true;
   return battle;

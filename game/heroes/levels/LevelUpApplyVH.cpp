@@ -38,7 +38,7 @@ void LevelUpApplyVH::Show(const std::string& characterProtoId, const std::string
                                      UILayerEnums::DefaultPopoverLayer);
 }
 
-// It opens with as many as are useful in the cart.
+// It opens with as many in the cart as the hero learns from to the last word.
 void LevelUpApplyVH::Setup(const PopupData& data, bool) {
   const auto params = Expect<PopupParams>(data);
   if (!params) return;
@@ -56,7 +56,7 @@ void LevelUpApplyVH::Setup(const PopupData& data, bool) {
                                  false);
   cart.SetSelected(_item);
   xpSlider->SetNumberOfSteps(_most);
-  Choose(_most);
+  Choose(_wasted > 0 ? _most - 1 : _most);
   App().GetFTUEManager().TriggerEvent("XPAmountSelect");
 }
 

@@ -26,8 +26,6 @@ const Json::Registered<HeroLibraryHub> registered;
 const SkyholmDoor door("heroes", SkyholmDoor::AlsoByLink,
                        [](const URLHandler::Arguments&) { HeroLibraryHub::Show(); });
 
-constexpr const char* typedText = "softSearchText";
-
 HeroLibraryUIController& Library() {
   return App().GetHeroLibraryUIController();
 }
@@ -48,14 +46,10 @@ void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
 
 // --- coming and going
 
-void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value* args = Parameter::If<Json::Value>(param);
-  _args = args && args->IsObject() ? *args : Json::Value::Object();
+void HeroLibraryHub::OnEnter(int32_t, const std::any&) {
   ShowTopBar();
-
-  const std::string typed = _args[typedText].Text();
   SearchInputText->SetDefaultText(T("tf_search"));
-  SearchInputText->SetValue(typed.empty() ? Library().SearchString : typed);
+  SearchInputText->SetValue(Library().SearchString);
   SetShown(NotFoundText, false);
   storeUpsell->SetActive(Library().IsMyProfileInspecting());
 
@@ -71,8 +65,6 @@ void HeroLibraryHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   App().GetEventManager().DetachListener(this, Card::HeroPickerSetClickAbilityEventName);
   App().GetEventManager().DetachListener(this, HeroEvents::LevelUp);
-  const std::string typed = SearchInputText->Value();
-  _args.SetItem(typedText, typed == Library().SearchString ? "" : typed);
 }
 
 void HeroLibraryHub::ShowTopBar() {
@@ -91,8 +83,8 @@ bool HeroLibraryHub::HandleEvent(const IEvent& event) {
 
 void HeroLibraryHub::OnBack() {
   if (!_allowClicks) return;
-  SearchInputText->SetValue("");
   Library().SearchString.clear();
+  SearchInputText->SetValue("");
   Screens::Leave(UIKey);
 }
 
@@ -102,9 +94,9 @@ void HeroLibraryHub::OnStore() {
 
 // --- the list
 
+// With every letter.
 void HeroLibraryHub::OnSearch() {
-  if (!_allowClicks) return;
-  _args.Remove(typedText);
+  if (!_allowClicks || Library().SearchString == SearchInputText->Value()) return;
   Library().SearchString = SearchInputText->Value();
   filter->setDamageType(DamageTypeFilter::DamageType::Unset);
 }

@@ -3,7 +3,6 @@
 #include "game/cellar/Event.h"
 #include "game/heroes/library/GenericHeroSelectorController.h"
 #include "game/ui/framework/UIElement.h"
-#include "json/Value.h"
 
 class DamageTypeFilter;
 class IProfile;
@@ -42,6 +41,5 @@ class HeroLibraryHub final : public UIElement, public IEventListener {
   Ref<Object> storeUpsell;
   float tweenInTime = 0.1f;
 
-  Json::Value _args;  // of the show: keeps what has been typed and not yet searched
   bool _allowClicks = true;
 };

@@ -1,7 +1,9 @@
 #include "game/heroes/profile/HeroStatsUC.h"
 
 #include "game/combat/sim/CombatUtils.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/StatPrototype.h"
 #include "game/profile/CharacterInstance.h"
 
@@ -18,6 +20,13 @@ float AsShown(const StatPrototype& stat, float value) {
   return stat.IsInteger ? static_cast<float>(RoundToInt(value)) : value;
 }
 
+// Health is reckoned from stamina, and its base already holds what the gear adds to that.
+float GearInBase(HeroStat stat, const CharacterInstance& hero) {
+  const auto row = hero.StatsRow(hero.Rank());
+  if (stat != HeroStat::HP || !App().GetGlobalConfig().enableHPFix || !row) return 0;
+  return hero.GetGearStat(HeroStat::Stamina) * row->HpMod;
+}
+
 }  // namespace
 
 std::vector<HeroStatsUC::Stat> HeroStatsUC::GetStatPrototypes() const {
@@ -32,7 +41,7 @@ std::vector<HeroStatsUC::Stat> HeroStatsUC::GetStatPrototypes() const {
 }
 
 float HeroStatsUC::GetBaseStatValue(const StatPrototype& stat, const CharacterInstance& hero) const {
-  return GetBaseStatValueForLevel(stat, hero, hero.Level());
+  return AsShown(stat, hero.GetBaseStat(stat.HeroStat) - GearInBase(stat.HeroStat, hero));
 }
 
 float HeroStatsUC::GetGearStatValue(const StatPrototype& stat, const CharacterInstance& hero) const {

@@ -40,7 +40,9 @@ void HeroStatsVH::OnEnter(int32_t, const std::any& param) {
     row->Get<Sprite>()->SetEnabled(row->Index() % 2 == 0);
     row->SetActive(true);
   }
+  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
   statTable->Reposition();
+  statScroll->InvalidateBounds();
   statScroll->ResetPosition();
 }
 

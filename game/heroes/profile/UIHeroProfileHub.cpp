@@ -82,9 +82,10 @@ void UIHeroProfileHub::OnEnter(int32_t, const std::any& param) {
   Start(InitHeroProfile());
 }
 
-// The lesson that comes next.
+// The lesson that comes next. On somebody else's hero there is nothing to tap for it.
 Routine UIHeroProfileHub::InitHeroProfile() {
   co_await NextFrame();
+  if (!App().GetHeroLibraryUIController().IsMyProfileInspecting()) co_return;
   FTUEManager& tutorial = App().GetFTUEManager();
   const ProfileData& player = App().GetProfile().ProfileData();
   if (!player.HasSeen(FTUESeenFlags::CharacterUnlock)) {

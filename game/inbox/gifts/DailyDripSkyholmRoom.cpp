@@ -48,7 +48,10 @@ void DailyDripSkyholmRoom::DoClick() {
   DailyDripManager& drip = _app->GetProfile().DailyDripManager();
   if (drip.GetDisplayState() == DailyDripState::InCooldown) return DailyDripPopupUI::Show();
   if (std::exchange(_isCollecting, true)) return;
-  const auto failed = [this](const Json::Value&) { _isCollecting = false; };
+  const auto failed = [this](const Json::Value& reason) {
+    _isCollecting = false;
+    WhenRefused::Say().Run(reason, _app->GetProfile().Services());
+  };
   drip.PerformCollectDailyDrip({this, &DailyDripSkyholmRoom::OnDailyDripCollectSuccess}, {this, failed});
 }
 

@@ -6,6 +6,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/Helpers.h"
 #include "game/common/Managed.h"
+#include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
 
@@ -19,14 +20,23 @@ void DailySpinUIController::Setup(OstrelApp& app) {
   _app = &app;
   _spinCost.reset();
   _spinInfoRequestInFlight = _isSpinning = false;
+  _newDay.Cancel();
   _heard.End();
   _heard.On(app.GetEventManager(), SkyholmInfo::Received,
             {this, [this](const SkyholmInfo& info) { SaveSpinInfo(info.reply["dailySpin"]); }});
 }
 
+// Elsewhere nobody sees the wheel, and the way back to it brings the news.
+void DailySpinUIController::OnNewDay() {
+  if (SkyholmState::Current()) RefreshSpinData();
+}
+
 void DailySpinUIController::RefreshSpinData() {
   if (std::exchange(_spinInfoRequestInFlight, true)) return;
-  const auto failed = [this](const std::string&) { _spinInfoRequestInFlight = false; };
+  const auto failed = [this](const std::string&) {
+    _spinInfoRequestInFlight = false;
+    if (GetTimeTillRefresh() <= 0) _newDay.At(_nextRolloverTime, {this, &DailySpinUIController::OnNewDay});
+  };
   _app->GetProfile().GetDailySpinInfo({this, &DailySpinUIController::SaveSpinInfo}, {this, failed});
 }
 
@@ -35,6 +45,7 @@ void DailySpinUIController::SaveSpinInfo(const Json::Value& info) {
   _spinCost.emplace();
   _spinCost->Init(info["cost"]);
   _nextRolloverTime = info["nextRollover"].AsLong();
+  _newDay.At(_nextRolloverTime, {this, &DailySpinUIController::OnNewDay});
   _spinInfoRequestInFlight = false;
   _app->GetEventManager().TriggerEvent(DailySpinControllerInfoLoaded);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/cellar/Listening.h"
+#include "game/cellar/Moment.h"
 #include "game/data/records/Reward.h"
 #include "game/data/tables/CostManager.h"
 
@@ -28,6 +29,7 @@ class DailySpinUIController final : public Tracked {
   int32_t GetCollectedSector() const { return _collectedSector; }
 
  private:
+  void OnNewDay();
   void SaveSpinInfo(const Json::Value& info);
   void SaveSpinCollect(const Json::Value& result);
   void SpinCollectFailed(const std::string& error);
@@ -39,5 +41,6 @@ class DailySpinUIController final : public Tracked {
   int32_t _collectedSector = 0;
   std::optional<CostManager::Cost> _spinCost;
   int64_t _nextRolloverTime = 0;
+  Moment _newDay;
   bool _spinInfoRequestInFlight = false, _isSpinning = false;
 };

@@ -164,7 +164,7 @@ void DailySpinUIHub::OnFrame() {
 void DailySpinUIHub::ShowRemainingTime() {
   if (Controller().FreeSpinAvailable()) return Say(T("tf_dailyspin_speechbubble_ready"));
   const int64_t left = Controller().GetTimeTillRefresh();
-  if (left <= 0) return Controller().RefreshSpinData();
+  if (left <= 0) return;  // the new day's wheel has been asked for
   Say(T("tf_dailyspin_speechbubble_notready",
         {{"time", Helpers::PrettyPrintTimeString(left, false, true, true, true)}}));
 }

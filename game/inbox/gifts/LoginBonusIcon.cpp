@@ -65,7 +65,8 @@ void LoginBonusIcon::ShowReward(const LoginRewardManager::LoginRewardModel& data
       App(), data.Reward, iconContainer, iconContainer, Helpers::ElementFragmentSize::_95, false, false,
       Mask::AFFINITY_AND_LEVEL);
   if (icon) icon->onClick = onTapped;
-  const std::string amount = Culture::Format(data.Reward.Amount);
+  const std::string amount =
+      data.Reward.Amount > 0 ? Culture::Format(data.Reward.Amount) : data.Reward.GetPotentialRange();
   quantity->SetText(amount);
   quantityFloater->SetText("+" + amount);
 }

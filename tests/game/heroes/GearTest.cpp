@@ -33,6 +33,10 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
     EXPECT_EQ(Hero()->GetPieceOfGearLevel(piece), level + 1);
     EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - price.Value);
   }
+  Tap("Power");
+  const Ref<Object> health = LabelThatSays("Health")->Owner().Parent();
+  EXPECT_NE(health->FindChild("Gear")->Get<Label>()->Text(), "(+0)") << "the mail adds stamina";
+  Back();
   Look("gear-ready");
   Tap("Gear/Raise");
   EXPECT_EQ(Hero()->GearLevel(), level + 1);

@@ -1,3 +1,4 @@
+#include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
@@ -35,6 +36,7 @@ TEST_F(HeroPageTest, FromTheHubToAHeroAndBack) {
   Look("heroes-profile");
   EXPECT_EQ(Hub()->GetActiveRoom()->roomName, "HeroesRoom");
   Tap("Power");
+  EXPECT_EQ(Screen::Named("Frame/List/View").at(0)->Get<ScrollView>()->DragAmount().y, 0) << "at its start";
   Look("heroes-stats");
   Back();
   Tap("Bio");
@@ -77,7 +79,11 @@ TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   Tap("Level/Open");
   Look("heroes-learn");
   Tap("Items/xpitem_page");
+  EXPECT_FALSE(Reads("wasted"));
+  Tap("Frame/More");
+  EXPECT_TRUE(Reads("wasted"));
   Look("heroes-amount");
+  Tap("Frame/Less");
   Tap("Frame/Less");
   Tap("Frame/Take");
   Look("heroes-cart");
@@ -167,10 +173,10 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
   Tap("Filter/Strikers");
   EXPECT_EQ(names(), (Names{"vesh", "ivorin", "runa", "ashka"})) << "who can be unlocked, then the strongest";
   const auto search = [&](const char* text) {
-    const Ref<TextInput> input = World::FindFirst<TextInput>();
-    input->SetValue(text);
-    input->Submit();
-    Settle();
+    World::FindFirst<TextInput>()->SetValue("");
+    Tap("Tools/Search");
+    Input::Type(text);
+    Pass(0.1f);
   };
   search("of the GATE");
   EXPECT_EQ(names(), Names{"brannoch"}) << "also by what they are called, and in all classes";
@@ -178,12 +184,7 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
   Back();
   EXPECT_TRUE(Settle());
   EXPECT_EQ(names(), Names{"brannoch"});
-  World::FindFirst<TextInput>()->SetValue("run");
-  Tap("View/Heroes/brannoch");
-  Back();
-  EXPECT_TRUE(Settle());
-  EXPECT_EQ(World::FindFirst<TextInput>()->Value(), "run") << "typed, and not searched yet";
-  EXPECT_EQ(names(), Names{"brannoch"});
+  EXPECT_EQ(World::FindFirst<TextInput>()->Value(), "of the GATE");
   search("nobody");
   EXPECT_TRUE(names().empty());
   Look("heroes-nobody");

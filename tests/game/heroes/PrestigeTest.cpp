@@ -42,7 +42,7 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   // It brings points for the golden steps.
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
   Tap("Abilities/heroability1");
-  Tap("Left/Grid/brannoch_knock/Legend");
+  Tap("View/Grid/brannoch_knock/Legend");
   Look("prestige-learn");
   Tap("Right/Next/LegendaryButton");
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);

@@ -30,7 +30,7 @@ class SkillsTest : public HubTest {
 TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   Open();
   Look("skills");
-  Tap("Left/Grid/ashka_quick_step/LevelUpButton");
+  Tap("View/Grid/ashka_quick_step/LevelUpButton");
   Look("skills-next");
   const int64_t gold = App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints);
   Tap("Right/Next/UpgradeButton");
@@ -39,7 +39,7 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   Tap("Right/Next/UpgradeButton");
   EXPECT_TRUE(Until([] { return Reads("The gear must reach level 3."); }));
   Look("skills-missing");
-  Tap("Left/Grid/ashka_quick_step/Legend");
+  Tap("View/Grid/ashka_quick_step/Legend");
   EXPECT_TRUE(Until([] { return Reads("6 stars are needed."); }));
   Look("skills-legend");
 }
@@ -60,7 +60,7 @@ TEST_F(SkillsTest, LearningSurvivesWhatScreensGoThrough) {
   Cross({.open =
              [&] {
                SkillTreeHub::Show(Hero()->ID());
-               Tap("Left/Grid/ashka_quick_step/LevelUpButton");
+               Tap("View/Grid/ashka_quick_step/LevelUpButton");
              },
          .button = "Right/Next/UpgradeButton",
          .action = "UpgradeMove"});

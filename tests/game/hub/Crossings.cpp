@@ -3,6 +3,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/device/Preferences.h"
+#include "game/app/AppProxy.h"
 #include "game/cellar/Moment.h"
 #include "game/common/Helpers.h"
 #include "game/profile/Profile.h"
@@ -53,11 +54,13 @@ void HubTest::Cross(const Crossing& crossing) {
 
 void HubTest::PutAway(float seconds) {
   World::SetPaused(true);
+  AppProxy::SaveAndFinish();
   Clock::Advance(seconds);
   World::SetPaused(false);
 }
 
 void HubTest::CloseAndStartAgain() {
+  AppProxy::SaveAndFinish();
   World::Reset();
   SystemPopups::Clear();
   Preferences::Reload();
@@ -200,13 +203,14 @@ void HubTest::CrossRefusedWhileOpening(const Crossing& crossing) {
 
 void HubTest::CrossAway(const Crossing& crossing) {
   SCOPED_TRACE("put away for three minutes, and closed");
-  Open(crossing);
-  PutAway(180);
-  EXPECT_TRUE(Until(IsAtRest));
-  GoHome();
-  Open(crossing);
-  CloseAndStartAgain();
-  GoHome();
+  for (const bool isClosed : {false, true}) {
+    Open(crossing);
+    if (crossing.change) crossing.change();
+    isClosed ? CloseAndStartAgain() : PutAway(180);
+    EXPECT_TRUE(Until(IsAtRest));
+    GoHome();
+    if (crossing.kept) crossing.kept();
+  }
   EXPECT_EQ(std::exchange(problems, {}), Lines());
 }
 

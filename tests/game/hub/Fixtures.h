@@ -70,6 +70,9 @@ class HubTest : public ServedBootTest {
     // with the texts that it had.
     std::function<void()> woken, refused, done;
     std::function<void()> leave;  // for a screen that the back key does not leave
+    // What the player changes on it without a word to the server, and whether it is so after the game was put
+    // away, and closed, over it.
+    std::function<void()> change, kept;
   };
   // Opens the screen several times, from the hub and back to it. It is covered and woken; a pop-up comes
   // while it is left; the server refuses whatever it asks for as it opens; the game is put away over it, and

@@ -71,6 +71,21 @@ TEST_F(HeroesTest, LearnsFromItems) {
   EXPECT_EQ(profile.InventoryManager().XPItems.GetItemStackCount("xpitem_page"), pages - 2);
 }
 
+// Half a coin goes up, and floats decide what is half a coin.
+struct OddPricesTest : PlayerTest {
+  OddPricesTest()
+      : PlayerTest("rich",
+                   R"({"data/ProtoDB": {"XPItem": {"xpitem_page": {"XPValue": 5, "XPSCRatio": 0.7}}}})") {}
+};
+
+TEST_F(OddPricesTest, ABookCostsWhatTheGameReckons) {
+  Json::OrderedMap<int32_t> pages;
+  pages["xpitem_page"] = 1;
+  profile.PerformApplyXPItemsToHero(profile.CharacterManager().OwnedCharacters().at(0)->ID(), pages,
+                                    {{"HeroPoints", RoundToInt(5 * 0.7f)}}, Answer(), Refused());
+  EXPECT_EQ(Answered()["error"].Text(), "");
+}
+
 TEST_F(HeroesTest, GearRisesPieceByPiece) {
   const std::string id = Hero().ID();
   const auto raiseGear = [&] {

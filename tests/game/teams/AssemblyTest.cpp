@@ -7,6 +7,7 @@
 #include "game/teams/SuperteamUI2Controller.h"
 #include "game/teams/room/SuperteamLayout.h"
 #include "game/teams/room/SuperteamSkyholmRoom.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Parser.h"
 #include "tests/game/teams/Fixtures.h"
 
@@ -84,6 +85,26 @@ TEST_F(AssemblyTest, ATeamIsPutTogetherByTapsAndStandsInItsRoom) {
   EXPECT_TRUE(Until(IsInHub));
   EXPECT_EQ(TeamOnTheServer(0), (Names{"odrun", "brannoch", "selwyn", "pell"}));
   EXPECT_EQ(TeamOnTheServer(2), (Names{"pell", "", "", ""}));
+}
+
+TEST_F(AssemblyTest, WhoWasTakenOutStaysOutHoweverTheGameIsLeft) {
+  int32_t place = 0;
+  Names left;
+  Cross({.open = [&] { Open(); },
+         .change =
+             [&] {
+               Tap("Place" + std::to_string(++place));
+               left = Team();
+             },
+         .kept = [&] { EXPECT_EQ(TeamOnTheServer(), left); }});
+  Open();
+  Tap("Place3");
+  Pass(5);
+  World::Reset();  // the game is killed
+  SystemPopups::Clear();
+  Boot();
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(TeamOnTheServer(), (Names{"", "", "", "pell"}));
 }
 
 TEST_F(AssemblyTest, HeroesAreCarriedToTheirPlaces) {

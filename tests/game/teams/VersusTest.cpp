@@ -2,6 +2,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "json/Parser.h"
 #include "tests/game/teams/Fixtures.h"
@@ -131,7 +132,10 @@ TEST_F(VersusTest, AHeroIsUnlockedInTheListAndJoins) {
              },
          .done =
              [&] {
+               ASSERT_TRUE(Until([] { return World::FindFirst<UIHeroProfileHub>() != nullptr; }));
+               EXPECT_TRUE(Says("Vesh") && Settle()) << "whoever joins is greeted";
                KeepPicture("versus-unlock");
+               Back();
                Tap("Slot4/pell");
                Tap("Heroes/vesh");
                EXPECT_EQ(Team().at(3), "vesh");

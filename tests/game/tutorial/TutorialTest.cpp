@@ -1,8 +1,11 @@
 // A newcomer's first hour, by doing only what the tutorial points at.
 #include <random>
 
+#include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/profile/RemoteProfile.h"
 #include "game/store/StoreHub.h"
+#include "json/Parser.h"
 #include "tests/game/tutorial/Fixtures.h"
 
 namespace {
@@ -130,6 +133,40 @@ TEST_F(HeroLessonsTest, AHerosPageTeachesMovesAndThenGear) {
   Back();
   FollowUntil("the gear", [] { return Player().HasSeen("GearFTUE"); });
   FollowUntil("a piece of gear", [this] { return server.Answered("LevelUpGearPiece") > 0; });
+}
+
+TEST_F(HeroLessonsTest, AnotherPlayersHeroTeachesNothing) {
+  const auto marlow =
+      std::make_shared<RemoteProfile>(App().GetEventManager(), App().GetProfile().Services().design);
+  marlow->Load(Json::Parser::Parse(R"({"ProfileData": {"Name": "Marlow"}, "CharacterData": {
+      "OwnedCharacters": [{"ID": "m1", "ProtoID": "runa", "Rank": 6, "Level": 52}]}})"),
+               "marlow");
+  HeroLibraryHub::Show(marlow);
+  Tap("View/Heroes/runa");
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted());
+  GoHome();
+  UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch")->ID(), false,
+                         false);
+  FollowUntil("the moves", [] { return Player().HasSeen("TalentTreeFTUE"); });
+}
+
+// With the shards of the first victory.
+struct FirstShardsTest : TutorialTest {
+  FirstShardsTest()
+      : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory"],
+            "Won": 1, "Rewards": [{"ID": "shard_pell", "Type": "Shard", "Amount": 10, "Rank": 0}]})") {}
+};
+
+TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_2"));
+  Tap("Heroes/pell/Unlock");
+  ASSERT_TRUE(Until([] { return World::FindFirst<UIHeroProfileHub>() != nullptr; }) && Settle());
+  See("joined");
+  EXPECT_TRUE(Reads("Pell"));
+  FollowUntil("its end", [] { return App().GetFTUEManager().IsFTUEComplete(); });
+  EXPECT_FALSE(Reads("shards to call her"));
+  LeaveForHub();
+  EXPECT_FALSE(Reads("shards to call her"));
 }
 
 struct StoryHeroTest : LessonsTest {

@@ -74,7 +74,7 @@ void HeroPickerItemController::Describe(Type<HeroPickerItemController>& type) {
   type.Field("emptyStarSprite", &Card::emptyStarSprite);
   type.Field("filledNormalStarSprite", &Card::filledNormalStarSprite);
   type.Field("filledLegendaryStarSprite", &Card::filledLegendaryStarSprite);
-  JSON_FIELDS(Card, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton,
+  JSON_FIELDS(Card, nameLabel, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton,
               findShardsButton, vfxCenter, unlockVFX, hpBar, shieldBar, overhealBar, tooltip,
               alliancePointLabel);
   type.Field("characterID", &Card::_characterID);  // for the copy that is dragged
@@ -172,6 +172,8 @@ void HeroPickerItemController::ShowLooks(int32_t rank, int32_t prestigeCount,
   Paint(pwrSprite, tier.power);
   if (shardsProgress) Paint(As<Sprite>(shardsProgress->foreground), tier.progressBar);
   if (characterPortrait) characterPortrait->SetTextureName(view ? view->Portrait : AssetId());
+  const auto record = App().GetProtoDB().GetPrototype<CharacterPrototype>(_characterPrototypeID);
+  Write(nameLabel, record ? T(record->name) : "");
 
   const BattleWords::DamageType damageType = GetDamageType();
   if (!UIAnimationUtils::DamageTypeToSprite.contains(damageType)) return;

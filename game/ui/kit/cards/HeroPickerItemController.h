@@ -95,7 +95,7 @@ class HeroPickerItemController final : public Component {
   Ref<Sprite> topBorder, blackBorder, redBorder, dragBorder;
   Ref<Sprite> damageTypeSprite, damageTypeBack, pwrSprite, lockLabel, shardsIcon, modifierSprite;
   std::vector<Ref<Sprite>> stars;
-  Ref<Label> levelLabel, powerLabel, prestigeLevel, shardQuantity;
+  Ref<Label> nameLabel, levelLabel, powerLabel, prestigeLevel, shardQuantity;
   Ref<ProgressBar> shardsProgress, hpBar, shieldBar, overhealBar;
   Ref<LongTouchTooltipInitiator> tooltip;
   Ref<Object> maxLevelBanner, tapToUnlockButton, findShardsButton, vfxCenter;

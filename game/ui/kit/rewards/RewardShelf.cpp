@@ -3,19 +3,28 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/profile/Profile.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
 
 namespace {
 
 const Json::Registered<RewardShelf> registered;
 
+bool IsStrangersShard(const Reward& reward) {
+  if (reward.Type != Reward::RewardShard) return false;
+  const std::string hero = App().GetCharacterAttributeIndex().GetCharacterProtoIDByShardID(reward.ID);
+  return !App().GetProfile().CharacterManager().OwnsCharacter(hero);
+}
+
 }  // namespace
 
 void RewardShelf::Describe(Type<RewardShelf>& type) {
   type.Base<Component>();
-  JSON_FIELDS(RewardShelf, currencyGrid, CardPositionGrid, RewardScrollList, SearchingForGob);
+  JSON_FIELDS(RewardShelf, currencyGrid, CardPositionGrid, RewardScrollList, SearchingForGob, namesStrangers);
 }
 
 void RewardShelf::Fill(std::vector<Reward> rewards, Icons icons, bool showShardCount) {
@@ -32,6 +41,7 @@ void RewardShelf::AddIcon(const Reward& reward, Icons icons, bool showShardCount
       app, reward, currencyGrid, CardPositionGrid, Helpers::ElementFragmentSize::_95, false, true,
       Helpers::DecoratorMask::ALL, showShardCount);
   if (!icon) return;
+  if (namesStrangers && IsStrangersShard(reward)) icon->SetItemName(icon->ItemName);
 
   auto& counter = icon->Owner().Add<CurrencyAnimationController>();
   counter.Text = icon->ItemCount;

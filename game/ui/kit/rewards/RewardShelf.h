@@ -17,6 +17,7 @@ class RewardShelf final : public Component {
   Ref<Grid> currencyGrid, CardPositionGrid;  // may be the same
   Ref<ScrollView> RewardScrollList;
   Ref<Object> SearchingForGob;  // the banner's template
+  bool namesStrangers = true;   // whose shards they are, if the player has not met them; takes room below
 
   void Fill(std::vector<Reward> rewards, Icons icons, bool showShardCount);
   void CountUp(bool immediate);  // all of them at once

@@ -1,0 +1,34 @@
+#include "game/cellar/Unsaved.h"
+
+#include "engine/base/Log.h"
+#include "game/cellar/ServerTime.h"
+
+namespace {
+
+constexpr int64_t calm = 3;  // seconds: somebody who puts a team together taps more often
+
+std::vector<Unsaved*> waiting;
+
+}  // namespace
+
+void Unsaved::Changed(Action<> save) {
+  Saved();
+  _save = std::move(save);
+  _soon.At(ServerTime::Now + calm, [this] { Save(); });
+  waiting.push_back(this);
+}
+
+void Unsaved::Saved() {
+  std::erase(waiting, this);
+  _soon.Cancel();
+}
+
+void Unsaved::Save() {
+  Saved();
+  const Action<> save = std::move(_save);
+  Guarded(save, [] { return "what was to be saved"; });
+}
+
+void Unsaved::SaveAll() {
+  while (!waiting.empty()) waiting.back()->Save();
+}

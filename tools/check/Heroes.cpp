@@ -1,0 +1,52 @@
+#include "tools/check/ContentReading.h"
+
+// What the pages of the heroes have room for, and what a hero can reach.
+namespace {
+
+constexpr int32_t costsOfAStep = 2, materialsOfAPiece = 2, statsOfAPiece = 3;
+
+void CheckSteps(ContentReading& content, const Json::Value& move) {
+  for (const char* track : {"CommonUpgrades", "AscensionUpgrades"}) {
+    content.In(move, track, [&](const Json::Value& steps) {
+      content.Each(steps, [&](const Json::Value& step) {
+        const int32_t costs = step["MaterialCosts"].Size() + (step["AscendedPointsCost"].AsInt() > 0 ? 1 : 0);
+        content.Expect(costs <= costsOfAStep, "a step shows no more than " + std::to_string(costsOfAStep) +
+                                                  " costs besides its price");
+      });
+    });
+  }
+}
+
+// Who has become a legend, with all the prestige there is, can take every golden step.
+void CheckTalentPoints(ContentReading& content, const std::map<std::string, int32_t>& needed) {
+  const Json::Value points = content.OpenFile("server/TalentPoints.json");
+  const int32_t given = points["Legend"].AsInt() +
+                        content.Table("PrestigeConfig")["prestigeCost"].Size() * points["Prestige"].AsInt();
+  for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
+    const auto steps = needed.find(hero.Text());
+    content.Expect(steps == needed.end() || steps->second <= given,
+                   "the golden steps of " + hero.Text() + " need more than the " + std::to_string(given) +
+                       " points that a hero can get");
+  }
+}
+
+const Check moves([](ContentReading& content) {
+  std::map<std::string, int32_t> needed;
+  content.Each(content.Open("Moves"), [&](const Json::Value& move) {
+    CheckSteps(content, move);
+    for (const Json::Value step : move["AscensionUpgrades"].Elements())
+      needed[move["Synergy"].Text()] += step["AscendedPointsCost"].AsInt();
+  });
+  CheckTalentPoints(content, needed);
+});
+
+const Check gear([](ContentReading& content) {
+  content.EachInRecords("Gear", "RankData", [&](const Json::Value& step) {
+    content.Expect(step["Recipe"].Size() <= materialsOfAPiece,
+                   "a piece shows no more than " + std::to_string(materialsOfAPiece) + " materials");
+    content.Expect(step["Stats"].Size() <= statsOfAPiece,
+                   "a piece shows no more than " + std::to_string(statsOfAPiece) + " stats");
+  });
+});
+
+}  // namespace
