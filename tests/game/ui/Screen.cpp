@@ -8,6 +8,8 @@
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/UICamera.h"
+#include "game/common/App.h"
+#include "game/hub/SkyholmRoom.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
@@ -220,6 +222,13 @@ Vec2 Screen::PixelOf(const Object& object) {
   return camera->WorldToScreen(object.ToWorld(widget ? widget->LocalCenter() : Vec3(0)));
 }
 
+// The plate with a room's name is a way into it.
+static bool IsPlateOf(const Object& object, const Object& met) {
+  const Ref<SkyholmRoom> room = object.Get<SkyholmRoom>();
+  const auto namesIt = [&](const Ref<Label>& label) { return label->Text() == T(room->roomLabelLocKey); };
+  return room && met.Parent() && std::ranges::any_of(met.Parent()->GetAllInTree<Label>(), namesIt);
+}
+
 std::string Screen::Obstacle(const Object& object) {
   const Vec2 pixel = PixelOf(object);
   const Rect screen{0, 0, static_cast<float>(Graphics::Width()), static_cast<float>(Graphics::Height())};
@@ -229,7 +238,7 @@ std::string Screen::Obstacle(const Object& object) {
   if (!taker || !taker->On()) return "it takes no touches";
   const Ref<Object> met = UICamera::MeetAny(pixel).object;
   if (!met) return "it cannot be seen";
-  return met == &taker->Owner() ? "" : "the finger meets " + met->Path();
+  return met == &taker->Owner() || IsPlateOf(object, *met) ? "" : "the finger meets " + met->Path();
 }
 
 std::vector<std::string> Screen::Texts() {
