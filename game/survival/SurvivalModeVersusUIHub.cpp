@@ -17,7 +17,6 @@
 #include "game/teams/VersusSlots.h"
 #include "game/teams/VersusUIController.h"
 #include "game/teams/panels/VersusInfoPanel.h"
-#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
@@ -123,7 +122,7 @@ void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {
 // The team goes to the server even when a fight has taken the player away.
 void SurvivalModeVersusUIHub::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
-  if (Run().PlayerData.LockLocalTeam) Run().FlushTeam();
+  if (Run().PlayerData.LockLocalTeam && App().GetProfile().Ready) Run().FlushTeam();
   Run().PlayerData.LockLocalTeam = false;
   App().GetEventManager().DetachListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage);
   BaseVersusHub::OnExit(direction);
@@ -134,7 +133,7 @@ bool SurvivalModeVersusUIHub::HandleEvent(const IEvent& event) {
       !std::exchange(_rolloverPopupShown, true)) {
     Helpers::QueueBasicPopup(
         T("tf_survival_mode_rollover_popup_title"), T("tf_survival_mode_rollover_popup_desc"),
-        T("tf_survival_mode_rollover_popup_back"), {this, [] { App().GetUIManager().GoBackBy(1, UITransitionManager::FadeOutInViaBlack()); }});
+        T("tf_survival_mode_rollover_popup_back"), {this, &SurvivalModeVersusUIHub::OnBack});
   }
   return BaseVersusHub::HandleEvent(event);
 }

@@ -66,5 +66,5 @@ void InfoPopupHub::SnapToTab(Ref<Object> centeredObject) {
 }
 
 void InfoPopupHub::OnBack() {
-  OstrelApp::Instance()->GetUIManager().GoBackBy(1);
+  OstrelApp::Instance()->GetUIManager().Leave(PanelId, nullptr);
 }
