@@ -68,8 +68,8 @@ std::string CacheBuster(const std::string& url) {
 bool Opens(const VersionedFileTask& task) {
   try {
     std::string bytes = Json::ReadFile(Device::DataFolder() + "/" + task.PayloadName());
-    task.compiledFile.empty() ? Json::Parser::Parse(bytes) : Json::Compiler::Parse(std::move(bytes));
-    return true;
+    const bool isText = task.compiledFile.empty();
+    return !(isText ? Json::Parser::Parse(bytes) : Json::Compiler::Parse(std::move(bytes))).IsNull();
   } catch (const std::exception& exception) {
     LoggingManager::Log("PhaseDownloadVersionedFiles: " + std::string(exception.what()));
     return false;

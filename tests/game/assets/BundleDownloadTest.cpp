@@ -48,7 +48,9 @@ class BundleDownloadTest : public BootTest {
   LocalServer files{[this](const LocalServer::Request& request) {
     const std::optional<std::string> bytes = ReadFile(delivery + request.path);
     LocalServer::Reply reply{.status = bytes ? 200 : 404, .body = bytes.value_or("")};
-    if (day == Day::CutOnce && cutBefore.insert(request.path).second) reply.cutAfter = reply.body.size() / 2;
+    const bool isBundle = request.path.find(".manifest.") == std::string::npos;
+    if (day == Day::CutOnce && isBundle && cutBefore.insert(request.path).second)
+      reply.cutAfter = reply.body.size() / 2;
     if (request.path.find("/GameData/") == std::string::npos) return reply;
     if (day == Day::Cut) reply.cutAfter = reply.body.size() / 2;
     if (day == Day::WrongByte) reply.body[reply.body.size() / 2] ^= 1;
@@ -65,7 +67,8 @@ TEST_F(BundleDownloadTest, ALineThatBreaksOnceForEachBundleIsNotSeen) {
   day = Day::CutOnce;
   Scene::Load("StartScene");
   EXPECT_TRUE(Until(IsBooted));
-  EXPECT_GT(cutBefore.size(), 1);
+  const std::vector<std::string> asked = files.Paths();
+  EXPECT_GT(asked.size(), std::set(asked.begin(), asked.end()).size());
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 

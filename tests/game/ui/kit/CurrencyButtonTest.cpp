@@ -83,7 +83,8 @@ TEST_F(CurrencyButtonTest, EachTapSoundsAsItWent) {
   Listening listening;
   listening.On(App().GetEventManager(), UISoundManager::PlayUISoundEventName,
                Action<const std::string&>([&](const std::string& sound) { heard += sound + " "; }));
-  button->UpdateCurrency(Costs{{"Tempus", 60}}, "Go", "", "", {.showInvalidClickMessage = false});
+  button->UpdateCurrency(Costs{{"Tempus", 60}}, "Go", "", "",
+                         {.showInvalidClickMessage = false, .currencyPrompt = true});
   for (const int32_t held : {50, 60, 50}) {
     SetHeld(Currency::Tempus, held);
     Tap();
