@@ -33,8 +33,8 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
 
-// His friends heal each other while he guards them: whoever only watches has to come back with better heroes.
-TEST(FirstBossTest, BeatsHeroesWhoHaveLearnedNothing) {
+// Whoever has only watched so far loses, and comes back with better heroes.
+TEST(FourthBattleTest, BeatsHeroesWhoHaveLearnedNothing) {
   const BattleContent content;
   const auto victories = [&](int32_t level) {
     const Json::Value heroes = Json::Value::Array();

@@ -121,7 +121,7 @@ void Rehearsal::Cue(const std::string& moveId, int32_t place, bool deadly) {
   const auto [actor, move] = OwnerOf(moveId);
   const std::string_view aim = Json::NameOf(move->MoveData()->FirstAbility()->TargetType);
   CombatantList targets = Team(aim.starts_with("Enemy") != actor->IsUserTeam());
-  if (aim == "FriendlySingle") std::erase(targets, actor);
+  if (aim == "FriendlySingle" || aim == "Teammate") std::erase(targets, actor);
   CombatantInstance& target = aim == "TargetSelf" ? *actor : *targets.at(place);
 
   if (move->FirstAbilityTargetsDead()) Fell(target);

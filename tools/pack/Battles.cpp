@@ -13,7 +13,8 @@ Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) 
   const auto strength = [&](const char* of) {
     return InChapter(battle.rules["strength"][of], battle.chapter).AsFloat();
   };
-  const float blow = strength("blow");
+  const Json::Value fiercer = battle.rules["fiercer"][battle.id];  // than its chapter: a lesson for some
+  const float blow = strength("blow") * (fiercer.IsNull() ? 1 : fiercer.AsFloat());
   for (const Json::Value wave : battle.written["waves"].Elements()) {
     const Json::Value defenders = Json::Value::Array();
     for (const Json::Value person : wave.Elements()) {

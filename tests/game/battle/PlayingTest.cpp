@@ -109,14 +109,17 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   for (; Chooser().get() != &ashka; AwaitMoves()) {
     EXPECT_EQ(MarkOn(Enemy(0)), Chooser().get() == &Hero(1) ? "target_strong" : "target_weak");
     if (Chooser().get() == &Hero(3)) {
-      Hold(Reach("Passives/1"), 0.1f);
+      Hold(Reach("Passives/1"), 0.5f);
       EXPECT_TRUE(Screen::Shows("A little something"));
       Look("battle_passive");
       LetGo(Reach("Passives/1"));
       EXPECT_FALSE(Screen::Shows("A little something"));
+      Tap("Passives/1");
+      EXPECT_TRUE(Screen::Shows("A little something")) << "until the next touch";
     }
     Enemy(0).AddShields(5000);
     TapOn(Enemy(0));
+    EXPECT_FALSE(Screen::Shows("A little something"));
   }
   EXPECT_EQ(ButtonOf("ashka_red_ribbon").cooldownCounter->Text(), "2");
   EXPECT_TRUE(ButtonOf("ashka_red_ribbon").abilityIcon->Desaturated());

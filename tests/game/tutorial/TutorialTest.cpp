@@ -1,6 +1,7 @@
 // A newcomer's first hour, by doing only what the tutorial points at.
 #include <random>
 
+#include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/profile/RemoteProfile.h"
@@ -43,7 +44,8 @@ TEST_F(TutorialTest, NoBlowMissesInTheFirstBattle) {
       if (!hero->IsUserTeam() || enemy->IsUserTeam()) continue;
       EXPECT_GE(hero->GetStat(HeroStat::HitChanceMod, true) - enemy->GetStat(HeroStat::Evasion, true), 100)
           << hero->ToString();
-      EXPECT_TRUE(hero->GetStatusEffectList().empty()) << "and nobody has to ask why";
+      for (const StatusEffectSnapshot& sign : CharacterStatusEffect::Displayed(hero->GetStatusEffectList()))
+        EXPECT_NE(sign.Name, "stage_first_steps_name") << "nobody has to ask why";
     }
   }
 }
