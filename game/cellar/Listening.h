@@ -2,6 +2,16 @@
 
 #include "game/cellar/EventManager.h"
 
+// What is done when an event is heard: a function that takes what it carries, or one that takes nothing.
+template <class... A>
+struct Heard : Action<A...> {
+  Heard(Action<A...> action) : Action<A...>(std::move(action)) {}
+  template <class O, class F>
+  requires(std::is_member_pointer_v<F> ? std::is_invocable_v<F, O*, A...> : std::is_invocable_v<F, A...>)
+      Heard(O* owner, F function)
+      : Action<A...>(owner, std::move(function)) {}
+};
+
 // What its holder hears of a bus, until End or until the holder is gone:
 //
 //   _heard.On(events, HeroEvents::LevelUp, {this, &HeroLibraryHub::ShowHeroes});
@@ -14,19 +24,23 @@ class Listening {
   ~Listening();
 
   template <class T>
-  void On(EventManager& events, EventName<T> name, std::type_identity_t<Action<const T&>> heard,
+  void On(EventManager& events, EventName<T> name, std::type_identity_t<Heard<const T&>> heard,
           const char* reader = __builtin_FILE()) {
     Add(events, name.name, [name, heard = std::move(heard), reader](const IEvent& event) {
       if (const T* payload = event.Read(name, reader)) heard(*payload);
     });
   }
-  void On(EventManager& events, EventName<> name, Action<> heard) {
-    Add(events, name.name, [heard = std::move(heard)](const IEvent&) { heard(); });
+  template <class T>
+  void On(EventManager& events, EventName<T> name, const Heard<>& heard) {
+    OnAny(events, {name.name}, heard);
   }
   // Any of them, whatever they carry.
   void OnAny(EventManager& events, std::initializer_list<std::string_view> names,
-             const Action<const IEvent&>& heard) {
+             const Heard<const IEvent&>& heard) {
     for (const std::string_view name : names) Add(events, name, heard);
+  }
+  void OnAny(EventManager& events, std::initializer_list<std::string_view> names, const Heard<>& heard) {
+    for (const std::string_view name : names) Add(events, name, [heard](const IEvent&) { heard(); });
   }
   void End();
 

@@ -136,22 +136,24 @@ TEST_F(EventManagerTest, AListeningHearsUntilItsHolderIsGone) {
     std::string* said;
     Listening heard;
     void OnNumber(const int& number) { *said += std::to_string(number); }
+    void OnNews() { *said += "!"; }
   };
   auto screen = std::make_unique<Screen>();
   screen->said = &said;
   const auto listen = [&] {
     screen->heard.On(bus, numberEvent, {screen.get(), &Screen::OnNumber});
-    screen->heard.On(bus, plainEvent, Action<>(screen.get(), [&] { said += "plain"; }));
+    screen->heard.On(bus, plainEvent, {screen.get(), [&] { said += "plain"; }});
+    screen->heard.OnAny(bus, {numberEvent.name, plainEvent.name}, {screen.get(), &Screen::OnNews});
   };
   listen();
   bus.TriggerEvent(numberEvent, 3);
   bus.TriggerEvent(plainEvent);
-  EXPECT_EQ(Said(), "3plain");
+  EXPECT_EQ(Said(), "3!plain!");
   screen->heard.End();
   listen();  // in the same frame
   bus.Update(nullptr);
   bus.TriggerEvent(numberEvent, 4);
-  EXPECT_EQ(Said(), "4");
+  EXPECT_EQ(Said(), "4!");
   screen->heard.End();
   bus.TriggerEvent(numberEvent, 5);
   listen();
