@@ -126,6 +126,11 @@ bool Counts(const Call& call, const Player::Deed& deed, const Json::Value& missi
   return deed.what == "BattleWon" && campaign["Type"].View() == (wanted == "PvE" ? "Normal" : wanted);
 }
 
+// Missions of the story want their heroes on heroic maps.
+bool WantsHeroes(const Player::Deed& deed, const Json::Value& mission) {
+  return mission["BattleConditionType"].View() != "PvE" || deed.details["Mode"].View() == "Heroic";
+}
+
 void Count(Call& call, const std::vector<Player::Deed>& deeds) {
   const std::string alliance = AllianceMissions::StateOf(call)["Alliance"].Text();
   if (alliance.empty()) return;
@@ -136,6 +141,7 @@ void Count(Call& call, const std::vector<Player::Deed>& deeds) {
     if (!Counts(call, deed, mission)) continue;
     int64_t worth = mission["Points"].AsLong();
     for (const Json::Value hero : deed.details["Heroes"].Elements()) {
+      if (!WantsHeroes(deed, mission)) break;
       const int32_t wanted = IndexOf(mission["RequiredCharacters"], hero["ProtoID"].View());
       if (wanted >= 0) worth += mission["CharactersPoints"][wanted].AsLong();
     }

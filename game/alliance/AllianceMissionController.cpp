@@ -186,10 +186,12 @@ bool AllianceMissionController::HasSeenNewMissions() const {
   return !_missionInfo || _missionInfo->Name.empty() || _missionInfo->HasSeenNewMission;
 }
 
-bool AllianceMissionController::IsRequired(const std::string& heroPrototype, CampaignType battle) const {
+bool AllianceMissionController::IsRequired(const std::string& heroPrototype, CampaignType battle,
+                                           bool isHeroic) const {
   return _missionInfo && _app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance() &&
          std::ranges::count(_missionInfo->RequiredCharacters, heroPrototype) > 0 &&
-         MeetsAllianceMissionBattleTypeRequirement(battle, _missionInfo->Type);
+         MeetsAllianceMissionBattleTypeRequirement(battle, _missionInfo->Type) &&
+         (isHeroic || _missionInfo->Type != AllianceMissionBattleType::PvE);
 }
 
 bool AllianceMissionController::MeetsAllianceMissionBattleTypeRequirement(

@@ -40,7 +40,8 @@ class AllianceMissionController : public Tracked, public IEventListener {
   int64_t GetCurrentAllianceLeaderboardTimeLeft() const;
   bool HasUnclaimedGoal() const;
   bool HasSeenNewMissions() const;
-  bool IsRequired(const std::string& heroPrototype, CampaignType battle) const;  // in battles of that kind
+  // In battles of that kind. Missions of the story want their heroes on heroic maps.
+  bool IsRequired(const std::string& heroPrototype, CampaignType battle, bool isHeroic) const;
 
   static bool MeetsAllianceMissionBattleTypeRequirement(CampaignType campaignType,
                                                         AllianceMissionBattleType battleType);

@@ -47,7 +47,8 @@ Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const VersusScreen
   player.OutpostManager().CharacterHasStageModifier(*hero, battleId, hasBuff, hasDebuff);
 
   Offer offer{hero, ranks.CanUnlockCharacter(id, player)};
-  offer.isRequired = App().GetAllianceMissionController().IsRequired(id, battle.campaignType);
+  offer.isRequired =
+      App().GetAllianceMissionController().IsRequired(id, battle.campaignType, battle.meetsHeroicCheck);
   offer.missingShards = ranks.GetMaximumShards(id, player) - ranks.GetCurrentShards(id, player);
   offer.merits = {VersusTutorial::IsToBeSwappedIn(id),
                   offer.canUnlock,

@@ -26,9 +26,10 @@ class ServerAlliancesTest : public ServerTest {
     Ask(who, "AllianceJoinController/MakeRequest", In(alliance));
     EXPECT_FALSE(Refused(Ask(officer, "AllianceJoinController/AcceptRequest", In(alliance) + User(who))));
   }
-  void Win(const Session& who, int32_t times) {
-    const std::string battle =
-        R"("scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6})";
+  void Win(const Session& who, int32_t times, const std::string& id = "battle_1_1", int32_t energy = 6) {
+    const std::string battle = R"("scriptedBattleID": ")" + id +
+                               R"(", "superteamIndex": 0, "Cost": {"Energy": )" + std::to_string(energy) +
+                               "}";
     for (; times > 0; --times)
       Finish(who, Ask(who, "BattleController/StartPvEBattle", battle)["battleID"].Text());
   }
@@ -135,6 +136,21 @@ TEST_F(ServerAlliancesTest, WhereAnyVictoryCountsThatOfALongAfternoonDoesToo) {
          Ask(me, "SurvivalModeController/StartBattle", R"("nodeIndex": 0)")["battleInstance"]["ID"].Text());
   const Json::Value mission = Ask(me, "AllianceMissionController/GetMissionInfo")["currentMission"];
   EXPECT_EQ(mission["IndividualGoals"][0]["progress"].AsInt(), 20) << "10, and 10 for whom it wants most";
+}
+
+TEST_F(ServerAlliancesTest, AMissionOfTheStoryWantsItsHeroesOnHeroicMaps) {
+  server.RestartAt(now + length);
+  const Session me = LogIn("leader");
+  Found(me, "Kettle");
+  const auto points = [&] {
+    const Json::Value mission = Ask(me, "AllianceMissionController/GetMissionInfo")["currentMission"];
+    EXPECT_EQ(mission["BattleConditionType"].Text(), "PvE");
+    return mission["CollectiveGoals"][0]["progress"].AsInt();
+  };
+  for (int32_t battle = 1; battle <= 8; ++battle) Win(me, 1, "battle_1_" + std::to_string(battle));
+  EXPECT_EQ(points(), 80);
+  Win(me, 1, "battle_1_1_heroic", 10);
+  EXPECT_EQ(points(), 100) << "10, and 10 for Selwyn";
 }
 
 TEST_F(ServerAlliancesTest, AnEmblemNeedsAnIcon) {

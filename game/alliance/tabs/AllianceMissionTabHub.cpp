@@ -172,7 +172,9 @@ void AllianceMissionTabHub::InitMissions() {
 
   const AllianceMissionGoalInfo* worth = info.IndividualGoal ? &*info.IndividualGoal : nullptr;
   const bool hasPoints = worth && !worth->CharactersPoints.empty();
-  characterRequiredLabel->SetText(T(hasPoints ? "tf_required_for_points" : "tf_required_characters"));
+  const char* more = info.Type == AllianceMissionBattleType::PvE ? "alliance_required_on_heroic_maps"
+                                                                 : "tf_required_for_points";
+  characterRequiredLabel->SetText(T(hasPoints ? more : "tf_required_characters"));
   LoadCharacterPortraits(*currentMissionRequiredCharactersGrid, info.RequiredCharacters,
                          hasPoints ? worth : nullptr);
   const AllianceMissionGoalInfo next = info.NextGoal.value_or(AllianceMissionGoalInfo());

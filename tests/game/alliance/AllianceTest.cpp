@@ -1,3 +1,6 @@
+#include "engine/toolkit/Sprite.h"
+#include "game/cellar/ServerTime.h"
+#include "game/teams/VersusUIHub.h"
 #include "tests/game/alliance/Fixtures.h"
 
 namespace {
@@ -132,6 +135,35 @@ TEST_F(AlliancesTest, WhoLeavesWhileAnAllianceIsFoundedIsToldOfIt) {
   Pass(2);
   server.SetSilent(false);
   EXPECT_TRUE(Says("It is founded"));
+}
+
+struct StoryMissionTest : AlliancesTest {
+  StoryMissionTest() : AlliancesTest(R"({"Heroes": 9, "Won": 16})") {}
+
+  static std::string MarkOf(const std::string& hero) {
+    const auto marks = Screen::Named("Heroes/" + hero + "/Modifier");
+    return marks.empty() ? "" : marks[0]->Get<Sprite>()->SpriteName();
+  }
+};
+
+TEST_F(StoryMissionTest, WantsItsHeroesOnHeroicMaps) {
+  constexpr int64_t length = 84 * 3600, missions = 6;
+  ComeTo(((ServerTime::Now / length / missions + 1) * missions + 2) * length);
+  GoHome();
+  Found("Kettle");
+  GoHome();
+  Tap("Alliance");
+  Tap("Missions");
+  EXPECT_TRUE(Reads("Wolves at the locks") && Reads("on heroic maps more with these"));
+  Look("alliance-mission-story");
+  GoHome();
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_1"));
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(MarkOf("odrun"), "");
+  GoHome();
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_1_heroic"));
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(MarkOf("odrun"), "icon_alliance_mission");
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/toolkit/Grid.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/heroes/skills/SkillTreeHub.h"
 #include "game/profile/Profile.h"
@@ -26,6 +27,24 @@ class SkillsTest : public HubTest {
     Tap("Abilities/heroability2");
   }
 };
+
+// As if Brannoch knew a sixth move.
+TEST_F(SkillsTest, MoreMovesThanFitAreScrolled) {
+  const auto addOne = [](const std::string& last, const char* name) {
+    const Ref<Object> row = Screen::Named(last).at(0), list = row->Parent();
+    Object::Copy(*row, &*list)->SetName(name);
+    list->Get<Grid>()->Reposition();
+  };
+  UIHeroProfileHub::Show(Hero("brannoch")->ID(), false, false);
+  ASSERT_TRUE(Settle());
+  addOne("Grid/heroability5", "sixth");
+  Reach("Grid/sixth");
+  KeepPicture("abilities-six");
+  Tap("Grid/heroability5");
+  addOne("Grid/brannoch_behind_me", "sixth");
+  Reach("Grid/sixth");
+  KeepPicture("skills-six");
+}
 
 TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   Open();

@@ -2,6 +2,7 @@
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/ServerTime.h"
 #include "game/inbox/gifts/DailySpinUIController.h"
+#include "game/inbox/gifts/LoginBonusIcon.h"
 #include "game/inbox/gifts/LoginBonusesContentHub.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
@@ -44,6 +45,11 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
   Tap("Tabs/Bonuses");
   Tap("Day2");
   EXPECT_EQ(server.Answered("CollectDailyLoginBonus"), 1);
+  const auto roughly =
+      Json::Parser::Parse(R"({"Reward": "xpitem_page", "Type": "XPItem", "Amount": "10-20"})");
+  Screen::Named("Day2").at(0)->GetInTree<LoginBonusIcon>()->Setup(
+      2, LoginBonusIcon::State::Later, LoginRewardManager::LoginRewardModel(roughly), {});
+  EXPECT_TRUE(Reads("10-20"));
 }
 
 TEST_F(DailyGiftsTest, TheBonusWaitsForTheCelebrationOfALevel) {

@@ -46,6 +46,19 @@ TEST_F(RecordsOfAPlayerTest, TheDripFillsWithTheHeroes) {
     EXPECT_EQ(drip.GetTimeTillCollect(), one.full);
     EXPECT_EQ(drip.GetDisplayState(), one.state);
   }
+
+  // Only who has a well is called to it, once, and not while it is full.
+  const char* since = R"({"DailyDrip": {"state": "Active", "lastCollectionTimestamp": 1000000}})";
+  ServerTime::Now = 1000000 + 30 * 60;
+  Load(since);
+  EXPECT_TRUE(fullDrips.empty());
+  Load(R"({"ProfileData": {"Level": 7, "UnlockedRooms": ["DailyDripRoom"]}})");
+  Load(since);
+  Load(since);
+  EXPECT_EQ(fullDrips, std::vector<int64_t>{2700});
+  Load(R"({"DailyDrip": {"state": "Active", "lastCollectionTimestamp": 0}})");
+  EXPECT_EQ(fullDrips.size(), 1);
+
   Load(R"({"DailyDrip": {"state": "Frozen", "lastCollectionTimestamp": 5}, "id": "loaded"})");
   EXPECT_EQ(drip.GetTimeSinceLastCollect(), ServerTime::Now - 5);
   EXPECT_EQ(profile.GetID(), "loaded") << "what nobody knows stops nothing else";

@@ -53,6 +53,7 @@ class ProfileTest : public SessionTest {
   // What the profile has asked of the application.
   std::string said;
   std::vector<std::string> downloads;
+  std::vector<int64_t> fullDrips;
   Action<> retry;
 
   TestFiles files;
@@ -87,7 +88,8 @@ class ProfileTest : public SessionTest {
                        [this](const std::string& textId, const Action<>& again) {
                          said += textId + " ";
                          retry = again;
-                       }}};
+                       },
+                   .announceFullDrip = [this](int64_t seconds) { fullDrips.push_back(seconds); }}};
 };
 
 // A player of the real server, who has just come in.

@@ -129,10 +129,25 @@ TEST_F(SurvivalTest, ItsScreensSurviveCrossings) {
          .action = "PerformPaidReset",
          .done = [] { EXPECT_EQ(Run().NumResetsMade, 1); }});
   Cross({.open = [&] { EnterMap(); }, .button = "Info/Fight"});
-  Cross({.open = [&] {
-    EnterMap();
-    Tap("Info/Fight");
-  }});
+  std::vector<std::string> coming = {"pell", "ashka"};
+  SurvivalModeManager::SurvivalModePlayerData::Team team;
+  Cross({.open =
+             [&] {
+               EnterMap();
+               Tap("Info/Fight");
+             },
+         .change =
+             [&] {
+               PickTeam({coming.back()});
+               coming.pop_back();
+               team = Run().PlayerData.LocallyModifiedTeam;
+             },
+         .kept =
+             [&] {
+               EnterMap();
+               EXPECT_EQ(Run().PlayerData.ServerTeam, team);
+               GoHome();
+             }});
 }
 
 TEST_F(SurvivalTest, ADayThatTurnsOnTheWayHomeLeavesTheHubAlone) {

@@ -1,3 +1,4 @@
+#include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
@@ -99,7 +100,8 @@ TEST_F(AssemblyTest, WhoWasTakenOutStaysOutHoweverTheGameIsLeft) {
          .kept = [&] { EXPECT_EQ(TeamOnTheServer(), left); }});
   Open();
   Tap("Place3");
-  Pass(5);
+  ComeTo(ServerTime::Now + 5);
+  EXPECT_TRUE(Settle());
   World::Reset();  // the game is killed
   SystemPopups::Clear();
   Boot();

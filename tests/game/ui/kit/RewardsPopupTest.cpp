@@ -52,6 +52,14 @@ TEST_F(RewardsPopupTest, ItCountsUpInOrderAndMarksWhatWasLookedFor) {
   EXPECT_EQ(GoHome(), 0);
 }
 
+TEST_F(RewardsPopupTest, ShardsOfAStrangerSayWhoseTheyAre) {
+  Give({Of("Shard", "shard_thessaly", 5), Of("Shard", "shard_ysolde", 5), Of("Shard", "shard_garrick", 5),
+        Of("Shard", "shard_brannoch", 5)});
+  EXPECT_TRUE(Reads("Dame Ysolde") && Reads("Garrick"));
+  EXPECT_FALSE(Reads("Brannoch")) << "who is with the player";
+  Look("rewards_strangers");
+}
+
 TEST_F(RewardsPopupTest, ALongRowBeginsAtItsLeftEnd) {
   Give(std::vector<Reward>(12, Of("Material", "material_metal", 1, 1)));
   const Ref<Panel> window = Icons().front()->Owner().GetInParents<Panel>();
