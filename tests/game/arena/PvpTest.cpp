@@ -2,6 +2,7 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvpHub.h"
 #include "game/arena/PvpUIController.h"
+#include "game/cellar/Moment.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/events/EventCardHubV2.h"
@@ -20,9 +21,9 @@ struct PvpTest : FightTest {
     while (!card->Get<EventCardHubV2>()) card = card->Parent();
     return card->Name();
   }
-  void EnterArena() {
+  void EnterArena(const std::string& tournament = "The Arena of Dusk") {
     TapOnRoom("MapTerminalRoom");
-    Tap(CardOf("The Arena of Dusk") + "/PvP");
+    Tap(CardOf(tournament) + "/PvP");
     ASSERT_TRUE(Until([] { return Arena().MatchData() && !Arena().MatchData()->matchList.empty(); }));
     ASSERT_TRUE(Settle());
     if (!Screen::Named("Frame/First").empty()) Tap("Frame/Close");
@@ -147,6 +148,19 @@ TEST_F(PvpTest, AWeekThatEndsOnTheWayHomeLeavesTheHubAlone) {
   }
 }
 
+TEST_F(PvpTest, AFightThatNeverBeganIsPaidBack) {
+  EnterArena();
+  const int64_t before = App().GetProfile().GetCurrency(Currency::Stamina);
+  Tap("Rows/Match/Victory/Fight");
+  Input::Tap(Reach("Costbutton"));
+  ASSERT_TRUE(Until([&] { return App().GetProfile().GetCurrency(Currency::Stamina) < before; }));
+  CloseAndStartAgain();
+  EXPECT_TRUE(Says("An empty arena"));
+  Tap("Frame/Collect");
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Stamina), before);
+  GoHome();
+}
+
 TEST_F(PvpTest, ItsScreensSurviveCrossings) {
   Cross({.open = [&] { EnterArena(); }, .button = "Tabs/Top", .action = "GetTop100"});
   Cross({.open = [&] {
@@ -189,6 +203,28 @@ TEST_F(PvpTest, AnOpponentIsLookedAt) {
   Tap("Rows/Top/Hero");
   Tap("Opponent/Inspect");
   EXPECT_EQ(server.Answered("InspectPvPProfile"), 1);
+  GoHome();
+}
+
+// On a Sunday, whose end is also that of the tournament.
+struct MatineeTest : PvpTest {
+  MatineeTest() {
+    server.RestartAt(1781460000);
+    ServeAt(server.Port());
+  }
+};
+
+TEST_F(MatineeTest, WhoWinsAfterTheLastCurtainIsToldSoOnce) {
+  EnterArena("The Matinee");
+  Tap("Rows/Match/Victory/Fight");
+  Fight();
+  ComeTo(Moment::EndOfDay());
+  Win();
+  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Arena").empty(); }) && Settle());
+  Tap("Back/Arena");
+  EXPECT_TRUE(Says("The curtain has fallen"));
+  Back();
+  EXPECT_TRUE(Says("Welcome home")) << "the new day comes next, and nothing else was said";
   GoHome();
 }
 
