@@ -20,6 +20,7 @@
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
 namespace {
@@ -50,7 +51,10 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
   Ref<SkyholmRoom> initialRoom = _activeRoom;
   _switchingOutToStartingRoom = params != nullptr;
-  if (params) co_await App().GetCutsceneManager().PlayAndWait(TakeCutscene(*params), false, true, 0);
+  if (params) {  // the next screen covers the scene while it fades
+    co_await App().GetCutsceneManager().PlayAndWait(TakeCutscene(*params), false, true,
+                                                    static_cast<int32_t>(TendrilFlag::Transitory));
+  }
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);
     if (_activeRoom) initialRoom = _activeRoom;

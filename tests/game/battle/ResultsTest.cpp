@@ -1,11 +1,13 @@
 #include "game/battle/results/DefeatScreenHub.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/battle/results/VictoryScreenHub.h"
+#include "game/battle/results/WaysOut.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/teams/VersusUIHub.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -85,6 +87,18 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   EXPECT_FALSE(World::FindFirst<PlayerLevelUpPopupHub>());
   Tap("HomeButton");
   Await("the hub", IsInHub);
+}
+
+TEST_F(ResultsTest, TheHeroesWaitForAVictorysScene) {
+  WinOnScreen("battle_1_1");
+  WaysOut::ToHeroes("scene_setting_out", false);
+  const CutsceneManager& scenes = App().GetCutsceneManager();
+  Await("the scene", [&] { return scenes.CurrentCutscene() != nullptr; });
+  EXPECT_FALSE(World::FindFirst<HeroLibraryHub>());
+  for (; scenes.CurrentCutscene(); Pass(0.4f)) Input::Tap({640, 120});
+  AwaitScreen<HeroLibraryHub>();
+  GoHome();
+  EXPECT_FALSE(scenes.CurrentCutscene());
 }
 
 struct AnotherChapterTest : ResultsTest {

@@ -1,7 +1,10 @@
 // Where a battle is fought, and what is heard there.
+#include "engine/drawing/Graphics.h"
 #include "engine/sound/AudioSource.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/TacticalCameraNode.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -31,6 +34,21 @@ TEST_F(SettingTest, ABattleHasItsChaptersPlaceAndMusicAndItsOwnVista) {
   AwaitMusic("music_terrace");
   Lose();
   AwaitMusic("music_defeat");
+}
+
+// At 4:3 another camera stands farther back, so that the outermost are in the picture.
+TEST_F(SettingTest, AWindowThatChangesItsShapeOnTheWayInShowsEverybody) {
+  StartBattle("battle_1_2");
+  const auto camera = [] { return World::FindFirst<CombatCamera>(); };
+  Await("the flight to the battle", [&] {
+    return camera() && camera()->Mode() == CombatCamera::Key::Tactical && World::FindFirst<EncounterNodes>();
+  });
+  Pass(0.3f);
+  Graphics::SetSize(1024, 768);
+  AwaitBattle();
+  const Ref<TacticalCameraNode> place = World::FindFirst<EncounterNodes>()->SelectedLayout()->GetCameraNode();
+  EXPECT_TRUE(Near(camera()->CurrentPose().position, place->Owner().Position()));
+  EXPECT_EQ(camera()->CurrentFoV(), place->fov);
 }
 
 }  // namespace

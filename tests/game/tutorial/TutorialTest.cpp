@@ -73,6 +73,18 @@ TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
   }
 }
 
+TEST_F(TutorialTest, AFirstBattleHasOneWayOn) {
+  for (const bool isWon : {true, false}) {
+    FollowUntil("a battle", [] { return State() == TurnBasedCombatState::StateKey; });
+    AwaitBattle();
+    isWon ? Win() : Lose();
+    Await("its result", [] { return World::FindFirst<RewardsV2UIController>() != nullptr; });
+    Pass(8);
+    Look(isWon ? "victory-first" : "defeat-first");
+    Tap("HomeButton");
+  }
+}
+
 // Who does everything but what is asked.
 struct ImpatientTest : TutorialTest, testing::WithParamInterface<uint32_t> {
   void TouchSomething() {
