@@ -76,9 +76,9 @@ Settings Read(const std::vector<std::string>& arguments) {
       if (value() != "hub") throw std::invalid_argument("there is nothing else to wait for than \"hub\"");
       settings.untilHub = true;
     } else if (name == "--size") {
-      const std::string size = value();
-      settings.width = std::stoi(size);
-      settings.height = std::stoi(size.substr(size.find('x') + 1));
+      const bool reads = std::sscanf(value().c_str(), "%dx%d", &settings.width, &settings.height) == 2;
+      if (!reads || std::min(settings.width, settings.height) < 1)
+        throw std::invalid_argument("a size is written as 1280x720");
     } else {
       throw std::invalid_argument("there is no option " + name);
     }

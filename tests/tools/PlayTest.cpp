@@ -12,26 +12,29 @@ namespace {
 namespace fs = std::filesystem;
 
 struct PlayTest : testing::Test {
-  // What it says, of itself and of whatever it starts, for a player with an empty home.
-  std::string Play(const std::string& options) const {
-    const std::string command = "XDG_DATA_HOME= HOME=" + home.Path() + " " + root + "/play " + options + " 2>&1";
+  // What the script says, or the program itself, for a player with an empty home.
+  std::string Play(const std::string& options, const std::string& program = "/../../play") const {
+    const std::string command =
+        "XDG_DATA_HOME= HOME=" + home.Path() + " " + built + program + " " + options + " 2>&1";
     const std::unique_ptr<FILE, int (*)(FILE*)> script(popen(command.c_str(), "r"), &pclose);
     std::string said;
     for (int c; (c = std::fgetc(script.get())) != EOF;) said += static_cast<char>(c);
     return said;
   }
 
-  const std::string root = fs::read_symlink("/proc/self/exe").parent_path() / "../..";
+  const std::string built = fs::read_symlink("/proc/self/exe").parent_path();
   const TemporaryFolder home;
 };
 
 TEST_F(PlayTest, HelpNamesEveryOptionAndDoesNothingElse) {
-  const std::string help = Play("--headless --help"), program = ReadFile(root + "/game/main.cpp").value();
+  const std::string help = Play("--headless --help"),
+                    program = ReadFile(built + "/../../game/main.cpp").value();
   const std::regex option("name == \"(--[a-z]+)\"");
   for (std::sregex_iterator found(program.begin(), program.end(), option), end; found != end; ++found)
     EXPECT_NE(help.find("  " + found->str(1) + " "), help.npos) << found->str(1);
   EXPECT_NE(Play("--halp").find("./play --help"), std::string::npos);
   EXPECT_NE(Play("--profile").find("wants a value"), std::string::npos);
+  EXPECT_NE(Play("--profile nobody").find("nobody begins as nobody"), std::string::npos);
   EXPECT_TRUE(fs::is_empty(home.Path()));
 }
 
@@ -42,6 +45,19 @@ TEST_F(PlayTest, ASecondStartInTheSameFolderIsRefused) {
   ASSERT_EQ(flock(lock, LOCK_EX), 0);
   EXPECT_NE(Play("--server 127.0.0.1:1").find("is running already"), std::string::npos);
   close(lock);
+}
+
+TEST_F(PlayTest, TheProgramSaysWhyItDoesNotBegin) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"--tool Hammer", "ChoreographyTool"},
+      {"--bot Nobody", "RoadSmokeStrategy"},
+      {"--size large", "1280x720"},
+      {"", "there is no display"},
+  };
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  for (const auto& [options, reason] : cases)
+    EXPECT_NE(Play(options, "/ostrel").find(reason), std::string::npos) << options;
+  unsetenv("SDL_VIDEODRIVER");
 }
 
 }  // namespace
