@@ -1,5 +1,6 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/data/records/CampaignPrototype.h"
+#include "game/profile/Profile.h"
 #include "tests/game/campaign/Fixtures.h"
 
 namespace {
@@ -11,6 +12,7 @@ struct HalfwayMapTest : MapTest {
 TEST_F(HalfwayMapTest, TheShipLeadsToTheNextBattle) {
   OpenMap();
   EXPECT_EQ(Selected(), "node4");
+  EXPECT_FALSE(Reads("Take a breath")) << "there is energy for many battles";
   Look("map");
   EXPECT_EQ(GoHome(), 1);
 }
@@ -26,6 +28,20 @@ TEST_F(HalfwayMapTest, AMapThatIsLeftWhileItLoadsBringsNoNodeOfAnother) {
   Map()->ViewMap("", Map()->CurrentCampaign()->Maps.at(1).NormalMapID(), {});
   Map()->Teardown();
   EXPECT_EQ(remembered(), "");
+}
+
+struct TiredMapTest : MapTest {
+  TiredMapTest() : MapTest("rich", R"({"Won": 3, "Currencies": {"Energy": 9}})") {}
+};
+
+TEST_F(TiredMapTest, WhoCanPayForOneMoreBattleHearsWhereEnergyComesFrom) {
+  App().GetProfile().ProfileData().TryMarkAsTempSeen("FTUE_FirstVictory");
+  OpenMap();
+  EXPECT_TRUE(Says("Take a breath"));
+  Back();
+  GoHome();
+  OpenMap();
+  EXPECT_FALSE(Reads("Take a breath"));
 }
 
 }  // namespace

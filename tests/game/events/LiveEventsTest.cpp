@@ -78,7 +78,7 @@ struct MorningTest : LiveEventsTest {
 
 TEST_F(MorningTest, WhoComesToTheFairTooEarlyIsToldWhenItOpens) {
   Input::AddLink("vorsk://focuson?zone=map&id=proto_map_lanternfair");
-  EXPECT_TRUE(Says("Closed just now"));
+  EXPECT_TRUE(Says("Closed for now"));
   EXPECT_TRUE(Reads("It opens in 7 h 59 min"));
   Tap("Buttons/Action");
   EXPECT_TRUE(Until(IsInHub));
@@ -104,7 +104,7 @@ class ClosingTimeTest : public FightTest {
     Settle();
   }
   void ExpectToBeLedAway() {
-    EXPECT_TRUE(Says("Closed just now"));
+    EXPECT_TRUE(Says("Closed for now"));
     Tap("Buttons/Action");
     EXPECT_FALSE(LabelThatSays("First lantern"));
   }
