@@ -1,5 +1,6 @@
 #include "tools/days/OrdinaryPlayer.h"
 
+#include "game/data/records/ScriptedBattlePrototype.h"
 #include "tests/engine/Fixtures.h"
 #include "tools/simulate/Simulator.h"
 
@@ -33,24 +34,22 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
 
-// Whoever has only watched so far loses, and comes back with better heroes.
+// Whoever has only watched so far loses, as the team's screen warns, and comes back with better heroes.
 TEST(FourthBattleTest, BeatsHeroesWhoHaveLearnedNothing) {
   const BattleContent content;
-  const auto victories = [&](int32_t level) {
+  const int32_t wanted =
+      content.Design().protoDB.GetPrototype<ScriptedBattlePrototype>("battle_1_4")->RecommendedPowerScore;
+  for (const int32_t level : {1, 5}) {
     const Json::Value heroes = Json::Value::Array();
     for (const char* hero : {"brannoch", "ashka", "selwyn", "pell"})
       heroes.Append(Json::Value::Object({{"ID", hero}, {"ProtoID", hero}, {"Rank", 1}, {"Level", level}}));
-    Simulator simulator(content,
-                        BattleInstance::CreateFakeBattleFromScriptedBattle(
-                            heroes, CharacterControllerType::PlayerAICharacterController,
-                            CharacterControllerType::AICharacterControllerV2, "battle_1_4", content.Design())
-                            ->Save());
-    int64_t won = 0;
-    for (int32_t seed = 0; seed < 100; ++seed) won += simulator.Fight(seed).conquered;
-    return won;
-  };
-  EXPECT_LT(victories(1), 20);
-  EXPECT_GT(victories(5), 90);
+    const auto battle = BattleInstance::CreateFakeBattleFromScriptedBattle(
+        heroes, CharacterControllerType::PlayerAICharacterController,
+        CharacterControllerType::AICharacterControllerV2, "battle_1_4", content.Design());
+    const int64_t won = Simulator(content, battle->Save()).FightOnAllCores(1, 200).conquered;
+    EXPECT_TRUE(level == 1 ? won < 50 : won > 180) << won << " of 200 at level " << level;
+    EXPECT_EQ(battle->GetAttackersPower() < wanted, level == 1);
+  }
 }
 
 }  // namespace
