@@ -244,7 +244,7 @@ Json::Value PerformPaidReset(Call& call) {
 const Controller controller("SurvivalModeController",
                             {{"GetSurvivalModeInfo", GetSurvivalModeInfo, Refuses::InResult},
                              {"UpdateTeam", UpdateTeam, Refuses::InResult},
-                             {"StartBattle", StartBattle, Refuses::AsFailure},
+                             {"StartBattle", StartBattle, Refuses::InResult},
                              {"PerformPaidReset", PerformPaidReset, Refuses::InResult},
                              {"ConsumeAbandonedBattles", ConsumeAbandonedBattles, Refuses::InResult}});
 

@@ -86,7 +86,11 @@ void MissionsUC::Collect(const std::string& missionProtoID) {
     OnMissionsUpdated(missionProtoID, rewards);
   });
   const auto redraw = [this] { _app->GetEventManager().QueueEvent(UpdateMissionsEventName); };
-  const Profile::OnReply failed(this, [redraw](const Json::Value&) { redraw(); });
+  const Profile::OnReply failed(this, [this, redraw, missionProtoID](const Json::Value& reason) {
+    redraw();
+    const auto tryAgain = [this, missionProtoID] { Collect(missionProtoID); };
+    WhenRefused::Say({this, tryAgain}).Run(reason, _app->GetProfile().Services());
+  });
   if (!_app->GetProfile().PerformCollectMission(missionProtoID, collected, failed)) redraw();
 }
 

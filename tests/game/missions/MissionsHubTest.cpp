@@ -88,6 +88,7 @@ TEST_F(RichMissionsHubTest, WhatIsDonePaysOnce) {
              },
          .button = "mission_company/Action",
          .action = "CollectMission",
+         .refused = [&] { EXPECT_TRUE(Says("Nothing has been changed. Please try again in a moment.")); },
          .done =
              [&] {
                KeepPicture("missions-collected");

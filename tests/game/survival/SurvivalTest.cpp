@@ -119,6 +119,18 @@ TEST_F(SurvivalTest, WhatWasLostCanBeWonAtTheNextTry) {
   EXPECT_EQ(Run().NumNodesCleared, 1) << "it has waited for the player";
 }
 
+TEST_F(SurvivalTest, AFightThatIsRefusedCanBeTriedAgain) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka"});
+  server.Refuse("StartBattle");
+  Tap("FightButton");
+  EXPECT_TRUE(Says("Not like this"));
+  server.Refuse("");
+  Back();
+  Fight();
+}
+
 TEST_F(SurvivalTest, ItsScreensSurviveCrossings) {
   Cross({.open =
              [&] {
