@@ -172,13 +172,9 @@ std::string PvPMatchManager::GetArenaType(const std::string& eventId) const {
 
 void PvPMatchManager::Ask(const char* controller, const char* action, const Json::Value& body,
                           Answer answer) {
-  // It may have ended a moment ago. Of a lost line the player has heard already.
-  const auto refused = [this](const Json::Value& error) {
-    if (error.IsNull()) return;
-    LoggingManager::LogWarning("The arena refuses: " + error["error"].Text());
-    Helpers::QueueBasicPopup(T("tf_request_failed"), T("tf_pvp_matchmaking_error"));
-  };
-  _profile.SendProfileTransaction(controller, action, body, {this, answer}, {this, refused}, true);
+  const auto askAgain = [=, this] { Ask(controller, action, body, answer); };
+  _profile.SendProfileTransaction(controller, action, body, {this, answer},
+                                  WhenRefused::Say({this, askAgain}), true);
 }
 
 Json::Value PvPMatchManager::EventBody() const {

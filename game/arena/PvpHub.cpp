@@ -217,6 +217,8 @@ void PvpHub::SelectTab(const std::string& tabType) {
   _args.SetItem("tabType", Json::NameOf(_currentTab));
   tabs->Select(static_cast<int32_t>(_currentTab));
 
+  ClearElements();  // they are not this tab's, should the server refuse
+  ShowPartsOf(_currentTab);
   switch (_currentTab) {
     case PvpTabType::Matches:
       RefreshRewards();

@@ -115,7 +115,12 @@ void GachaDropInfoHub::ShowOffer() {
   SetShown(TimeLabel, _endTime > 0);
   FTUEManager& tutorial = App().GetFTUEManager();
   if (!tutorial.TriggerEvent("FirstGachaPurchase")) tutorial.TriggerEvent("FirstGachaPurchaseHome");
-  App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, &GachaDropInfoHub::populateRewards});
+  AskWhatIsInside();
+}
+
+void GachaDropInfoHub::AskWhatIsInside() {
+  App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, &GachaDropInfoHub::populateRewards},
+                                          WhenRefused::Say({this, &GachaDropInfoHub::AskWhatIsInside}));
 }
 
 // What cannot hold anything takes no room.

@@ -38,6 +38,7 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
 
   void TakeOffer(const std::string& id);
   void ShowOffer();
+  void AskWhatIsInside();
   void populateRewards(const Json::Value& lootTables);
   void UpdateCurrencyButton();
   void ShowTime();

@@ -72,7 +72,8 @@ class StoreManagerV2 : public Tracked {
                              int32_t rank = -1, OnPrice onPrice = {});
   void ProceedInlinePurchase(const InLinePurchaseCostData& purchase);
   // What may be inside: for each table of loot the list of its rewards.
-  void GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback);
+  void GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback,
+                     WhenRefused refused = WhenRefused::Note());
   void GetCheapestEnergyPackFromCurrency(StoreProductType productType, const Currency& currencyToLookUp,
                                          Profile::OnReply successCallback, Profile::OnReply failureCallback);
   void PromptToGoToCurrencyStore(const Currency& missing);

@@ -196,10 +196,11 @@ void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchas
 
 // --- what an offer holds
 
-void StoreManagerV2::GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback) {
+void StoreManagerV2::GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback,
+                                   WhenRefused refused) {
   _app->GetProfile().SendProfileTransaction(kServerController, kGetPackLookIn,
                                             Json::Value::Object({{"id", offer.id}}),
-                                            std::move(successCallback), [](const Json::Value&) {});
+                                            std::move(successCallback), std::move(refused));
 }
 
 void StoreManagerV2::GetCheapestEnergyPackFromCurrency(StoreProductType productType,

@@ -162,7 +162,14 @@ TEST_F(PvpTest, AFightThatNeverBeganIsPaidBack) {
 }
 
 TEST_F(PvpTest, ItsScreensSurviveCrossings) {
-  Cross({.open = [&] { EnterArena(); }, .button = "Tabs/Top", .action = "GetTop100"});
+  Cross({.open = [&] { EnterArena(); },
+         .button = "Tabs/Top",
+         .action = "GetTop100",
+         .refused =
+             [&] {
+               EXPECT_TRUE(Screen::Named("Rows/Match").empty()) << "the opponents are not the first 100";
+               EXPECT_TRUE(Says("Nothing has been changed. Please try again in a moment."));
+             }});
   Cross({.open = [&] {
     EnterArena();
     Tap("Rows/Match/Victory/Fight");

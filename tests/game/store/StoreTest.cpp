@@ -128,6 +128,17 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   GoHome();
 }
 
+TEST_F(StoreTest, NobodyBuysWithoutASightOfWhatMayBeInside) {
+  OpenTab("Packs");
+  server.Refuse("GetPackLookInById");
+  Tap("offer_market/Input Dispatcher");
+  EXPECT_TRUE(Says("Nothing has been changed. Please try again in a moment."));
+  server.Refuse("");
+  Tap("Buttons/Ok");
+  EXPECT_TRUE(Reads("2 draws"));
+  GoHome();
+}
+
 TEST_F(StoreTest, AParcelThatIsRefusedLeavesEverythingUsable) {
   Cross({.open =
              [&] {
