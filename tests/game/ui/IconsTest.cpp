@@ -175,6 +175,8 @@ TEST_F(IconsTest, EachKindShowsItsOwnDecorations) {
     first->SetItemCount(text, true);
     EXPECT_EQ(first->ItemCount->Text(), summary);
   }
+  first->SetItemCount("400-2150", false);
+  EXPECT_EQ(first->ItemCount->Text(), "400-2,150");
   EXPECT_EQ(IconOf({"proto_currency_tempus", "Currency", 12500})->ItemCount->Text(), "12,500");
 }
 

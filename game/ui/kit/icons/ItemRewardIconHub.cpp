@@ -38,19 +38,20 @@ std::vector<std::string_view> PartsOfRange(std::string_view text) {
   return parts;
 }
 
-std::string Grouped(int64_t count) {
-  return Culture::Format(count, Files::StandardNumberFormat);
+std::string Formatted(int64_t count, bool useSummary) {
+  return useSummary ? Helpers::GetNumberWithAbbreviation(count)
+                    : Culture::Format(count, Files::StandardNumberFormat);
 }
 
-std::string Summary(const std::string& text) {
-  if (const std::optional<int64_t> count = ParseCount(text))
-    return Helpers::GetNumberWithAbbreviation(*count);
+// A count, or a range of them; any other text stays as it is.
+std::string Formatted(const std::string& text, bool useSummary) {
+  if (const std::optional<int64_t> count = ParseCount(text)) return Formatted(*count, useSummary);
   const std::vector<std::string_view> parts = PartsOfRange(text);
   if (parts.size() != 2) return text;
   const std::optional<int64_t> from = ParseCount(parts[0]), to = ParseCount(parts[1]);
   if (!from || !to) return text;
-  if (*from == *to) return Helpers::GetNumberWithAbbreviation(*from);
-  return Helpers::GetNumberWithAbbreviation(*from) + "-" + Helpers::GetNumberWithAbbreviation(*to);
+  const std::string least = Formatted(*from, useSummary);
+  return *from == *to ? least : least + "-" + Formatted(*to, useSummary);
 }
 
 }  // namespace
@@ -140,13 +141,11 @@ int64_t ItemRewardIconHub::GetLongFromCountText(std::string_view countText) {
 }
 
 void ItemRewardIconHub::SetItemCount(const std::string& text, bool useSummary) {
-  if (!ItemCount) return;
-  const std::optional<int64_t> count = ParseCount(text);
-  ItemCount->SetText(useSummary ? Summary(text) : count ? Grouped(*count) : text);
+  if (ItemCount) ItemCount->SetText(Formatted(text, useSummary));
 }
 
 void ItemRewardIconHub::SetItemCount(int64_t count, bool useSummary) {
-  if (ItemCount) ItemCount->SetText(useSummary ? Helpers::GetNumberWithAbbreviation(count) : Grouped(count));
+  if (ItemCount) ItemCount->SetText(Formatted(count, useSummary));
 }
 
 void ItemRewardIconHub::HideItemCount() {
