@@ -46,17 +46,13 @@ constexpr TextChange textChanges[] = {
 
 void AllianceController::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, SkyholmInfo::Received);
-  app.GetEventManager().AddListener(this, ChatController::ChatAllianceErrorEvent);
-}
-
-bool AllianceController::HandleEvent(const IEvent& event) {
-  if (const SkyholmInfo* info = event.Read(SkyholmInfo::Received)) {
-    _allianceCacheProfile.UpdateRequests(info->reply["badging"]);
-    _allianceCacheProfile.UpdateData(info->reply["badging"]);
-  }
-  if (event.Is(ChatController::ChatAllianceErrorEvent)) GetUserData(_app->GetProfile().GetID(), {});
-  return false;
+  const auto update = [this](const SkyholmInfo& info) {
+    _allianceCacheProfile.UpdateRequests(info.reply["badging"]);
+    _allianceCacheProfile.UpdateData(info.reply["badging"]);
+  };
+  const auto askWhetherInAlliance = [this] { GetUserData(_app->GetProfile().GetID(), {}); };
+  _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, update});
+  _heard.On(app.GetEventManager(), ChatController::ChatAllianceErrorEvent, {this, askWhetherInAlliance});
 }
 
 void AllianceController::ShowError(const Json::Value& reply) {

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "game/alliance/AllianceCacheProfile.h"
+#include "game/cellar/Listening.h"
 
 class OstrelApp;
 
 // How the game speaks with the server about alliances and their members. Answers come as events; a refusal is
 // a pop-up, and then nothing has changed.
-class AllianceController : public Tracked, public IEventListener {
+class AllianceController : public Tracked {
  public:
   static constexpr EventName<std::vector<AllianceMemberData>> OnReturnMembershipInfo{
       "OnReturnMembershipInfo"};
@@ -32,7 +33,6 @@ class AllianceController : public Tracked, public IEventListener {
   using OnReply = Action<const Json::Value&>;
 
   void Setup(OstrelApp& app);
-  bool HandleEvent(const IEvent& event) override;
   AllianceCacheProfile& GetAllianceCacheProfile() { return _allianceCacheProfile; }
 
   // --- members
@@ -70,4 +70,5 @@ class AllianceController : public Tracked, public IEventListener {
 
   Ref<OstrelApp> _app;
   AllianceCacheProfile _allianceCacheProfile;
+  Listening _heard;
 };

@@ -28,20 +28,15 @@ void AllianceHub::OnEnter(int32_t direction, const std::any& param) {
   BaseAllianceHUB::OnEnter(direction, param);
   requestsTab->SetActive(false);
   requestBadge->Setup();
-  App().GetEventManager().AddListener(this, AllianceController::OnGetAllianceHubInfo);
+  _heard.On(App().GetEventManager(), AllianceController::OnGetAllianceHubInfo,
+            {this, &AllianceHub::OnHubInfo});
   App().GetAllianceController().GetAllianceHubInfo();
 }
 
 void AllianceHub::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
-  App().GetEventManager().DetachListener(this, AllianceController::OnGetAllianceHubInfo);
   requestBadge->Teardown();
   BaseAllianceHUB::OnExit(direction);
-}
-
-bool AllianceHub::HandleEvent(const IEvent& event) {
-  if (const Json::Value* info = event.Read(AllianceController::OnGetAllianceHubInfo)) OnHubInfo(*info);
-  return BaseAllianceHUB::HandleEvent(event);
 }
 
 void AllianceHub::OnHubInfo(const Json::Value& info) {

@@ -14,7 +14,6 @@ class AllianceHub final : public BaseAllianceHUB {
   using BaseAllianceHUB::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   std::span<const Tab> Tabs() const override;

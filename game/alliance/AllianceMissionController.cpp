@@ -31,7 +31,7 @@ constexpr const char* leaderboard = "AllianceLeaderboardController";
 
 void AllianceMissionController::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, SkyholmInfo::Received);
+  _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, &AllianceMissionController::OnSkyholmInfo});
   const auto tell = [this] {
     _app->GetEventManager().QueueEvent(AllianceMissionTimerEventName, GetMissionTimeLeft());
   };
@@ -44,12 +44,9 @@ void AllianceMissionController::Teardown() {
   _app = nullptr;
 }
 
-bool AllianceMissionController::HandleEvent(const IEvent& event) {
-  const SkyholmInfo* info = event.Read(SkyholmInfo::Received);
-  if (!info) return false;
-  const Json::Value badging = info->reply["badging"];
+void AllianceMissionController::OnSkyholmInfo(const SkyholmInfo& info) {
+  const Json::Value badging = info.reply["badging"];
   if (badging["InAlliance"].AsBoolean()) OnRequestAllianceMissionInfo(badging);
-  return false;
 }
 
 // --- asking

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "game/alliance/AllianceMissionInfo.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/Moment.h"
 
 class OstrelApp;
+struct SkyholmInfo;
 enum class CampaignType : int32_t;
 
 // The missions that an alliance does together, and the ranking of all alliances. It asks anew by itself when
 // a mission ends.
-class AllianceMissionController : public Tracked, public IEventListener {
+class AllianceMissionController : public Tracked {
  public:
   using RewardTiers = std::vector<AllianceLeaderboardRewardsData>;
   using Ranking = std::vector<AllianceLeaderboardData>;
@@ -25,7 +26,6 @@ class AllianceMissionController : public Tracked, public IEventListener {
 
   void Setup(OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
 
   void RequestAllianceMissionInfo(bool blocking);
   void RequestAllianceMissionContributorInfo(bool blocking);
@@ -50,6 +50,7 @@ class AllianceMissionController : public Tracked, public IEventListener {
   using OnReply = Action<const Json::Value&>;
   void Send(const char* controller, const char* action, const Json::Value& body, const OnReply& success,
             bool blocking, const Action<>& failed = {});
+  void OnSkyholmInfo(const SkyholmInfo& info);
   void OnRequestAllianceMissionInfo(const Json::Value& result);
   void OnRequestAllianceLeaderboardInfo(const Json::Value& result);
   void Refresh();
@@ -58,6 +59,7 @@ class AllianceMissionController : public Tracked, public IEventListener {
   Ref<OstrelApp> _app;
   int32_t _updateTask = -1;
   Moment _missionEnds;
+  Listening _heard;
   std::optional<AllianceMissionInfo> _missionInfo;
   std::optional<AllianceContributorsInfo> _contributors;
   int64_t _topLeaderboardEndTime = 0;

@@ -18,22 +18,6 @@
 
 using namespace AllianceScreens;
 
-// --- views
-
-void BaseAllianceHUB::AllianceViewElement::Listen(std::initializer_list<std::string_view> events) {
-  for (const std::string_view event : events) {
-    _heard.emplace_back(event);
-    App().GetEventManager().AddListener(this, event);
-  }
-}
-
-void BaseAllianceHUB::AllianceViewElement::Teardown() {
-  for (const std::string& event : std::exchange(_heard, {}))
-    App().GetEventManager().DetachListener(this, event);
-}
-
-// --- the screen
-
 void BaseAllianceHUB::Describe(Type<BaseAllianceHUB>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(BaseAllianceHUB, tabs, tabParent);
@@ -46,7 +30,7 @@ void BaseAllianceHUB::Show(const char* uiKey, const char* layer, const char* tra
 
 void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
   _args = Parameter::Require<Json::Value>(param);
-  App().GetEventManager().AddListener(this, SelectTabEventName);
+  _heard.On(App().GetEventManager(), SelectTabEventName, {this, &BaseAllianceHUB::SelectTab});
 
   AllianceController& alliances = App().GetAllianceController();
   if (alliances.GetAllianceCacheProfile().JustJoinedAlliance()) alliances.SetJustJoinedAllianceFlag();
@@ -69,16 +53,11 @@ void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
 void BaseAllianceHUB::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   TearDownView();
-  App().GetEventManager().DetachListener(this, SelectTabEventName);
+  _heard.End();
 }
 
 void BaseAllianceHUB::OnBack() {
   Screens::Leave(PanelId);
-}
-
-bool BaseAllianceHUB::HandleEvent(const IEvent& event) {
-  if (const AllianceTabType* tab = event.Read(SelectTabEventName)) SelectTab(*tab);
-  return false;
 }
 
 // Whoever has finished the first hour is told once what alliances are.

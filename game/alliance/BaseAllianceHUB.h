@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 #include "json/Enum.h"
 #include "json/Value.h"
@@ -10,7 +10,7 @@ class Widget;
 
 // A screen of alliances: a row of tabs, and below it the view of the one that is chosen. Its parameter
 // remembers the tab, and whatever else must last while the screen sleeps.
-class BaseAllianceHUB : public UIElement, public IEventListener {
+class BaseAllianceHUB : public UIElement {
  public:
   JSON_MEMBER_ENUM(AllianceTabType, Alliance, Members, Store, Requests, Create, Join, Missions, Leaderboard,
                    None);
@@ -18,25 +18,20 @@ class BaseAllianceHUB : public UIElement, public IEventListener {
   static void Describe(Type<BaseAllianceHUB>& type);
 
   // What stands in a tab, made anew each time the tab is chosen.
-  class AllianceViewElement : public Component, public IEventListener {
+  class AllianceViewElement : public Component {
    public:
     static void Describe(Type<AllianceViewElement>& type) { type.Base<Component>(); }
     virtual void Setup(const Json::Value& data) = 0;
-    virtual void Teardown();
-    bool HandleEvent(const IEvent&) override { return false; }
+    virtual void Teardown() { _heard.End(); }
 
    protected:
-    void Listen(std::initializer_list<std::string_view> events);  // until the teardown
-
-   private:
-    std::vector<std::string> _heard;
+    Listening _heard;  // until the teardown
   };
 
   using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   struct Tab {
@@ -51,6 +46,7 @@ class BaseAllianceHUB : public UIElement, public IEventListener {
 
   const Json::Value& Args() const { return _args; }
   Ref<TabRow> tabs;
+  Listening _heard;  // while the screen is entered
 
  private:
   void SelectTab(AllianceTabType tab);

@@ -19,10 +19,6 @@ class AllianceStoreHub final : public BaseAllianceHUB::AllianceViewElement {
 const Json::Registered<AllianceStoreHub> registeredStore;
 
 constexpr const char* pending = "pendingAlliance";  // in the screen's parameter
-constexpr std::string_view formEvents[] = {NotInAllianceHub::UpdateAllianceNameEventName.name,
-                                           NotInAllianceHub::UpdateAllianceDescriptionEventName.name,
-                                           NotInAllianceHub::UpdateAlliancePrivacyEventName.name,
-                                           NotInAllianceHub::UpdateAllianceEmblemEventName.name};
 
 }  // namespace
 
@@ -45,14 +41,18 @@ std::span<const BaseAllianceHUB::Tab> NotInAllianceHub::Tabs() const {
 
 void NotInAllianceHub::OnEnter(int32_t direction, const std::any& param) {
   _currentAllianceData = AllianceInfoData(Parameter::Require<Json::Value>(param)[pending]);
-  for (const std::string_view event : formEvents) App().GetEventManager().AddListener(this, event);
+  const auto keep = [this](auto change, auto member) {
+    const auto changed = [this, member](const auto& value) {
+      _currentAllianceData.*member = value;
+      Args().SetItem(pending, _currentAllianceData.ConvertToJson());
+    };
+    _heard.On(App().GetEventManager(), change, {this, changed});
+  };
+  keep(UpdateAllianceNameEventName, &AllianceInfoData::name);
+  keep(UpdateAllianceDescriptionEventName, &AllianceInfoData::description);
+  keep(UpdateAlliancePrivacyEventName, &AllianceInfoData::isPrivate);
+  keep(UpdateAllianceEmblemEventName, &AllianceInfoData::emblem);
   BaseAllianceHUB::OnEnter(direction, param);
-}
-
-void NotInAllianceHub::OnExit(int32_t direction) {
-  if (!OstrelApp::Instance()) return;
-  BaseAllianceHUB::OnExit(direction);
-  for (const std::string_view event : formEvents) App().GetEventManager().DetachListener(this, event);
 }
 
 void NotInAllianceHub::OnBack() {
@@ -62,14 +62,4 @@ void NotInAllianceHub::OnBack() {
 
 Json::Value NotInAllianceHub::DataFor(AllianceTabType tab) const {
   return tab == AllianceTabType::Create ? _currentAllianceData.ConvertToJson() : Args();
-}
-
-bool NotInAllianceHub::HandleEvent(const IEvent& event) {
-  AllianceInfoData& form = _currentAllianceData;
-  if (const auto* name = event.Read(UpdateAllianceNameEventName)) form.name = *name;
-  if (const auto* text = event.Read(UpdateAllianceDescriptionEventName)) form.description = *text;
-  if (const auto* isPrivate = event.Read(UpdateAlliancePrivacyEventName)) form.isPrivate = *isPrivate;
-  if (const auto* emblem = event.Read(UpdateAllianceEmblemEventName)) form.emblem = *emblem;
-  if (std::ranges::count(formEvents, event.GetName()) > 0) Args().SetItem(pending, form.ConvertToJson());
-  return BaseAllianceHUB::HandleEvent(event);
 }

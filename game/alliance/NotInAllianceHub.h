@@ -15,11 +15,8 @@ class NotInAllianceHub final : public BaseAllianceHUB {
   static void Describe(Type<NotInAllianceHub>& type);
   static void Show(AllianceTabType tab);
 
-  using BaseAllianceHUB::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   std::span<const Tab> Tabs() const override;

@@ -7,7 +7,7 @@ template <class... A>
 struct Heard : Action<A...> {
   Heard(Action<A...> action) : Action<A...>(std::move(action)) {}
   template <class O, class F>
-  requires(std::is_member_pointer_v<F> ? std::is_invocable_v<F, O*, A...> : std::is_invocable_v<F, A...>)
+  requires((std::is_member_pointer_v<F> && std::is_invocable_v<F, O*, A...>) || std::is_invocable_v<F, A...>)
       Heard(O* owner, F function)
       : Action<A...>(owner, std::move(function)) {}
 };

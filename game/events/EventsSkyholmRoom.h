@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/assets/AssetHandle.h"
-#include "game/cellar/Listening.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/hub/SkyholmRoom.h"
 
@@ -23,7 +22,6 @@ class EventsSkyholmRoom final : public SkyholmRoom {
 
  protected:
   void OnSetup() override;
-  void OnTeardown() override { _heard.End(); }
   void OnUnlocked() override;
   Routine RoomEnterCoroutine(RoomParams param) override;
   void DoClick() override;
@@ -36,5 +34,4 @@ class EventsSkyholmRoom final : public SkyholmRoom {
   void OnTextureLoaded(AssetHandle<Texture> handle);
 
   AssetHandle<Texture> _textureHandle;
-  Listening _heard;
 };

@@ -1,15 +1,14 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/ui/framework/UIElement.h"
 
 class Label;
-class OstrelApp;
 
 // The sign at a room of live events that says how long it is until the next one opens or closes. It is
 // entered with their CampaignSubType.
-class SkyholmEventTimerUIHub final : public UIElement, public IEventListener {
+class SkyholmEventTimerUIHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.eventTimer";
   static void Describe(Type<SkyholmEventTimerUIHub>& type);
@@ -19,11 +18,8 @@ class SkyholmEventTimerUIHub final : public UIElement, public IEventListener {
   void SetTime();
 
   void OnEnter(int32_t direction, const std::any& param) override;
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
-  Ref<OstrelApp> _app;
+  Listening _heard;
   CampaignSubType _subType = CampaignSubType::None;
 };

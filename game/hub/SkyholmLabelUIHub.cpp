@@ -8,14 +8,7 @@
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/ui/kit/tweens/TweenWait.h"
 
-namespace {
-
-const Json::Registered<SkyholmLabelUIHub> registered;
-
-constexpr EventName<> pans[] = {SkyholmV2Controller::SkyholmPanStartEventName,
-                                SkyholmV2Controller::SkyholmPanEndEventName};
-
-}  // namespace
+static const Json::Registered<SkyholmLabelUIHub> registered;
 
 void SkyholmLabelUIHub::Describe(Type<SkyholmLabelUIHub>& type) {
   type.Base<UIElement>();
@@ -27,13 +20,9 @@ void SkyholmLabelUIHub::OnEnter(int32_t, const std::any& param) {
   if (!params) return;
   Label->SetText(params->labelText);
   TweenIn();
-  _events = params->events;
-  for (const EventName<> pan : pans) _events->AddListener(this, pan);
-}
-
-void SkyholmLabelUIHub::OnExit(int32_t) {
-  if (!_events) return;
-  for (const EventName<> pan : pans) _events->DetachListener(this, pan);
+  using Camera = SkyholmV2Controller;
+  _heard.On(*params->events, Camera::SkyholmPanStartEventName, {this, &SkyholmLabelUIHub::Stay});
+  _heard.On(*params->events, Camera::SkyholmPanEndEventName, {this, &SkyholmLabelUIHub::Stay});
 }
 
 void SkyholmLabelUIHub::FadeTo(float alpha, float duration) {
@@ -58,10 +47,9 @@ void SkyholmLabelUIHub::OnLateFrame() {
   Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(WayIntoSight(Owner(), *Background), 0, 0));
 }
 
-bool SkyholmLabelUIHub::HandleEvent(const IEvent&) {
-  if (const Ref<Tween> wait = std::exchange(_wait, nullptr)) {
-    wait->onFinished.Clear();
-    wait->SetEnabled(false);
-  }
-  return false;
+void SkyholmLabelUIHub::Stay() {
+  const Ref<Tween> wait = std::exchange(_wait, nullptr);
+  if (!wait) return;
+  wait->onFinished.Clear();
+  wait->SetEnabled(false);
 }

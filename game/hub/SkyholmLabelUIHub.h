@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
 class Label;
@@ -9,7 +9,7 @@ class Tween;
 class Widget;
 
 // The name of a room, over the room.
-class SkyholmLabelUIHub final : public UIElement, public IEventListener {
+class SkyholmLabelUIHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.label";
   static void Describe(Type<SkyholmLabelUIHub>& type);
@@ -30,15 +30,13 @@ class SkyholmLabelUIHub final : public UIElement, public IEventListener {
   void TweenOut(float additionaDelay);  // after a while, unless the player moves the camera meanwhile
 
   void OnEnter(int32_t direction, const std::any& param) override;
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnLateFrame() override;
 
  private:
   void FadeTo(float alpha, float duration);
   void FadeOut() { FadeTo(0, TweenOutDuration); }
+  void Stay();
 
-  Ref<EventManager> _events;
+  Listening _heard;
   Ref<Tween> _wait;
 };

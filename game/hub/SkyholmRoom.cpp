@@ -39,11 +39,12 @@ void SkyholmRoom::Setup(OstrelApp& app, Ref<CharacterSpawner> spawner) {
   ToggleVFX(IsActivated());
   SpawnAmbientCharacters();
   OnSetup();
-  app.GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
+  _heard.On(app.GetEventManager(), Profile::ProfileLoadedEventName,
+            {this, [this] { ToggleVFX(IsActivated()); }});
 }
 
 void SkyholmRoom::Teardown() {
-  if (_app) _app->GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
+  _heard.End();
   DespawnAmbientCharacters();
   OnTeardown();
   _app = nullptr;
@@ -52,7 +53,6 @@ void SkyholmRoom::Teardown() {
 }
 
 bool SkyholmRoom::HandleEvent(const IEvent& event) {
-  if (event.Is(Profile::ProfileLoadedEventName)) ToggleVFX(IsActivated());
   return SubclassHandleEvent(event);
 }
 

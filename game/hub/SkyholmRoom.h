@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Layout.h"
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/Currency.h"
 #include "game/hub/BaseSkyholmRoomParams.h"
 #include "json/Enum.h"
@@ -76,6 +76,7 @@ class SkyholmRoom : public Component, public IEventListener {
   std::shared_ptr<const UnlockableObjectEntry> UnlockInfo() const;
 
   // Between Setup and Teardown.
+  Listening _heard;
   Ref<OstrelApp> _app;
   Ref<SkyholmState> _state;
   Ref<CharacterSpawner> _spawner;

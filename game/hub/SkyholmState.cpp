@@ -28,11 +28,6 @@ namespace {
 constexpr const char* hubMusic = "backgroundMusicAssetSkyholm";
 constexpr float musicFade = 3;
 
-constexpr std::string_view heard[] = {
-    Profile::TransactionSuccessfulEventName.name, LoginRewardManager::LoginRewardProfileDataUpdatedEvent.name,
-    SkyholmUIController::SkyholmUICreatedEvent.name, SkyholmUIController::SkyholmUIRemovedEvent.name,
-    SkyholmInfo::Received.name};
-
 }  // namespace
 
 Ref<SkyholmState> SkyholmState::Current() {
@@ -70,11 +65,22 @@ void SkyholmState::Continue(const Params& params) {
   if (Current() != this) return;  // left again before its screen was there
   MusicManager& music = App().GetMusicManager();
   if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, musicFade, true);
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  Listen();
   App().GetGenericServerMessageHandler().QueueMessagePopups();
   InitRooms();
   _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
   _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
+}
+
+void SkyholmState::Listen() {
+  _heard.End();  // whoever comes, goes and comes back at once gets here twice
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Profile::TransactionSuccessfulEventName, {this, &SkyholmState::ShowMissionAlerts});
+  _heard.On(events, LoginRewardManager::LoginRewardProfileDataUpdatedEvent,
+            {this, &SkyholmState::AutoShowLoginBonuses});
+  _heard.On(events, SkyholmUIController::SkyholmUICreatedEvent, {this, &SkyholmState::OnSkyholmUICreated});
+  _heard.On(events, SkyholmUIController::SkyholmUIRemovedEvent, {this, &SkyholmState::OnSkyholmUIRemoved});
+  _heard.On(events, SkyholmInfo::Received, {this, &SkyholmState::OnReturnToSkyholmShowNewAlliance});
 }
 
 void SkyholmState::InitRooms() {
@@ -96,7 +102,7 @@ void SkyholmState::OnStateExited() {
   _skyholmUIPresent = _switchingOutToStartingRoom = false;
   _calledLoginRewardsShow = _showingEscrowRefundDialog = false;
   App().GetURLHandler().RemoveURLConfig(_urlHandle);
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+  _heard.End();
   DestroyRoomLabels();
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::FloatersLayer);
   LeaveRoom();

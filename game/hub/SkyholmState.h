@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/URLHandler.h"
 #include "game/hub/SkyholmRoom.h"
 #include "game/shell/GameStateManager.h"
@@ -21,7 +21,7 @@ JSON_ENUM(ReturningToMapType, None, BackButton, FromBattle, FromPvPBattle, FromF
 
 // The hub: the player looks over the Skyholm, from where every feature is reached. It knows the rooms, moves
 // the camera into one of them and back, and offers what has waited for the player's return.
-class SkyholmState final : public OstrelGameState, public IEventListener {
+class SkyholmState final : public OstrelGameState {
  public:
   static constexpr std::string_view StateKey = "SkyholmState";
   static constexpr const char* PopupSequence = "skyholmPopupSequence";
@@ -34,7 +34,6 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void OnStateEntered(const std::any& param) override;
   void OnStateExited() override;
   void OnUpdate() override;
-  bool HandleEvent(const IEvent& event) override;
 
   // --- rooms
   Ref<SkyholmRoom> GetRoom(const std::string& roomName) const;
@@ -68,6 +67,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   using Params = std::shared_ptr<SkyholmStateParams>;
 
   void Continue(const Params& params);
+  void Listen();
   void InitRooms();
   void ShowOverview();
   Routine EnterRoom(Ref<SkyholmRoom> room, RoomParams param);
@@ -81,6 +81,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   void ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom);
   void QueueRoomFollowUp();
   void OnSkyholmUICreated();
+  void OnSkyholmUIRemoved() { _skyholmUIPresent = _calledLoginRewardsShow = false; }
   bool IsTutorialOver() const;
   bool MayInterrupt() const;
   void OpenSpecialOffers();
@@ -96,6 +97,7 @@ class SkyholmState final : public OstrelGameState, public IEventListener {
   Ref<SkyholmRoom> _activeRoom;
   RoutineHandle _entering, _returning;
   URLHandler::URLConfigHandle _urlHandle;
+  Listening _heard;
   bool _skyholmUIPresent = false, _switchingOutToStartingRoom = false;
   bool _calledLoginRewardsShow = false;  // since the hub's screen was made
   bool _showingEscrowRefundDialog = false;

@@ -106,16 +106,6 @@ void SkyholmState::QueueRoomFollowUp() {
 
 // --- while the player is here
 
-bool SkyholmState::HandleEvent(const IEvent& event) {
-  if (event.Is(Profile::TransactionSuccessfulEventName)) ShowMissionAlerts();
-  if (event.Is(LoginRewardManager::LoginRewardProfileDataUpdatedEvent)) AutoShowLoginBonuses();
-  if (event.Is(SkyholmUIController::SkyholmUICreatedEvent)) OnSkyholmUICreated();
-  if (event.Is(SkyholmInfo::Received)) OnReturnToSkyholmShowNewAlliance();
-  if (event.Is(SkyholmUIController::SkyholmUIRemovedEvent))
-    _skyholmUIPresent = _calledLoginRewardsShow = false;
-  return false;
-}
-
 void SkyholmState::OnSkyholmUICreated() {
   _skyholmUIPresent = true;
   if (!_activeRoom) CreateRoomLabels();

@@ -39,16 +39,6 @@ namespace {
 
 const Json::Registered<SkyholmUIController> registered;
 
-constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
-                                      Profile::CurrencyChangedEventName.name,
-                                      InboxManager::MessageDataRefreshedEvent.name,
-                                      OstrelApp::ApplicationResumeEventName.name,
-                                      SkyholmInfo::Received.name,
-                                      CutsceneUIController::EVENT_CUTSCENE_STARTED.name,
-                                      CutsceneUIController::EVENT_CUTSCENE_ENDED.name,
-                                      KTPlayManager::SdkAvailabilityChanged.name,
-                                      KTPlayManager::LoggedInStatusChanged.name};
-
 // Only plain letters, and not too many of them.
 std::string Shortened(std::string name) {
   constexpr size_t longest = 14;
@@ -88,7 +78,7 @@ void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   if (!_app) return;
   _updateTask = _app->AddTask({this, &SkyholmUIController::Refresh}, 1, true);
   Refresh();
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  Listen();
   _app->GetInboxManager().MarkDirty();
 
   SetVisibility(true);
@@ -114,39 +104,40 @@ void SkyholmUIController::OnExit(int32_t) {
   const Ref<OstrelApp> app = std::exchange(_app, nullptr);
   if (!app) return;
   app->GetEventManager().TriggerEvent(SkyholmUIRemovedEvent);
-  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+  _heard.End();
   app->CancelTask(std::exchange(_updateTask, -1));
 }
 
-bool SkyholmUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(OstrelApp::ApplicationResumeEventName)) {
+void SkyholmUIController::Listen() {
+  EventManager& events = _app->GetEventManager();
+  _heard.On(events, Profile::ProfileLoadedEventName, {this, &SkyholmUIController::OnPlayerChanged});
+  _heard.On(events, Profile::CurrencyChangedEventName, {this, &SkyholmUIController::OnPlayerChanged});
+  _heard.On(events, InboxManager::MessageDataRefreshedEvent,
+            {this, &SkyholmUIController::ShowLeagueRewardNotice});
+  _heard.On(events, SkyholmInfo::Received, {this, &SkyholmUIController::SetupChat});
+  _heard.On(events, KTPlayManager::SdkAvailabilityChanged,
+            {this, &SkyholmUIController::CheckKTPlayAvailability});
+  _heard.On(events, KTPlayManager::LoggedInStatusChanged,
+            {this, &SkyholmUIController::CheckKTPlayAvailability});
+  const auto resumed = [this] {
     if (_performingSocialAuth) _app->Relaunch();
-    return false;
-  }
-  if (event.Is(InboxManager::MessageDataRefreshedEvent)) {
-    ShowLeagueRewardNotice();
-    return false;
-  }
-  if (event.Is(SkyholmInfo::Received)) {
-    SetupChat();
-    return false;
-  }
-  if (event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED) ||
-      event.Is(CutsceneUIController::EVENT_CUTSCENE_ENDED)) {
-    // While one fades, the next may have begun.
-    _isSceneOn = event.Is(CutsceneUIController::EVENT_CUTSCENE_STARTED) ||
-                 _app->GetCutsceneManager().CurrentCutscene();
-    SetButtonsVisible(!_isSceneOn);
-    UpdateSpecialOfferButton();
-    return false;
-  }
-  if (event.Is(KTPlayManager::SdkAvailabilityChanged) || event.Is(KTPlayManager::LoggedInStatusChanged)) {
-    CheckKTPlayAvailability();
-    return false;
-  }
+  };
+  _heard.On(events, OstrelApp::ApplicationResumeEventName, {this, resumed});
+  // While one fades, the next may have begun.
+  const auto sceneEnded = [this] { SetSceneOn(_app->GetCutsceneManager().CurrentCutscene()); };
+  _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_STARTED, {this, [this] { SetSceneOn(true); }});
+  _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_ENDED, {this, sceneEnded});
+}
+
+void SkyholmUIController::OnPlayerChanged() {
   UpdateCurrencies();
   if (!_isSceneOn) SetVisibility(true);
-  return false;
+}
+
+void SkyholmUIController::SetSceneOn(bool isOn) {
+  _isSceneOn = isOn;
+  SetButtonsVisible(!isOn);
+  UpdateSpecialOfferButton();
 }
 
 void SkyholmUIController::OnFrame() {

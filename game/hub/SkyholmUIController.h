@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/ScheduledEvent.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -19,7 +19,7 @@ class Widget;
 struct IBadgeContext;
 
 // The screen over the hub: who the player is, what the company owns, and the ways to every feature.
-class SkyholmUIController final : public UIElement, public IEventListener {
+class SkyholmUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.ui";
   static constexpr EventName<> SkyholmUICreatedEvent{"SkyholmUICreated"};
@@ -58,7 +58,6 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void OnExit(int32_t direction) override;
   void OnBack() override { ShowQuitDialog(); }
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
   // --- the buttons and prompts (SkyholmUIActions.cpp)
   std::vector<Action<>> OnHomeClicked;
@@ -86,6 +85,10 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void ShowMaximumLevelNotice();
   void ShowLeagueRewardNotice();
 
+  void Listen();
+  void OnPlayerChanged();
+  void SetSceneOn(bool isOn);
+
   void Refresh();
   void UpdateCurrencies();
   void UpdateName();
@@ -107,6 +110,7 @@ class SkyholmUIController final : public UIElement, public IEventListener {
   void TeardownBadges();
 
   Ref<OstrelApp> _app;  // while the screen is entered
+  Listening _heard;
   int32_t _updateTask = -1;
   int64_t _lastUserXP = -1;
   Ref<VFXBase> _cardRoomVFXInstance;

@@ -59,8 +59,10 @@ void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
   ChangeStatusMessage();
 
   if (_controller) _controller->OnLoadingScreenClosed();
-  _app->GetEventManager().AddListener(this, LoadingScreenUC::LoadingComplete);
-  _app->GetEventManager().AddListener(this, LoadingScreenUC::ChangeLoadingProgressValue);
+  EventManager& events = _app->GetEventManager();
+  _heard.On(events, LoadingScreenUC::LoadingComplete, {this, &LoadingScreenHub::OnLoadingComplete});
+  _heard.On(events, LoadingScreenUC::ChangeLoadingProgressValue,
+            {this, [this](float progress) { _progress = progress; }});
 }
 
 void LoadingScreenHub::ShowTexts(const Screen& screen) {
@@ -104,19 +106,13 @@ void LoadingScreenHub::OnFrame() {
   loadingLabel->SetText(percent < 1 ? "" : texts.T("tf_spinner_loading", {{"pct", std::to_string(percent)}}));
 }
 
-bool LoadingScreenHub::HandleEvent(const IEvent& event) {
-  if (const float* progress = event.Read(LoadingScreenUC::ChangeLoadingProgressValue)) _progress = *progress;
-  if (event.Is(LoadingScreenUC::LoadingComplete)) {
-    if (_controller) _controller->OnLoadingScreenOpen();
-    Close();
-  }
-  return false;
+void LoadingScreenHub::OnLoadingComplete() {
+  if (_controller) _controller->OnLoadingScreenOpen();
+  Close();
 }
 
 void LoadingScreenHub::OnExit(int32_t) {
-  if (!_app) return;
-  _app->GetEventManager().DetachListener(this, LoadingScreenUC::LoadingComplete);
-  _app->GetEventManager().DetachListener(this, LoadingScreenUC::ChangeLoadingProgressValue);
+  _heard.End();
   _app = nullptr;
   _controller = nullptr;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/system/LoadingScreenUC.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -9,7 +9,7 @@ class SpinnerV3;
 
 // What the player looks at while the scene changes: a picture, a few words on either side, a hint, and how
 // far the downloads have come.
-class LoadingScreenHub final : public UIElement, public IEventListener {
+class LoadingScreenHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "loading";
   static void Describe(Type<LoadingScreenHub>& type);
@@ -26,13 +26,13 @@ class LoadingScreenHub final : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
   void ChangeStatusMessage();  // to a hint that suits where the player is going
 
  private:
   using Screen = LoadingScreenManager::ScreenParams;
+  void OnLoadingComplete();
   void ShowTexts(const Screen& screen);
   void ColorSpinner(const Screen& screen);
   void PlaceSpinner(Object& spinnerAnchor, Object& labelAnchor);
@@ -41,4 +41,5 @@ class LoadingScreenHub final : public UIElement, public IEventListener {
   Ref<LoadingScreenUC> _controller;
   std::string _statusMessageContext;
   float _progress = 0;
+  Listening _heard;
 };

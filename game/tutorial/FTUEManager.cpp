@@ -23,13 +23,14 @@ FTUEManager& OstrelApp::GetFTUEManager() const {
 
 void FTUEManager::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, TriggerFTUEEventName);
+  _heard.On(app.GetEventManager(), TriggerFTUEEventName,
+            {this, [this](const std::string& trigger) { TriggerEvent(trigger); }});
 }
 
 void FTUEManager::Teardown() {
   _activeSteps.clear();
   _allSteps.clear();
-  if (_app) _app->GetEventManager().DetachListener(this, TriggerFTUEEventName);
+  _heard.End();
   _app = nullptr;
 }
 
@@ -89,12 +90,6 @@ void FTUEManager::TriggerNextStep(const std::any& param) {
     TriggerNextStep(param);
   };
   _activeSteps.front()->PerformStep(*_app, param, {this, goOn});
-}
-
-bool FTUEManager::HandleEvent(const IEvent& event) {
-  const std::string* trigger = event.Read(TriggerFTUEEventName);
-  TriggerEvent(trigger ? *trigger : "");
-  return false;
 }
 
 bool FTUEManager::TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSuccess,

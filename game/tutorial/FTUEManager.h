@@ -3,14 +3,14 @@
 #include <deque>
 
 #include "game/cellar/DataLoader.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/tutorial/FTUEStep.h"
 
 class ProfileData;
 
 // The tutorial. Features offer it what happens, by name; the steps that answer, as far as the player's flags
 // allow them, are performed one after the other.
-class FTUEManager final : public Tracked, public IEventListener {
+class FTUEManager final : public Tracked {
  public:
   static constexpr EventName<std::string> TriggerFTUEEventName{"TriggerFTUEEvent"};
 
@@ -21,7 +21,6 @@ class FTUEManager final : public Tracked, public IEventListener {
 
   // True only if this has started a chain: what joins a running one waits for its turn.
   bool TriggerEvent(const std::string& trigger, const std::any& param = {});
-  bool HandleEvent(const IEvent& event) override;
   // For a flag of which the server may not have heard. True if it has been sent again.
   bool TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSuccess,
                                const Action<const Json::Value&>& onFailure);
@@ -44,6 +43,7 @@ class FTUEManager final : public Tracked, public IEventListener {
   const ProfileData* Player() const;
 
   OstrelApp* _app = nullptr;
+  Listening _heard;
   FTUEStep::Steps _allSteps;
   std::deque<Ref<FTUEStep>> _activeSteps;  // the first is being performed
   bool _isLoaded = false;

@@ -4,6 +4,7 @@
 #include "game/battle/BattleManager.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -66,30 +67,23 @@ class EmptyFTUEStep final : public FTUEStep {
   std::string _ftueEventOnComplete;
 };
 
-class CutsceneFTUEStep final : public FTUEStep, public IEventListener {
- public:
-  bool HandleEvent(const IEvent&) override {
-    OstrelApp* const app = std::exchange(_app, nullptr);
-    if (!app) return false;
-    app->GetEventManager().DetachListener(this, CutsceneManager::ClosedCutsceneEventName);
-    RaiseTrigger(*app, _ftueEventOnComplete);
-    OnFinished();
-    return false;
-  }
-
- private:
+class CutsceneFTUEStep final : public FTUEStep {
   void OnLoad(const Json::Value& json) override {
     _cutscene = json["Cutscene"].Text();
     _ftueEventOnComplete = json["FTUEEventOnComplete"].Text();
   }
   void OnPerformStep(OstrelApp& app, const std::any&) override {
-    _app = &app;
-    app.GetEventManager().AddListener(this, CutsceneManager::ClosedCutsceneEventName);
+    const auto closed = [this, &app] {
+      _heard.End();
+      RaiseTrigger(app, _ftueEventOnComplete);
+      OnFinished();
+    };
+    _heard.On(app.GetEventManager(), CutsceneManager::ClosedCutsceneEventName, {this, closed});
     app.GetCutsceneManager().PlayCutscene(_cutscene, {}, true, true, 0);
   }
 
   std::string _cutscene, _ftueEventOnComplete;
-  OstrelApp* _app = nullptr;  // while it plays
+  Listening _heard;  // while it plays
 };
 
 class PopupFTUEStep final : public FTUEStep {

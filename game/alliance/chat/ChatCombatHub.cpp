@@ -33,9 +33,11 @@ void ChatCombatHub::Show() {
 }
 
 void ChatCombatHub::OnEnter(int32_t, const std::any&) {
-  _events = &App().GetEventManager();
-  _events->AddListener(this, Cinematic::CinematicCameraStartedEvent);
-  _events->AddListener(this, Cinematic::CinematicCameraEndedEvent);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Cinematic::CinematicCameraStartedEvent,
+            {this, [this] { TweenAlpha::Begin(Owner(), 0, 0); }});
+  _heard.On(events, Cinematic::CinematicCameraEndedEvent,
+            {this, [this] { TweenAlpha::Begin(Owner(), 0.14f, 1); }});
   const ChatController& chat = App().GetChatController();
   const bool passesBy = chat.EnableChat() && chat.EnableCombatFeedChat() && chat.EnableFeedChat();
   chatTickerHub->Owner().SetActive(passesBy);
@@ -47,15 +49,7 @@ void ChatCombatHub::OnEnter(int32_t, const std::any&) {
 
 void ChatCombatHub::OnExit(int32_t) {
   chatTickerHub->Teardown();
-  if (!_events) return;
-  _events->DetachListener(this, Cinematic::CinematicCameraStartedEvent);
-  _events->DetachListener(this, Cinematic::CinematicCameraEndedEvent);
-}
-
-bool ChatCombatHub::HandleEvent(const IEvent& event) {
-  if (event.Is(Cinematic::CinematicCameraStartedEvent)) TweenAlpha::Begin(Owner(), 0, 0);
-  if (event.Is(Cinematic::CinematicCameraEndedEvent)) TweenAlpha::Begin(Owner(), 0.14f, 1);
-  return false;
+  _heard.End();
 }
 
 void ChatCombatHub::OnChatClick() {

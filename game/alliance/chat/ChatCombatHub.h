@@ -1,15 +1,14 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
 class ChatTickerHub;
-class EventManager;
 class Sprite;
 class UIButton;
 
 // What everybody says, passing by above a battle.
-class ChatCombatHub final : public UIElement, public IEventListener {
+class ChatCombatHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "rpg.chatHub";
   static void Describe(Type<ChatCombatHub>& type);
@@ -19,7 +18,6 @@ class ChatCombatHub final : public UIElement, public IEventListener {
   using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnChatClick();
   void OnDeactivatedChatClick();
 
@@ -28,5 +26,5 @@ class ChatCombatHub final : public UIElement, public IEventListener {
   Ref<UIButton> chatButton;
   Ref<Sprite> chatIcon;
 
-  Ref<EventManager> _events;
+  Listening _heard;
 };

@@ -17,9 +17,6 @@ ChatController& OstrelApp::GetChatController() const {
 namespace {
 
 constexpr int32_t messagesOnJoining = 100;
-constexpr std::string_view heard[] = {ChatController::AllianceMissionReceivedRanksEvent.name,
-                                      AllianceController::OnGetAllianceHubInfo.name,
-                                      AllianceCacheProfile::AllianceIDCacheProfileUpdatedEvent.name};
 
 }  // namespace
 
@@ -32,7 +29,12 @@ void ChatController::Setup(OstrelApp& app) {
   _app = &app;
   _service = std::make_unique<ProfileChatService>(app.GetProfile());
   _chatChannels.Setup(app.GetNimbralNet(), *_service);
-  for (const std::string_view event : heard) app.GetEventManager().AddListener(this, event);
+  EventManager& events = app.GetEventManager();
+  _heard.On(events, AllianceMissionReceivedRanksEvent, {this, &ChatController::ReadRanks});
+  _heard.On(events, AllianceController::OnGetAllianceHubInfo,
+            {this, [this](const Json::Value& info) { ReadRanks(info["memberList"]); }});
+  _heard.On(events, AllianceCacheProfile::AllianceIDCacheProfileUpdatedEvent,
+            {this, &ChatController::LeaveOldAlliance});
 }
 
 void ChatController::Teardown() {
@@ -40,9 +42,7 @@ void ChatController::Teardown() {
   _userRanks.clear();
   _listeners.clear();
   _allianceChannel.clear();
-  if (_app) {
-    for (const std::string_view event : heard) _app->GetEventManager().DetachListener(this, event);
-  }
+  _heard.End();
   _app = nullptr;
 }
 
@@ -68,14 +68,6 @@ std::optional<ChatGroup> ChatController::TryGetChatGroup(const std::string& grou
 
 void ChatController::SetRoom(const std::string& groupId, int32_t roomNumber) {
   _rooms[groupId] = roomNumber;
-}
-
-bool ChatController::HandleEvent(const IEvent& event) {
-  if (const Json::Value* members = event.Read(AllianceMissionReceivedRanksEvent)) ReadRanks(*members);
-  if (const Json::Value* info = event.Read(AllianceController::OnGetAllianceHubInfo))
-    ReadRanks((*info)["memberList"]);
-  if (event.Is(AllianceCacheProfile::AllianceIDCacheProfileUpdatedEvent)) LeaveOldAlliance();
-  return false;
 }
 
 void ChatController::LeaveOldAlliance() {

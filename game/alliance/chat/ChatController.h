@@ -3,7 +3,7 @@
 #include <set>
 
 #include "game/alliance/chat/ProfileChatService.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/net/session/ChatChannelManager.h"
 
 class ChatManager;
@@ -27,7 +27,7 @@ struct ChatGroup {
 
 // The chat for all screens: it knows the player's groups and the ranks of those who speak there. What the
 // server answers comes as events, and messages to the listeners of a channel.
-class ChatController : public Tracked, public IEventListener {
+class ChatController : public Tracked {
  public:
   static constexpr EventName<> LocaleChangedEvent{"LocaleChanged"};
   static constexpr EventName<> EnableChatEvent{"EnableChat"};
@@ -45,7 +45,6 @@ class ChatController : public Tracked, public IEventListener {
 
   void Setup(OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
 
   // None for the alliance's while the player is in no alliance.
   std::optional<ChatGroup> TryGetChatGroup(const std::string& groupId) const;
@@ -77,6 +76,7 @@ class ChatController : public Tracked, public IEventListener {
   void ReportPollFailure(const Json::Value& error);
 
   Ref<OstrelApp> _app;
+  Listening _heard;
   std::unique_ptr<ProfileChatService> _service;
   ::ChatChannelManager _chatChannels;
   std::set<std::pair<std::string, IChatChannelListener*>> _listeners;  // by channel, also before its answer

@@ -22,10 +22,6 @@ using namespace AllianceScreens;
 
 namespace {
 
-constexpr std::string_view heard[] = {
-    ChatController::ChatMessageSentEvent.name,          ChatController::ChatMessageSendFailureEvent.name,
-    ChatController::ChatPollSuccessEvent.name,          ChatController::ChatPollFailureEvent.name,
-    ChatController::ChatJoinedChannelFailureEvent.name, ChatController::LocaleChangedEvent.name};
 constexpr std::array<const char*, 3> groups = {ChatGroup::Global, ChatGroup::PvP, ChatGroup::Alliance};
 
 ChatController& Chat() {
@@ -56,15 +52,26 @@ void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
   chatTable->before = [](const Object& a, const Object& b) {
     return a.Get<ChatLineHub>()->MessageIndex() > b.Get<ChatLineHub>()->MessageIndex();
   };
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  Listen();
   tabs->Setup(static_cast<int32_t>(groups.size()),
               {this, [this](int32_t index) { ShowGroup(groups.at(static_cast<size_t>(index))); }});
   ShowGroup(startingGroupID);
 }
 
+void ChatHub::Listen() {
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, ChatController::ChatMessageSentEvent, {this, &ChatHub::OnSent});
+  _heard.On(events, ChatController::ChatMessageSendFailureEvent, {this, &ChatHub::OnSendFailure});
+  _heard.On(events, ChatController::ChatPollSuccessEvent, {this, &ChatHub::WaitForNextPoll});
+  _heard.On(events, ChatController::ChatPollFailureEvent, {this, &ChatHub::HandlePollFailure});
+  _heard.On(events, ChatController::ChatJoinedChannelFailureEvent,
+            {this, [this](const Json::Value& error) { HandlePollFailure(error["error"].Text()); }});
+  _heard.On(events, ChatController::LocaleChangedEvent, {this, &ChatHub::Join});
+}
+
 void ChatHub::Teardown() {
   Leave();
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  _heard.End();
 }
 
 // --- groups
@@ -90,7 +97,7 @@ void ChatHub::Join() {
   if (!group) return;
   currentRoomLabel->SetText(T("chat_room", {{"room", std::to_string(group->roomNumber)}}));
   _joinedChannel = group->channelId;
-  _timeLeft = Chat().ChatChannelManager().ChatRoomRefreshTime();
+  WaitForNextPoll();
   Chat().JoinChatGroup(*group, this);
 }
 
@@ -157,6 +164,10 @@ void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_
   chatScrollView->ResetPosition();
 }
 
+void ChatHub::WaitForNextPoll() {
+  _timeLeft = Chat().ChatChannelManager().ChatRoomRefreshTime();
+}
+
 void ChatHub::OnFrame() {
   for (const Ref<ChatLineHub>& line : _chatLines) line->UpdateChatTimestamp();
   _timeLeft -= Clock::UnscaledFrameTime();
@@ -181,26 +192,23 @@ void ChatHub::OnChatSubmit() {
   UISoundManager::Play(Config().ChatSendSound);
 }
 
-bool ChatHub::HandleEvent(const IEvent& event) {
-  if (event.Is(ChatController::ChatMessageSentEvent) && std::exchange(_isSending, false)) {
-    const std::string text = chatInput->Value();
-    chatInput->SetValue(text.starts_with(_sent) ? text.substr(_sent.size()) : text);
-    if (chatInput->Value().empty()) chatInput->SetSelected(false);
-  }
-  if (const std::string* error = event.Read(ChatController::ChatMessageSendFailureEvent)) {
-    // What got no answer is sent again, and its answer still comes.
-    _isSending = error->empty() && App().GetOnlineTroubles().IsAskingToReconnect();
-    RequestFailed(*error);
-  }
-  if (event.Is(ChatController::LocaleChangedEvent)) Join();
-  if (const std::string* error = event.Read(ChatController::ChatPollFailureEvent)) HandlePollFailure(*error);
-  if (const Json::Value* error = event.Read(ChatController::ChatJoinedChannelFailureEvent))
-    HandlePollFailure((*error)["error"].Text());
-  _timeLeft = Chat().ChatChannelManager().ChatRoomRefreshTime();
-  return false;
+void ChatHub::OnSent() {
+  WaitForNextPoll();
+  if (!std::exchange(_isSending, false)) return;
+  const std::string text = chatInput->Value();
+  chatInput->SetValue(text.starts_with(_sent) ? text.substr(_sent.size()) : text);
+  if (chatInput->Value().empty()) chatInput->SetSelected(false);
+}
+
+void ChatHub::OnSendFailure(const std::string& error) {
+  WaitForNextPoll();
+  // What got no answer is sent again, and its answer still comes.
+  _isSending = error.empty() && App().GetOnlineTroubles().IsAskingToReconnect();
+  RequestFailed(error);
 }
 
 void ChatHub::HandlePollFailure(const std::string& error) {
+  WaitForNextPoll();
   if (_errored) return;
   if (error.find("Not in Alliance") != error.npos) {
     _errored = true;

@@ -9,7 +9,7 @@ class Table;
 class TextInput;
 
 // The chat: three groups, one of which is shown, the newest message first.
-class ChatHub final : public Component, public IChatChannelListener, public IEventListener {
+class ChatHub final : public Component, public IChatChannelListener {
  public:
   static void Describe(Type<ChatHub>& type);
 
@@ -24,16 +24,19 @@ class ChatHub final : public Component, public IChatChannelListener, public IEve
   bool ListenerExists() const override { return !Gone(); }
   void OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,
                          int32_t newMessageCount) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
  private:
+  void Listen();
   std::optional<ChatGroup> Group() const;
   void ShowGroup(const std::string& groupID);
   void Join();
   void Leave();
+  void WaitForNextPoll();
   void ClearLines();
   void AddChatLine(const ChatMessage& message);
+  void OnSent();
+  void OnSendFailure(const std::string& error);
   void HandlePollFailure(const std::string& error);
 
   Ref<ScrollView> chatScrollView;
@@ -52,4 +55,5 @@ class ChatHub final : public Component, public IChatChannelListener, public IEve
   bool _errored = false;  // the player has been told
   bool _isSending = false;
   std::string _sent;  // what is on its way, or was the last to be
+  Listening _heard;
 };

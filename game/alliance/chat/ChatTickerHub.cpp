@@ -41,7 +41,8 @@ void ChatTickerHub::Setup(const std::string& groupId) {
   _groupId = groupId;
   _chatGroup = *group;
   _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
-  App().GetEventManager().AddListener(this, ChatController::ChatPollFailureEvent);
+  _heard.On(App().GetEventManager(), ChatController::ChatPollFailureEvent,
+            {this, &ChatTickerHub::OnPollFailure});
   SetVisible(Config().ChatEnabled && Config().ChatFeedEnabled, false);
   Chat().JoinChatGroup(_chatGroup, this);
 }
@@ -49,7 +50,7 @@ void ChatTickerHub::Setup(const std::string& groupId) {
 void ChatTickerHub::Teardown() {
   if (std::exchange(_groupId, "").empty() || !OstrelApp::Instance()) return;
   Chat().RemoveChannelListener(_chatGroup, this);
-  App().GetEventManager().DetachListener(this, ChatController::ChatPollFailureEvent);
+  _heard.End();
   _messageBuffer.clear();
   _position = 0;
   _displayTimer = 0;
@@ -111,12 +112,10 @@ void ChatTickerHub::ShowNextLine() {
   _currentChatLine = next;
 }
 
-bool ChatTickerHub::HandleEvent(const IEvent& event) {
-  const std::string* error = event.Read(ChatController::ChatPollFailureEvent);
-  if (!error || error->find("Not in Alliance") == error->npos) return false;
+void ChatTickerHub::OnPollFailure(const std::string& error) {
+  if (error.find("Not in Alliance") == error.npos) return;
   Teardown();
   chatLineContainer->Owner().SetActive(false);
   App().GetEventManager().QueueEvent(ChatController::ChatAllianceErrorEvent);
   SkyholmState::ReturnToSkyholmUI();
-  return false;
 }

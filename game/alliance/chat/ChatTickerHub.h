@@ -6,7 +6,7 @@ class Label;
 class Widget;
 
 // One line of a screen in which a group's messages pass by. It goes on where it was left.
-class ChatTickerHub final : public Component, public IChatChannelListener, public IEventListener {
+class ChatTickerHub final : public Component, public IChatChannelListener {
  public:
   static constexpr const char* CurrentIndexPlayerPref = "CurrentIndexPlayerPref::";  // and the group's id
   static void Describe(Type<ChatTickerHub>& type);
@@ -18,13 +18,13 @@ class ChatTickerHub final : public Component, public IChatChannelListener, publi
   bool ListenerExists() const override { return !_groupId.empty(); }
   void OnMessageReceived(const std::vector<ChatMessage>& messages, int32_t newMessageIndex,
                          int32_t newMessageCount) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
   void OnDestroyed() override { Teardown(); }
 
  private:
   size_t FirstPosition() const;
   void ShowNextLine();
+  void OnPollFailure(const std::string& error);
   std::string StoredIndexKey() const { return CurrentIndexPlayerPref + _groupId; }
 
   Ref<Widget> chatLineContainer;
@@ -36,4 +36,5 @@ class ChatTickerHub final : public Component, public IChatChannelListener, publi
   size_t _position = 0;  // of the message that comes next
   size_t _currentChatLine = 0;
   float _displayTimer = 0, _refreshTimer = 0;
+  Listening _heard;
 };

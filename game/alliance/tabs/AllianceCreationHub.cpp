@@ -74,8 +74,11 @@ void AllianceCreationHub::Setup(const Json::Value& data) {
                                        T("tf_create_alliance_button"), "", "",
                                        {.showInvalidClickMessage = false, .currencyPrompt = true});
   ShowForm(AllianceInfoData(data));
-  Listen({AllianceController::AllianceCreatedEventName.name,
-          AllianceController::AllianceCreateFailEventName.name});
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, AllianceController::AllianceCreatedEventName,
+            {this, &AllianceCreationHub::OnCreateAllianceCallBack});
+  _heard.On(events, AllianceController::AllianceCreateFailEventName,
+            {this, &AllianceCreationHub::OnCreateAllianceFailCallback});
 }
 
 void AllianceCreationHub::ShowRequirement() {
@@ -165,15 +168,8 @@ void AllianceCreationHub::OnCreateAlliance() {
                                                AlliancePrivacy->Value());
 }
 
-bool AllianceCreationHub::HandleEvent(const IEvent& event) {
-  creationInProgress = false;
-  if (event.Is(AllianceController::AllianceCreatedEventName)) OnCreateAllianceCallBack();
-  if (const auto* failure = event.Read(AllianceController::AllianceCreateFailEventName))
-    OnCreateAllianceFailCallback(*failure);
-  return false;
-}
-
 void AllianceCreationHub::OnCreateAllianceCallBack() {
+  creationInProgress = false;
   Helpers::QueueConfirmPopup(
       T("tf_alliance_creation_success_title"),
       T("tf_alliance_creation_success_desc", {{"allianceName", AllianceNameInputText->Value()}}),
@@ -182,6 +178,7 @@ void AllianceCreationHub::OnCreateAllianceCallBack() {
 
 // A text that may not stand is replaced by one that may.
 void AllianceCreationHub::OnCreateAllianceFailCallback(const AllianceCreateFailData& data) {
+  creationInProgress = false;
   if (data.Error == AllianceServerMessage::INVALID_ALLIANCE_DESCRIPTION)
     AllianceDescriptionInputText->SetValue(data.Hashed);
   if (data.Error == AllianceServerMessage::INVALID_ALLIANCE_NAME)

@@ -22,7 +22,6 @@ class AllianceCreationHub final : public BaseAllianceHUB::AllianceViewElement {
   void OnInformationButtonClicked();
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void ShowRequirement();

@@ -44,37 +44,16 @@ void AllianceInfoHub::Describe(Type<AllianceInfoHub>& type) {
 
 void AllianceInfoHub::Setup(const Json::Value& data) {
   OnGetAllianceInfo({});
-  Listen({AllianceController::OnAllianceInfoSuccessAction.name,
-          AllianceController::OnReturnMembershipInfo.name, AllianceController::OnLeaveAlliance.name,
-          AllianceController::OnAllianceDescriptionChanged.name,
-          AllianceController::OnAllianceNoticeChanged.name, AllianceController::OnAlliancePrivacyUpdated.name,
-          AllianceController::OnAllianceEmblemUpdated.name});
+  using Answers = AllianceController;
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Answers::OnAllianceInfoSuccessAction, {this, &AllianceInfoHub::OnGetAllianceInfo});
+  _heard.On(events, Answers::OnReturnMembershipInfo, {this, &AllianceInfoHub::OnGetMemberShipCallBack});
+  _heard.On(events, Answers::OnLeaveAlliance, {this, &AllianceInfoHub::OnLeaveAllianceCallBack});
+  _heard.On(events, Answers::OnAllianceDescriptionChanged, {this, &AllianceInfoHub::ShowDescription});
+  _heard.On(events, Answers::OnAllianceNoticeChanged, {this, &AllianceInfoHub::ShowNotice});
+  _heard.On(events, Answers::OnAlliancePrivacyUpdated, {this, &AllianceInfoHub::ShowPrivacy});
+  _heard.On(events, Answers::OnAllianceEmblemUpdated, {EmblemTexture.Get(), &SmartUITexture::SetTextureName});
   Alliances().GetAllianceInfo(data["AllianceId"].Text());
-}
-
-bool AllianceInfoHub::HandleEvent(const IEvent& event) {
-  if (const auto* info = event.Read(AllianceController::OnAllianceInfoSuccessAction))
-    OnGetAllianceInfo(*info);
-  if (const auto* members = event.Read(AllianceController::OnReturnMembershipInfo))
-    OnGetMemberShipCallBack(members->size());
-  if (event.Is(AllianceController::OnLeaveAlliance)) OnLeaveAllianceCallBack();
-  if (const auto* text = event.Read(AllianceController::OnAllianceDescriptionChanged)) {
-    currentAllianceInfo.description = *text;
-    AllianceDescriptionInputText->SetValue(*text);
-    OnChangeDescription();
-  }
-  if (const auto* text = event.Read(AllianceController::OnAllianceNoticeChanged)) {
-    currentAllianceInfo.notice = *text;
-    AllianceNoticeInputText->SetValue(*text);
-    OnChangeNotice();
-  }
-  if (const bool* isPrivate = event.Read(AllianceController::OnAlliancePrivacyUpdated)) {
-    currentAllianceInfo.isPrivate = *isPrivate;
-    ShowPrivacy();
-  }
-  if (const auto* emblem = event.Read(AllianceController::OnAllianceEmblemUpdated))
-    EmblemTexture->SetTextureName(*emblem);
-  return false;
 }
 
 void AllianceInfoHub::OnGetAllianceInfo(const AllianceInfoData& info) {
@@ -92,24 +71,34 @@ void AllianceInfoHub::OnGetAllianceInfo(const AllianceInfoData& info) {
     SetEditable(*input, isOwner);
   }
   AllianceDescriptionInputText->characterLimit = config.allianceDescriptionCharacterLimit;
-  AllianceDescriptionInputText->SetValue(info.description);
   AllianceNoticeInputText->characterLimit = config.allianceNoticeCharacterLimit;
-  AllianceNoticeInputText->SetValue(info.notice);
-  OnChangeDescription();
-  OnChangeNotice();
+  ShowDescription(info.description);
+  ShowNotice(info.notice);
   for (const Ref<Object>& part : {EditEmblemButton, DescriptionForOwners, NoticeForOwners})
     part->SetActive(isOwner);
   SetShown(AlliancePrivacy, isOwner);
   SetShown(PrivacyTextForMembers, !isOwner && !info.id.empty());
-  ShowPrivacy();
+  ShowPrivacy(info.isPrivate);
 }
 
 // --- what the leader can change
 
-void AllianceInfoHub::ShowPrivacy() {
-  AlliancePrivacy->SetValue(currentAllianceInfo.isPrivate);
-  PrivacyTextForMembers->SetText(
-      T(currentAllianceInfo.isPrivate ? "tf_private_alliance" : "tf_public_alliance"));
+void AllianceInfoHub::ShowDescription(const std::string& text) {
+  currentAllianceInfo.description = text;
+  AllianceDescriptionInputText->SetValue(text);
+  OnChangeDescription();
+}
+
+void AllianceInfoHub::ShowNotice(const std::string& text) {
+  currentAllianceInfo.notice = text;
+  AllianceNoticeInputText->SetValue(text);
+  OnChangeNotice();
+}
+
+void AllianceInfoHub::ShowPrivacy(bool isPrivate) {
+  currentAllianceInfo.isPrivate = isPrivate;
+  AlliancePrivacy->SetValue(isPrivate);
+  PrivacyTextForMembers->SetText(T(isPrivate ? "tf_private_alliance" : "tf_public_alliance"));
 }
 
 void AllianceInfoHub::OnChangePrivacy() {
@@ -175,9 +164,9 @@ void AllianceInfoHub::OnLeaveAlliance() {
 }
 
 // An owner must be the last one, or not be the owner any more.
-void AllianceInfoHub::OnGetMemberShipCallBack(size_t members) {
+void AllianceInfoHub::OnGetMemberShipCallBack(const std::vector<AllianceMemberData>& members) {
   if (!std::exchange(getMembershipInfo, false)) return;
-  if (members > 1) {
+  if (members.size() > 1) {
     Helpers::QueueConfirmPopup(T("tf_leave_alliance_pass_leadership_title"),
                                T("tf_leave_alliance_pass_leadership_desc"), &PopupManager::ClosePopup,
                                T("tf_continue"), {}, "", false, false, PopupImportance::Action);

@@ -23,14 +23,15 @@ class AllianceInfoHub final : public BaseAllianceHUB::AllianceViewElement {
   void OnLeaveAllianceClicked();
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void OnGetAllianceInfo(const AllianceInfoData& info);
-  void ShowPrivacy();
+  void ShowDescription(const std::string& text);
+  void ShowNotice(const std::string& text);
+  void ShowPrivacy(bool isPrivate);
   void SetEmblem(const std::string& emblemName);
   void OnLeaveAlliance();
-  void OnGetMemberShipCallBack(size_t members);
+  void OnGetMemberShipCallBack(const std::vector<AllianceMemberData>& members);
   void OnLeaveAllianceCallBack();
 
   Ref<Object> EditEmblemButton, NoticeForOwners, DescriptionForOwners, SaveDescription, SaveNotice;

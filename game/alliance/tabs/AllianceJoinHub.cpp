@@ -83,9 +83,21 @@ void AllianceJoinHub::Setup(const Json::Value& data) {
   _data = data;
   searchInput->SetDefaultText(T("tf_search_alliance"));
   RefreshListEntries();
-  Listen({AllianceJoinController::OnSearchCallback.name, AllianceJoinController::OnGetRecommendations.name,
-          AllianceJoinController::OnGetRequestData.name, AllianceJoinController::OnMakeRequest.name,
-          AllianceJoinController::OnCancelRequest.name});
+  using Answers = AllianceJoinController;
+  const auto found = [this] {
+    _hasSearched = true;
+    RefreshListEntries();
+  };
+  const auto suggested = [this] {
+    _data.SetItem("hasSuggestions", true);
+    RefreshListEntries();
+  };
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Answers::OnSearchCallback, {this, found});
+  _heard.On(events, Answers::OnGetRecommendations, {this, suggested});
+  _heard.OnAny(events,
+               {Answers::OnGetRequestData.name, Answers::OnMakeRequest.name, Answers::OnCancelRequest.name},
+               {this, &AllianceJoinHub::RefreshListEntries});
   if (!_data.Has("hasSuggestions")) OnRefreshList();
 }
 
@@ -104,13 +116,6 @@ void AllianceJoinHub::OnSearch() {
 
 void AllianceJoinHub::InfoButton() {
   Notice("tf_alliance_join_info_title", T("tf_alliance_join_info_desc"), "");
-}
-
-bool AllianceJoinHub::HandleEvent(const IEvent& event) {
-  if (event.Is(AllianceJoinController::OnSearchCallback)) _hasSearched = true;
-  if (event.Is(AllianceJoinController::OnGetRecommendations)) _data.SetItem("hasSuggestions", true);
-  RefreshListEntries();
-  return false;
 }
 
 // First whom the player has asked, then what was found, then what is suggested; each alliance once.

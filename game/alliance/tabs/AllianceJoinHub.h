@@ -38,7 +38,6 @@ class AllianceJoinHub final : public BaseAllianceHUB::AllianceViewElement {
   void InfoButton();
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   using Entries = AllianceJoinController::Entries;

@@ -68,20 +68,19 @@ void AllianceLeaderboardTabHub::Describe(Type<AllianceLeaderboardTabHub>& type) 
 void AllianceLeaderboardTabHub::Setup(const Json::Value&) {
   YourRank->SetText("");
   CoolDownTimer->SetText("");
-  Listen({Missions::AllianceTopRankRefreshName.name, Missions::AllianceTopRewardsRefreshName.name,
-          Missions::AllianceTopRefreshName.name});
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Missions::AllianceTopRankRefreshName, {this, &AllianceLeaderboardTabHub::OnRankUpdate});
+  _heard.On(events, Missions::AllianceTopRewardsRefreshName,
+            {this, &AllianceLeaderboardTabHub::OnRewardsUpdate});
+  _heard.On(events, Missions::AllianceTopRefreshName,
+            {this, &AllianceLeaderboardTabHub::OnTopAlliancesUpdate});
   App().GetAllianceMissionController().RequestAllianceLeaderboardInfo(true);
 }
 
-bool AllianceLeaderboardTabHub::HandleEvent(const IEvent& event) {
-  if (const auto* mine = event.Read(Missions::AllianceTopRankRefreshName)) {
-    YourRank->SetText(
-        T("tf_alliance_mission_yourrank_yourscore",
-          {{"rank", std::to_string(mine->AllianceRank)}, {"score", Culture::Format(mine->AllianceScore)}}));
-  }
-  if (const auto* tiers = event.Read(Missions::AllianceTopRewardsRefreshName)) OnRewardsUpdate(*tiers);
-  if (const auto* ranking = event.Read(Missions::AllianceTopRefreshName)) OnTopAlliancesUpdate(*ranking);
-  return false;
+void AllianceLeaderboardTabHub::OnRankUpdate(const AllianceScoreRank& mine) {
+  YourRank->SetText(
+      T("tf_alliance_mission_yourrank_yourscore",
+        {{"rank", std::to_string(mine.AllianceRank)}, {"score", Culture::Format(mine.AllianceScore)}}));
 }
 
 void AllianceLeaderboardTabHub::OnTopAlliancesUpdate(const std::vector<AllianceLeaderboardData>& ranking) {

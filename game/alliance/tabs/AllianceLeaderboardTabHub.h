@@ -14,10 +14,10 @@ class AllianceLeaderboardTabHub final : public BaseAllianceHUB::AllianceViewElem
   static void Describe(Type<AllianceLeaderboardTabHub>& type);
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
  private:
+  void OnRankUpdate(const AllianceScoreRank& mine);
   void OnTopAlliancesUpdate(const std::vector<AllianceLeaderboardData>& ranking);
   void OnRewardsUpdate(const std::vector<AllianceLeaderboardRewardsData>& tiers);
 

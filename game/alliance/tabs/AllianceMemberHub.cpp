@@ -55,8 +55,10 @@ void AllianceMemberEntryHub::Setup(const AllianceMemberData& member, AllianceRan
   data = member;
   userRank = viewersRank;
   allianceId = alliance;
-  App().GetEventManager().AddListener(this, AllianceController::OnPromoteMember);
-  App().GetEventManager().AddListener(this, AllianceController::OnDemoteMember);
+  const auto promote = [this](const std::string& id) { OnRankChange(id, AllianceRank::Officer); };
+  const auto demote = [this](const std::string& id) { OnRankChange(id, AllianceRank::Member); };
+  _heard.On(App().GetEventManager(), AllianceController::OnPromoteMember, {this, promote});
+  _heard.On(App().GetEventManager(), AllianceController::OnDemoteMember, {this, demote});
   Refresh();
 }
 
@@ -77,13 +79,9 @@ void AllianceMemberEntryHub::Refresh() {
                                                                      : "icon_negative_versus");
 }
 
-bool AllianceMemberEntryHub::HandleEvent(const IEvent& event) {
-  const std::string* promoted = event.Read(AllianceController::OnPromoteMember);
-  const std::string* demoted = event.Read(AllianceController::OnDemoteMember);
-  if (promoted && *promoted == data.userId) data.rank = AllianceRank::Officer;
-  if (demoted && *demoted == data.userId) data.rank = AllianceRank::Member;
+void AllianceMemberEntryHub::OnRankChange(const std::string& memberId, AllianceRank now) {
+  if (memberId == data.userId) data.rank = now;
   Refresh();
-  return false;
 }
 
 void AllianceMemberEntryHub::OnPromoteDemote() {
@@ -121,18 +119,16 @@ void AllianceMemberHub::Setup(const Json::Value& data) {
   userId = data["UserId"].Text();
   allianceId = data["AllianceId"].Text();
   memberCount->SetText("");
-  Listen({AllianceController::OnRemoveMember.name, AllianceController::OnTransferMembership.name,
-          AllianceController::OnReturnMembershipInfo.name});
-  App().GetAllianceController().GetMembershipInfo(allianceId);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, AllianceController::OnRemoveMember, {this, &AllianceMemberHub::OnRemoveMember});
+  _heard.On(events, AllianceController::OnTransferMembership, {this, &AllianceMemberHub::AskForMembers});
+  _heard.On(events, AllianceController::OnReturnMembershipInfo,
+            {this, &AllianceMemberHub::OnGetMembershipInfo});
+  AskForMembers();
 }
 
-bool AllianceMemberHub::HandleEvent(const IEvent& event) {
-  if (const std::string* removed = event.Read(AllianceController::OnRemoveMember)) OnRemoveMember(*removed);
-  if (event.Is(AllianceController::OnTransferMembership))
-    App().GetAllianceController().GetMembershipInfo(allianceId);
-  if (const auto* members = event.Read(AllianceController::OnReturnMembershipInfo))
-    OnGetMembershipInfo(*members);
-  return false;
+void AllianceMemberHub::AskForMembers() {
+  App().GetAllianceController().GetMembershipInfo(allianceId);
 }
 
 void AllianceMemberHub::OnGetMembershipInfo(std::vector<AllianceMemberData> members) {

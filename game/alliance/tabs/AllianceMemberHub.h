@@ -9,7 +9,7 @@ class ScrollView;
 class Sprite;
 
 // A member, with what the player may do to them.
-class AllianceMemberEntryHub final : public Component, public IEventListener {
+class AllianceMemberEntryHub final : public Component {
  public:
   static void Describe(Type<AllianceMemberEntryHub>& type);
 
@@ -20,10 +20,9 @@ class AllianceMemberEntryHub final : public Component, public IEventListener {
   void OnRemove();
   void InspectPlayer();
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
   void Refresh();
+  void OnRankChange(const std::string& memberId, AllianceRank now);
 
   Ref<Label> rank, points, lastPlayed, memberName, memberLevel;
   Ref<Sprite> bg, promoteDemoteIcon;
@@ -33,6 +32,7 @@ class AllianceMemberEntryHub final : public Component, public IEventListener {
   AllianceRank userRank = AllianceRank::Member;  // of who looks at it
   std::string allianceId;
   AllianceMemberData data;
+  Listening _heard;
 };
 
 // Everybody in the player's alliance, the leader first.
@@ -41,9 +41,9 @@ class AllianceMemberHub final : public BaseAllianceHUB::AllianceViewElement {
   static void Describe(Type<AllianceMemberHub>& type);
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
+  void AskForMembers();
   void OnGetMembershipInfo(std::vector<AllianceMemberData> members);
   void OnRemoveMember(const std::string& entryId);
 

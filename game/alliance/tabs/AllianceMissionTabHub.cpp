@@ -132,24 +132,16 @@ void AllianceMissionTabHub::Setup(const Json::Value&) {
   mission->SetActive(false);
   noMission->SetActive(false);
   SetShown(scaledRewardsInfo, false);
-  Listen({AllianceMissionController::AllianceMissionTimerEventName.name,
-          AllianceMissionController::AllianceMissionsRefreshName.name,
-          AllianceMissionController::AllianceContributorsRefreshName.name,
-          AllianceMissionController::AllianceMissionCollectedName.name,
-          AllianceMissionController::AllianceMissionCollectFailedName.name});
+  using News = AllianceMissionController;
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, News::AllianceMissionTimerEventName, {this, &AllianceMissionTabHub::UpdateTimeLeft});
+  _heard.On(events, News::AllianceMissionsRefreshName, {this, &AllianceMissionTabHub::InitMissions});
+  _heard.On(events, News::AllianceContributorsRefreshName, {this, &AllianceMissionTabHub::InitContributors});
+  _heard.On(events, News::AllianceMissionCollectedName, {this, &AllianceMissionTabHub::OnMissionCollect});
+  _heard.On(events, News::AllianceMissionCollectFailedName, {this, [this] { _requestingCollect = false; }});
   Missions().RequestAllianceMissionInfo(true);
   Missions().RequestAllianceMissionContributorInfo(true);
   UpdateTimeLeft(Missions().GetMissionTimeLeft());
-}
-
-bool AllianceMissionTabHub::HandleEvent(const IEvent& event) {
-  if (const int64_t* seconds = event.Read(AllianceMissionController::AllianceMissionTimerEventName))
-    UpdateTimeLeft(*seconds);
-  if (event.Is(AllianceMissionController::AllianceMissionsRefreshName)) InitMissions();
-  if (event.Is(AllianceMissionController::AllianceContributorsRefreshName)) InitContributors();
-  if (event.Is(AllianceMissionController::AllianceMissionCollectedName)) OnMissionCollect();
-  if (event.Is(AllianceMissionController::AllianceMissionCollectFailedName)) _requestingCollect = false;
-  return false;
 }
 
 void AllianceMissionTabHub::UpdateTimeLeft(int64_t seconds) {

@@ -48,7 +48,6 @@ class AllianceMissionTabHub final : public BaseAllianceHUB::AllianceViewElement 
   void OnButtonClick();
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void InitMissions();

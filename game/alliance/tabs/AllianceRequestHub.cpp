@@ -54,13 +54,17 @@ void AllianceRequestHub::Setup(const Json::Value& data) {
   _allianceId = data["AllianceId"].Text();
   memberCount->SetText("");
   SetShown(noRequestLabel, false);
-  Listen({AllianceRequestEntryHub::AcceptRequest.name, AllianceRequestEntryHub::IgnoreRequest.name,
-          AllianceJoinController::OnRequestListSuccessAction.name,
-          AllianceJoinController::OnAcceptRequestSuccessAction.name,
-          AllianceJoinController::OnAcceptRequestFailureAction.name,
-          AllianceJoinController::OnRejectRequestSuccessAction.name,
-          AllianceJoinController::OnRejectRequestFailureAction.name,
-          AllianceController::OnAllianceInfoSuccessAction.name});
+  using Answers = AllianceJoinController;
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, AllianceRequestEntryHub::AcceptRequest, {this, &AllianceRequestHub::Accept});
+  _heard.On(events, AllianceRequestEntryHub::IgnoreRequest, {this, &AllianceRequestHub::Ignore});
+  _heard.On(events, Answers::OnRequestListSuccessAction, {this, &AllianceRequestHub::ProcessRequestList});
+  _heard.On(events, Answers::OnAcceptRequestSuccessAction, {this, &AllianceRequestHub::OnAccepted});
+  _heard.On(events, Answers::OnRejectRequestSuccessAction, {this, &AllianceRequestHub::RemoveEntry});
+  _heard.On(events, Answers::OnAcceptRequestFailureAction, {this, &AllianceRequestHub::OnFailure});
+  _heard.On(events, Answers::OnRejectRequestFailureAction, {this, &AllianceRequestHub::OnFailure});
+  _heard.On(events, AllianceController::OnAllianceInfoSuccessAction,
+            {this, [this](const AllianceInfoData& info) { SetMemberCount(info.numMembers); }});
   AskForRequests();
 }
 
@@ -69,28 +73,23 @@ void AllianceRequestHub::AskForRequests() {
   App().GetAllianceController().GetAllianceInfo(_allianceId);
 }
 
-bool AllianceRequestHub::HandleEvent(const IEvent& event) {
-  using Join = AllianceJoinController;
-  AllianceJoinController& requests = App().GetAllianceJoinController();
-  if (const auto* user = event.Read(AllianceRequestEntryHub::AcceptRequest))
-    requests.AcceptRequest(*user, _allianceId, currentMemberCount);
-  if (const auto* user = event.Read(AllianceRequestEntryHub::IgnoreRequest))
-    requests.RejectRequest(*user, _allianceId);
-  if (const auto* users = event.Read(Join::OnRequestListSuccessAction)) ProcessRequestList(*users);
-  if (const auto* user = event.Read(Join::OnAcceptRequestSuccessAction)) {
-    RemoveEntry(*user);
-    SetMemberCount(currentMemberCount + 1);
-  }
-  if (const auto* user = event.Read(Join::OnRejectRequestSuccessAction)) RemoveEntry(*user);
-  for (const auto& failure : {Join::OnAcceptRequestFailureAction, Join::OnRejectRequestFailureAction}) {
-    const auto* reason = event.Read(failure);
-    if (!reason || reason->empty()) continue;
-    RequestFailed(*reason);
-    AskForRequests();  // who asked may have thought better of it, or another officer was quicker
-  }
-  if (const auto* info = event.Read(AllianceController::OnAllianceInfoSuccessAction))
-    SetMemberCount(info->numMembers);
-  return false;
+void AllianceRequestHub::Accept(const std::string& userId) {
+  App().GetAllianceJoinController().AcceptRequest(userId, _allianceId, currentMemberCount);
+}
+
+void AllianceRequestHub::Ignore(const std::string& userId) {
+  App().GetAllianceJoinController().RejectRequest(userId, _allianceId);
+}
+
+void AllianceRequestHub::OnAccepted(const std::string& userId) {
+  RemoveEntry(userId);
+  SetMemberCount(currentMemberCount + 1);
+}
+
+void AllianceRequestHub::OnFailure(const std::string& reason) {
+  if (reason.empty()) return;
+  RequestFailed(reason);
+  AskForRequests();  // who asked may have thought better of it, or another officer was quicker
 }
 
 void AllianceRequestHub::ProcessRequestList(const std::vector<AllianceUserData>& users) {

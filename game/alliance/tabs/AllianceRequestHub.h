@@ -32,10 +32,13 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
   static void Describe(Type<AllianceRequestHub>& type);
 
   void Setup(const Json::Value& data) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void AskForRequests();
+  void Accept(const std::string& userId);
+  void Ignore(const std::string& userId);
+  void OnAccepted(const std::string& userId);
+  void OnFailure(const std::string& reason);
   void ProcessRequestList(const std::vector<AllianceUserData>& users);
   void RemoveEntry(const std::string& userId);
   void SetMemberCount(int32_t count);

@@ -18,11 +18,12 @@ AndroidAchievementManager& OstrelApp::GetAndroidAchievementManager() const {
 }
 
 void AndroidAchievementManager::Setup(OstrelApp& app) {
-  app.GetEventManager().AddListener(this, BattleModel::OnBattleFinishedEventName);
+  _heard.On(app.GetEventManager(), BattleModel::OnBattleFinishedEventName,
+            {this, &AndroidAchievementManager::OnBattleFinished});
 }
 
-void AndroidAchievementManager::Teardown(OstrelApp& app) {
-  app.GetEventManager().DetachListener(this, BattleModel::OnBattleFinishedEventName);
+void AndroidAchievementManager::Teardown() {
+  _heard.End();
   _achievementDataList.clear();
 }
 
@@ -84,18 +85,14 @@ void AndroidAchievementManager::OnAchievementsLoaded(
   }
 }
 
-bool AndroidAchievementManager::HandleEvent(const IEvent& event) {
-  const std::string* battle = event.Read(BattleModel::OnBattleFinishedEventName);
-  const auto won =
-      std::ranges::find(_achievementDataList, battle ? *battle : std::string(), &AchievementData::Value);
-  if (!battle || won == _achievementDataList.end()) return false;
-  if (!won->AchievementRef || won->AchievementRef->completed) return false;
+void AndroidAchievementManager::OnBattleFinished(const std::string& battle) {
+  const auto won = std::ranges::find(_achievementDataList, battle, &AchievementData::Value);
+  if (won == _achievementDataList.end() || !won->AchievementRef || won->AchievementRef->completed) return;
   won->AchievementRef->completed = true;
   GamesPlatform::ReportProgress(won->GooglePlayGamesID, 100, [](bool success) {
     LoggingManager::Log(std::string("AndroidAchievementManager::ProgressReported(") +
                         (success ? "True" : "False") + ")");
   });
-  return false;
 }
 
 void AndroidAchievementManager::ShowAchievementUI() {

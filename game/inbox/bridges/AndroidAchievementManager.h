@@ -2,14 +2,14 @@
 
 #include "engine/services/GamesPlatform.h"
 #include "game/cellar/DataLoader.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "json/Enum.h"
 
 class OstrelApp;
 
 // The game's achievements on the games platform. Each is earned by winning the battle that it names, while
 // the player is signed in.
-class AndroidAchievementManager final : public Tracked, public IEventListener {
+class AndroidAchievementManager final : public Tracked {
  public:
   JSON_MEMBER_ENUM(AchievementType, BattleComplete);
 
@@ -24,7 +24,7 @@ class AndroidAchievementManager final : public Tracked, public IEventListener {
   };
 
   void Setup(OstrelApp& app);
-  void Teardown(OstrelApp& app);
+  void Teardown();
   void ReloadData(const DataLoader& load);
 
   void GetAchievementsFromServer(Action<> callback);  // at once while signed out
@@ -32,11 +32,11 @@ class AndroidAchievementManager final : public Tracked, public IEventListener {
   const std::vector<AchievementData>& AchievementDataList() const { return _achievementDataList; }
   const AchievementData* GetAchievementData(AchievementType type, std::string_view value) const;
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
   void OnFileLoaded(const DataFile& file);
+  void OnBattleFinished(const std::string& battle);  // that was won
   void OnAchievementsLoaded(const std::vector<GamesPlatform::Achievement>& achievements);
 
+  Listening _heard;
   std::vector<AchievementData> _achievementDataList;
 };

@@ -31,10 +31,6 @@ namespace {
 
 constexpr float degreesPerSector = 30, restingAlpha = 0.3f;
 
-constexpr std::string_view heard[] = {DailySpinUIController::DailySpinControllerInfoLoaded.name,
-                                      DailySpinUIController::DailySpinCollectSuccess.name,
-                                      DailySpinUIController::DailySpinCollectFailed.name};
-
 void FadeTo(const Ref<Widget>& widget, float duration, float alpha) {
   TweenAlpha::Begin(widget->Owner(), duration, alpha);
 }
@@ -66,15 +62,18 @@ DailySpinUIController& DailySpinUIHub::Controller() {
 
 void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
   SetRoom("DailySpinRoom", {});
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  using News = DailySpinUIController;
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, News::DailySpinControllerInfoLoaded, {this, &DailySpinUIHub::OnInfoLoaded});
+  _heard.On(events, News::DailySpinCollectSuccess, {this, &DailySpinUIHub::OnCollected});
+  _heard.On(events, News::DailySpinCollectFailed, {this, &DailySpinUIHub::OnRefused});
   UITopBarHub::Show(*this, {.name = T("room_spin_name"),
                             .currencies = {"Tempus", "HeroPoints"},
                             .onBack = {this, &DailySpinUIHub::OnBackClicked}});
   App().GetMusicManager().PlayTrackIfKnown("DailySpinBGM");
   Start(PlayOpeningSounds());
   ResetSpinner();
-  if (Controller().DataLoaded())
-    HandleEvent(ObjectEvent(DailySpinUIController::DailySpinControllerInfoLoaded));
+  if (Controller().DataLoaded()) OnInfoLoaded();
   Controller().RefreshSpinData();
   App().GetRuntimeVarsManager().Reload();
   InviteHost();
@@ -83,8 +82,8 @@ void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
 void DailySpinUIHub::OnExit(int32_t direction) {
   BaseRoomUIController::OnExit(direction);
   SetAnimating(false);
+  _heard.End();
   if (!OstrelApp::Instance()) return;
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   App().GetMusicManager().PlayTrackIfKnown("backgroundMusicAssetSkyholm");
   App().GetProfile().ProfileDataController().UnpauseAndTickCurrencyUpdate();
   if (const auto spawner = World::FindFirst<CharacterSpawner>(); spawner && _hostNode)
@@ -107,18 +106,19 @@ Routine DailySpinUIHub::PlayOpeningSounds() {
   }
 }
 
-bool DailySpinUIHub::HandleEvent(const IEvent& event) {
-  if (event.Is(DailySpinUIController::DailySpinControllerInfoLoaded)) {
-    if (!std::exchange(_sectorsLoaded, true)) SetupSectors();
-    if (!_animating) UpdateSpinButtons();
-  } else if (event.Is(DailySpinUIController::DailySpinCollectSuccess)) {
-    App().GetProfile().ProfileDataController().PauseAndManuallyDecreaseCurrency(_costSnapshot);
-    if (!_animating) Start(Turn());
-  } else {
-    ResetSpinner();
-    UpdateSpinButtons();
-  }
-  return false;
+void DailySpinUIHub::OnInfoLoaded() {
+  if (!std::exchange(_sectorsLoaded, true)) SetupSectors();
+  if (!_animating) UpdateSpinButtons();
+}
+
+void DailySpinUIHub::OnCollected() {
+  App().GetProfile().ProfileDataController().PauseAndManuallyDecreaseCurrency(_costSnapshot);
+  if (!_animating) Start(Turn());
+}
+
+void DailySpinUIHub::OnRefused() {
+  ResetSpinner();
+  UpdateSpinButtons();
 }
 
 // --- the wheel at rest

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
 
 class AmbientSpawnNode;
@@ -13,7 +14,7 @@ class Widget;
 
 // The lucky wheel. Its hand turns until it points at what the server says has been won; somebody of the
 // company stands beside it and keeps the time of the next free turn.
-class DailySpinUIHub final : public BaseRoomUIController, public IEventListener {
+class DailySpinUIHub final : public BaseRoomUIController {
  public:
   static constexpr std::string_view UIKey = "DailySpinUI";
   static void Describe(Type<DailySpinUIHub>& type);
@@ -28,7 +29,6 @@ class DailySpinUIHub final : public BaseRoomUIController, public IEventListener 
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   void OnBackClicked() override;  // not while it turns
@@ -37,6 +37,9 @@ class DailySpinUIHub final : public BaseRoomUIController, public IEventListener 
   static DailySpinUIController& Controller();
 
   Routine PlayOpeningSounds();
+  void OnInfoLoaded();
+  void OnCollected();
+  void OnRefused();
   void SetupSectors();
   void UpdateSpinButtons();
   void ResetSpinner();
@@ -61,6 +64,7 @@ class DailySpinUIHub final : public BaseRoomUIController, public IEventListener 
   Ref<CurrencyButton> SpinButton;
   Ref<Label> speechBubbleText;
 
+  Listening _heard;
   Ref<AmbientSpawnNode> _hostNode;
   Ref<CharacterAnimationController> _host;
   std::vector<Currency> _costSnapshot;  // what the turn under way costs

@@ -22,9 +22,6 @@ static const Json::Registered<LoginBonusesContentHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {LoginRewardManager::LoginRewardDataLoadedEvent.name,
-                                      LoginRewardManager::LoginRewardProfileDataUpdatedEvent.name};
-
 LoginRewardManager& Rewards() {
   return App().GetLoginRewardManager();
 }
@@ -59,21 +56,20 @@ void LoginBonusesContentHub::Setup(const Json::Value&) {
 
 void LoginBonusesContentHub::OnBecameActive() {
   iconTemplate->Owner().SetActive(false);
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, LoginRewardManager::LoginRewardDataLoadedEvent,
+            {this, &LoginBonusesContentHub::SetupContent});
+  _heard.On(events, LoginRewardManager::LoginRewardProfileDataUpdatedEvent,
+            {this, &LoginBonusesContentHub::SetupContent});
   SetupContent();
   UpdateResetText();
 }
 
 void LoginBonusesContentHub::OnBecameInactive() {
   if (!OstrelApp::Instance()) return;
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
+  _heard.End();
   _collectionInProgress = _isAsking;  // the celebration has ended with what showed it
   for (const Ref<LoginBonusIcon>& icon : std::exchange(_icons, {})) Object::Destroy(&icon->Owner());
-}
-
-bool LoginBonusesContentHub::HandleEvent(const IEvent&) {
-  SetupContent();
-  return false;
 }
 
 void LoginBonusesContentHub::OnFrame() {

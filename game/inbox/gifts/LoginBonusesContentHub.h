@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/inbox/letters/InboxTabContentHub.h"
 
 class Grid;
@@ -11,7 +11,7 @@ class Widget;
 
 // The login bonuses of the month, a day each, of which today's can be taken. It is a screen of its own and a
 // tab of the inbox.
-class LoginBonusesContentHub final : public InboxTabContentHub, public IEventListener {
+class LoginBonusesContentHub final : public InboxTabContentHub {
  public:
   static void Describe(Type<LoginBonusesContentHub>& type);
 
@@ -19,7 +19,6 @@ class LoginBonusesContentHub final : public InboxTabContentHub, public IEventLis
   void OnBecameActive() override;
   void OnBecameInactive() override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
   // Whether today's gift waits. One that the server would not give waits for another day.
   static bool HasGift();
@@ -42,6 +41,7 @@ class LoginBonusesContentHub final : public InboxTabContentHub, public IEventLis
   AssetId closeButtonVfx;
   float closeButtonFadeDuration = 0.25f;
 
+  Listening _heard;
   std::vector<Ref<LoginBonusIcon>> _icons;
   int64_t _previousRemainingTime = -1;
   bool _collectionInProgress = false, _isAsking = false;

@@ -22,18 +22,17 @@ CutsceneManager& OstrelApp::GetCutsceneManager() const {
   return managed.Of(*this);
 }
 
-static constexpr std::string_view heard[] = {CutsceneManager::NextButtonEventName.name,
-                                             CutsceneManager::DismissCutsceneEventName.name,
-                                             CutsceneManager::ProgressImmediateEventName.name};
-
 void CutsceneManager::Setup(OstrelApp& app) {
   _app = &app;
-  for (const std::string_view name : heard) app.GetEventManager().AddListener(this, name);
+  EventManager& events = app.GetEventManager();
+  _heard.On(events, NextButtonEventName, {this, &CutsceneManager::TurnPage});
+  _heard.On(events, DismissCutsceneEventName, {this, &CutsceneManager::Finish});
+  _heard.On(events, ProgressImmediateEventName, {this, [this] { _waitForTyping = false; }});
 }
 
 void CutsceneManager::Teardown() {
   if (!_app) return;
-  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+  _heard.End();
   _app->GetPreloadManager().DestroyTask(_preloadTask);
   _currentCutscene.reset();
   _app = nullptr;
@@ -185,13 +184,6 @@ void CutsceneManager::SetCharacter(const Line& line, const CharacterViewData::En
   character = line.CharacterProtoId;
   animation = line.Animation;
   _app->GetEventManager().TriggerEvent(SetCharacterUIEventName[place], data);
-}
-
-bool CutsceneManager::HandleEvent(const IEvent& event) {
-  if (event.Is(NextButtonEventName)) TurnPage();
-  if (event.Is(DismissCutsceneEventName)) Finish();
-  if (event.Is(ProgressImmediateEventName)) _waitForTyping = false;
-  return false;
 }
 
 void CutsceneManager::TurnPage() {

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Routine.h"
 #include "game/assets/PreloadManager.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/tables/CharacterViewData.h"
 
 struct DataFile;
@@ -34,7 +34,7 @@ struct ShowNextLineEventData {
 
 // Plays short scenes over whatever is shown: pages of lines, which bring heroes and have them speak. It keeps
 // the progress and tells the screen by events what to show; the screen tells it when to go on.
-class CutsceneManager final : public Tracked, public IEventListener {
+class CutsceneManager final : public Tracked {
  public:
   // --- from here to the screen
   static constexpr EventName<> ShowNextButtonEventName{"CutsceneShowNextButton"};
@@ -78,7 +78,6 @@ class CutsceneManager final : public Tracked, public IEventListener {
   void Setup(OstrelApp& app);
   void Teardown();
   void OnUpdate();
-  bool HandleEvent(const IEvent& event) override;
 
   // One at a time. Who asks while another scene plays is called back at once.
   void PlayCutscene(const std::string& sceneName, Action<> onPlayComplete, bool preloadCharacters,
@@ -101,6 +100,7 @@ class CutsceneManager final : public Tracked, public IEventListener {
   void Finish();
 
   OstrelApp* _app = nullptr;
+  Listening _heard;
   std::shared_ptr<CutsceneProgress> _currentCutscene;
   std::unique_ptr<PreloadTask> _preloadTask;
   bool _waitForTyping = false;

@@ -23,13 +23,6 @@
 
 static const Json::Registered<CutsceneUIController> registered;
 
-static constexpr std::string_view heard[] = {
-    CutsceneManager::ShowNextButtonEventName.name,         CutsceneManager::ShowFinishButtonEventName.name,
-    CutsceneManager::ShowNextLineEventName.name,           CutsceneManager::HideCutsceneUIEventName.name,
-    CutsceneManager::DismissCutsceneEventName.name,        CutsceneManager::SetCharacterUIEventName[0].name,
-    CutsceneManager::SetCharacterUIEventName[1].name,      CutsceneManager::SetCharacterUIEventName[2].name,
-    CutsceneManager::ChangeCutsceneAnimationEventName.name};
-
 static constexpr float letterboxDuration = 0.75f;
 
 void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {
@@ -60,7 +53,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
 
   _eventManager = &OstrelApp::Instance()->GetEventManager();
   HideEverything();
-  for (const std::string_view name : heard) _eventManager->AddListener(this, name);
+  Listen();
   _eventManager->TriggerEvent(EVENT_CUTSCENE_STARTED);
 
   const float shade = scrim->Alpha();
@@ -75,10 +68,31 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   RegisterAsInputReceiver();
 }
 
+void CutsceneUIController::Listen() {
+  using Scenes = CutsceneManager;
+  EventManager& events = *_eventManager;
+  _heard.On(events, Scenes::ShowNextButtonEventName, {this, [this] { ShowButtons(true, false, true); }});
+  _heard.On(events, Scenes::ShowFinishButtonEventName, {this, [this] { ShowButtons(false, true, false); }});
+  _heard.On(events, Scenes::HideCutsceneUIEventName, {this, &CutsceneUIController::HideEverything});
+  _heard.On(events, Scenes::DismissCutsceneEventName, {this, &CutsceneUIController::DismissCutscene});
+  _heard.On(events, Scenes::ShowNextLineEventName, {this, &CutsceneUIController::ShowLine});
+  _heard.On(events, Scenes::ChangeCutsceneAnimationEventName,
+            {this, [this](const AnimationEventData& change) {
+               SetAnimation(MarketCards.at(change.position)->TargetSceneObject(), change.animation,
+                            change.idleFallback, change.duration);
+             }});
+  for (int32_t place = LOCATION_LEFT; place <= LOCATION_RIGHT; ++place) {
+    const auto set = [this, place](const SetCharacterEventData& data) {
+      data.prefab.empty() ? AnimateOut(place) : SetCharacter(place, data);
+    };
+    _heard.On(events, Scenes::SetCharacterUIEventName[place], {this, set});
+  }
+}
+
 void CutsceneUIController::OnExit(int32_t) {
+  _heard.End();
   UnregisterAsInputReceiver();
   if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
-    for (const std::string_view name : heard) events->DetachListener(this, name);
     // If something else has closed it, nobody may wait for its end.
     if (!std::exchange(_isDismissed, true)) {
       events->QueueEvent(CutsceneManager::DismissCutsceneEventName);
@@ -91,6 +105,7 @@ void CutsceneUIController::OnExit(int32_t) {
 
 void CutsceneUIController::DismissCutscene() {
   if (std::exchange(_isDismissed, true)) return;
+  _heard.End();
   for (int32_t place = LOCATION_LEFT; place <= LOCATION_RIGHT; ++place) AnimateOut(place);
   UnregisterAsInputReceiver();
   CloseSkipConfirmation();
@@ -113,23 +128,6 @@ void CutsceneUIController::Track(const char* what) const {
   const CutsceneManager::CutsceneProgress* scene =
       OstrelApp::Instance()->GetCutsceneManager().CurrentCutscene();
   TrackingManager::Current().GlobalTrack("custcene", 1, what, scene ? scene->name : "noName");
-}
-
-bool CutsceneUIController::HandleEvent(const IEvent& event) {
-  if (_isDismissed) return false;  // while it fades, the next scene may have begun
-  if (event.Is(CutsceneManager::ShowNextButtonEventName)) ShowButtons(true, false, true);
-  if (event.Is(CutsceneManager::ShowFinishButtonEventName)) ShowButtons(false, true, false);
-  if (event.Is(CutsceneManager::HideCutsceneUIEventName)) HideEverything();
-  if (event.Is(CutsceneManager::DismissCutsceneEventName)) DismissCutscene();
-  if (const auto* line = event.Read(CutsceneManager::ShowNextLineEventName)) ShowLine(*line);
-  if (const auto* change = event.Read(CutsceneManager::ChangeCutsceneAnimationEventName))
-    SetAnimation(MarketCards.at(change->position)->TargetSceneObject(), change->animation,
-                 change->idleFallback, change->duration);
-  for (int32_t place = LOCATION_LEFT; place <= LOCATION_RIGHT; ++place) {
-    const auto* data = event.Read(CutsceneManager::SetCharacterUIEventName[place]);
-    if (data) data->prefab.empty() ? AnimateOut(place) : SetCharacter(place, *data);
-  }
-  return false;
 }
 
 // --- buttons and the back key

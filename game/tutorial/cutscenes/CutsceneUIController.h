@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/AspectRatio.h"
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/InputDispatcher.h"
 #include "game/ui/framework/UIElement.h"
@@ -18,7 +18,7 @@ struct CutsceneScreenParams {
 };
 
 // The stage of a cutscene: up to three heroes, and what they say, typed letter by letter.
-class CutsceneUIController final : public UIElement, public IEventListener, public IInputReceiver {
+class CutsceneUIController final : public UIElement, public IInputReceiver {
  public:
   static constexpr std::string_view UIKey = "cutscenes.main";
   static constexpr EventName<> EVENT_CUTSCENE_STARTED{"CutsceneStarted"};
@@ -41,7 +41,6 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
   void OnExit(int32_t direction) override;
   void OnBack() override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
   int32_t InputReceiverPriority() const override {
     return static_cast<int32_t>(InputProcessorPriority::Cutscenes);
   }
@@ -58,6 +57,7 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
     std::string animAction;
   };
 
+  void Listen();
   void RegisterAsInputReceiver();
   void UnregisterAsInputReceiver();
   void CloseSkipConfirmation();
@@ -93,6 +93,7 @@ class CutsceneUIController final : public UIElement, public IEventListener, publ
 
   float _scaleForRatio = 1;
   Ref<EventManager> _eventManager;
+  Listening _heard;  // until it is dismissed: while it fades, the next scene may have begun
   std::vector<Ref<Sprite>> CurrentBubbles;
   float _timer = 0;  // until the next letter
   std::string _typeBuffer;
