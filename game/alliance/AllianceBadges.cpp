@@ -1,6 +1,7 @@
 // What the badges of the alliance count.
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceMissionController.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/badges/BadgeInput.h"
 
@@ -12,7 +13,7 @@ class AllianceRequestsBadgeInput final : public BadgeInput {
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
     ListenTo({requestCountChanged.name});
-    SetValue(OstrelApp::Instance()->GetAllianceController().GetAllianceCacheProfile().NumRequests());
+    SetValue(App().GetAllianceController().GetAllianceCacheProfile().NumRequests());
   }
 
  private:
@@ -38,7 +39,7 @@ class UncollectedAllianceGoalsBadgeInput final : public BadgeInput {
 
  private:
   int32_t Count() const {
-    const OstrelApp& app = *OstrelApp::Instance();
+    const OstrelApp& app = App();
     if (!app.GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return ClampValue(0);
     const AllianceMissionController& missions = app.GetAllianceMissionController();
     return ClampValue(int64_t{missions.HasUnclaimedGoal()} + !missions.HasSeenNewMissions());

@@ -1,12 +1,13 @@
 #include "game/alliance/AllianceCacheProfile.h"
 
 #include "game/analytics/TrackingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 
 namespace {
 
 EventManager& Events() {
-  return OstrelApp::Instance()->GetEventManager();
+  return App().GetEventManager();
 }
 
 template <class T>

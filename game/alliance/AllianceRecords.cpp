@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/TextBlock.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "json/Converter.h"
@@ -48,8 +49,7 @@ Json::Value AllianceInfoData::ConvertToJson() const {
 
 std::shared_ptr<CharacterInstance> AllianceHeroOf(const Json::Value& character) {
   if (character.IsEmpty()) return nullptr;
-  return std::make_shared<CharacterInstance>(OstrelApp::Instance()->GetProfile().Services().design,
-                                             character);
+  return std::make_shared<CharacterInstance>(App().GetProfile().Services().design, character);
 }
 
 AllianceUserData::AllianceUserData(const Json::Value& json)

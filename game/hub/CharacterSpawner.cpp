@@ -7,6 +7,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/CharacterRank.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
 #include "game/profile/Profile.h"
@@ -34,7 +35,7 @@ void FadeAway(const Ref<Object>& spinner, float seconds) {
 }
 
 std::shared_ptr<CharacterInstance> Owned(const std::string& protoId) {
-  return OstrelApp::Instance()->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+  return App().GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
 }
 
 void ShowRank(Object& figure, const std::string& protoId) {
@@ -45,7 +46,7 @@ void ShowRank(Object& figure, const std::string& protoId) {
 
 // The figure plays those that it has until they come.
 void LoadClips(const Ref<Animator>& animator) {
-  OstrelApp& app = *OstrelApp::Instance();
+  OstrelApp& app = App();
   app.GetDynamicAnimationLoader().LoadAnimationStates(
       app.GetAnimationStatesByContextManager().GetStatesFor("Skyholm"), animator);
 }
@@ -57,8 +58,7 @@ float ScaleOf(const std::string& protoId) {
 }
 
 void AddSupportedShadows(Object& figure) {
-  FigureShadow::Add(figure,
-                    OstrelApp::Instance()->GetQualitySettingsManager().GetExtra("Shadows").value_or(0));
+  FigureShadow::Add(figure, App().GetQualitySettingsManager().GetExtra("Shadows").value_or(0));
 }
 
 }  // namespace

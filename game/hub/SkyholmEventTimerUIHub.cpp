@@ -16,8 +16,8 @@ void SkyholmEventTimerUIHub::Describe(Type<SkyholmEventTimerUIHub>& type) {
 }
 
 void SkyholmEventTimerUIHub::OnEnter(int32_t, const std::any& param) {
-  _subType = Parameter::Require<CampaignSubType>(param);
   using Schedule = EventScheduleManager;
+  _subType = Parameter::Require<CampaignSubType>(param);
   _heard.OnAny(
       App().GetEventManager(),
       {MissionsUC::DailyMissionTimerEventName.name,  // every second

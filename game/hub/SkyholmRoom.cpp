@@ -3,10 +3,10 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/World.h"
 #include "game/assets/AssetManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -173,14 +173,13 @@ void SkyholmRoom::OnClick() {
 }
 
 void SkyholmRoom::SayWhatIsMissing() {
-  const LocalizationManager& texts = _app->GetLocalizationManager();
   const std::vector<Currency> cost = CostRequirement().value_or(std::vector<Currency>());
   const std::string price =
       cost.empty() ? "" : Shortfall(cost.front()).Amount() + " " + Shortfall(cost.front()).Name();
-  const std::string body = texts.T(lockedBodyLocKey, {{"name", texts.T(roomLabelLocKey)},
-                                                      {"level", std::to_string(PlayerLevelRequirement())},
-                                                      {"price", price}});
-  Helpers::QueueBasicPopup(texts.T(lockedTitleLocKey), body, texts.T("tf_okay"));
+  const std::string body = T(
+      lockedBodyLocKey,
+      {{"name", T(roomLabelLocKey)}, {"level", std::to_string(PlayerLevelRequirement())}, {"price", price}});
+  Helpers::QueueBasicPopup(T(lockedTitleLocKey), body, T("tf_okay"));
 }
 
 void SkyholmRoom::OnUnlockedByServer(const Json::Value&) {

@@ -7,6 +7,7 @@
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/RoomUIController.h"

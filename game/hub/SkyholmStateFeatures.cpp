@@ -1,6 +1,6 @@
 // The ways from the hub to the features, by button and by link, and the way back.
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
@@ -97,11 +97,9 @@ void SkyholmState::OpenAllianceMission() {
 bool SkyholmState::IsReadyForAlliances() {
   const int32_t level = App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
   if (App().GetProfile().ProfileData().Level >= level) return true;
-  const LocalizationManager& texts = App().GetLocalizationManager();
-  Helpers::QueueBasicPopup(
-      texts.T("tf_alliance_create_does_not_meet_req_title"),
-      texts.T("tf_alliance_create_does_not_meet_req", {{"level", std::to_string(level)}}),
-      texts.T("tf_okay"));
+  Helpers::QueueBasicPopup(T("tf_alliance_create_does_not_meet_req_title"),
+                           T("tf_alliance_create_does_not_meet_req", {{"level", std::to_string(level)}}),
+                           T("tf_okay"));
   return false;
 }
 
@@ -109,10 +107,8 @@ void SkyholmState::OpenPvP(const URLHandler::Arguments& arguments) {
   const Ref<SkyholmRoom> room = GetRoom(arenaRoom);
   if (!room) return;
   if (room->IsActivated()) return SkyholmDoor::Open("arena", arguments);
-  const LocalizationManager& texts = App().GetLocalizationManager();
   const std::string level = std::to_string(room->PlayerLevelRequirement());
-  GenericConfirmController::ShowPopup(texts.T("tf_pvp_lock_title"),
-                                      texts.T("tf_pvp_lock_desc", {{"level", level}}),
-                                      &PopupManager::ClosePopup, texts.T("tf_continue"), {}, "", true,
+  GenericConfirmController::ShowPopup(T("tf_pvp_lock_title"), T("tf_pvp_lock_desc", {{"level", level}}),
+                                      &PopupManager::ClosePopup, T("tf_continue"), {}, "", true,
                                       UILayerEnums::ConfirmationLayer, false);
 }

@@ -13,6 +13,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -156,7 +157,7 @@ void SkyholmUIController::SetCaptions() {
       {storeLabel, "tf_storeButton"},   {missionLabel, "tf_missionsButton"},
       {heroesLabel, "tf_heroesButton"}, {teamsLabel, "tf_teamsButton"},
       {socialLabel, "tf_socialButton"}, {allianceLabel, "tf_allianceButton"}};
-  for (const auto& [label, id] : captions) label->SetText(_app->GetLocalizationManager().T(id));
+  for (const auto& [label, id] : captions) label->SetText(T(id));
 }
 
 // Whether the player is in an alliance is known once the server has told.
@@ -205,8 +206,7 @@ void SkyholmUIController::UpdateName() {
 void SkyholmUIController::UpdateCurrencies() {
   if (!_app->GetProfile().IsLoaded()) return;
   const ProfileData& player = _app->GetProfile().ProfileData();
-  const LocalizationManager& texts = _app->GetLocalizationManager();
-  userLevelLabel->SetText(texts.T("tf_simple_level_only_pattern", {{"1", std::to_string(player.Level)}}));
+  userLevelLabel->SetText(T("tf_simple_level_only_pattern", {{"1", std::to_string(player.Level)}}));
 
   const HeroLevelCostData& levels = _app->GetProgressionDataManager().HeroLevelCostData();
   const auto level = levels.GetPlayerLevelData(player.Level);
@@ -215,7 +215,7 @@ void SkyholmUIController::UpdateCurrencies() {
   if (std::exchange(_lastUserXP, total) == total) return;
 
   if (player.Level == levels.HeroMaxLevel() || level->PlayerXPtoLevel <= 0) {
-    userLevelProgressPercentage->SetText(texts.T("tf_max"));
+    userLevelProgressPercentage->SetText(T("tf_max"));
     userLevelProgress->SetValue(1);
     return;
   }
@@ -284,7 +284,7 @@ void SkyholmUIController::UpdatePvPTop100Button() {
   }
   if (!_firstEventScheduleInfo) return pvpTop100TimerLabel->SetText("");
   const int64_t remaining = _firstEventScheduleInfo->GetTimeRemainingForCurrentState(ServerTime::Now);
-  pvpTop100TimerLabel->SetText(TimeHelpers::FormatTimeRemaining(_app->GetLocalizationManager(), remaining));
+  pvpTop100TimerLabel->SetText(DurationText(remaining));
 }
 
 void SkyholmUIController::UpdateSpecialOfferButton() {

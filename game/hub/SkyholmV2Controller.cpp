@@ -1,7 +1,7 @@
 #include "game/hub/SkyholmV2Controller.h"
 
 #include "engine/objects/World.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
@@ -34,8 +34,7 @@ void SkyholmV2Controller::Teardown() {
 
 void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey,
                                     const std::string& uiKey) {
-  const SkyholmLabelUIHub::SkyholmLabelParams params{&_app->GetEventManager(),
-                                                     _app->GetLocalizationManager().T(labelLocKey)};
+  const SkyholmLabelUIHub::SkyholmLabelParams params{&_app->GetEventManager(), T(labelLocKey)};
   ShowFloater(uiKey.c_str(), tracked, params);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/system/AccountConflictProfileElement.h"
 #include "game/system/OnlineTroubles.h"
@@ -49,12 +50,11 @@ void AccountConflictController::OnEnter(int32_t, const std::any& param) {
   app->GetOnlineTroubles().SetMultiDeviceResolveCallback(
       {this, &AccountConflictController::HandleMultiDeviceResolve});
 
-  const LocalizationManager& texts = app->GetLocalizationManager();
-  const LocalizationManager::Values auth = {{"auth", texts.T(signInName)}};
-  title->SetText(texts.T("tf_Account_Conflict_Title", auth));
-  description->SetText(texts.T("tf_Account_Conflict_Desc", auth));
-  localProfileButtonText->SetText(texts.T("tf_Account_Conflict_SaveLocalProfile"));
-  remoteProfileButtonText->SetText(texts.T("tf_Account_Conflict_LoadRemoteProfile", auth));
+  const LocalizationManager::Values auth = {{"auth", T(signInName)}};
+  title->SetText(T("tf_Account_Conflict_Title", auth));
+  description->SetText(T("tf_Account_Conflict_Desc", auth));
+  localProfileButtonText->SetText(T("tf_Account_Conflict_SaveLocalProfile"));
+  remoteProfileButtonText->SetText(T("tf_Account_Conflict_LoadRemoteProfile", auth));
   localProfileInfo->Setup(_data->LocalProfileData, app->GetProgressionDataManager());
   remoteProfileInfo->Setup(_data->RemoteProfileData, app->GetProgressionDataManager());
 }
@@ -73,7 +73,7 @@ void AccountConflictController::HandleMultiDeviceResolve() {
 
 // It lies on its layer by itself, outside of the screens that come and go.
 void AccountConflictController::Close() {
-  if (IsEntered()) OstrelApp::Instance()->GetUIManager().RemoveFromLayer(layer, &Owner());
+  if (IsEntered()) App().GetUIManager().RemoveFromLayer(layer, &Owner());
 }
 
 void AccountConflictController::OnDestroyed() {

@@ -48,7 +48,7 @@ void BootScreenHub::OnEnter(int32_t, const std::any&) {
   app->GetEventManager().AddListener(this, ClearDownloadStateEventName);
   app->GetEventManager().AddListener(this, SetStatusMessageEventName);
   app->GetAssetManager().StartDownloadProgressWindow();
-  statusMessageLabel->SetText(app->GetLocalizationManager().T("tf_loading_wait"));
+  statusMessageLabel->SetText(T("tf_loading_wait"));
 }
 
 // Out of the dark, once the first frame has been drawn.
@@ -82,7 +82,7 @@ void BootScreenHub::ClearDownloadState() {
   _progress = 0;
   _allowUpdating = false;
   SetProgress(0);
-  OstrelApp& app = *OstrelApp::Instance();
+  OstrelApp& app = App();
   app.AddTask(Action<>(this, [this] { _allowUpdating = true; }), 1, false);
   app.GetAssetManager().StartDownloadProgressWindow();
 }

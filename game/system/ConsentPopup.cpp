@@ -1,6 +1,6 @@
 #include "game/system/ConsentPopup.h"
 
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
@@ -11,9 +11,8 @@ void ConsentPopup::Queue(std::string_view uiKey, Args args, PopupImportance impo
   const auto data = std::make_shared<OptionsUIData>();
   data->Args = std::move(args);
   data->Importance = importance;
-  OstrelApp::Instance()->GetPopupManager().QueuePopup(uiKey, data, UILayerEnums::DefaultScreenOverlayLayer,
-                                                      importance, std::move(onClosed), false,
-                                                      "skyholmPopupSequence");
+  App().GetPopupManager().QueuePopup(uiKey, data, UILayerEnums::DefaultScreenOverlayLayer, importance,
+                                     std::move(onClosed), false, "skyholmPopupSequence");
 }
 
 void ConsentPopup::Tell(const std::string& popupGuid, const std::string& action, const Json::Value& body,
@@ -23,12 +22,11 @@ void ConsentPopup::Tell(const std::string& popupGuid, const std::string& action,
     noted();
     app->GetPopupManager().CancelPopup(popupGuid);
   });
-  const Profile::OnReply failed(app, [app, again](const Json::Value&) {
-    const LocalizationManager& texts = app->GetLocalizationManager();
-    SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
-                         .body = texts.T("GDPR_server_error_text"),
-                         .okButton = texts.T("tf_retry_error_button"),
-                         .cancelButton = texts.T("tf_retry_error_cancel"),
+  const Profile::OnReply failed(app, [again](const Json::Value&) {
+    SystemPopups::Queue({.title = T("tf_retry_error_title"),
+                         .body = T("GDPR_server_error_text"),
+                         .okButton = T("tf_retry_error_button"),
+                         .cancelButton = T("tf_retry_error_cancel"),
                          .onOk = again,
                          .importance = PopupImportance::Error});  // or it would wait behind the terms
   });

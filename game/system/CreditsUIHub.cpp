@@ -6,8 +6,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -41,15 +41,14 @@ void CreditsUIHub::Describe(Type<CreditsUIHub>& type) {
 
 void CreditsUIHub::Show() {
   const LayerIndex layer = 154;  // over the options
-  OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, {}, layer, PopupImportance::Important);
+  App().GetPopupManager().QueuePopup(UIKey, {}, layer, PopupImportance::Important);
 }
 
 void CreditsUIHub::OnEnter(int32_t direction, const std::any& param) {
   PopupBehaviour::OnEnter(direction, param);
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
-  title->SetText(texts.T("tf_credits"));
+  title->SetText(T("tf_credits"));
   for (const auto& [department, members] : ReadCredits().Members()) {
-    AddRow(headerTemplate)->GetInTree<Label>()->SetText(texts.T(std::string(department)));
+    AddRow(headerTemplate)->GetInTree<Label>()->SetText(T(std::string(department)));
     std::vector<std::string> names;
     for (const Json::Value& name : members.Elements()) names.push_back(name.Text());
     std::ranges::stable_sort(names, [](const std::string& a, const std::string& b) {

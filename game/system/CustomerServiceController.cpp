@@ -66,7 +66,7 @@ void CustomerServiceController::Setup(const PopupData& data, bool) {
 
 void CustomerServiceController::OnEnter(int32_t direction, const std::any& param) {
   PopupBehaviour::OnEnter(direction, param);
-  OstrelApp& app = *OstrelApp::Instance();
+  OstrelApp& app = App();
   DropdownList->items.clear();
   for (const TicketType& ticket : types) DropdownList->items.push_back(T(ticket.LocKey));
   DescriptionInputText->SetDefaultText(T("tf_customerservice_description"));
@@ -124,7 +124,7 @@ void CustomerServiceController::OnSubmitClicked() {
   const std::string email = EmailInputText->Value(), issue = DescriptionInputText->Value();
   if (!Helpers::IsValidEmail(email)) return Tell(error, "tf_customerservice_error_invalid_email", false);
   if (issue.empty()) return Tell(error, "tf_customerservice_error_invalid_description", false);
-  OstrelApp& app = *OstrelApp::Instance();
+  OstrelApp& app = App();
   app.GetProfile().CustomerService({.language = GetLanguageParatureID(),
                                     .deviceType = android,
                                     .deviceSpecificTypeID = googlePlay,

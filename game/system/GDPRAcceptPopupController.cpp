@@ -3,8 +3,8 @@
 #include "engine/device/Device.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/profile/Profile.h"
@@ -19,7 +19,7 @@ constexpr const char* usualTerms = "https://ostrel.example/terms";
 constexpr const char* usualPrivacy = "https://ostrel.example/privacy";
 
 std::string Address(const char* name) {
-  return OstrelApp::Instance()->GetRuntimeVarsManager().GetVar(name).Text();
+  return App().GetRuntimeVarsManager().GetVar(name).Text();
 }
 
 bool IsWebAddress(const std::string& address) {
@@ -52,8 +52,7 @@ void GDPRAcceptPopupController::OnCreated() {
     terms = usualTerms;
     privacy = usualPrivacy;
   }
-  _gdprFtueWarningLabel->SetText(
-      app->GetLocalizationManager().T(_gdprFtueWarningLabel->Text(), {{"0", terms}, {"1", privacy}}));
+  _gdprFtueWarningLabel->SetText(T(_gdprFtueWarningLabel->Text(), {{"0", terms}, {"1", privacy}}));
 }
 
 void GDPRAcceptPopupController::Accept(const std::string& popupGuid) {

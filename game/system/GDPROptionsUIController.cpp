@@ -3,7 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Toggle.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/net/session/NetworkManager.h"
@@ -15,10 +15,9 @@ const Json::Registered<GDPROptionsUIController> registered;
 
 // What the support asks for.
 std::string DebugInfo(OstrelApp& app) {
-  const LocalizationManager& texts = app.GetLocalizationManager();
-  return texts.T("options_debug_uuid", {{"uuid", app.GetNetworkManager().AccountID()}}) + "\n" +
-         texts.T("options_debug_version", {{"version", app.GetVersionNumber()}}) + " " +
-         texts.T("options_debug_client", {{"client", app.GetBuildNumber()}});
+  return T("options_debug_uuid", {{"uuid", app.GetNetworkManager().AccountID()}}) + "\n" +
+         T("options_debug_version", {{"version", app.GetVersionNumber()}}) + " " +
+         T("options_debug_client", {{"client", app.GetBuildNumber()}});
 }
 
 bool IsGiven(const ProfileData& player, const std::string& consent) {
@@ -52,7 +51,7 @@ void GDPROptionsUIController::Show(Args args, PopupImportance importance, Action
 
 void GDPROptionsUIController::OnEnter(int32_t direction, const std::any& param) {
   ConsentPopup::OnEnter(direction, param);
-  OstrelApp& app = *OstrelApp::Instance();
+  OstrelApp& app = App();
   debugInfo->SetText(DebugInfo(app));
   Consent1aToggle->SetValue(IsGiven(app.GetProfile().ProfileData(), "1a"));
   Consent1bToggle->SetValue(IsGiven(app.GetProfile().ProfileData(), "1b"));

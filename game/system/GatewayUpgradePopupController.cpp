@@ -1,5 +1,6 @@
 #include "game/system/GatewayUpgradePopupController.h"
 
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -11,5 +12,5 @@ void GatewayUpgradePopupController::Describe(Type<GatewayUpgradePopupController>
 }
 
 void GatewayUpgradePopupController::OnCloseButton() {
-  OstrelApp::Instance()->GetUIManager().QueueRemoveFromLayer(UILayerEnums::DefaultPopupLayer, &Owner());
+  App().GetUIManager().QueueRemoveFromLayer(UILayerEnums::DefaultPopupLayer, &Owner());
 }

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/system/SuggestionsManager.h"
@@ -102,8 +103,7 @@ void LoadingScreenHub::ChangeStatusMessage() {
 void LoadingScreenHub::OnFrame() {
   if (!_app) return;
   const auto percent = static_cast<int32_t>(_progress * 100);
-  const LocalizationManager& texts = _app->GetLocalizationManager();
-  loadingLabel->SetText(percent < 1 ? "" : texts.T("tf_spinner_loading", {{"pct", std::to_string(percent)}}));
+  loadingLabel->SetText(percent < 1 ? "" : T("tf_spinner_loading", {{"pct", std::to_string(percent)}}));
 }
 
 void LoadingScreenHub::OnLoadingComplete() {

@@ -56,7 +56,7 @@ void RateMeUIHub::flagForShow(const std::string& triggerName, const std::string&
 // A screen that may not be shown now waits for the next return.
 bool RateMeUIHub::Show() {
   if (!showAtSkyholm || isQueued || !Rules().CanShow()) return false;
-  OstrelApp& app = *OstrelApp::Instance();
+  OstrelApp& app = App();
   const auto* screen = app.GetRateMeUIManager().GetAssetInfoForCategory(Rules().GetLoadingCategory());
   if (!screen) return false;
   const auto params = std::make_shared<RateMeUIParams>();

@@ -5,10 +5,10 @@
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/cellar/Listening.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmUIController.h"
@@ -23,10 +23,6 @@
 #include "json/Converter.h"
 
 namespace {
-
-std::string T(OstrelApp& app, const std::string& textId) {
-  return app.GetLocalizationManager().T(textId);
-}
 
 void CloseMessage(OstrelApp& app) {
   app.GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
@@ -46,8 +42,8 @@ class BasePopupFTUEObject {
     if (const std::string layer = json["Layer"].Text(); !layer.empty())
       _layer = Json::EnumFromName<UILayerEnums>(layer);
   }
-  void ShowPopup(OstrelApp& app) const {
-    if (!_description.empty()) ImportantFTUEUIController::Show(T(app, _description), _anchor, _layer, false);
+  void ShowPopup() const {
+    if (!_description.empty()) ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false);
   }
 
  private:
@@ -91,8 +87,8 @@ class PopupFTUEStep final : public FTUEStep {
     _title = json["Title"].Text();
     _description = json["Description"].Text();
   }
-  void OnPerformStep(OstrelApp& app, const std::any&) override {
-    Helpers::QueueBasicPopup(T(app, _title), T(app, _description));
+  void OnPerformStep(OstrelApp&, const std::any&) override {
+    Helpers::QueueBasicPopup(T(_title), T(_description));
     OnFinished();
   }
 
@@ -105,8 +101,8 @@ class ImportantPopupFTUEStep final : public FTUEStep {
     _description = json["Description"].Text();
     _okButton = json["OkButton"].Text();
   }
-  void OnPerformStep(OstrelApp& app, const std::any&) override {
-    Helpers::QueueImportantPopup(T(app, _title), T(app, _description), T(app, _okButton), {});
+  void OnPerformStep(OstrelApp&, const std::any&) override {
+    Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), {});
     OnFinished();
   }
 
@@ -119,7 +115,7 @@ class ImportantFTUEPopupFTUEStep final : public FTUEStep {
     _ftueEventOnComplete = json["FTUEEventOnComplete"].Text();
   }
   void OnPerformStep(OstrelApp& app, const std::any&) override {
-    _popupData.ShowPopup(app);
+    _popupData.ShowPopup();
     RaiseTrigger(app, _ftueEventOnComplete);
     OnFinished();
   }
@@ -187,7 +183,7 @@ class HighlightFTUEStep final : public FTUEStep {
 
   void OnPerformStep(OstrelApp& app, const std::any&) override {
     CloseMessage(app);
-    _popupData.ShowPopup(app);
+    _popupData.ShowPopup();
     const std::vector<Ref<UIHighlight>> anchors = World::FindAll<UIHighlight>();
     const auto target = std::ranges::find_if(
         anchors, [this](const Ref<UIHighlight>& anchor) { return anchor->highlightName == _highlight; });
@@ -239,7 +235,7 @@ class NodeActivatedFTUEStep final : public FTUEStep {
     const Ref<MapManager> map = place ? place->mapManager : nullptr;
     if (const Ref<MapNodeItem> node = map ? map->FindMapNode(_place.NodeId) : nullptr) {
       PointAtNode(app, *map, *node);
-      _popupData.ShowPopup(app);
+      _popupData.ShowPopup();
     }
     OnFinished();
   }

@@ -1,9 +1,9 @@
 #include "game/inbox/gifts/DailySpinUIController.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmState.h"
@@ -75,8 +75,7 @@ void DailySpinUIController::SaveSpinCollect(const Json::Value& result) {
 
 void DailySpinUIController::SpinCollectFailed(const std::string& error) {
   _isSpinning = false;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
-  Helpers::QueueBasicPopup(texts.T("tf_purchase_failed"), texts.T("dailyspin_failed"));
+  Helpers::QueueBasicPopup(T("tf_purchase_failed"), T("dailyspin_failed"));
   LoggingManager::LogWarning("The wheel did not turn: " + error);
   RefreshSpinData();  // the price may be another one by now
   _app->GetEventManager().TriggerEvent(DailySpinCollectFailed);

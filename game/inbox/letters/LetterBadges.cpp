@@ -1,5 +1,6 @@
 // What the badges of the letters count.
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/events/EventScheduleManager.h"
@@ -19,7 +20,7 @@ class UnreadInboxItemsBadgeInput final : public BadgeInput {
     using Category = InboxSettings::ItemCategory;
     _context = std::dynamic_pointer_cast<const UnreadInboxItemsBadgeContext>(context);
     _sources = Json::Converter::AsEnumList<DataSource>(Args()["dataSourcesInOrder"]);
-    _messageTypes = OstrelApp::Instance()->GetGlobalConfig().inboxSettings.GetMessageTypesForCategories(
+    _messageTypes = App().GetGlobalConfig().inboxSettings.GetMessageTypesForCategories(
         Json::Converter::AsEnumList<Category>(Args()["categories"]));
     ListenTo({InboxManager::MessageReadStateChangedEvent.name, InboxManager::MessagesExpiredEvent.name,
               InboxManager::MessageDataRefreshedEvent.name, InboxManager::MarkedDirtyEvent.name,
@@ -45,7 +46,7 @@ class UnreadInboxItemsBadgeInput final : public BadgeInput {
   }
   std::optional<int32_t> CountIn(DataSource source) const {
     if (source == DataSource::InboxManager)
-      return OstrelApp::Instance()->GetInboxManager().GetUnreadMessagesCount(ServerTime::Now, _messageTypes);
+      return App().GetInboxManager().GetUnreadMessagesCount(ServerTime::Now, _messageTypes);
     const InboxTab tab = source == DataSource::ActiveMailTab ? InboxTab::Mail : InboxTab::News;
     if (!_context || !InboxUIHub::IsOpen() || InboxUIHub::CurrentTab() != tab) return std::nullopt;
     const auto displayed = _context->GetDisplayedMessages();

@@ -1,5 +1,6 @@
 #include "game/inbox/notifications/OstrelPushNotificationManager.h"
 
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/ui/framework/flow/OutsideLink.h"
@@ -11,9 +12,8 @@ OstrelPushNotificationManager& OstrelApp::GetPushNotifManager() const {
   return managed.Of(*this);
 }
 
-static const SkyholmReturnPopup popup(SkyholmReturnPopup::PushNotifications, [] {
-  return OstrelApp::Instance()->GetPushNotifManager().HandleQueuedNotifications();
-});
+static const SkyholmReturnPopup popup(SkyholmReturnPopup::PushNotifications,
+                                      [] { return App().GetPushNotifManager().HandleQueuedNotifications(); });
 
 bool OstrelPushNotificationManager::HandleQueuedNotifications() {
   bool any = false;

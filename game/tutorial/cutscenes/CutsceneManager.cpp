@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/data/records/CharacterPrototype.h"
@@ -142,7 +142,6 @@ void CutsceneManager::ProgressCutscene() {
 void CutsceneManager::TakeLine(const Line& line) {
   const CharacterViewData::Entry view =
       _app->GetProgressionDataManager().CharacterViewData().GetViewData(line.CharacterProtoId, line.Rank);
-  const LocalizationManager& texts = _app->GetLocalizationManager();
   const auto speaker = _app->GetProtoDB().GetPrototype<CharacterPrototype>(line.CharacterProtoId);
   if (line.PositionNode >= 0) SetCharacter(line, view);
   if (line.LocalizedText.empty()) {
@@ -150,9 +149,8 @@ void CutsceneManager::TakeLine(const Line& line) {
     return;
   }
   _app->GetEventManager().TriggerEvent(
-      ShowNextLineEventName,
-      ShowNextLineEventData{texts.T(line.LocalizedText), speaker ? texts.T(speaker->name) : "",
-                            line.PositionNode, line.TalkBubbleSprite});
+      ShowNextLineEventName, ShowNextLineEventData{T(line.LocalizedText), speaker ? T(speaker->name) : "",
+                                                   line.PositionNode, line.TalkBubbleSprite});
 }
 
 void CutsceneManager::SetCharacter(const Line& line, const CharacterViewData::Entry& view) {

@@ -5,9 +5,9 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/view/CharacterRank.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
@@ -51,7 +51,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   _isDismissed = _isWaiting = false;
   Track("start");
 
-  _eventManager = &OstrelApp::Instance()->GetEventManager();
+  _eventManager = &App().GetEventManager();
   HideEverything();
   Listen();
   _eventManager->TriggerEvent(EVENT_CUTSCENE_STARTED);
@@ -125,8 +125,7 @@ void CutsceneUIController::DismissCutscene() {
 }
 
 void CutsceneUIController::Track(const char* what) const {
-  const CutsceneManager::CutsceneProgress* scene =
-      OstrelApp::Instance()->GetCutsceneManager().CurrentCutscene();
+  const CutsceneManager::CutsceneProgress* scene = App().GetCutsceneManager().CurrentCutscene();
   TrackingManager::Current().GlobalTrack("custcene", 1, what, scene ? scene->name : "noName");
 }
 
@@ -165,7 +164,7 @@ void CutsceneUIController::OnSkipContinue() {
 }
 
 void CutsceneUIController::RegisterAsInputReceiver() {
-  OstrelApp::Instance()->GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+  App().GetUIManager().GetInputDispatcher().RegisterReceiver(this);
 }
 
 void CutsceneUIController::UnregisterAsInputReceiver() {
@@ -179,17 +178,15 @@ void CutsceneUIController::OnProcessInput(InputType input) {
 
 void CutsceneUIController::OnBack() {
   if (!_confirmSkipPopupGuid.empty()) return CloseSkipConfirmation();
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   const auto skip = [this](PopupBehaviour& popup) {
     OnSkipContinue();
     PopupManager::ClosePopup(popup);
   };
   const Action<> closed(this, [this] { _confirmSkipPopupGuid.clear(); });
   _confirmSkipPopupGuid = GenericConfirmController::ShowPopup(
-      texts.T("tf_android_skip_title"), texts.T("tf_android_skip_description"), {this, skip},
-      texts.T("tf_android_skip_ok_button"), &PopupManager::ClosePopup,
-      texts.T("tf_android_skip_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
-      PopupImportance::Normal, closed, true);
+      T("tf_android_skip_title"), T("tf_android_skip_description"), {this, skip},
+      T("tf_android_skip_ok_button"), &PopupManager::ClosePopup, T("tf_android_skip_cancel_button"), false,
+      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Normal, closed, true);
 }
 
 void CutsceneUIController::CloseSkipConfirmation() {
@@ -323,7 +320,7 @@ void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventD
       .SetupRank(eventData.rank);
   if (eventData.enableMaterialOverrides) MaterialOverrideLink::SetupAllBelow(*model, true);
   if (const Ref<Animator> animator = model->GetInTree<Animator>()) {
-    OstrelApp& app = *OstrelApp::Instance();
+    OstrelApp& app = App();
     app.GetDynamicAnimationLoader().LoadAnimationStates(
         app.GetAnimationStatesByContextManager().GetStatesFor(CutsceneAnimationContext), animator);
   }
