@@ -206,7 +206,7 @@ struct BesideBattleTest : HubTest {};
 
 TEST_F(BesideBattleTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
   for (const auto& [wave, seconds] : {std::pair(0, 2.6), {2, 1.6}}) {
-    const double start = Clock::SinceStart();
+    const double start = Clock::Time();
     bool done = false, calledToFight = false;
     WaveCounterUIController::Show({wave, 3, [&] { done = true; }, wave == 0});
     ASSERT_TRUE(Says("Wave " + std::to_string(wave + 1) + " of 3"));
@@ -214,7 +214,7 @@ TEST_F(BesideBattleTest, AWaveIsAnnouncedAndOnlyTheFirstCallsToFight) {
       calledToFight |= std::ranges::count(Screen::Texts(), "Fight!") > 0;
       return done;
     });
-    EXPECT_NEAR(Clock::SinceStart() - start, seconds, 0.45);
+    EXPECT_NEAR(Clock::Time() - start, seconds, 0.45);
     EXPECT_EQ(calledToFight, wave == 0);
     EXPECT_EQ(GoHome(), 0);
   }
