@@ -24,6 +24,7 @@ class BundleFetch {
   void Cancel();  // done at once, with an error
   const std::string& Url() const { return _url; }
   const std::string& Error() const { return _error; }
+  bool LineBroke() const { return _request && _request->Failed(); }  // and the next try may go better
   float Progress() const { return _done ? 1 : _request->DownloadProgress(); }
   int64_t Bytes() const { return _request ? _request->Downloaded() : 0; }
   std::unique_ptr<Bundle> TakeBundle() { return std::move(_bundle); }

@@ -12,6 +12,8 @@ namespace {
 
 constexpr float StallLimit = 30;  // seconds without progress
 constexpr int32_t MostStalls = 5;
+constexpr int32_t MostTries = 4;
+constexpr float PauseAfterBreak = 1;  // seconds
 constexpr double LoadingTimePerFrame = 0.008;
 
 // Reading an asset holds the frame up, so only so many have their turn in one.
@@ -124,13 +126,15 @@ Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string
     Tell(assetDownloadCallbacks, asset->assetName);
   }
 
-  // A line that breaks once is no reason to end the game. One that stands still has had its time.
-  for (int32_t tries = 2; tries > 0; --tries) {
+  // A line that breaks is no reason to end the game yet. One that stands still has had its time.
+  for (int32_t tries = 1;; ++tries) {
     const Listing listing(*this, path, Download{fetch, inCache});
     co_await DownloadWWWWithTimeout(path, fetch, StallLimit, MostStalls);
     if (purges != _purges) co_return;
-    if (tries == 1 || !fetch->Done() || fetch->Error().empty()) break;
+    if (!fetch->LineBroke() || asset->isAssetLocal || tries == MostTries) break;
     LoggingManager::LogWarning("Once more, after an error: " + fetch->Error() + " for " + asset->url);
+    co_await Seconds(PauseAfterBreak);
+    if (purges != _purges) co_return;
     fetch = std::make_shared<BundleFetch>(asset->url, asset->version, asset->crc);
   }
 

@@ -145,7 +145,7 @@ TEST_F(DeliveryTest, OnlyWhatChangedIsMadeAndDownloadedAgain) {
   EXPECT_FALSE(Load<TextAsset>(*before, "Aria").IsLoaded()) << "that version is no longer there";
   const std::unique_ptr<Start> after = BeginAssets();
   EXPECT_EQ(Load<TextAsset>(*after, "Aria").Asset()->Text(), "la la la");
-  EXPECT_EQ(server.Paths().size(), 4u) << "what is not there is asked for twice";
+  EXPECT_EQ(server.Paths().size(), 3u);
 }
 
 TEST_F(DeliveryTest, WhatCannotBeDeliveredIsAProblemOfTheBuild) {
