@@ -1,5 +1,7 @@
 #include "game/bot/SmokeTool.h"
 
+#include <filesystem>
+
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -70,6 +72,13 @@ void SmokeTool::BeginCommanding(ExecutionType execType, ErrorHandlingMode errorM
   _commandsToPerform.clear();
 }
 
+// Whoever waits for the result must not read that of the last run.
+void SmokeTool::EndAndExecute() {
+  std::error_code absent;
+  std::filesystem::remove(ResultsFilePath(), absent);
+  _readyToRun = true;
+}
+
 void SmokeTool::OnFrame() {
   if (std::exchange(_readyToRun, false)) Start(RunInstructions());
 }
@@ -82,7 +91,15 @@ Routine SmokeTool::RunInstructions() {
     co_await RunCommands();
     co_await Seconds(rest);
   } while (_looping);
+  End();
+}
 
+void SmokeTool::Stop() {
+  StopAllRoutines();
+  End();
+}
+
+void SmokeTool::End() {
   PersistProfilerData();
   Preferences::SetInt("ChoreographyEditorEnabled", 0);
   SignalSmokeEnd(_succeeds ? SmokeResult::Success : SmokeResult::Failure);

@@ -26,7 +26,7 @@ class SmokeTool final : public Component {
 
   // --- a program: begin, the commands in their order, end. It starts with the next frame.
   void BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode);
-  void EndAndExecute() { _readyToRun = true; }
+  void EndAndExecute();
   // No command: what ProfileHardware reads, from the beginning on.
   void AddProfilingInstrument(std::unique_ptr<HardwareStatsTool::Instrument> instrument);
 
@@ -92,6 +92,8 @@ class SmokeTool final : public Component {
   void AddProfilerData(std::shared_ptr<ProfilerData> profilerData);
   void CaptureHardwareStats();
 
+  void Stop();  // an endless one, too; it has succeeded as far as it came
+
   // --- how it goes
   std::optional<SmokeResult> Result() const { return _result; }  // once it has written it
   std::string Standing() const;                                  // the command, and in which state
@@ -122,6 +124,7 @@ class SmokeTool final : public Component {
   Routine RunCommands();
   Status RunCommand();
   std::string Complaint() const;
+  void End();
   void PersistProfilerData() const;
   void SignalSmokeEnd(SmokeResult result);
 

@@ -12,6 +12,7 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
+#include "game/devtools/RenderingInstrumentation.h"
 #include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/Screens.h"
@@ -44,6 +45,7 @@ void SmokeToolScreenController::Group::Describe(Type<Group>& type) {
 void SmokeToolScreenController::Describe(Type<SmokeToolScreenController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(SmokeToolScreenController, groups, tabs, rows, view, rowTemplate, botLabel, memoryLabel);
+  type.Operation("OnStopClick", &SmokeToolScreenController::OnStopClick);
   type.Operation("OnGCCollect", &SmokeToolScreenController::OnGCCollect);
 }
 
@@ -79,9 +81,10 @@ void SmokeToolScreenController::OnFrame() {
   const Ref<SmokeTool> bot = Bot();
   const auto result = bot ? bot->Result() : std::nullopt;
   botLabel->SetText(!bot      ? "The bot rests. A tap has it play one of these, from the hub on."
-                    : !result ? "It stands at " + bot->Standing()
+                    : !result ? "It stands at " + bot->Standing() + ". A tap here ends it."
                     : *result == SmokeTool::SmokeResult::Success
-                        ? "It has played to the end. What it measured: " + SmokeTool::ProfilerDataFilePath()
+                        ? "It has ended. What it measured: " + SmokeTool::ProfilerDataFilePath() +
+                              ". Its pictures: " + RenderingInstrumentation::ScreenshotFolder()
                         : "It failed at " + bot->Standing());
   memoryLabel->SetText(Culture::Format(Device::AllocatedMemory() / (1024 * 1024)) + " MB");
 }
@@ -111,6 +114,10 @@ void SmokeToolScreenController::ProfileWithStrategy(const std::string& strategy)
   if (!program || !host) return;
   SmokeTool::AddSmokeToolToObjectUsingStrategy(*host, *program);
   SkyholmState::ReturnToSkyholmUI();
+}
+
+void SmokeToolScreenController::OnStopClick() {
+  if (const Ref<SmokeTool> bot = Bot(); bot && !bot->Result()) bot->Stop();
 }
 
 void SmokeToolScreenController::OnGCCollect() {

@@ -24,6 +24,7 @@ class SmokeToolScreenController final : public UIElement {
   void OnFrame() override;
 
   void OnCloseClick();
+  void OnStopClick();
   void OnGCCollect();  // frees what nobody needs any more
 
  private:

@@ -32,7 +32,6 @@ RenderingInstrumentation::Waking::~Waking() {
 }
 
 Routine RenderingInstrumentation::CaptureScreenshotAtEndOfFrame(Action<const Image&> captureCallback) {
-  if (!Graphics::IsOpen()) co_return;
   const bool wasResting = !Graphics::DrawsFrames();
   const Waking waking;
   if (wasResting) {
@@ -43,13 +42,18 @@ Routine RenderingInstrumentation::CaptureScreenshotAtEndOfFrame(Action<const Ima
   captureCallback(Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()));
 }
 
+std::string RenderingInstrumentation::ScreenshotFolder() {
+  return ScreenshotSaveDir.empty() ? Device::DataFolder() + "/screenshots" : ScreenshotSaveDir;
+}
+
 void RenderingInstrumentation::SaveTextureToCameraRoll(const Image& picture) {
   static int32_t screenshotNumber = 0;
+  const std::string folder = ScreenshotFolder();
   std::error_code problem;
-  std::filesystem::create_directories(ScreenshotSaveDir, problem);
-  if (!std::filesystem::is_directory(ScreenshotSaveDir, problem))
+  std::filesystem::create_directories(folder, problem);
+  if (!std::filesystem::is_directory(folder, problem))
     return LoggingManager::Log("Unable to create screenshot directory: " + problem.message());
-  if (picture.SavePng(ScreenshotSaveDir + "/" + std::to_string(screenshotNumber) + ".png", false))
+  if (picture.SavePng(folder + "/" + std::to_string(screenshotNumber) + ".png", false))
     ++screenshotNumber;
 }
 

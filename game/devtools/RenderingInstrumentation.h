@@ -20,9 +20,10 @@ class RenderingInstrumentation {
     static bool _wasResting;
   };
 
-  static std::string ScreenshotSaveDir;
+  static std::string ScreenshotSaveDir;  // "": "screenshots" in the device's data folder
+  static std::string ScreenshotFolder();
 
-  // What a player sees. Without a device there is no picture.
+  // What a player sees.
   static Routine CaptureScreenshotAtEndOfFrame(Action<const Image&> captureCallback);
   static void SaveTextureToCameraRoll(const Image& picture);
 

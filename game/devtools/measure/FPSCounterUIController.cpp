@@ -9,6 +9,7 @@
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/devtools/RenderingInstrumentation.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
 #include "game/devtools/measure/FillrateTool.h"
@@ -75,7 +76,8 @@ void FPSCounterUIController::Hide() {
 void FPSCounterUIController::OnEnter(int32_t, const std::any&) {
   const OstrelApp& app = *OstrelApp::Instance();
   app.GetEventManager().AddListener(this, NetworkManager::PoorNetworkConditionEventName);
-  debugContent->SetActive(!InfoService::isExternalEnvironment);
+  const bool arePicturesTaken = !RenderingInstrumentation::ScreenshotSaveDir.empty();
+  debugContent->SetActive(!InfoService::isExternalEnvironment && !arePicturesTaken);
   infoServiceLabel->SetText("Info-Service: " + InfoService::gameServerEnvName);
   UUIDLabel->SetText("UUID: " + app.GetMaskedUUID());
   buildIdLabel->SetText("Build Id: " + app.GetBuildId());

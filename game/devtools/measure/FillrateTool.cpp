@@ -1,26 +1,24 @@
 #include "game/devtools/measure/FillrateTool.h"
 
 #include "engine/base/Clock.h"
+#include "game/devtools/measure/CameraLooks.h"
 
 static const Json::Registered<FillrateTool> registered;
+static const Json::Registered<FillrateWatch> registeredWatch;
 
 void FillrateTool::OnSwitchedOn() {
   _camera = Owner().Get<Camera>();
-  _cachedClearType = std::exchange(_camera->clear, CameraClear::Color);
-  _cachedColor = std::exchange(_camera->background, Color(0, 0, 0, 1));
-  _camera->SetReplacement(Shader::Find("Vantor/Rendering/Utility/FillrateTool"));
+  CameraLooks::Of(*_camera).Begin(*this, Shader::Find("Vantor/Rendering/Utility/FillrateTool"));
   _waking.emplace();
 }
 
 void FillrateTool::OnSwitchedOff() {
   _waking.reset();
-  if (!_camera) return;
-  _camera->SetReplacement(nullptr);
-  _camera->clear = _cachedClearType;
-  _camera->background = _cachedColor;
+  if (_camera) CameraLooks::Of(*_camera).End(*this);
 }
 
 void FillrateTool::OnAfterCamera(Camera&) {
+  if (!CameraLooks::Of(*_camera).Holds(*this)) return;
   _accumTime += Clock::FrameTime();
   if (_accumTime <= updateGapSecs) return;
   _accumTime = 0;
@@ -32,6 +30,12 @@ void FillrateTool::OnAfterCamera(Camera&) {
 
 void FillrateTool::OnFrame() {
   if (const std::optional<float> news = std::exchange(_news, std::nullopt)) NotifyObservers(*news);
+}
+
+void FillrateWatch::OnFrame() {
+  const Ref<Camera> camera = Camera::Main();
+  if (camera && !FillrateTool::SharedInstance)
+    FillrateTool::SharedInstance = _tool = &camera->Owner().Add<FillrateTool>();
 }
 
 float FillrateTool::CoverageOf(const Image& picture) {

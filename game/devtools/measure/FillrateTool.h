@@ -28,11 +28,21 @@ class FillrateTool final : public Component, public CameraHooks, public Observed
   static constexpr float updateGapSecs = 1;
 
   Ref<Camera> _camera;
-  CameraClear _cachedClearType = CameraClear::Sky;
-  Color _cachedColor;
   std::optional<RenderingInstrumentation::Waking> _waking;
   float _accumTime = 0;
   std::optional<float> _news;  // told in the next frame: who hears of it may destroy this component
   float _currCoverage = 0;
   float _maxCoverage = std::numeric_limits<float>::lowest(), _minCoverage = std::numeric_limits<float>::max();
+};
+
+// Keeps one beside the main camera, and each scene brings another.
+class FillrateWatch final : public Component {
+ public:
+  static void Describe(Type<FillrateWatch>& type) { type.Base<Component>(); }
+
+  void OnFrame() override;
+  void OnSwitchedOff() override { Object::Destroy(_tool); }
+
+ private:
+  Ref<FillrateTool> _tool;
 };

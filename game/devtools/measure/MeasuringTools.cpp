@@ -1,8 +1,10 @@
-// What a developer can watch while he plays: ./play --debug --tool NAME
+// What a developer can watch while he plays: ./play --debug --tool NAME. The debug menu's "Real colors" ends the
+// two that change the picture.
 #include "engine/device/Device.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
+#include "game/devtools/LastingTool.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/FillrateTool.h"
 #include "game/devtools/measure/Instruments.h"
@@ -11,17 +13,9 @@
 
 namespace {
 
-// Which part of the screen the world covers. Each scene has a camera of its own.
+// Which part of the screen the world covers.
 struct FillRate final : DeveloperTool {
-  void Start(OstrelApp& app) override { app.CoroutineRunner().Start(Follow()); }
-  static Routine Follow() {
-    while (true) {
-      const Ref<Camera> camera = Camera::Main();
-      if (camera && !FillrateTool::SharedInstance)
-        FillrateTool::SharedInstance = &camera->Owner().Add<FillrateTool>();
-      co_await NextFrame();
-    }
-  }
+  void Start(OstrelApp&) override { LastingTool::Get<FillrateWatch>(); }
 };
 
 // How often the screen is painted over.

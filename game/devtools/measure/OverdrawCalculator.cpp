@@ -3,7 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Label.h"
-#include "game/devtools/measure/FillrateTool.h"
+#include "game/devtools/measure/CameraLooks.h"
 #include "game/devtools/measure/OverdrawTool.h"
 #include "json/Text.h"
 
@@ -47,9 +47,8 @@ std::vector<Camera*> OverdrawCalculator::OtherCameras() const {
   return cameras;
 }
 
-// Scenes and their cameras come and go. What the fill rate is read from would spoil the picture.
+// Scenes and their cameras come and go.
 void OverdrawCalculator::OnFrame() {
-  if (FillrateTool::SharedInstance) return;
   const Ref<Camera> world = isInUIOnlyMode ? Camera::Main() : nullptr;
   OverdrawTool::AttachToCameras(OtherCameras(), [&](const Camera& camera) { return world == &camera; });
   const std::optional<float> news = std::exchange(_news, std::nullopt);
@@ -59,7 +58,9 @@ void OverdrawCalculator::OnFrame() {
 }
 
 bool OverdrawCalculator::IsDue() {
-  if (!Camera::Main() || FillrateTool::SharedInstance) return false;
+  const Ref<Camera> world = Camera::Main();
+  const Ref<OverdrawTool> tool = world ? world->Owner().Get<OverdrawTool>() : nullptr;
+  if (!tool || !CameraLooks::Of(*world).Holds(*tool)) return false;
   if (Compute == ComputeFrequency::FrameBased) return true;
   _scoreTimeAccumulator += Clock::FrameTime();
   if (_scoreTimeAccumulator < scoreTimeStep) return false;

@@ -1,5 +1,7 @@
 #include "game/devtools/measure/OverdrawTool.h"
 
+#include "game/devtools/measure/CameraLooks.h"
+
 static const Json::Registered<OverdrawTool> registered;
 
 namespace {
@@ -25,17 +27,11 @@ void OverdrawTool::RemoveFromCameras(const std::vector<Camera*>& cameras) {
 
 void OverdrawTool::OnSwitchedOn() {
   _camera = Owner().Get<Camera>();
-  _previousClear = _camera->clear;
-  _previousBackground = std::exchange(_camera->background, Color(0, 0, 0, 1));
-  if (_camera->clear == CameraClear::Sky) _camera->clear = CameraClear::Color;
-  _camera->SetReplacement(Shader::Find("Vantor/Rendering/Utility/OverdrawTool"));
+  CameraLooks::Of(*_camera).Begin(*this, Shader::Find("Vantor/Rendering/Utility/OverdrawTool"));
 }
 
 void OverdrawTool::OnSwitchedOff() {
-  if (!_camera) return;
-  _camera->SetReplacement(nullptr);
-  _camera->clear = _previousClear;
-  _camera->background = _previousBackground;
+  if (_camera) CameraLooks::Of(*_camera).End(*this);
 }
 
 void OverdrawTool::OnBeforeCamera(Camera&) {

@@ -22,6 +22,4 @@ class OverdrawTool final : public Component, public CameraHooks {
 
  private:
   Ref<Camera> _camera;
-  CameraClear _previousClear = CameraClear::Sky;
-  Color _previousBackground;
 };

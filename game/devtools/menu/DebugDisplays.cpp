@@ -8,6 +8,7 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/measure/BatteryMonitor.h"
+#include "game/devtools/measure/FillrateTool.h"
 #include "game/devtools/measure/OverdrawCalculator.h"
 #include "game/devtools/measure/Profiling.h"
 #include "game/devtools/menu/DebugScreenController.h"
@@ -144,6 +145,7 @@ void DebugScreenController::OnDebugCharacterTextures() {
 }
 
 void DebugScreenController::RemoveOverdrawTool() {
+  for (const Ref<FillrateWatch>& watch : World::FindAll<FillrateWatch>()) Object::Destroy(watch);
   for (const Ref<OverdrawCalculator>& tool : World::FindAll<OverdrawCalculator>())
     Object::Destroy(&tool->Owner());
 }

@@ -104,6 +104,33 @@ TEST_F(PictureMeasuresTest, OverdrawGrowsWithWhatLiesOverEachOther) {
   ASSERT_TRUE(Graphics::Open({}));
 }
 
+TEST_F(PictureMeasuresTest, EachToolTakesBackOnlyItsOwnPicture) {
+  LayPlate(0, true);
+  World::Frame(0);
+  const Image before = Picture();
+  const Ref<Object> watch = Object::Create(), live = Object::Create();
+  auto& calculator = live->Add<OverdrawCalculator>();
+  calculator.Compute = OverdrawCalculator::ComputeFrequency::FrameBased;
+  float overdraw = -1;
+  calculator.AddObserver([&](float heard) { overdraw = heard; });
+  Pass(0.75f);
+  const float alone = std::exchange(overdraw, -1);
+  EXPECT_GT(alone, 0);
+
+  watch->Add<FillrateWatch>();
+  Pass(1.5f);
+  EXPECT_NEAR(FillrateTool::SharedInstance->CurrentCoverage(), 50, 1);
+  EXPECT_EQ(overdraw, -1) << "the one that came last draws";
+  Object::Destroy(watch);
+  Pass(0.75f);
+  EXPECT_EQ(overdraw, alone);
+
+  Object::Destroy(live);
+  World::Frame(0);
+  World::Frame(0);
+  EXPECT_EQ(Picture().bytes, before.bytes);
+}
+
 // Also in a run without a window.
 TEST_F(PictureMeasuresTest, ScreenshotsAreNumberedAndShowTheRealFrame) {
   LayPlate(0, true);
