@@ -6,8 +6,8 @@
 
 namespace {
 
-std::string ReadContent(const std::string& file) {
-  return ReadFile("content/" + file).value();
+Json::Value ReadContent(const std::string& file) {
+  return Json::Parser::Parse(ReadFile("content/" + file).value());
 }
 
 // One act of one figure, frame by frame.
@@ -82,12 +82,12 @@ void ExpectABlow(const Performance& played) {
 
 TEST(ActingTest, EverybodyPlaysEveryActWithoutSlidingOrReachingThroughTheBody) {
   std::map<std::string, bool> acts;  // and whether it is a move
-  const Json::Value controller = Json::Parser::Parse(ReadContent("resources/Figures/Hero.animator.json"));
+  const Json::Value controller = ReadContent("resources/Figures/Hero.animator.json");
   for (const auto [state, entry] : controller["states"].Members())
     acts[entry["clip"].Text()] |= state.starts_with("Move");
 
   for (const std::string& file : Folder("content/figures").Names()) {
-    const Json::Value description = Json::Parser::Parse(ReadContent("figures/" + file));
+    const Json::Value description = ReadContent("figures/" + file);
     const Figure figure = CarveFigure(description);
     const Repertoire repertoire = RepertoireOf(description, ReadContent);
     for (const auto& [name, isMove] : acts) {

@@ -23,6 +23,15 @@ static int LookAtMoves(const std::vector<std::string>& arguments) {
   }
 }
 
+// A screen or a piece of one has no camera of its own, and is shown by that of the widgets.
+static Ref<Object> PlaceFor(const Object& layout) {
+  if (layout.GetInTree<Camera>(true)) return nullptr;
+  const Ref<Camera> camera = Layout::Show("Prefabs/UIRoot")->GetInTree<Camera>();
+  camera->clear = CameraClear::Color;
+  camera->background = *Color::Parse("#222B47");
+  return &camera->Owner();
+}
+
 // Takes a picture of a layout or scene, without a window. The file may lie anywhere; what it uses comes from
 // the package. Or takes strips of moves (Strips.h).
 int main(int count, char** arguments) {
@@ -45,7 +54,7 @@ int main(int count, char** arguments) {
   }
   try {
     const Template layout(Layout::Read(Json::Parser::Parse(*text), file));
-    const Ref<Object> shown = Object::Copy(layout.Root());
+    const Ref<Object> shown = Object::Copy(layout.Root(), PlaceFor(layout.Root()));
     for (float time = 0; time < seconds; time += 1 / 30.0f) {
       World::Frame(1 / 30.0f);
     }

@@ -1,8 +1,10 @@
 #include "tools/pack/Act.h"
 
+#include <set>
 #include <sstream>
 
 #include "json/Parser.h"
+#include "tools/pack/ThereAre.h"
 
 namespace {
 
@@ -101,7 +103,11 @@ Json::Value Repertoire::Find(const char* section, const std::string& name) const
   for (const Json::Value& book : _books) {
     if (book[section].Has(name)) return book[section][name];
   }
-  throw std::runtime_error("there is no \"" + name + "\" among the " + section);
+  std::set<std::string> known;
+  for (const Json::Value& book : _books) {
+    for (const auto [each, written] : book[section].Members()) known.emplace(each);
+  }
+  throw std::runtime_error("there is no \"" + name + "\" among the " + section + ThereAre(known));
 }
 
 void Repertoire::Change(Stance& stance, std::istream& words, int32_t depth) const {
@@ -162,16 +168,12 @@ Act Repertoire::Read(const std::string& name) const {
 }
 
 Repertoire RepertoireOf(const Json::Value& figure,
-                        const std::function<std::string(const std::string&)>& read) {
+                        const std::function<Json::Value(const std::string&)>& read) {
   std::vector<Json::Value> books = {figure};
   for (std::string manner = figure["manner"].Text(); !manner.empty(); manner = books.back()["like"].Text()) {
     const std::string file = "acts/" + manner + ".json";
-    try {
-      if (books.size() > mostBooks) throw std::runtime_error("it is like itself");
-      books.push_back(Json::Parser::Parse(read(file)));
-    } catch (const std::exception& problem) {
-      throw std::runtime_error(file + ": " + problem.what());
-    }
+    if (books.size() > mostBooks) throw std::runtime_error(file + ": it is like itself");
+    books.push_back(read(file));
   }
   return Repertoire(std::move(books));
 }

@@ -78,4 +78,4 @@ class Repertoire {
 
 // Of a figure's description. `read` gives a file of the content.
 Repertoire RepertoireOf(const Json::Value& figure,
-                        const std::function<std::string(const std::string&)>& read);
+                        const std::function<Json::Value(const std::string&)>& read);

@@ -62,7 +62,7 @@ std::pair<std::string, std::string> Convert(const Packing& packing, const std::s
   const std::string name = NameInBundle(file);
   if (file.ends_with(".svg")) return {name.substr(0, name.size() - 4) + ".png", DrawSvg(bytes).ToPng()};
   if (!file.ends_with(".json")) return {name, std::move(bytes)};
-  Json::Parser::Parse(bytes);  // it must at least read
+  packing.Parse(file);  // it must at least read
   return {name, std::move(bytes)};
 }
 
@@ -96,7 +96,7 @@ void FindDependencies(const Packing& packing, std::vector<Source>& sources) {
       }
       if (!source.made.empty() || !file.ends_with(".json")) continue;
       try {
-        CollectTexts(Json::Parser::Parse(packing.Read(file)), texts);
+        CollectTexts(packing.Parse(file), texts);
       } catch (const std::exception&) {
         // It is reported when its bundle is made.
       }

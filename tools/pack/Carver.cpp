@@ -1,5 +1,7 @@
 #include "tools/pack/Carver.h"
 
+#include "tools/pack/ThereAre.h"
+
 const std::unordered_map<std::string, Carver::Part>& Carver::Parts() {
   static const std::unordered_map<std::string, Part> parts = {
       {"skirt", &Carver::Skirt},
@@ -63,7 +65,8 @@ Figure Carver::Carve(int32_t rank) {
   for (const Json::Value part : _description["parts"].Elements()) {
     const std::string name = part.IsString() ? part.Text() : part["part"].Text();
     const auto known = Parts().find(name);
-    if (known == Parts().end()) throw std::runtime_error("\"parts\": there is no part \"" + name + "\"");
+    if (known == Parts().end())
+      throw std::runtime_error("there is no part \"" + name + "\"" + ThereAre(std::views::keys(Parts())));
     _part = part.IsString() ? Json::Value::Object() : part;
     (this->*known->second)();
   }

@@ -64,7 +64,7 @@ std::vector<File> ReadFolder(Packing& packing, const std::string& folder) {
     const bool isDeeper = name.find('/', folder.size() + 1) != name.npos;
     if (isDeeper || !name.ends_with(".json")) continue;
     try {
-      files.push_back({name, Json::Parser::Parse(packing.Read(name))});
+      files.push_back({name, packing.Parse(name)});
     } catch (const std::exception& problem) {
       packing.Problem(name, problem);
     }

@@ -80,10 +80,10 @@ class FigureMaker {
 
   void AddClips() {
     const Repertoire repertoire =
-        RepertoireOf(_description, [&](const std::string& file) { return _packing.Read(file); });
+        RepertoireOf(_description, [&](const std::string& file) { return _packing.Parse(file); });
     const Json::Value places = Json::Value::Object(), ofActs = Json::Value::Object(),
                       ofStates = Json::Value::Object();
-    const Json::Value controller = Json::Parser::Parse(_packing.Read(statesFile));
+    const Json::Value controller = _packing.Parse(statesFile);
     for (const auto [state, entry] : controller["states"].Members()) {
       const std::string name = entry["clip"].Text();
       if (!places.Has(name)) {
@@ -155,6 +155,6 @@ void PackFigures(Packing& packing) {
     std::vector<std::string> sources = packing.Files("acts");
     sources.insert(sources.begin(), {file, statesFile});
     packing.Make("figure " + name, sources,
-                 [&] { return FigureMaker(packing, name, Json::Parser::Parse(packing.Read(file))).Make(); });
+                 [&] { return FigureMaker(packing, name, packing.Parse(file)).Make(); });
   }
 }

@@ -59,8 +59,8 @@ Image Draw(const Icon& icon, const std::string& drawings) {
       "\"/></g></svg>");
 }
 
-Color AccentOf(const std::string& figure) {
-  return Color::Parse(Json::Parser::Parse(figure)["colors"]["accent"].View()).value_or(brass);
+Color AccentOf(const Json::Value& figure) {
+  return Color::Parse(figure["colors"]["accent"].View()).value_or(brass);
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ void PackIcons(Packing& packing) {
     if (hasFigure) sources.push_back(figure);
     packing.Make("icons of " + person, sources, [&] {
       const std::string sheet = packing.Read(file);
-      const std::string drawings = StyleOf(hasFigure ? AccentOf(packing.Read(figure)) : brass) +
+      const std::string drawings = StyleOf(hasFigure ? AccentOf(packing.Parse(figure)) : brass) +
                                    DrawingsOf(packing.Read(common)) + DrawingsOf(sheet);
       Packing::Outputs outputs;
       for (const Icon& icon : IconsOf(sheet, person))

@@ -31,7 +31,7 @@ using Value = Json::Value;
 
 Value Describe(const Packing& packing, const std::string& name, int32_t depth = 0) {
   if (depth > 8) throw std::runtime_error("it is like itself");
-  const Value own = Json::Parser::Parse(packing.Read("lands/" + name + ".json"));
+  const Value own = packing.Parse("lands/" + name + ".json");
   if (!own.Has("like")) return own;
   const Value whole = Describe(packing, own["like"].Text(), depth + 1), colors = whole["colors"];
   for (const auto& [key, value] : own.Members()) whole.SetItem(key, value);

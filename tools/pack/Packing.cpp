@@ -58,8 +58,16 @@ std::vector<std::string> Packing::Files(const std::string& folder) const {
 
 std::string Packing::Read(const std::string& file) const {
   std::optional<std::string> bytes = ReadFile(_content + "/" + file);
-  if (!bytes) throw std::runtime_error("the file cannot be read");
+  if (!bytes) throw FileProblem(file, "there is no such file");
   return std::move(*bytes);
+}
+
+Json::Value Packing::Parse(const std::string& file) const {
+  try {
+    return Json::Parser::Parse(Read(file));
+  } catch (const Json::ParseException& problem) {
+    throw FileProblem(file + ":" + std::to_string(problem.Line()), problem.what());
+  }
 }
 
 std::string Packing::HashOf(const std::vector<std::string>& sources) const {
@@ -119,13 +127,14 @@ void Packing::Link(const std::string& name, const std::string& made) {
 }
 
 void Packing::Problem(const std::string& file, const std::string& text) {
-  std::cerr << "content/" << file << ": " << text << "\n";
+  const std::string line = "content/" + file + ": " + text + "\n";
+  if (_told.insert(line).second) std::cerr << line;
   ++_problems;
 }
 
 void Packing::Problem(const std::string& file, const std::exception& problem) {
-  const auto* inText = dynamic_cast<const Json::ParseException*>(&problem);
-  Problem(inText ? file + ":" + std::to_string(inText->Line()) : file, problem.what());
+  const auto* inFile = dynamic_cast<const FileProblem*>(&problem);
+  Problem(inFile ? inFile->file : file, problem.what());
 }
 
 bool Packing::Finish() {

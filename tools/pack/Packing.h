@@ -1,7 +1,16 @@
 #pragma once
 
+#include <set>
+
 #include "engine/drawing/Image.h"
 #include "json/Value.h"
+
+// What is wrong with one file of the content, whoever has needed it.
+struct FileProblem : std::runtime_error {
+  FileProblem(std::string name, const std::string& problem)
+      : std::runtime_error(problem), file(std::move(name)) {}
+  const std::string file;  // with the line, if it has one
+};
 
 // Turns the content folder into what the game loads. Each stage has a file of its own and names what it makes
 // and from what; only what has changed since the last time is made again, and what no stage names any more is
@@ -12,8 +21,9 @@ class Packing {
 
   // Files below a folder of the content, as paths from the content folder, sorted.
   std::vector<std::string> Files(const std::string& folder) const;
-  // Throws when the file cannot be read.
+  // Each throws a FileProblem.
   std::string Read(const std::string& file) const;
+  Json::Value Parse(const std::string& file) const;
 
   using Outputs = std::vector<std::pair<std::string, std::string>>;  // path in the package, bytes
   // Makes one or more files of the package from files of the content. What `make` throws is reported with the
@@ -22,9 +32,9 @@ class Packing {
   void Make(const std::string& name, const std::vector<std::string>& sources,
             const std::function<Outputs()>& make, const std::string& settings = "");
   void Copy(const std::string& source, const std::string& target);
-  void Link(const std::string& name, const std::string& made);  // a second name for a file of the package
-  void Problem(const std::string& file, const std::string& text);
-  void Problem(const std::string& file, const std::exception& problem);  // with its line, if it has one
+  void Link(const std::string& name, const std::string& made);     // a second name for a file of the package
+  void Problem(const std::string& file, const std::string& text);  // the same is told once
+  void Problem(const std::string& file, const std::exception& problem);
 
   const std::string& Package() const { return _package; }
 
@@ -39,6 +49,7 @@ class Packing {
   std::string _tool;  // a changed tool makes everything again
   Json::Value _before, _now = Json::Value::Object();
   int32_t _made = 0, _problems = 0;
+  std::set<std::string> _told;
 };
 
 // The stages, in their order.

@@ -1,5 +1,6 @@
 #include "tools/pack/Data.h"
 #include "tools/pack/Figure.h"
+#include "tools/pack/ThereAre.h"
 
 // A person is written short: what makes them differ from others. The rest follows from the ranks.
 //
@@ -18,7 +19,8 @@ std::string DamageTypeOf(std::string_view combatantClass) {
   for (const auto& [name, damageType] : damageTypes) {
     if (combatantClass == name) return damageType;
   }
-  throw std::runtime_error("there is no class \"" + std::string(combatantClass) + "\"");
+  throw std::runtime_error("there is no class \"" + std::string(combatantClass) + "\"" +
+                           ThereAre(damageTypes, [](const auto& known) { return known[0]; }));
 }
 
 Json::Value Object(std::initializer_list<Json::Member> members = {}) {

@@ -137,7 +137,7 @@ class PropCarver {
         if (shape.Has("group")) {
           AddAll(shape["group"], path + ".group", inner);
         } else if (shape.Has("prop")) {
-          AddProp(Json::Parser::Parse(_packing.Read(FileOf(shape))), inner.place, inner.depth);
+          AddProp(_packing.Parse(FileOf(shape)), inner.place, inner.depth);
         } else {
           Add(shape, inner);
         }
@@ -271,7 +271,7 @@ void AddParts(const Packing& packing, const Json::Value& shapes, std::vector<std
   for (const Json::Value shape : shapes.Elements()) {
     AddParts(packing, shape["group"], files);
     if (!shape.Has("prop") || std::ranges::count(files, FileOf(shape)) > 0) continue;
-    const Json::Value part = Json::Parser::Parse(packing.Read(FileOf(shape)));
+    const Json::Value part = packing.Parse(FileOf(shape));
     files.push_back(FileOf(shape));
     AddParts(packing, part["shapes"], files);
   }
@@ -280,7 +280,7 @@ void AddParts(const Packing& packing, const Json::Value& shapes, std::vector<std
 std::vector<std::string> SourcesOf(const Packing& packing, const std::string& file) {
   std::vector<std::string> files = {file};
   try {
-    AddParts(packing, Json::Parser::Parse(packing.Read(file))["shapes"], files);
+    AddParts(packing, packing.Parse(file)["shapes"], files);
   } catch (const std::exception&) {
     // It is reported when the prop is carved.
   }
@@ -301,8 +301,8 @@ void PackProps(Packing& packing) {
     if (hasPalette) sources.push_back(palette);
     const std::string name = std::filesystem::path(file).stem();
     packing.Make("prop " + name, sources, [&] {
-      const Json::Value description = Json::Parser::Parse(packing.Read(file));
-      PropCarver carver(packing, hasPalette ? Json::Parser::Parse(packing.Read(palette)) : Json::Value());
+      const Json::Value description = packing.Parse(file);
+      PropCarver carver(packing, hasPalette ? packing.Parse(palette) : Json::Value());
       return Packing::Outputs{{"Resources/Meshes/" + name + ".mesh", carver.Carve(description)->Save()},
                               {"Resources/Props/" + name + ".layout.json", LayoutOf(name, description)}};
     });

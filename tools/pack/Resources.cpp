@@ -18,7 +18,7 @@ void PackScreenKeys(Packing& packing) {
     const Json::Value table = Json::Value::Object();
     for (const std::string& file : lists) {
       const std::string folder = file.substr(root.size(), file.size() - root.size() - screenList.size());
-      const Json::Value screens = Json::Parser::Parse(packing.Read(file));
+      const Json::Value screens = packing.Parse(file);
       for (const auto& [key, layout] : screens.Members()) {
         if (!table[key].IsNull()) throw std::runtime_error(file + " repeats the key " + std::string(key));
         table.SetItem(key, folder + layout.Text());
@@ -40,7 +40,7 @@ void PackResources(Packing& packing) {
     if (isDrawing) target.replace(target.size() - 3, 3, "png");
     packing.Make(target, {file}, [&] {
       std::string bytes = packing.Read(file);
-      if (file.ends_with(".json")) Json::Parser::Parse(bytes);
+      if (file.ends_with(".json")) packing.Parse(file);
       if (isDrawing) bytes = DrawSvg(bytes).ToPng();
       return Packing::Outputs{{target, std::move(bytes)}};
     });

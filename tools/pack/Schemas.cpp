@@ -54,8 +54,8 @@ void PackSchemas(Packing& packing) {
   if (packing.Files("analytics").empty()) return;
   const std::string forGame = "Resources/Data/SchemaFingerprints.json";
   packing.Make(forGame, {source, config}, [&] {
-    const Value schemas = SchemasOf(Json::Parser::Parse(packing.Read(source)));
-    const Value ticket = Json::Parser::Parse(packing.Read(config))["tollana"]["ticket"];
+    const Value schemas = SchemasOf(packing.Parse(source));
+    const Value ticket = packing.Parse(config)["tollana"]["ticket"];
     const Value service = Value::Object({{"ticket", ticket}, {"schemas", schemas}});
     return Packing::Outputs{{forGame, Json::Writer::Write(schemas, false)},
                             {"Data/server/EventService.json", Json::Writer::Write(service, false)}};

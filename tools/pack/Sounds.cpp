@@ -72,7 +72,7 @@ void PackSounds(Packing& packing) {
     const size_t begin = file.find('/');
     const std::string target = "Sounds" + file.substr(begin, file.rfind('.') - begin) + ".ogg";
     packing.Make(target, {file}, [&] {
-      return Packing::Outputs{{target, Encode(Synthesize(Json::Parser::Parse(packing.Read(file))))}};
+      return Packing::Outputs{{target, Encode(Synthesize(packing.Parse(file)))}};
     });
   }
 }

@@ -149,7 +149,7 @@ Packing::Outputs MakeAtlas(Packing& packing, const std::string& atlas,
   for (const std::string& file : files) {
     try {
       if (file.ends_with(aliases)) {
-        otherNames = Json::Parser::Parse(packing.Read(file));
+        otherNames = packing.Parse(file);
         continue;
       }
       sprites.push_back(Draw(packing, file));

@@ -2,6 +2,7 @@
 
 #include "json/Text.h"
 #include "tools/pack/Shots.h"
+#include "tools/pack/ThereAre.h"
 
 namespace {
 
@@ -41,12 +42,13 @@ constexpr std::string_view otherWords[] = {
 Value WithManner(const Value& staging, const Value& manners, int32_t depth = 0) {
   const std::string manner = staging["manner"].Text();
   if (!manner.empty() && (!manners.Has(manner) || depth > manners.Size()))
-    throw std::runtime_error("there is no manner \"" + manner + "\"");
+    throw std::runtime_error("there is no manner \"" + manner + "\"" + ThereAre(manners.MemberNames()));
   const Value whole = manner.empty() ? Value::Object() : WithManner(manners[manner], manners, depth + 1);
   for (const auto [word, value] : staging.Members()) {
     if (word == "manner") continue;
     if (!std::ranges::count(otherWords, word) && !std::ranges::count(effectWords, word, &EffectWord::word))
-      throw std::runtime_error("a staging has no \"" + std::string(word) + "\"");
+      throw std::runtime_error("a staging has no \"" + std::string(word) + "\"" +
+                               ThereAre(effectWords, &EffectWord::word) + ThereAre(otherWords));
     whole.SetItem(word, value);
   }
   return whole;

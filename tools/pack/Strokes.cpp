@@ -3,6 +3,8 @@
 #include <numbers>
 #include <random>
 
+#include "tools/pack/ThereAre.h"
+
 namespace {
 
 constexpr double turn = 2 * std::numbers::pi;
@@ -69,7 +71,8 @@ Sound SoundOf(const std::string& name) {
                                                       {"rush", &Source::Rush},
                                                       {"crackle", &Source::Crackle}};
   const auto found = sounds.find(name);
-  if (found == sounds.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
+  if (found == sounds.end())
+    throw std::runtime_error("there is no sound \"" + name + "\"" + ThereAre(std::views::keys(sounds)));
   return found->second;
 }
 

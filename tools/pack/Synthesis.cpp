@@ -6,6 +6,7 @@
 
 #include "tools/pack/Score.h"
 #include "tools/pack/Strokes.h"
+#include "tools/pack/ThereAre.h"
 
 namespace {
 
@@ -114,7 +115,8 @@ const Voice voices[] = {
 const Voice& VoiceOf(const Json::Value& part) {
   const auto voice = std::ranges::find(voices, part["voice"].View(), &Voice::name);
   if (voice == std::end(voices))
-    throw std::runtime_error("there is no voice \"" + part["voice"].Text() + "\"");
+    throw std::runtime_error("there is no voice \"" + part["voice"].Text() + "\"" +
+                             ThereAre(voices, &Voice::name));
   return *voice;
 }
 

@@ -41,14 +41,13 @@ Json::Value StagingsOf(const std::string& name, const Json::Value& person) {
 
 void PackTimelines(Packing& packing) {
   if (!std::ranges::count(packing.Files("data"), rulesFile)) return;
-  const auto read = [&](const std::string& file) { return Json::Parser::Parse(packing.Read(file)); };
   const auto timingsOf = [&](std::string name) {
     return [&packing, name](std::string_view state) { return TimingOf(packing, name, state); };
   };
   const std::string timings = TimingsHash(packing);
 
   const auto makeCommon = [&] {
-    const Json::Value rules = read(rulesFile);
+    const Json::Value rules = packing.Parse(rulesFile);
     return MakeTimelines(std::string(Staging::CommonFolder), rules["common"], rules,
                          {timingsOf(rules["timedBy"].Text())});
   };
@@ -57,8 +56,9 @@ void PackTimelines(Packing& packing) {
   for (const std::string& file : packing.Files("data/people")) {
     const std::string name = TerribleYamlParser::TrimPath(file), figure = "figures/" + name + ".json";
     const auto make = [&] {
-      return MakeTimelines("Choreography/" + name + "/", StagingsOf(name, read(file)), read(rulesFile),
-                           {timingsOf(name), read(figure)["colors"]["accent"].Text()});
+      return MakeTimelines("Choreography/" + name + "/", StagingsOf(name, packing.Parse(file)),
+                           packing.Parse(rulesFile),
+                           {timingsOf(name), packing.Parse(figure)["colors"]["accent"].Text()});
     };
     packing.Make("the timelines of " + name, {file, figure, rulesFile}, make, timings);
   }

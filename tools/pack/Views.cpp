@@ -36,7 +36,7 @@ Image TakePicture(const Packing& packing, const std::string& file) {
   Resources::SetPackage(packing.Package());
   World::Reset();
   Random::SetSeed(1);
-  const Template view(Layout::Read(Json::Parser::Parse(packing.Read(file)), file));
+  const Template view(Layout::Read(packing.Parse(file), file));
   Object::Copy(view.Root());
   World::Frame(0);
   Image picture = Graphics::Read(0, 0, 0, width, height);
