@@ -24,7 +24,7 @@ struct TournamentTest : GenerousWorld, ServerTest {
   }
   Json::Value Ask(const Session& session, const std::string& action, const std::string& members = "") {
     const Json::Value reply = Do(session, action, event + (members.empty() ? "" : ", " + members));
-    EXPECT_EQ(reply["code"].AsInt(), 200) << Write(reply);
+    EXPECT_EQ(reply["code"].AsInt(), 200) << action << ": " << reply["error"].Text();
     return reply["result"];
   }
   Json::Value Offered(const Session& session) {

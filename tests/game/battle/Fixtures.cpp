@@ -58,8 +58,20 @@ void FightTest::StartBattle(const std::string& id, const std::vector<std::string
 void FightTest::EnterBattle(const std::string& id, const std::vector<std::string>& heroes) {
   StartBattle(id, heroes);
   Await("the server's answer", [] { return !App().IsBusyConnecting(); });
-  if (!Outposts().CurrentBattleInstance) throw std::runtime_error("The server does not start " + id);
+  if (!Outposts().CurrentBattleInstance)
+    throw std::runtime_error("The server does not start " + id + ": " + AskWhyNot(id));
   AwaitBattle();
+}
+
+// Nothing has changed since the first time, so the server says the same.
+std::string FightTest::AskWhyNot(const std::string& id) {
+  std::string reason;
+  const auto hear = [&reason](const Json::Value& refusal) { reason = refusal["error"].Text(); };
+  const Json::Value body = Json::Value::Object({{"scriptedBattleID", id}, {"superteamIndex", 0}});
+  App().GetProfile().SendProfileTransaction(OutpostManager::ServerBattleController, "StartPvEBattle", body,
+                                            hear, hear);
+  Await("the server's reason", [] { return !App().IsBusyConnecting(); });
+  return reason;
 }
 
 void FightTest::AwaitBattle() {

@@ -49,6 +49,8 @@ class FightTest : public HubTest {
   void Await(const std::string& what, const std::function<bool()>& condition);
 
  private:
+  std::string AskWhyNot(const std::string& id);
+
   struct Turns : Tracked, IEventListener {
     void Listen();
     bool HandleEvent(const IEvent& event) override;

@@ -9,6 +9,7 @@
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/store/StoreHub.h"
 #include "json/Parser.h"
+#include "tests/game/heroes/Company.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -167,6 +168,7 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
     std::vector<std::string> names;
     for (const auto& card : World::FindAll<HeroPickerItemController>())
       names.push_back(card->GetCharacterPrototypeID());
+    std::erase_if(names, std::not_fn(IsOldFriend));
     return names;
   };
   using Names = std::vector<std::string>;

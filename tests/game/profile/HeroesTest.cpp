@@ -33,7 +33,7 @@ TEST_F(HeroesTest, RankUpShowsAtOnceAndHolds) {
   expectDone();
 
   // The first rank unlocks a hero.
-  const std::string other = characters.GetOwnableCharacterProtoIDs().back();
+  const std::string other = "ysolde";
   ASSERT_FALSE(profile.CharacterManager().OwnsCharacter(other));
   const auto shown = profile.CharacterManager().GetCharacterByProtoId(other);
   ASSERT_TRUE(profile.PerformHeroRankUp(*shown, Answer(), Answer()));

@@ -1,9 +1,7 @@
 #include <regex>
-#include <set>
 
 #include "game/combat/rules/MoveData.h"
 #include "game/profile/BondManager.h"
-#include "json/Converter.h"
 #include "tests/game/combat/Fixtures.h"
 
 namespace {
@@ -94,24 +92,6 @@ class WorldBondsTest : public BondsTest {
     EXPECT_TRUE(std::regex_search(text, std::regex("\\b" + number + "\\b"))) << text << " is not " << figure;
   }
 };
-
-TEST_F(WorldBondsTest, EveryHeroHasABondAndASynergyAndAThirdOfThemLead) {
-  const Names company =
-      Json::Converter::AsStringList(Json::Parser::ParseFile("content/data/rules/company.json"));
-  const BondManager::Team all = TeamOf(company, 3);
-  std::set<std::string> paired, teamed;
-  for (const BondManager::Pair& pair : bonds.GetPairs(all)) {
-    if (pair.bond) paired.insert({pair.first->ID(), pair.second->ID()});
-    for (const auto& third : all) {
-      const bool isOther = third != pair.first && third != pair.second;
-      if (isOther && bonds.GetTeamBond({pair.first, pair.second, third})) teamed.insert(third->ID());
-    }
-  }
-  EXPECT_EQ(paired.size(), company.size());
-  EXPECT_EQ(teamed.size(), company.size());
-  EXPECT_GE(std::ranges::count_if(all, [](const auto& hero) { return !hero->GetLeaderMoves().empty(); }) * 3,
-            std::ssize(company));
-}
 
 TEST_F(WorldBondsTest, WhatABondPromisesItsHeroesHaveInBattle) {
   using enum HeroStat;

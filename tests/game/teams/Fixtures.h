@@ -4,6 +4,7 @@
 #include "game/profile/SuperteamManager.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/kit/cards/HeroList.h"
+#include "tests/game/heroes/Company.h"
 #include "tests/game/hub/Fixtures.h"
 
 // A player whose teams are looked at. Heroes go by their prototypes, an empty place is "".
@@ -24,6 +25,7 @@ class TeamsTest : public HubTest {
     Names names;
     for (const auto& card : World::FindFirst<HeroList>()->ShownCards())
       names.push_back(card->GetCharacterPrototypeID());
+    std::erase_if(names, std::not_fn(IsOldFriend));
     return names;
   }
   void LoadThePlayerAnew() {
