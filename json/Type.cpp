@@ -141,6 +141,13 @@ void TypeInfo::Read(void* object, const Value& members, Reading& reading) const 
     }
     reading.Leave();
   }
+  if (!reading.ReadsDefaults()) return;
+  for (const Field& field : _fields) {
+    if (members.Has(field.name)) continue;
+    reading.Enter(field.name);
+    field.kind->read(field.In(object), field.kind->write(field.In(object), allFields), reading);
+    reading.Leave();
+  }
 }
 
 // Either of Fields and Properties is enough for both to be filled.

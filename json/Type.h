@@ -74,6 +74,9 @@ class Reading {
   virtual void Leave() {}
   // A text names something that lies elsewhere, such as a sprite.
   virtual void Names(std::string_view /*what*/, const std::string& /*name*/) {}
+  // Whether a member that the value leaves out is read as well, from what it is without: that may be wrong,
+  // too.
+  virtual bool ReadsDefaults() const { return false; }
 };
 
 // What copies a live object says here where its inner references lead in the copy.
@@ -92,6 +95,10 @@ struct Kind {
 // Teaches a type to fields: specialise it with static Read, Write and Copy.
 template <class T>
 struct FieldOf;
+template <class T>
+concept KnownToFields = requires {
+  sizeof(FieldOf<T>);
+};
 
 // A Write takes the flags if there may be records inside its field.
 template <class T>
@@ -105,6 +112,9 @@ Value WriteField(const T& field, ParseObjectFlag flags) {
 
 template <class T>
 const Kind& KindOf() {
+  static_assert(KnownToFields<T>,
+                "No field can be of this type yet. Is engine/objects/References.h included for a Ref, or "
+                "game/cellar/Fields.h for an id or a range? A record needs a Describe.");
   static constexpr Kind kind{
       [](void* field, const Value& value, Reading& reading) {
         FieldOf<T>::Read(*static_cast<T*>(field), value, reading);

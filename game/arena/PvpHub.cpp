@@ -112,7 +112,8 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   const Json::Value* args = Parameter::Read<Json::Value>(param);
   _args = args && args->IsObject() ? *args : Json::Value::Object();
-  _pvpEventId = _args["pvpId"].IsEmpty() ? KnownIds::Current().weeklyTournament : _args["pvpId"].Text();
+  _pvpEventId = _args["pvpId"].Text();
+  if (_pvpEventId.empty()) _pvpEventId = KnownIds::Current().weeklyTournament;
 
   const std::string picture = PictureOf(_pvpEventId);
   SetShown(backdrop, !picture.empty());

@@ -10,3 +10,9 @@ std::string LowerCase(std::string text) {
   }
   return isAscii ? text : Culture::LowerInvariant(text);
 }
+
+std::string RangeExpected(int64_t least, int64_t most) {
+  const std::string from = std::to_string(least);
+  return most == anyAmount ? "at least " + from + " is expected"
+                           : from + " to " + std::to_string(most) + " is expected";
+}

@@ -17,6 +17,26 @@ struct AssetId : std::string {
   static std::string_view What() { return "asset"; }
 };
 
+// "vorsk://skyholm?room=heroes", "ui://show?uikey=..."
+struct LinkId : std::string {
+  static std::string_view What() { return "place for the link"; }
+};
+// By the key of a Screens.json.
+struct ScreenId : std::string {
+  static std::string_view What() { return "screen"; }
+};
+// The "roomName" of a room in the hub.
+struct RoomId : std::string {
+  static std::string_view What() { return "room"; }
+};
+// One of the "badges" of GlobalConfig.txt.
+struct BadgeId : std::string {
+  static std::string_view What() { return "badge"; }
+};
+struct UISoundId : std::string {  // of UISounds.json
+  static std::string_view What() { return "UI sound"; }
+};
+
 struct MoveId : std::string {
   static std::string_view What() { return "move"; }
 };
@@ -44,6 +64,25 @@ struct Id : std::string {
     return name.substr(0, name.find("Prototype"));
   }
 };
+
+// A number that has a range. The game takes it as it is written; the check of the content tells what lies
+// outside, and that it is missing if nothing, 0, lies outside as well.
+template <int64_t Least, int64_t Most, class Number = int32_t>
+struct Within {
+  constexpr Within() = default;
+  constexpr explicit Within(Number written) : number(written) {}
+  constexpr Within& operator=(Number written) {
+    number = written;
+    return *this;
+  }
+  constexpr operator Number() const { return number; }
+
+  Number number = 0;
+};
+constexpr int64_t anyAmount = std::numeric_limits<int64_t>::max();
+std::string RangeExpected(int64_t least, int64_t most);  // "at least 1 is expected"
+template <int64_t Least, class Number = int32_t>
+using AtLeast = Within<Least, anyAmount, Number>;
 
 // A text that is read in lower case.
 template <class Text = std::string>
@@ -97,6 +136,17 @@ requires(std::derived_from<T, std::string> && !std::same_as<T, std::string>) str
     }
   }
   static Value Write(const T& field) { return std::string_view(field); }
+};
+
+template <int64_t Least, int64_t Most, class Number>
+struct FieldOf<Within<Least, Most, Number>> : PlainField<Within<Least, Most, Number>> {
+  static void Read(Within<Least, Most, Number>& field, const Value& value, Reading& reading) {
+    FieldOf<Number>::Read(field.number, value, reading);
+    const bool isMore = Most != anyAmount && field.number > static_cast<Number>(Most);
+    if (field.number >= static_cast<Number>(Least) && !isMore) return;
+    reading.Problem(RangeExpected(Least, Most));
+  }
+  static Value Write(const Within<Least, Most, Number>& field) { return field.number; }
 };
 
 }  // namespace Json

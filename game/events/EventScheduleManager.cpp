@@ -45,11 +45,11 @@ void Collate(const EventSchedulePrototype& schedule, int64_t begin, int64_t end,
 
 // When it opens or closes next.
 std::optional<int64_t> NextChange(const EventSchedulePrototype& schedule, int64_t now) {
-  const int64_t from = std::max(now, schedule.TimeWindowStart);
+  const int64_t from = std::max<int64_t>(now, schedule.TimeWindowStart);
   const auto current = schedule.TimingSequence().TryGetIntervalAt(from - schedule.TimeWindowStart);
   if (!current) return std::nullopt;
   if (!current->interval.State) return schedule.TryGetTimeOfNextState(from, true, false);
-  return schedule.TimeWindowStart + current->startTime + (now == from ? current->interval.Duration : 0);
+  return schedule.TimeWindowStart + current->startTime + (now == from ? current->interval.Duration.number : 0);
 }
 
 }  // namespace

@@ -122,13 +122,17 @@ class CharacterTalentPointsBadgeInput final : public CharacterBadgeInput {
 // Runs the badge that "characterDataFrom" names for every hero of a list, and adds up what each would show.
 class CharacterChangesBadgeInput final : public BadgeInput {
  public:
+  static void Describe(Type<CharacterChangesBadgeInput>& type) {
+    type.Base<BadgeInput>();
+    JSON_FIELDS(CharacterChangesBadgeInput, characterDataFrom);
+  }
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
     Teardown();
     const auto list = std::dynamic_pointer_cast<const CharacterListBadgeContext>(context);
     const Ref<OstrelApp> app = OstrelApp::Instance();
     if (!list || !app) return;
-    const auto ofOneHero = app->GetBadgeManager().GetBadgeDefinition(Args()["characterDataFrom"].Text());
+    const auto ofOneHero = app->GetBadgeManager().GetBadgeDefinition(characterDataFrom);
     if (!ofOneHero) return;
 
     _outValueRange = ofOneHero->outputValueRange;
@@ -155,6 +159,7 @@ class CharacterChangesBadgeInput final : public BadgeInput {
   }
 
  private:
+  BadgeId characterDataFrom;
   std::vector<std::unique_ptr<BadgeWrapper>> _subBadges;
   BadgeDefinition::Range _outValueRange;
 };

@@ -54,7 +54,7 @@ void LoadClips(const Ref<Animator>& animator) {
 float ScaleOf(const std::string& protoId) {
   const auto character = Owned(protoId);
   const CharacterViewData::Entry view = character ? character->ViewEntry() : nullptr;
-  return view ? view->ModelScale : 1;
+  return view ? view->ModelScale.number : 1;
 }
 
 void AddSupportedShadows(Object& figure) {

@@ -3,7 +3,6 @@
 #include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/badges/CountingBadgeInput.h"
-#include "json/Converter.h"
 
 namespace {
 
@@ -11,12 +10,13 @@ namespace {
 // is named, any will do.
 class MissionsBadgeInput final : public CountingBadgeInput {
  public:
+  static void Describe(Type<MissionsBadgeInput>& type) {
+    type.Base<BadgeInput>();
+    JSON_FIELDS(MissionsBadgeInput, categories, states);
+  }
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
     _context = std::dynamic_pointer_cast<const MissionListBadgeContext>(context);
-    _states = Json::Converter::AsEnumList<MissionInstance::MissionState>(Args()["states"]);
-    _categories.clear();
-    for (const Json::Value category : Args()["categories"].Elements()) _categories.push_back(category.Text());
     CountOn({Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name});
   }
 
@@ -28,17 +28,17 @@ class MissionsBadgeInput final : public CountingBadgeInput {
     });
   }
   bool HasWantedState(const MissionInstance& mission) const {
-    return _states.empty() || std::ranges::count(_states, mission.State) > 0;
+    return states.empty() || std::ranges::count(states, mission.State) > 0;
   }
   bool HasWantedCategory(const MissionInstance& mission, const ProtoDBManager& protoDB) const {
-    if (_categories.empty()) return true;
+    if (categories.empty()) return true;
     const std::shared_ptr<const MissionPrototype> proto = mission.GetPrototype(protoDB);
-    return proto && std::ranges::count(_categories, proto->Category) > 0;
+    return proto && std::ranges::count(categories, proto->Category) > 0;
   }
 
   std::shared_ptr<const MissionListBadgeContext> _context;
-  std::vector<std::string> _categories;
-  std::vector<MissionInstance::MissionState> _states;
+  std::vector<MissionCategory> categories;
+  std::vector<MissionInstance::MissionState> states;
 };
 
 const Json::Registered<MissionsBadgeInput> missions;

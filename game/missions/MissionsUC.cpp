@@ -99,7 +99,7 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
   for (const Json::Value reward : result.Elements()) rewards.push_back(ParseMissionReward(reward));
   const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   if (!rewards.empty()) {
-    const auto onClose = [this, category = design ? design->Category : ""] {
+    const auto onClose = [this, category = design ? design->Category : MissionCategory()] {
       // The way on can wait until everything here has been taken.
       if (!HasACompletedMissionInCategory(category)) _app->GetFTUEManager().TriggerEvent("ZelbruntGoUnlock");
       _app->GetProfile().PerformPlayerLevelUp();

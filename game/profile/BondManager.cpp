@@ -16,7 +16,7 @@ const BondLevel* GetBondLevel(const BondEntry& bond, int32_t count) {
 
 int32_t GetMaxCountForBond(const BondEntry& bond) {
   int32_t most = 1;
-  for (const BondLevel& level : bond.LevelList) most = std::max(most, level.BondCount);
+  for (const BondLevel& level : bond.LevelList) most = std::max<int32_t>(most, level.BondCount);
   return most;
 }
 

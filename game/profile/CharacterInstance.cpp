@@ -99,7 +99,7 @@ void CharacterInstance::ProcessNpcMoveUpgrades(const Json::Value& record) {
   for (const auto& move : _moveList) {
     const int32_t common = GetNpcUpgradeLevel(record, move->AbilityType, "Common");
     const int32_t ascension = GetNpcUpgradeLevel(record, move->AbilityType, "Legendary");
-    if (common != 0 || ascension != 0) _moveUpgrades.push_back({move->Id, common, ascension});
+    if (common != 0 || ascension != 0) _moveUpgrades.push_back({{move->Id}, common, ascension});
   }
 }
 
@@ -164,7 +164,7 @@ int32_t CharacterInstance::GetMaxLevel(int32_t playersMaxHeroLevel) const {
 
 int64_t CharacterInstance::GetXPToPassLevel(int32_t level) const {
   const auto row = _design.progression.HeroLevelCostData().GetHeroLevelData(level);
-  return row ? row->HeroXPtoLevel : 0;
+  return row ? row->HeroXPtoLevel.number : 0;
 }
 
 float CharacterInstance::GetXPPercent(int64_t bonusXP) const {
@@ -199,7 +199,7 @@ void CharacterInstance::AddXPFromXPItem(const XPItemPrototype& item, int32_t pla
 bool CharacterInstance::RankUp() {
   if (IsMaxRank()) return false;
   ++_rank;
-  if (const auto row = StatsRow(_rank)) _level = std::max(_level, row->MinLevel);
+  if (const auto row = StatsRow(_rank)) _level = std::max<int32_t>(_level, row->MinLevel);
   return true;
 }
 
@@ -278,7 +278,7 @@ float CharacterInstance::GetBaseStat(HeroStat stat, int32_t rank, int32_t level,
 
 float CharacterInstance::HPMod() const {
   const auto row = StatsRow(_rank);
-  return row ? row->HpMod : 0;
+  return row ? row->HpMod.number : 0;
 }
 
 float CharacterInstance::GetBaseHP(int32_t rank, int32_t level, float prestigeMultiplier) const {

@@ -35,7 +35,7 @@ class CharacterInstance {
 
   // How far a move is upgraded, on both of its tracks.
   struct MoveUpgradeInfo {
-    std::string MoveId;
+    ::MoveId MoveId;
     int32_t CommonLevel = 0;
     int32_t AscensionLevel = 0;
 

@@ -96,9 +96,9 @@ void Profile::UnlockSkyholmRoom(const std::string& roomName, const std::vector<C
 void Profile::GetSkyholmInfo() {
   const OnReply received(
       this, [this, now = ServerTime::Now](const Json::Value& result) { OnGetSkyholmInfo(result, now); });
+  const int32_t letters = _services.config.inboxSettings.messageLoadLimit;
   SendProfileTransaction(ServerSkyholmController, "OnReturnToSkyholm",
-                         Json::Value::Object({{"limit", _services.config.inboxSettings.messageLoadLimit}}),
-                         received, WhenRefused::Note(), true);
+                         Json::Value::Object({{"limit", letters}}), received, WhenRefused::Note(), true);
 }
 
 void Profile::OnGetSkyholmInfo(const Json::Value& result, int64_t askedAt) {

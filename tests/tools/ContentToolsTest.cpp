@@ -18,7 +18,7 @@ class ContentToolsTest : public testing::Test {
   ContentToolsTest() {
     fs::copy("content", folder.Path() + "/content", fs::copy_options::recursive);
     fs::copy(tools + "/package", folder.Path() + "/package", fs::copy_options::recursive);
-    fs::create_directory(folder.Path() + "/game");
+    fs::copy("game", folder.Path() + "/game", fs::copy_options::recursive);
   }
 
   // All are made at once: each must be found beside the others.
@@ -58,7 +58,7 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
   ExpectComplaints({
       {"data/people/ashka.json", "\"gear_feather\"", "\"gear_fether\"", "there is no Gear \"gear_fether\""},
       {"data/chapters/1.json", "\"arena_terrace\"", "\"arena_terace\"",
-       "chapters/1.json: ScriptedBattle/trial_1_1/Arena: there is no Arena \"arena_terace\""},
+       "chapters/1.json: arena: there is no Arena \"arena_terace\""},
       {"data/texts/people.json", "\"ashka_name\"", "\"ashka_nam\"",
        "people/ashka.json: Synergy/ashka/Name: there is no text \"ashka_name\""},
       {"data/people/ashka.json", "\"DamageCombatAbility\"", "\"Damage\"",
@@ -82,7 +82,7 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
       {"data/records/arenas.json", "\"RegionName\": \"arena_name\", ", "",
        "RegionName: Null Value at \"RegionName\""},
       {"data/FTUE.json", "\"AnchorPoint\": \"Bottom\"", "\"AnchorPoint\": \"Botom\"",
-       "FTUE.json: 7: PivotPoint has no member \"Botom\""},
+       "FTUE.json: 7/AnchorPoint: a name of PivotPoint is expected"},
       {"server/InlinePrices.json", "\"Tempus\"", "\"Tempos\"", "0/Currency: there is no currency \"Tempos\""},
   });
 }
@@ -113,7 +113,7 @@ TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
        "there is no text \"loading_nix\""},
       {"data/rules/upgrades.json", "\"Matter\"", "\"HeroPoints\"", "Matter, which is good for nothing"},
       {"data/records/missions.json", "room=heroes", "room=MapRoom",
-       "no link leads to vorsk://skyholm?room=MapRoom"},
+       "there is no place for the link \"vorsk://skyholm?room=MapRoom"},
       {"data/Moves.json", "[", R"([{"Id": "a", "ExecutionType": "Selected", "Requirements": [
            {"Type": "GearRequirement", "GearId": "nope"}, {"Type": "SynergyRequirement", "Synergy": "nope"},
            {"Type": "CharacterTagRequirement", "Tag": "Nope", "TargetType": "99"}]},)",
@@ -123,6 +123,47 @@ TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
       {"data/Moves.json", "", "", "a/Requirements/2/Tag: there is no character with the tag \"Nope\""},
       {"data/Moves.json", "", "", "a/Requirements/2/TargetType: a name is expected, not \"99\""},
       {"data/Moves.json", "\"TargetSelf\"", "\"None\"", "TargetType: this aims at nobody"},
+  });
+}
+
+// Nothing of this fails to read: a player would meet it.
+TEST_F(ContentToolsTest, NumbersSettingsAndTheTutorialAreHeldToWhatTheyMean) {
+  ExpectComplaints({
+      {"data/records/missions.json", "\"count\": 3", "\"count\": 0", "goals/0/count: at least 1 is expected"},
+      {"data/records/missions.json", "\"category\": \"Daily\"", "\"category\": \"Dayly\"",
+       "there is no mission category \"Dayly\""},
+      {"data/records/missions.json", "\"previousMission\": \"mission_story_1_a\"",
+       "\"previousMission\": \"mission_story_1_b\"", "it waits for itself, and never comes"},
+      {"data/records/loot.json", "\"weight\": 1, \"amount\": 150", "\"amount\": 150",
+       "LootTable/loot_road/itemsAndWeights/0/weight: at least 1 is expected"},
+      {"data/records/loot.json", "[\"loot_league_1_shards\"]", "[\"loot_league_1\"]",
+       "LootTable/loot_league_1: its AdditionalRolls lead back to it"},
+      {"data/HeroLevelCost.json", "[5, 62,", "[5, 2,", "a new level takes something away"},
+      {"data/chapters/1.json", "\"room\": \"Right\"", "\"room\": \"Rigt\"",
+       "its arena has no vista \"Rigt\""},
+      {"data/chapters/1.json", "\"ending\"", "\"endng\"", "battles/7/endng: nobody reads this"},
+      {"data/people/ashka.json", "\"Stamina\": 88", "\"Stamina\": 0", "StaBase: at least 1 is expected"},
+      {"data/UnlockableObjects.json", "\"MissionsRoom\"", "\"MissionRoom\"",
+       "there is no room \"MissionRoom\""},
+      {"data/FTUE.json", "\"FirstMapPvEView\"", "\"FirstMapView\"", "there is no trigger \"FirstMapView\""},
+      {"data/FTUE.json", "\"Highlight\": \"MapFight\"", "\"Highlight\": \"Fight\"",
+       "there is no place to point at \"Fight\""},
+      {"data/FTUE.json", "\"RequiredSeenFlag\": \"FTUE_FirstVictory\"",
+       "\"RequiredSeenFlag\": \"FTUE_Victory\"", "there is no flag \"FTUE_Victory\""},
+      {"data/texts/store.json", "for {3}.", "for {6}.",
+       "nothing fills the {6} of the text \"tf_insufficient_energy_prompt_body\""},
+      {"data/DailyDrip.json", "\"baseFillRatePerHour\": 40", "\"baseFillRatePerHour\": 0",
+       "a number from 1 is expected"},
+      {"server/Letters.json", "\"days\"", "\"day\"", "day: nobody reads this"},
+      {"server/RuntimeVars.json", "\"[]\"", "\"none\"", "RuntimeVars.json: GDPR_COUNTRIES: "},
+      {"streaming/GlobalConfig.txt", "\"enableHPFix\"", "\"enableHpFix\"", "has no field \"enableHpFix\""},
+      {"streaming/GlobalConfig.txt", "\"freePvELimit\": 0", "\"freePvELimit\": \"none\"",
+       "freePvELimit: a whole number is expected"},
+      {"streaming/GlobalConfig.txt", "\"DamageTypeB\": \"strong\", ", "",
+       "severity/DamageTypeB: one of the matchupBonuses is expected"},
+      {"streaming/GlobalConfig.txt", "{\"Store\": {}}", "{\"Shop\": {}}", "there is no ShopBadgeInput"},
+      {"resources/Data/GamePhases.json", "PhaseUserAuth", "PhaseUserAut",
+       "there is no boot phase \"PhaseUserAut\""},
   });
 }
 

@@ -1,32 +1,45 @@
-#include "game/data/records/Reward.h"
 #include "tools/check/DataSource.h"
 
 namespace {
 
 const std::vector<ValidateElement> goal{ValidateLocStringElement("description"),
-                                        ValidateRecord<std::vector<Reward>>("rewards")};
+                                        ValidateNumber("target", {1}), ValidateRewards("rewards")};
 
 const DataSource sources[] = {
+    {"AllianceMissions",
+     "server/AllianceMissions.json",
+     "",
+     {ValidateNumber("Hours", {1}), ValidateNumber("MissionsInARanking", {1})}},
     {"AllianceGoal", "server/AllianceMissions.json", "IndividualGoals=>", goal},
     {"AllianceGoal", "server/AllianceMissions.json", "CollectiveGoals=>", goal},
     {"AllianceMission",
      "server/AllianceMissions.json",
      "Missions=>",
-     {ValidateLocStringElement("Name"), ValidateLocStringElement("Description"),
+     {"ID", ValidateLocStringElement("Name"), ValidateLocStringElement("Description"),
+      ValidateStringArrayElement({"None", "PvE", "PvP"}, "BattleConditionType"),
+      ValidateNumber("Points", {1}), ValidateNumber("CharactersPoints=>", {0}),
       ValidateDataSourceReference("Character", "RequiredCharacters")}},
     {"AllianceRanking",
      "server/AllianceMissions.json",
      "RankingRewards=>",
-     {ValidateLocStringElement("Title"), ValidateRecord<std::vector<Reward>>("Rewards")}},
-    {"AllianceContributors",
-     "server/AllianceMissions.json",
-     "ContributorRewards=>",
-     {ValidateRecord<std::vector<Reward>>("")}},
+     {ValidateNumber("UpTo", {1}), ValidateLocStringElement("Title"), ValidateRewards("Rewards")}},
+    {"AllianceContributors", "server/AllianceMissions.json", "ContributorRewards=>", {ValidateRewards("")}},
     {"AllianceRival",
      "server/AllianceRivals.json",
      "Alliances/*",
-     {"Name", ValidateDataSourceReference("alliance emblem", "Emblem"),
+     {"Name", "Description", "Notice", ValidateNumber("MinimumLevel", {1}),
+      ValidateDataSourceReference("alliance emblem", "Emblem"),
       ValidateDataSourceReference("rival", "Members")}},
+    {"AllianceRivals",
+     "server/AllianceRivals.json",
+     "",
+     {"ForbiddenWords", ValidateDataSourceReference("rival", "Wanderers"),
+      ValidateNumber("WanderersComeAfterHours=>", {0})}},
+    {"Rival",
+     "server/AllianceRivals.json",
+     "People/*",
+     {"Name", ValidateNumber("Level", {1}), ValidateNumber("Zeal", {0})}},
+    {"AllianceEmblem", "AllianceEmblemNames", "=>", {ValidateAssetManifestElement("")}},
 };
 
 const NameList emblems("alliance emblem", [](const ContentReading& content) {

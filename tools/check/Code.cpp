@@ -1,8 +1,7 @@
-#include <filesystem>
+#include "tools/check/Quotes.h"
 
-#include "tools/check/ContentReading.h"
-
-// What the code names between quotes: any "tf_" text, and whatever it hands straight to one of these.
+// What the code names between quotes: any "tf_" text, whatever it hands straight to one of these, and the
+// members of the data that the server reads.
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> takers[] = {
@@ -35,43 +34,16 @@ void CheckName(ContentReading& content, std::string_view what, std::string_view 
                  "no " + std::string(what) + " begins with \"" + std::string(start) + "\"");
 }
 
-size_t EndOfQuote(std::string_view line, size_t begin) {
-  size_t end = begin + 1;
-  while (end < line.size() && line[end] != '"') end += line[end] == '\\' ? 2 : 1;
-  return end;
-}
-
-void CheckLine(ContentReading& content, std::string_view line) {
-  for (size_t at = 0; at < line.size() && !line.substr(at).starts_with("//"); ++at) {
-    if (line[at] != '"') continue;
-    const size_t end = EndOfQuote(line, at);
-    if (end >= line.size()) return;
-    const std::string_view name = line.substr(at + 1, end - at - 1);
-    const std::string_view what = WhatIsNamed(line.substr(0, at), name);
-    if (!what.empty() && !name.empty()) CheckName(content, what, name, line.substr(end + 1));
-    at = end;
-  }
-}
-
-void CheckSource(ContentReading& content, const std::string& path, std::string_view source) {
-  for (int32_t number = 1; !source.empty(); ++number) {
-    const std::string_view line = source.substr(0, source.find('\n'));
-    source.remove_prefix(std::min(line.size() + 1, source.size()));
-    if (line.find('"') == line.npos) continue;
-    content.Blame(path + ":" + std::to_string(number));
-    CheckLine(content, line);
-  }
-}
-
 const Check check([](ContentReading& content) {
-  for (const std::string& path : content.CodeFolders()) {
-    const Folder folder(path);
-    const std::string name = std::filesystem::path(path).filename();
-    for (const std::string& file : folder.Names()) {
-      if (file.ends_with(".cpp") || file.ends_with(".h"))
-        CheckSource(content, name + "/" + file, folder.Read(file).value());
-    }
-  }
+  ForEachLine(content, "", [&](const std::string& path, int32_t number, std::string_view line) {
+    content.Blame(path + ":" + std::to_string(number));
+    ForEachQuote(line, [&](std::string_view before, std::string_view name, std::string_view after) {
+      // Of json["Name"] the server gets null if nobody writes such a member, without a word.
+      const bool isRead = path.starts_with("server/") && IsMember(before, after);
+      const std::string_view what = isRead ? "member that anybody writes" : WhatIsNamed(before, name);
+      if (!what.empty() && !name.empty()) CheckName(content, what, name, after);
+    });
+  });
 });
 
 }  // namespace

@@ -16,6 +16,11 @@ std::map<std::string_view, NameList::List (*)(const ContentReading&)>& NameLists
   return lists;
 }
 
+std::map<std::string_view, bool (*)(const ContentReading&, const std::string&)>& NameTests() {
+  static std::map<std::string_view, bool (*)(const ContentReading&, const std::string&)> tests;
+  return tests;
+}
+
 // An item of a list goes by its id, if it has one.
 std::string NameOf(const Json::Value& item, int32_t place) {
   for (const char* key : {"Id", "ID", "id"}) {
@@ -38,6 +43,10 @@ Check::Check(void (*run)(ContentReading&)) {
 
 NameList::NameList(const char* what, List (*list)(const ContentReading&)) {
   NameLists()[what] = list;
+}
+
+NameTest::NameTest(const char* what, bool (*isThere)(const ContentReading&, const std::string&)) {
+  NameTests()[what] = isThere;
 }
 
 ContentReading::ContentReading(const std::string& content, const std::string& package,
@@ -99,6 +108,11 @@ const ContentReading::NameSet& ContentReading::All(std::string_view what) const 
     all.insert(names.begin(), names.end());
   }
   return _names[std::string(what)] = std::move(all);
+}
+
+bool ContentReading::IsThere(std::string_view what, const std::string& name) const {
+  const auto test = NameTests().find(what);
+  return test == NameTests().end() ? All(what).contains(name) : test->second(*this, name);
 }
 
 // --- the place
@@ -170,8 +184,8 @@ void ContentReading::Validate(const std::string& source, const std::function<voi
   try {
     validate();
   } catch (const std::exception& problem) {
-    _place.resize(depth);
     Problem(problem.what());
+    _place.resize(depth);
   }
   _report.Count(source, Place(), _problems == before);
 }

@@ -34,8 +34,10 @@ class ContentReading final : public Json::Reading {
   Json::Value OpenFile(const std::string& file);
   void Blame(std::string path);  // the same for what is no JSON, by its path from the repository's root
 
+  // By the list of T's fields. Members that are left out must be right, too, as they are then.
   template <class T>
   T Read(const Json::Value& value) {
+    if (_place.empty()) _readByClass.insert(FileOfTable());
     T data{};
     Json::FieldOf<T>::Read(data, value, *this);
     return data;
@@ -47,6 +49,16 @@ class ContentReading final : public Json::Reading {
     Leave();
     return data;
   }
+
+  // The same for a file that only changes what it names.
+  template <class T>
+  T ReadWritten(const Json::Value& value) {
+    _readsDefaults = false;
+    T data = Read<T>(value);
+    _readsDefaults = true;
+    return data;
+  }
+  bool IsReadByClass(const std::string& file) const { return _readByClass.contains(file); }
 
   // All keep track of the place. Each visits the members of an object or the elements of a list, EachText
   // the texts at any depth.
@@ -67,7 +79,7 @@ class ContentReading final : public Json::Reading {
   // `what` is a NameList's, a category of records, or several: "Mapset or Map".
   using NameSet = std::set<std::string, std::less<>>;
   const NameSet& All(std::string_view what) const;
-  bool IsThere(std::string_view what, const std::string& name) const { return All(what).contains(name); }
+  bool IsThere(std::string_view what, const std::string& name) const;
   // What a member names, or each item if it is a list; it may be missing or empty.
   void NamesIn(const Json::Value& object, std::string_view key, std::string_view what);
   void Costs(const Json::Value& costs);  // {"Energy": 6}; it may be missing
@@ -79,8 +91,10 @@ class ContentReading final : public Json::Reading {
   void Enter(std::string_view part) override { _place.emplace_back(part); }
   void Leave() override { _place.pop_back(); }
   void Names(std::string_view what, const std::string& name) override;
+  bool ReadsDefaults() const override { return _readsDefaults; }
 
  private:
+  const std::string& FileOfTable() const { return _table.empty() ? _path : _table; }
   std::string Origin() const;
   std::string Place() const;  // with its file
 
@@ -93,6 +107,8 @@ class ContentReading final : public Json::Reading {
   mutable std::map<std::string, NameSet, std::less<>> _names;
 
   std::string _table, _path;
+  std::set<std::string> _readByClass;
+  bool _readsDefaults = true;
   std::deque<std::string> _place;
   std::set<std::string> _missed;  // a file is told only once of a name
   int32_t _problems = 0;
@@ -108,4 +124,9 @@ struct Check {
 struct NameList {
   using List = std::vector<std::string>;
   NameList(const char* what, List (*list)(const ContentReading& content));
+};
+
+// The same for what has too many names to list them.
+struct NameTest {
+  NameTest(const char* what, bool (*isThere)(const ContentReading& content, const std::string& name));
 };

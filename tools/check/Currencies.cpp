@@ -2,25 +2,29 @@
 
 namespace {
 
-struct Recharge {
-  int32_t rechargeAmount = 0, rechargeTick = 0, rechargeLimit = 0;
-  static void Describe(Type<Recharge>& type) {
-    JSON_FIELDS(Recharge, rechargeAmount, rechargeTick, rechargeLimit);
-  }
-};
-
 const DataSource sources[] = {
     {"Cost", "Costs", "*", {ValidateCost("")}},
     {"DailyDrip", "DailyDrip", "", {ValidateDataSourceReference("currency", "dripCurrency")}},
-    {"AllianceConfig", "AllianceConfig", "", {ValidateCost("allianceCreationCost", Nullable)}},
+    {"DailyDripLevel",
+     "DailyDrip",
+     "levels=>",
+     {ValidateNumber("minimumCollectValue", {1}),
+      ValidateNumber("maxStoredValue", {1}),
+      ValidateNumber("baseFillRatePerHour", {1}),
+      ValidateNumber("fillRatePerHourPerOwnedCharacter", {0}),
+      {"", false,
+       [](ContentReading& content, const Json::Value& level) {
+         content.Expect(level["minimumCollectValue"].AsLong() <= level["maxStoredValue"].AsLong(),
+                        "it never holds enough to be collected");
+       }}}},
     {"CurrencyRecharge",
      "CurrencyRecharge",
      "*",
-     {{"", false,
-       [](ContentReading& content, const Json::Value& recharge) {
-         content.Names("currency", content.Key());
-         content.Expect(content.Read<Recharge>(recharge).rechargeTick > 0, "it has no rechargeTick");
-       }}}},
+     {ValidateNumber("rechargeAmount", {1}),
+      ValidateNumber("rechargeTick", {1}),
+      ValidateNumber("rechargeLimit", {1}),
+      {"", false,
+       [](ContentReading& content, const Json::Value&) { content.Names("currency", content.Key()); }}}},
 };
 
 // By their names, as costs have them.

@@ -1,4 +1,3 @@
-#include "game/tutorial/FTUEStep.h"
 #include "tools/check/DataSource.h"
 
 namespace {
@@ -15,38 +14,26 @@ const NameList scrolls("text scroll", [](const ContentReading& content) {
   return names;
 });
 
-const std::vector<ValidateElement>& StepRules() {
-  static const std::vector<ValidateElement> rules{
-      ValidateEnum(EnumTableOf(FTUEAction()), "Action"),
-      ValidateBoolean("MarkAsSeen", Nullable),
-      ValidateLocStringElement("Title", Nullable),
-      ValidateLocStringElement("Description", Nullable),
-      ValidateLocStringElement("OkButton", Nullable),
-      ValidateDataSourceReference("cutscene", "Cutscene", Nullable),
-      ValidateDataSourceReference("text scroll", "TextScroll", Nullable),
-      ValidateDataSourceReference("ScriptedBattle", "ScriptedBattle", Nullable),
-      ValidateDataSourceReference("Character", "AttackingCharacters=>ProtoID", Nullable),
-      {"Children=>", Nullable,
-       [](ContentReading& content, const Json::Value& child) {
-         for (const ValidateElement& rule : StepRules()) rule.Validate(content, child);
-       }},
-  };
-  return rules;
-}
-
 const DataSource sources[] = {
-    {"FTUEStep", "FTUE", "=>", StepRules()},
-    // Built as the game builds them: one word that it does not know, and there is no tutorial at all.
-    {"FTUEStep",
-     "FTUE",
-     "=>",
-     {{"", false, [](ContentReading&, const Json::Value& step) { FTUEStep::Create(step); }}}},
+    {"WrittenCutscene",
+     "data/cutscenes/*",
+     "=>=>",
+     {ValidateDataSourceReference("Character", "who", Nullable),
+      {"says", Nullable},
+      {"act", Nullable},
+      ValidateStringArrayElement({"left", "middle", "right"}, "at", Nullable)}},
     {"Cutscenes",
      "scene_*",
      "",
      {ValidateDataSourceReference("Character", "=>=>CharacterProtoId", Nullable),
       ValidateLocStringElement("=>=>LocalizedText"),
-      ValidateBoolean("=>=>EnableMaterialOverride", Nullable)}},
+      ValidateBoolean("=>=>EnableMaterialOverride", Nullable),
+      {"=>=>*", Nullable}}},
+    {"TextScroll",
+     "IntroTextScroll",
+     "",
+     {ValidateLocStringElement("Paragraphs"), ValidateNumber("TextScrollVelocity", {1}),
+      ValidateNumber("LastLineStayDuration", {0})}},
 };
 
 const Check paragraphs([](ContentReading& content) {

@@ -1,6 +1,8 @@
 #include "tools/check/DataSource.h"
 
-#include "json/Text.h"
+#include <sstream>
+
+#include "game/data/records/Reward.h"
 
 namespace {
 
@@ -25,11 +27,15 @@ std::vector<std::string> FilesOf(const ContentReading& content, const std::strin
   return files;
 }
 
+Json::Value Open(ContentReading& content, const std::string& file) {
+  return IsTable(file) ? content.Open(file) : content.OpenFile(file);
+}
+
 // A source without elements is one that has moved, and nobody would look at it any more.
 void ValidateData(ContentReading& content, const DataSource& source) {
   bool isEmpty = true;
   for (const std::string& file : FilesOf(content, source.file)) {
-    const Json::Value root = IsTable(file) ? content.Open(file) : content.OpenFile(file);
+    const Json::Value root = Open(content, file);
     content.Select(root, source.elements, [&](const Json::Value& element) {
       isEmpty = false;
       content.Validate(source.sourceName, [&] {
@@ -40,8 +46,59 @@ void ValidateData(ContentReading& content, const DataSource& source) {
   content.Expect(!isEmpty, "there is no " + source.sourceName + " at \"" + source.elements + "\"");
 }
 
+// What is left of the rules' paths on the way to a value.
+using Paths = std::vector<std::string_view>;
+
+// The paths that go on with this name, or with "=>".
+Paths Behind(const Paths& paths, std::string_view name) {
+  Paths rest;
+  for (std::string_view path : paths) {
+    if (path.starts_with('/')) path.remove_prefix(1);
+    const bool isList = path.starts_with("=>");
+    const size_t end = isList ? 2 : std::min({path.find('/'), path.find("=>"), path.size()});
+    const std::string_view next = path.substr(0, end);
+    const bool isMeant =
+        next.ends_with('*') && name != "=>" ? name.starts_with(next.substr(0, end - 1)) : name == next;
+    if (isMeant) rest.push_back(path.substr(end));
+  }
+  return rest;
+}
+
+constexpr std::string_view everything = "/**";
+
+// A member that no rule leads to is not read by anybody.
+void FindUnknown(ContentReading& content, const Json::Value& value, const Paths& paths) {
+  const bool leadsOn = std::ranges::any_of(paths, [](std::string_view path) { return !path.empty(); });
+  if (!leadsOn || std::ranges::count(paths, everything) > 0) return;
+  content.Each(value, [&](const Json::Value& part) {
+    const Paths inside = Behind(paths, value.IsArray() ? "=>" : content.Key());
+    if (inside.empty()) return content.Problem("nobody reads this, or tools/check does not know it yet");
+    FindUnknown(content, part, inside);
+  });
+}
+
+// By file, where each rule of its sources leads.
+std::map<std::string, std::vector<std::string>> KnownPaths(const ContentReading& content) {
+  std::map<std::string, std::vector<std::string>> paths;
+  for (const DataSource& source : Sources()) {
+    for (const std::string& file : FilesOf(content, source.file)) {
+      std::vector<std::string>& known = paths[file];
+      for (const ValidateElement& rule : source.rules) {
+        if (!rule.readsAll && rule.elementPath.empty()) continue;
+        std::string path = source.elements + (rule.elementPath.empty() ? "" : "/") + rule.elementPath;
+        if (rule.readsAll) path += everything;
+        known.push_back(std::move(path));
+      }
+    }
+  }
+  return paths;
+}
+
 const Check check([](ContentReading& content) {
   for (const DataSource& source : Sources()) ValidateData(content, source);
+  for (const auto& [file, paths] : KnownPaths(content)) {
+    if (!content.IsReadByClass(file)) FindUnknown(content, Open(content, file), {paths.begin(), paths.end()});
+  }
 });
 
 }  // namespace
@@ -97,6 +154,20 @@ ValidateElement ValidateStringArrayElement(std::vector<std::string> allowed, con
           }};
 }
 
+ValidateElement ValidateNumber(const char* elementPath, Range range, bool nullable) {
+  return {elementPath, nullable, [range](ContentReading& content, const Json::Value& value) {
+            const auto number =
+                value.IsReal() ? double{value.AsFloat()} : static_cast<double>(value.AsLong());
+            const bool isNumber = value.IsNumber() && !value.IsBoolean();
+            if (isNumber && number >= range.least && number <= range.most) return;
+            std::ostringstream expected;
+            expected << "a number";
+            if (std::isfinite(range.least)) expected << " from " << range.least;
+            if (std::isfinite(range.most)) expected << " to " << range.most;
+            content.Problem(expected.str() + " is expected");
+          }};
+}
+
 ValidateElement ValidateLocStringElement(const char* elementPath, bool nullable) {
   return ValidateDataSourceReference("text", elementPath, nullable);
 }
@@ -116,5 +187,16 @@ ValidateElement ValidateDataSourceReference(const char* dataSourceTypes, const c
 
 ValidateElement ValidateCost(const char* elementPath, bool nullable) {
   return {elementPath, nullable,
-          [](ContentReading& content, const Json::Value& value) { content.Costs(value); }};
+          [](ContentReading& content, const Json::Value& value) { content.Costs(value); }, ReadsAll};
+}
+
+ValidateElement ValidateRewards(const char* elementPath, bool nullable) {
+  return {elementPath, nullable,
+          [](ContentReading& content, const Json::Value& rewards) {
+            content.Read<std::vector<Reward>>(rewards);
+            content.Each(rewards, [&content](const Json::Value& reward) {
+              content.Expect(reward["Amount"].AsLong() > 0, "nothing would be given");
+            });
+          },
+          ReadsAll};
 }

@@ -1,4 +1,3 @@
-#include "game/hub/SkyholmDoor.h"
 #include "tools/check/ContentReading.h"
 
 // What costs something must be given somewhere, and what is given must be good for something. The tables are
@@ -158,21 +157,6 @@ const Check sourcesAndUses([](ContentReading& content) {
   Economy economy(content);
   economy.Read();
   economy.Report();
-});
-
-// "vorsk://skyholm?room=heroes"
-const Check linksIntoTheHub([](ContentReading& content) {
-  constexpr std::string_view start = "vorsk://skyholm?room=";
-  const auto follow = [&](const Json::Value& part) {
-    content.EachText(part, [&](const Json::Value& text) {
-      if (!text.View().starts_with(start)) return;
-      const std::string_view room = text.View().substr(start.size());
-      content.Expect(SkyholmDoor::TakesLinks(room.substr(0, room.find('&'))),
-                     "no link leads to " + text.Text());
-    });
-  };
-  for (const std::string& table : content.TableNames()) follow(content.Open(table));
-  follow(content.OpenFile("server/Letters.json"));
 });
 
 }  // namespace

@@ -12,6 +12,7 @@ void CheckSteps(ContentReading& content, const Json::Value& move) {
         const int32_t costs = step["MaterialCosts"].Size() + (step["AscendedPointsCost"].AsInt() > 0 ? 1 : 0);
         content.Expect(costs <= costsOfAStep, "a step shows no more than " + std::to_string(costsOfAStep) +
                                                   " costs besides its price");
+        content.Expect(step["CurrencyCosts"].Size() <= 1, "a step has one price");
       });
     });
   }

@@ -1,4 +1,6 @@
-#include "game/data/records/Reward.h"
+#include "game/data/config/InboxSettings.h"
+#include "game/inbox/notifications/LocalNotificationConfig.h"
+#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "tools/check/DataSource.h"
 
 namespace {
@@ -14,14 +16,85 @@ const DataSource sources[] = {
     {"Letter",
      "server/Letters.json",
      "*/message",
-     {ValidateRecord<std::vector<Reward>>("rewards", Nullable),
+     {ValidateEnum(EnumTableOf(InboxMessageType()), "type"),
+      ValidateNumber("priority", {0}),
+      {"from", Nullable},
+      {"subject", Nullable},
+      {"header", Nullable},
+      {"body", Nullable},
+      {"buttonLabel", Nullable},
+      {"localization", Nullable},
+      ValidateDataSourceReference("place for the link", "uri", Nullable),
+      ValidateRewards("rewards", Nullable),
       ValidateAssetManifestElement("image", Nullable),
       {"", false, &CheckMessage}}},
-    {"DailySpin",
-     "server/DailySpin.json",
-     "",
-     {ValidateCost("cost"), ValidateRecord<std::vector<Reward>>("rewards")}},
+    {"LetterTime",
+     "server/Letters.json",
+     "*",
+     {ValidateNumber("level", {1}), ValidateNumber("days", {1}, Nullable), "message"}},
+    {"Notifications", "LocalNotifs", "", {ValidateNumber("MaxTotalSimultaneousLocalNotifications", {1})}},
+    {"Notification",
+     "LocalNotifs",
+     "LocalNotifs=>",
+     {"ID",
+      ValidateBoolean("Enabled"),
+      ValidateDataSourceReference("occasion of a notification", "EventTrigger"),
+      ValidateNumber("ScheduleOffset", anyNumber),
+      ValidateNumber("RepeatInterval", {0}),
+      ValidateNumber("MaximumSimultaneous", {1}),
+      ValidateNumber("InitialPriority", {0}),
+      ValidateNumber("RepeatPriority", {0}),
+      "StartTime",
+      "EndTime",
+      "StartWindowLocalTime",
+      "EndWindowLocalTime",
+      {"notificationTag", Nullable},
+      ValidateNumber("broadcastID", {0}),
+      ValidateNumber("BadgeNumber", {0}),
+      ValidateLocStringElement("Title"),
+      {"ExperimentID", Nullable},
+      ValidateLocStringElement("ExperimentBody=>"),
+      ValidateDataSourceReference("notification channel", "channelId"),
+      // Throws for a time that does not read.
+      {"", false, [](ContentReading&, const Json::Value& config) { LocalNotificationConfig{config}; }}}},
+    {"NotificationGroup",
+     "AndroidNotificationChannels",
+     "notificationChannelGroups=>",
+     {"groupId", ValidateLocStringElement("groupName")}},
+    {"NotificationChannel",
+     "AndroidNotificationChannels",
+     "notificationChannels=>",
+     {"id", ValidateLocStringElement("name"), "groupId", ValidateNumber("importance", {0, 5})}},
+    {"InboxDisplayFormat",
+     "InboxDisplayFormats",
+     "*=>",
+     {"field", ValidateDataSourceReference("word of the game", "template"), {"args", Nullable}}},
+    {"MessageTemplate",
+     "MessageTemplates",
+     "*/fields/*",
+     {ValidateStringArrayElement({"boolean", "int", "long", "float", "string", "array", "object"}, "type"),
+      ValidateBoolean("required", Nullable)}},
+    {"DailySpin", "server/DailySpin.json", "", {ValidateCost("cost"), ValidateRewards("rewards")}},
 };
+
+const NameList channels("notification channel", [](const ContentReading& content) {
+  NameList::List ids;
+  for (const Json::Value channel :
+       content.Table("AndroidNotificationChannels")["notificationChannels"].Elements())
+    ids.push_back(channel["id"].Text());
+  return ids;
+});
+
+// The end of each tournament is one of its own.
+const NameList occasions("occasion of a notification", [](const ContentReading& content) {
+  using Queue = OstrelLocalNotificationQueue;
+  NameList::List names{Queue::NotificationAppLaunch,           Queue::NotificationMissionsExpire,
+                       Queue::NotificationMissionsCollectable, Queue::NotificationMissionsAvailable,
+                       Queue::NotificationSpecialOfferExpire,  Queue::NotificationDailyDripFull};
+  for (const std::string& schedule : content.All("EventSchedule"))
+    names.push_back(Queue::NotificationPvpTournamentEndingSoon + ("_" + schedule));
+  return names;
+});
 
 // Every month of every year has the same days.
 const Check loginRewards([](ContentReading& content) {

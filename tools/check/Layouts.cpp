@@ -6,6 +6,7 @@
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/ui/framework/LocalizedText.h"
 #include "json/Parser.h"
 #include "tools/check/ContentReading.h"
@@ -80,6 +81,7 @@ class AssetCheck final : public Tracked {
     CheckScreenLists();
     OpenBundles();
     CheckFolder("assets/");
+    CheckVistas();
   }
 
  private:
@@ -148,6 +150,24 @@ class AssetCheck final : public Tracked {
                         "there is no layout \"" + layout.Text() + "\"");
       });
     }
+  }
+
+  // A battle that is to be fought before one that its arena does not have is fought before any.
+  void CheckVistas() {
+    std::map<std::string, std::set<std::string>> vistas;
+    for (const auto& [id, arena] : _content.Records("Arena").Members()) {
+      const std::string scene = "Scenes/" + arena["SceneAsset"].Text();
+      const std::unique_ptr<Object> root = Layout::Read(_content.File("resources/" + scene + ".json"), scene);
+      for (const Ref<TacticalEncounterLayout>& vista : root->GetAllInTree<TacticalEncounterLayout>(true))
+        vistas[std::string(id)].insert(vista->Name());
+    }
+    _content.In(_content.Open("ProtoDB"), "ScriptedBattle", [&](const Json::Value& battles) {
+      _content.Each(battles, [&](const Json::Value& battle) {
+        const std::string room = battle["Room"].Text();
+        _content.Expect(room.empty() || vistas[battle["Arena"].Text()].contains(room),
+                        "its arena has no vista \"" + room + "\"");
+      });
+    });
   }
 
   void OpenBundles() {

@@ -1,26 +1,52 @@
-#include "tools/check/ContentReading.h"
+#include "game/data/records/CampaignPrototype.h"
+#include "tools/check/Loot.h"
 
 // A goal names a deed and perhaps its details. Those are words of the server's code, and of nothing else.
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> details[] = {
-    {"BattleID", "ScriptedBattle"}, {"MapID", "Map"}, {"CampaignID", "Campaign"}, {"HeroID", "Character"}};
+    {"BattleID", "ScriptedBattle"},    {"MapID", "Map"},
+    {"CampaignID", "Campaign"},        {"HeroID", "Character"},
+    {"CampaignType", "campaign type"}, {"Mode", "difficulty"},
+    {"Stars", "number of stars"}};
 
-std::string CodeOfServer(const ContentReading& content) {
-  std::string code;
-  for (const std::string& path : content.CodeFolders()) {
-    if (!path.ends_with("server")) continue;
-    const Folder folder(path);
-    for (const std::string& file : folder.Names()) code += folder.Read(file).value();
-  }
-  return code;
+const NameList lists[] = {
+    {"campaign type",
+     [](const ContentReading&) {
+       NameList::List names;
+       for (const auto& type : EnumTableOf(CampaignType()).Members()) names.emplace_back(type.name);
+       return names;
+     }},
+    {"difficulty",
+     [](const ContentReading&) {
+       return NameList::List{"Normal", "Heroic"};
+     }},
+    {"number of stars",
+     [](const ContentReading&) {
+       return NameList::List{"1", "2", "3"};
+     }},
+    {"mission category",
+     [](const ContentReading& content) {
+       return NameList::List(content.All("word of the game").begin(), content.All("word of the game").end());
+     }},
+};
+
+bool Gives(const ContentReading& content, const std::string& table, std::string_view id, int64_t amount) {
+  std::vector<std::string> tables = RolledBesides(content, table);
+  tables.push_back(table);
+  return std::ranges::any_of(tables, [&](const std::string& rolled) {
+    const Json::Value loot = content.Records("LootTable")[rolled];
+    for (const Json::Value item : loot["itemsAndWeights"].Elements()) {
+      const int64_t given = item["amount"].AsLong() * loot["RollCount"].AsLong();
+      if (item["item"].View() == id && given == amount) return true;
+    }
+    return false;
+  });
 }
 
-void CheckGoal(ContentReading& content, const Json::Value& goal, const std::string& server) {
+void CheckGoal(ContentReading& content, const Json::Value& goal) {
   const auto expectCounted = [&](const std::string& word) {
-    const std::string quoted = "\"" + word + "\"";
-    const bool isCounted = !word.empty() && server.find(quoted) != server.npos;
-    content.Expect(isCounted || server.empty(), "the server counts no " + quoted);
+    content.Expect(content.IsThere("word of the server", word), "the server counts no \"" + word + "\"");
   };
   expectCounted(goal["eventID"].Text());
   for (const std::string condition : {"condition1", "condition2", "condition3"}) {
@@ -33,10 +59,44 @@ void CheckGoal(ContentReading& content, const Json::Value& goal, const std::stri
   }
 }
 
+// What the mission's card promises is what its table gives.
+void CheckPromise(ContentReading& content, const Json::Value& mission) {
+  const Json::Value promised =
+      content.Records("ScriptedBattleRewards")[mission["rewardsSummaryProtoID"].View()];
+  const std::string given = mission["rewardsLootTableProtoID"].Text();
+  for (const char* place : {"1", "2", "3", "4"}) {
+    const std::string id = promised["RewardId" + std::string(place)].Text();
+    const int64_t amount = promised["RewardAmount" + std::string(place)].AsLong();
+    if (!id.empty())
+      content.Expect(Gives(content, given, id, amount),
+                     "its table does not give " + std::to_string(amount) + " " + id);
+  }
+}
+
+// A mission that waits for itself, or for one that waits for it, never comes.
+void CheckOrder(ContentReading& content, const Json::Value& missions) {
+  std::set<std::string_view> open{""};
+  const auto comes = [&](const Json::Value& mission) {
+    return open.contains(mission["previousMission"].View()) &&
+           open.contains(mission["completedMissionProtoID"].View());
+  };
+  for (size_t before = 0; before != open.size();) {
+    before = open.size();
+    for (const auto [id, mission] : missions.Members()) {
+      if (comes(mission)) open.insert(id);
+    }
+  }
+  content.Each(missions, [&](const Json::Value&) {
+    content.Expect(open.contains(content.Key()), "it waits for itself, and never comes");
+  });
+}
+
 const Check check([](ContentReading& content) {
-  const std::string server = CodeOfServer(content);
-  content.EachInRecords("Mission", "goals",
-                        [&](const Json::Value& goal) { CheckGoal(content, goal, server); });
+  content.EachInRecords("Mission", "goals", [&](const Json::Value& goal) { CheckGoal(content, goal); });
+  content.In(content.Open("ProtoDB"), "Mission", [&](const Json::Value& missions) {
+    CheckOrder(content, missions);
+    content.Each(missions, [&](const Json::Value& mission) { CheckPromise(content, mission); });
+  });
 });
 
 }  // namespace

@@ -37,7 +37,7 @@ const DataSource moves("Move", "Moves", "=>",
                         ValidateDataSourceReference("synergy", "Synergy", Nullable),
                         ValidateDataSourceReference("Material", "CommonUpgrades=>MaterialCosts=>Id"),
                         ValidateDataSourceReference("Material", "AscensionUpgrades=>MaterialCosts=>Id"),
-                        {"", false, &CheckMove}});
+                        {"", false, &CheckMove, ReadsAll}});
 
 const Check ids([](ContentReading& content) {
   std::unordered_set<std::string> ids;

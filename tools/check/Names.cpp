@@ -63,7 +63,13 @@ List Items(const ContentReading& content) {
   return ids;
 }
 
+List ScreenKeys(const ContentReading& content) {
+  const Folder resources(content.Package() + "/Resources");
+  return Json::Parser::Parse(resources.Read("Data/UIPrefabPaths.json").value()).MemberNames();
+}
+
 const NameList lists[] = {
+    {"screen", &ScreenKeys},
     {"asset", &Assets},
     {"sound", &Sounds},
     {"sprite", &Sprites},

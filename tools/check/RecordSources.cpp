@@ -9,6 +9,7 @@ const Json::EnumTable& searchTypes = EnumTableOf(AISearchType());
 const Json::EnumTable& conditionTypes = EnumTableOf(AIConditionType());
 
 const DataSource sources[] = {
+    {"Records", "ProtoDB", "*", {{"", Nullable, {}, ReadsAll}}},  // see Records.cpp
     {"AIAbility",
      "ProtoDB",
      "AIAbility/*",

@@ -1,5 +1,6 @@
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/EventSchedulePrototype.h"
+#include "game/data/records/EventTimingSequencePrototype.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPLadderPrototype.h"
@@ -36,6 +37,7 @@ class RecordCheck {
     CheckAs<ScriptedBattlePrototype>(record.get());
     CheckAs<MapPrototype>(record.get());
     CheckAs<EventSchedulePrototype>(record.get());
+    CheckAs<EventTimingSequencePrototype>(record.get());
   }
 
   void ReadFields(const Json::TypeInfo& type, const Json::Value& data) {
@@ -70,6 +72,8 @@ class RecordCheck {
       for (const EncounterCharacterSlotMapping& defender : wave.Defenders) {
         _content.Expect(!battle.GetHeroDataById(defender.CharacterID).IsNull(),
                         "nobody is called \"" + defender.CharacterID + "\"");
+        _content.Expect(defender.SlotID >= 4 && defender.SlotID <= 7,
+                        defender.CharacterID + ": the SlotID of a defender is 4 to 7");
       }
     }
   }
@@ -106,6 +110,10 @@ class RecordCheck {
 
   void CheckWhole(const EventSchedulePrototype& schedule) {
     _content.Expect(schedule.CampaignMap(), "its campaign has no chapter \"" + schedule.MapId + "\"");
+  }
+
+  void CheckWhole(const EventTimingSequencePrototype& sequence) {
+    _content.Expect(sequence.HasActiveStates(), "it never opens anything");
   }
 
   ContentReading& _content;

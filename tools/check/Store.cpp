@@ -7,7 +7,8 @@ const DataSource sources[] = {
     {"Offer",
      "StoreOffers",
      "=>",
-     {ValidateEnum(EnumTableOf(StoreProductType()), "Type"),
+     {"id",
+      ValidateEnum(EnumTableOf(StoreProductType()), "Type"),
       ValidateEnum(EnumTableOf(StoreOffer::ClickAction()), "ClickAction", Nullable),
       ValidateLocStringElement("Title", Nullable),
       ValidateLocStringElement("Description", Nullable),
@@ -15,9 +16,20 @@ const DataSource sources[] = {
       ValidateLocStringElement("LookInDescription", Nullable),
       ValidateLocStringElement("LookInMarketing", Nullable),
       ValidateDataSourceReference("sprite", "Sprite", Nullable),
+      ValidateDataSourceReference("sprite", "GlowSprite", Nullable),
+      ValidateDataSourceReference("sprite", "BackgroundSprite", Nullable),
+      ValidateNumber("SortingIndex", {0}, Nullable),
+      ValidateNumber("PurchaseLimit", {0}, Nullable),
+      ValidateNumber("HoursOnSale", {1}, Nullable),
+      ValidateBoolean("IsFeatured", Nullable),
+      ValidateBoolean("AlsoInSpecialTab", Nullable),
+      ValidateBoolean("FirstIsFree", Nullable),
+      ValidateDataSourceReference("product", "IAPPackageId", Nullable),
+      {"SpecialOfferId", Nullable},
+      ValidateNumber("SpecialOfferViewCooldown", {0}, Nullable),
       ValidateDataSourceReference("LootTable", "Pool", Nullable),
       ValidateCost("costs", Nullable),
-      ValidateRecord<std::vector<Reward>>("Rewards", Nullable),
+      ValidateRewards("Rewards", Nullable),
       ValidateDataSourceReference("LootTable", "LookIn=>LoottableId"),
       ValidateLocStringElement("LookIn=>LoottableText"),
       {"", false,
@@ -25,13 +37,40 @@ const DataSource sources[] = {
          content.Expect(!offer["costs"].IsEmpty() == offer["IAPPackageId"].IsEmpty(),
                         "an offer is paid either with currencies or with real money");
        }}}},
-    {"SpecialOffer", "server/SpecialOffers.json", "=>", {ValidateDataSourceReference("special offer", "Id")}},
+    {"SpecialOffer",
+     "server/SpecialOffers.json",
+     "=>",
+     {ValidateDataSourceReference("special offer", "Id"), ValidateNumber("MinLevel", {1}),
+      ValidateNumber("Hours", {1}), ValidateNumber("RestHours", {0})}},
     {"InlinePrice",
      "server/InlinePrices.json",
      "=>",
-     {ValidateDataSourceReference("item", "Item"), ValidateDataSourceReference("currency", "Currency")}},
-    {"StoreRefresh", "StoreRefreshes", "*", {"", ValidateDataSourceReference("Currency", "=>CurrencyId")}},
+     {ValidateDataSourceReference("item", "Item"),
+      ValidateNumber("Rank", {0}),
+      ValidateDataSourceReference("currency", "Currency"),
+      ValidateNumber("Each", {0.001}),
+      {"", false,
+       [](ContentReading& content, const Json::Value& price) {
+         const Json::Value material = content.Records("Material")[price["Item"].View()];
+         content.Expect(material.IsNull() || price["Rank"].AsInt() <= material["MaxRank"].AsInt(),
+                        "there is none of this rank");
+       }}}},
+    {"StoreRefresh",
+     "StoreRefreshes",
+     "*",
+     {"", ValidateDataSourceReference("Currency", "=>CurrencyId"), ValidateNumber("=>CurrencyValue", {1})}},
+    {"Product",
+     "resources/Data/BillingProducts.json",
+     "=>",
+     {"identifier", "title", "localizedPrice", "currencyCode", ValidateNumber("price", {0.01})}},
 };
+
+const NameList products("product", [](const ContentReading& content) {
+  NameList::List ids;
+  for (const Json::Value product : content.File("resources/Data/BillingProducts.json").Elements())
+    ids.push_back(product["identifier"].Text());
+  return ids;
+});
 
 // Several offers may make up one.
 const NameList specialOffers("special offer", [](const ContentReading& content) {

@@ -1,14 +1,18 @@
-#include "game/data/records/Reward.h"
 #include "tools/check/DataSource.h"
 
 namespace {
 
 const DataSource sources[] = {
-    {"SurvivalBucket", "SurvivalModeRewardTiers", "buckets/*", {ValidateRecord<std::vector<Reward>>("")}},
+    {"SurvivalMode",
+     "SurvivalModeConf",
+     "",
+     {ValidateNumber("rolloverTimeOffset", {0}), ValidateNumber("maxThreats", {1}),
+      ValidateDataSourceReference("cost", "resetCosts")}},
+    {"SurvivalBucket", "SurvivalModeRewardTiers", "buckets/*", {ValidateRewards("")}},
     {"SurvivalTier",
      "SurvivalModeRewardTiers",
      "tiers/*",
-     {ValidateDataSourceReference("bucket", "Buckets", Nullable)}},
+     {ValidateBoolean("IsSpecial"), ValidateDataSourceReference("bucket", "Buckets", Nullable)}},
 };
 
 const NameList buckets("bucket", [](const ContentReading& content) {

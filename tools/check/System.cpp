@@ -1,39 +1,23 @@
-#include "game/data/records/Reward.h"
+#include "game/inbox/bridges/AndroidAchievementManager.h"
+#include "game/system/RateMeUIManager.h"
+#include "json/Parser.h"
 #include "tools/check/DataSource.h"
 
 namespace {
 
-// What members of these names stand for, wherever they are in the file.
-constexpr std::pair<std::string_view, std::string_view> configured[] = {
-    {"localizedFrom", "text"},
-    {"buttonLabel", "text"},
-    {"lowCap", "text"},
-    {"inRange", "text"},
-    {"highCap", "text"},
-    {"launchScene", "asset"},
-    {"levelLoadScene", "asset"},
-    {"skyholmRoomUnlockVFX", "asset"},
-    {"mapNodePvEAssetName", "asset"},
-    {"mapNodePvPAssetName", "asset"},
-    {"mapNodeEventAssetName", "asset"},
-    {"mapNodeBossAssetName", "asset"},
-    {"PvPMatchFightCost", "cost"},
-    {"PvPMatchListRefreshCost", "cost"},
-    {"ftueFourthHero", "Character"},
-    {"firstLearner", "Character"},
-    {"storyHero", "Character"},
-    {"storyMission", "Mission"},
-    {"firstBattle", "ScriptedBattle"},
-    {"secondBattle", "ScriptedBattle"},
+const NameList lists[] = {
+    {"table", [](const ContentReading& content) { return content.TableNames(); }},
+    {"quality",
+     [](const ContentReading& content) {
+       return content.Table("QualitySettings")["Qualities"].MemberNames();
+     }},
+    {"quality of a device",
+     [](const ContentReading& content) {
+       NameList::List names = content.Table("QualitySettings")["Devices"].MemberNames();
+       for (std::string& name : names) name.erase(0, std::string_view("Android").size());
+       return names;
+     }},
 };
-
-const Check globalConfig([](ContentReading& content) {
-  content.EachText(content.OpenFile("streaming/GlobalConfig.txt"), [&](const Json::Value& name) {
-    for (const auto& [key, what] : configured) {
-      if (key == content.Key() && !name.View().empty()) content.Names(what, name.Text());
-    }
-  });
-});
 
 const NameList loadingScreens("loading screen", [](const ContentReading& content) {
   NameList::List ids;
@@ -42,11 +26,24 @@ const NameList loadingScreens("loading screen", [](const ContentReading& content
   return ids;
 });
 
+// The game asks for them by name, or its settings name them.
+void CheckRuntimeVars(ContentReading& content, const Json::Value& vars) {
+  const Json::Value flags = content.File("streaming/GlobalConfig.txt")["notifications"];
+  content.Each(vars, [&](const Json::Value& value) {
+    content.Expect(!content.Key().ends_with("_ACTIVE") || value.IsBoolean(), "true or false is expected");
+    if (flags["featureRuntimeFlags"]["localFlagName"].View() != content.Key())
+      content.Names("word of the game", content.Key());
+  });
+  content.In(vars, "GDPR_COUNTRIES", [&](const Json::Value& countries) {
+    content.Expect(Json::Parser::Parse(countries.Text()).IsArray(), "a list is expected between the quotes");
+  });
+}
+
 const DataSource sources[] = {
     {"LoadingScreen",
      "LoadingScreens",
      "Screens=>",
-     {ValidateAssetManifestElement("ImageAssetName"),
+     {"ID", ValidateAssetManifestElement("ImageAssetName"), ValidateBoolean("ShowRotatingHints", Nullable),
       ValidateStringArrayElement({"Left", "Right"}, "SpinnerPos", Nullable),
       ValidateDataSourceReference("color", "SpinnerColor*", Nullable),
       ValidateLocStringElement("LeftText*", Nullable), ValidateLocStringElement("RightText*", Nullable),
@@ -58,26 +55,64 @@ const DataSource sources[] = {
      {ValidateDataSourceReference("loading screen", "Skyholm"),
       ValidateDataSourceReference("loading screen", "PvE"),
       ValidateDataSourceReference("loading screen", "PvP")}},
-    {"Suggestions", "ScreenSuggestions", "*=>", {ValidateLocStringElement("text")}},
-    {"RateMe",
-     "RateMePopup",
-     "Screens=>",
-     {ValidateAssetManifestElement("ImageAssetName"), ValidateLocStringElement("Initial*"),
-      ValidateLocStringElement("Positive*"), ValidateLocStringElement("Negative*")}},
-    {"Notification",
-     "LocalNotifs",
-     "LocalNotifs=>",
-     {ValidateLocStringElement("Title"), ValidateLocStringElement("ExperimentBody=>")}},
-    {"NotificationChannel",
-     "AndroidNotificationChannels",
+    {"Suggestions",
+     "ScreenSuggestions",
+     "*=>",
+     {ValidateLocStringElement("text"), ValidateNumber("score", {0}), ValidateNumber("maxScore", {-1})}},
+    {"RateMe", "RateMePopup", "Screens=>", {ValidateRecord<RateMeUIManager::ScreenParams>("")}},
+    {"RateMeLists", "RateMePopup", "", {{"*", Nullable}}},
+    {"QualityProfile",
+     "AndroidQualityProfiles",
+     "=>",
+     {{"GPU", Nullable},
+      {"Profiles=>GPU", Nullable},
+      {"Profiles=>CPUCores", Nullable},
+      {"Profiles=>Memory", Nullable},
+      {"Profiles=>DeviceName", Nullable},
+      ValidateDataSourceReference("quality of a device", "Profiles=>Quality")}},
+    {"QualityOfDevice",
+     "QualitySettings",
+     "Devices/*",
+     {"AssetPath", ValidateDataSourceReference("quality", "SupportedLevels")}},
+    {"Quality",
+     "QualitySettings",
+     "Qualities/*",
+     {"Name", ValidateNumber("Order", {0}), ValidateNumber("ShaderLOD", {0}),
+      ValidateNumber("AntiAliasing", {0, 8}), ValidateNumber("BlendWeigths", {0, 4}),
+      ValidateNumber("PixelLights", {0}), ValidateNumber("VSync", {0, 2}), ValidateNumber("FPS", {1}),
+      ValidateNumber("MaxTextureMip", {0}), ValidateBoolean("AnisotropicEnabled"),
+      ValidateNumber("Extra/*", {0})}},
+    {"Achievement",
+     "AndroidAchievements",
+     "=>",
+     {"AchievementID", "ProdGooglePlayGamesID", "DevGooglePlayGamesID", ValidateLocStringElement("Name"),
+      ValidateLocStringElement("Description"),
+      ValidateEnum(EnumTableOf(AndroidAchievementManager::AchievementType()), "Type"), "Value",
+      ValidateNumber("Points", {0})}},
+    {"Languages", "LocalizedTextToLanguageMapping", "", {ValidateDataSourceReference("table", "*")}},
+    {"CustomerService", "ParatureIDs", "=>", {"Key", "Value"}},
+    {"Community", "KTPlayConfig", "", {ValidateBoolean("KTPlayEnabled_Android")}},
+    {"AnimationStates", "AnimationStatesByContext", "", {{"*", Nullable}}},
+    {"RuntimeVars",
+     "server/RuntimeVars.json",
      "",
-     {ValidateLocStringElement("notificationChannelGroups=>groupName"),
-      ValidateLocStringElement("notificationChannels=>name")}},
+     {ValidateBoolean("USE_NEW_PVP_COST"), {"", false, &CheckRuntimeVars, ReadsAll}}},
+    {"RivalNames", "server/Rivals.json", "", {"names", "bynames"}},
     // What a new player begins with.
     {"Player",
      "server/players/*",
      "",
-     {ValidateCost("Currencies", Nullable), ValidateRecord<std::vector<Reward>>("Rewards", Nullable)}},
+     {{"Name", Nullable},
+      ValidateNumber("Level", {1}, Nullable),
+      ValidateNumber("Heroes", {0}, Nullable),
+      ValidateNumber("Rank", {0}, Nullable),
+      ValidateNumber("HeroLevel", {1}, Nullable),
+      ValidateNumber("Won", {0}, Nullable),
+      ValidateBoolean("AcceptedTerms", Nullable),
+      ValidateDataSourceReference("room", "UnlockedRooms", Nullable),
+      ValidateDataSourceReference("flag", "SeenFlags", Nullable),
+      ValidateCost("Currencies", Nullable),
+      ValidateRewards("Rewards", Nullable)}},
 };
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "game/combat/sim/CombatAITuningDataManager.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -14,11 +15,36 @@ typename Table::Shape ReadTable(ContentReading& content, const char* name, const
   return content.Read<typename Table::Shape>(table);
 }
 
+// Who comes to a new level never has less than before, and each begins where the last one ends.
+void CheckLevels(ContentReading& content, const LevelCosts& costs) {
+  const auto rises = [&](auto member) { return std::ranges::is_sorted(costs.PlayerLevel, {}, member); };
+  content.Expect(rises(&PlayerLevel::MaxHeroLevel) && rises(&PlayerLevel::PvEEnergySoft) &&
+                     rises(&PlayerLevel::PvEEnergyHard) && rises(&PlayerLevel::PvPEnergySoft) &&
+                     rises(&PlayerLevel::PvPEnergyHard),
+                 "PlayerLevel: a new level takes something away");
+  for (size_t i = 1; i < costs.PlayerLevel.size(); ++i) {
+    const PlayerLevel &last = costs.PlayerLevel[i - 1], &next = costs.PlayerLevel[i];
+    content.Expect(
+        next.PlayerTotalXP == last.PlayerTotalXP + last.PlayerXPtoLevel && last.PlayerXPtoLevel > 0,
+        "PlayerLevel: level " + std::to_string(i + 1) + " does not begin where the last one ends");
+  }
+  for (size_t i = 1; i < costs.HeroLevel.size(); ++i) {
+    const HeroLevel &last = costs.HeroLevel[i - 1], &next = costs.HeroLevel[i];
+    content.Expect(next.HeroTotalXP == last.HeroTotalXP + last.HeroXPtoLevel && last.HeroXPtoLevel > 0,
+                   "HeroLevel: level " + std::to_string(i + 1) + " does not begin where the last one ends");
+  }
+}
+
 void CheckProgression(ContentReading& content) {
-  ReadTable<HeroLevelCostData>(content, "HeroLevelCost");
+  CheckLevels(content, ReadTable<HeroLevelCostData>(content, "HeroLevelCost"));
   ReadTable<PrestigeConfigData>(content, "PrestigeConfig");
   ReadTable<HeroStatsData>(content, "HeroStats", "Character");
-  ReadTable<GearLevelData>(content, "GearLevel");
+  content.Expect(std::ranges::is_sorted(ReadTable<GearLevelData>(content, "GearLevel"), {},
+                                        [](const GearLevel& step) {
+                                          return std::tuple<int32_t, int32_t>(step.LevelReq,
+                                                                              step.UpgradeCost);
+                                        }),
+                 "each level asks for no less than the last one");
   ReadTable<CharacterGearData>(content, "CharacterGear", "Character");
   ReadTable<CharacterViewData>(content, "CharacterView", "Character");
   ReadTable<FindDataTable>(content, "FindTableData");
@@ -33,9 +59,8 @@ void CheckProgression(ContentReading& content) {
        ReadTable<BattleRefreshCostData>(content, "BattleRefreshCosts", "ScriptedBattle")) {
     content.Expect(!prices.empty(), battle + " has no price");
   }
-  for (const auto& board : ReadTable<RollingLeaderboardData>(content, "RollingLeaderboard")) {
-    content.Expect(board.CycleLength > 0, board.Key + " has no cycleLength");
-  }
+  for (const auto& board : ReadTable<RollingLeaderboardData>(content, "RollingLeaderboard"))
+    content.Expect(board.StartDate < board.EndDate, board.Key + " ends before it begins");
   const std::vector<ArenaLadderEntry> leagues = ReadTable<ArenaLadderData>(content, "ArenaLadder");
   content.Expect(std::ranges::is_sorted(leagues, {}, &ArenaLadderEntry::TrophyRequirement),
                  "the leagues go from the lowest up");
@@ -45,14 +70,29 @@ void CheckTables(ContentReading& content) {
   CheckProgression(content);
   content.Read<std::vector<ColorConfig>>(content.Open("Colors"));
   content.Read<ChatSettings>(content.Open("ChatConfig"));
+  content.Read<CombatAITuning>(content.Open("CombatAITuning"));
 }
 
 const Check check(&CheckTables);
 
 const DataSource sources[] = {
-    {"CharacterIndex", "CharacterIndex", "", {ValidateDataSourceReference("Character", "OwnableCharacters")}},
-    {"SkyholmRoom", "SkyholmRooms", "*", {ValidateDataSourceReference("Character", "heroes")}},
-    {"SurvivalMode", "SurvivalModeConf", "", {ValidateDataSourceReference("cost", "resetCosts")}},
+    {"CharacterIndex",
+     "CharacterIndex",
+     "",
+     {ValidateDataSourceReference("Character", "OwnableCharacters"), {"*", Nullable}}},
+    {"AIProfile",
+     "CharacterAIProfiles",
+     "*=>",
+     {ValidateNumber("=>", {0}),
+      {"", false,
+       [](ContentReading& content, const Json::Value& weights) {
+         content.Expect(
+             weights.Size() == 13,
+             "13 numbers are expected: a weight for each kind of move, and how often it aims well");
+         int64_t sum = -weights[weights.Size() - 1].AsLong();
+         for (const Json::Value weight : weights.Elements()) sum += weight.AsLong();
+         content.Expect(sum > 0, "it does not want to do anything");
+       }}}},
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "tools/simulate/RecordCheck.h"
 
 #include "game/combat/rules/MoveData.h"
+#include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/EncounterLayoutData.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -86,6 +87,11 @@ RecordCheck::Ids RecordCheck::CheckCharacters(const Json::Value& record, const s
     CharacterInstance again = character;
     Json::FieldOf<CharacterInstance>::Read(again, WithoutBlanks(written), *this);
     CheckCharacter(character, written["AIProfileOverride"].Text());
+    for (const char* kind : {"AIBasicAbilityOverride", "AIHeavyAbilityOverride", "AISuperAbilityOverride"}) {
+      const std::string aim = written[kind].Text();
+      if (!aim.empty() && !_design.protoDB.GetPrototype<AIAbilityPrototype>(aim))
+        Fail("there is no AIAbility \"" + aim + "\"");
+    }
     if (taken.contains(character.ID()) || !ids.insert(character.ID()).second) {
       Fail("the id \"" + character.ID() + "\" is taken");
     }
@@ -101,7 +107,17 @@ void RecordCheck::CheckCharacter(const CharacterInstance& character, const std::
       character.Level() < 0 || character.Level() > highest)
     Fail("at its rank the character's level goes up to " + std::to_string(highest));
   for (const std::string& piece : character.Gear()) {
-    if (!_design.protoDB.GetPrototype<GearPrototype>(piece)) Fail("there is no gear \"" + piece + "\"");
+    const auto gear = _design.protoDB.GetPrototype<GearPrototype>(piece);
+    if (!gear) Fail("there is no gear \"" + piece + "\"");
+    if (character.GetPieceOfGearLevel(piece) > std::ssize(gear->RankData))
+      Fail(piece + " cannot reach that level");
+  }
+  for (const CharacterInstance::MoveUpgradeInfo& learned : character.MoveUpgrades()) {
+    const auto move = _design.progression.MoveData().GetMoveById(learned.MoveId);
+    if (!move) Fail("there is no move \"" + learned.MoveId + "\"");
+    if (learned.CommonLevel > std::ssize(move->CommonUpgrades) ||
+        learned.AscensionLevel > std::ssize(move->AscensionUpgrades))
+      Fail("so much cannot be learned of " + learned.MoveId);
   }
   if (!aiProfile.empty() && !_design.progression.AIProfileData().GetAIProfileEntryListByName(aiProfile))
     Fail("there is no AI profile \"" + aiProfile + "\"");

@@ -141,7 +141,7 @@ void ChatHub::ClearLines() {
 }
 
 void ChatHub::AddChatLine(const ChatMessage& message) {
-  const auto most = static_cast<size_t>(std::max(Config().ChatHubMaxLines, 1));
+  const auto most = static_cast<size_t>(std::max<int32_t>(Config().ChatHubMaxLines, 1));
   if (_chatLines.size() < most) _chatLines.push_back(AddRow<ChatLineHub>("ChatLineUI", chatTable));
   _chatLines.at(_nextLine)->Setup(message);
   _nextLine = (_nextLine + 1) % most;

@@ -17,7 +17,7 @@ TrackedEvent& AddDesign(TrackedEvent& event, Text protoId, const ProtoDBManager&
       Json::Value::Object({{"Name", design->Name},
                            {"CompletedBattleID", design->CompletedBattleID},
                            {"IncompleteBattleID", design->IncompleteBattleID},
-                           {"CompletedMissionCount", design->CompletedMissionCount},
+                           {"CompletedMissionCount", int32_t{design->CompletedMissionCount}},
                            {"CompletedMissionProtoID", design->CompletedMissionProtoID}});
   return event.With({{"MissionPrototype", record}});
 }

@@ -30,7 +30,7 @@ void CharacterHealthBar::Show(int32_t health, int32_t maxHealth, bool atOnce) {
   const float fraction =
       std::max(0.0f, static_cast<float>(health) / static_cast<float>(std::max(maxHealth, 1)));
   const float overheal =
-      Clamp01((fraction - 1) / static_cast<float>(std::max(Config().maxOverhealFactor, 1)));
+      Clamp01((fraction - 1) / static_cast<float>(std::max<int32_t>(Config().maxOverhealFactor, 1)));
   TweenAlpha::Begin(overhealBar->Owner(), atOnce ? 0 : fadeTime, overheal > 0);
   Glide(*overhealBar, overheal, atOnce);
 

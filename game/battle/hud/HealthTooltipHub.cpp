@@ -71,7 +71,7 @@ void HealthTooltipHub::SetHealthBars(int32_t health, int32_t shields, int32_t ma
       ->SetSpriteName(fraction < CharacterHealthBar::RedPercentage      ? "survival_meter_low"
                       : fraction < CharacterHealthBar::YellowPercentage ? "survival_meter_med"
                                                                         : "survival_meter_high");
-  const int32_t overheals = std::max(OstrelApp::Instance()->GetGlobalConfig().maxOverhealFactor, 1);
+  const int32_t overheals = std::max<int32_t>(OstrelApp::Instance()->GetGlobalConfig().maxOverhealFactor, 1);
   overHpBar->Owner().SetActive(health > maximum);
   overHpBar->SetValue((fraction - 1) / static_cast<float>(overheals));
   shieldBar->SetValue(static_cast<float>(shields) / static_cast<float>(maximum));

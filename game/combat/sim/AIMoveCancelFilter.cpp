@@ -12,7 +12,7 @@ namespace {
 
 // A rule holds for the profiles on its list, and only so often. Where it does not apply, the move is struck
 // out just as if it held. Each question draws one number from the battle's generator.
-bool IsIgnored(const CombatantInstance& combatant, const std::vector<std::string>& profileIDs,
+bool IsIgnored(const CombatantInstance& combatant, const std::vector<AIProfileId>& profileIDs,
                int32_t triggerPercent) {
   const int32_t roll = combatant.Battle().Random().Range(0, 100);
   return triggerPercent < roll ||
@@ -39,7 +39,7 @@ bool IsTeamHealthy(const CombatantInstance& combatant, const CombatantList& curr
 
 // Too few friends are about to hide behind, or to hide.
 bool IsAlone(const CombatantInstance& combatant, const CombatantList& currentCombatants,
-             const std::vector<std::string>& profileIDs, int32_t triggerPercent) {
+             const std::vector<AIProfileId>& profileIDs, int32_t triggerPercent) {
   if (IsIgnored(combatant, profileIDs, triggerPercent)) return true;
   const auto friends = std::ranges::count_if(currentCombatants, [&](const CombatantInstance* member) {
     return member->FactionID() == combatant.FactionID() && member != &combatant;

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "game/cellar/DataLoader.h"
-#include "json/Type.h"
+#include "game/cellar/Fields.h"
 
 // When the profile-driven AI holds a move back. Chances and healths in percent; each rule is for the profiles
 // on its list.
 struct CombatAITuning {
-  int32_t PercentChanceToCancelTauntWhenAlone = 0;
-  int32_t PercentChanceToCancelTauntWhenAnotherTauntActive = 0;
-  std::vector<std::string> TauntFilterProfileID;
-  int32_t AverageTeamPercentHealthBelowWhichAiHeals = 0;
-  int32_t LowestTeammatePercentHealthBelowWhichAiHeals = 0;
-  std::vector<std::string> HealFilterProfileID;
-  int32_t PercentChanceToCancelInvisibilityWhenAlone = 0;
-  std::vector<std::string> InvisibilityFilterProfileID;
+  Within<0, 100> PercentChanceToCancelTauntWhenAlone;
+  Within<0, 100> PercentChanceToCancelTauntWhenAnotherTauntActive;
+  std::vector<AIProfileId> TauntFilterProfileID;
+  Within<0, 100> AverageTeamPercentHealthBelowWhichAiHeals;
+  Within<0, 100> LowestTeammatePercentHealthBelowWhichAiHeals;
+  std::vector<AIProfileId> HealFilterProfileID;
+  Within<0, 100> PercentChanceToCancelInvisibilityWhenAlone;
+  std::vector<AIProfileId> InvisibilityFilterProfileID;
 
   static void Describe(Type<CombatAITuning>& type);
 };

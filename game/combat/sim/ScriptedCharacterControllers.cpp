@@ -10,7 +10,7 @@ bool FTUEAICharacterController::TryMakeDecision(CombatantInstance& combatant, Co
   if (decision.Skip() || LowerCase(decision.Move->Id()) != "ftueend") return true;
 
   // The closing move strikes only who is there to the last.
-  const std::vector<std::string>& lastStanding = KnownIds::Current().lastStanding;
+  const auto& lastStanding = KnownIds::Current().lastStanding;
   std::erase_if(potentialTargets, [&](const CombatantInstance* target) {
     return std::ranges::count(lastStanding, target->ProtoId()) == 0;
   });

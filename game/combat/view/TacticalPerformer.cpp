@@ -75,7 +75,7 @@ void TacticalPerformer::SetupCharacterModel() {
   _character = _performersController->ClaimCharacterModelByCombatantID(Config().CombatantID);
   if (!_character) return LoggingManager::LogWarning(Config().CombatantID + " fights without a model");
 
-  const float scale = std::max(1.0f, Config().ViewEntry ? Config().ViewEntry->ModelScale : 1);
+  const float scale = std::max(1.0f, Config().ViewEntry ? Config().ViewEntry->ModelScale : 1.0f);
   _character->SetParent(&Owner());
   _character->SetLocalPlace(Vec3(0), Quat(1, 0, 0, 0), Vec3(scale));
   Owner().SetLayerOfTree(Owner().Layer());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/cellar/DataLoader.h"
+#include "game/cellar/Fields.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/records/Currency.h"
 
@@ -9,14 +10,14 @@ class AllianceConfigManager : public Tracked {
  public:
   int32_t allianceCreationPrice = 10;
   std::string allianceCreationCurrency = "Tempus";
-  int32_t allianceCreationMinimumLevelReq = 15;
-  int32_t allianceNameCharacterLimit = 30;
-  int32_t allianceNameCharacterMinimum = 5;
-  int32_t allianceDescriptionCharacterLimit = 200;
-  int32_t allianceNoticeCharacterLimit = 200;
-  int32_t allianceMaximumMembers = 30;
-  int32_t allianceLeaderJoinDisplayLength = 20;
-  int32_t allianceJoinRecommendations = 3;
+  AtLeast<1> allianceCreationMinimumLevelReq{15};
+  AtLeast<1> allianceNameCharacterLimit{30};
+  AtLeast<1> allianceNameCharacterMinimum{5};
+  AtLeast<1> allianceDescriptionCharacterLimit{200};
+  AtLeast<1> allianceNoticeCharacterLimit{200};
+  AtLeast<1> allianceMaximumMembers{30};
+  AtLeast<1> allianceLeaderJoinDisplayLength{20};
+  AtLeast<1> allianceJoinRecommendations{3};
   std::string defaultEmblemImage;
   IntRGBColor defaultEmblemColor;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json/Type.h"
+#include "game/cellar/Fields.h"
 
 // The counter on a button: what it counts, when it shows and how it is written.
 struct BadgeDefinition {
@@ -10,9 +10,9 @@ struct BadgeDefinition {
   };
   // Text ids for a count below, within and above the range of output.
   struct OutputFormat {
-    std::string lowCap = "tf_badge_lowCap";
-    std::string inRange = "tf_badge_inRange";
-    std::string highCap = "tf_badge_highCap";
+    TextId lowCap{"tf_badge_lowCap"};
+    TextId inRange{"tf_badge_inRange"};
+    TextId highCap{"tf_badge_highCap"};
     static void Describe(Type<OutputFormat>& type);
   };
   struct Range {

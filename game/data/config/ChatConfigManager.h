@@ -1,18 +1,18 @@
 #pragma once
 
 #include "game/cellar/DataLoader.h"
-#include "json/Type.h"
+#include "game/cellar/Fields.h"
 
 struct ChatSettings {
   bool ChatEnabled = true;
   bool ChatFeedEnabled = true;  // shows the ticker
-  std::string ChatSendSound;
-  float ChatTickerDisplayTime = 5;
-  int32_t ChatTickerLineCharacterCount = 125;
-  int32_t ChatHubRefreshMessageAmount = 100;
-  int32_t ChatHubMaxLines = 100;
-  int32_t ChatHubLineCharacterCount = 125;
-  Json::OrderedMap<std::string> Flag;       // sprites, by the language of a chat
+  UISoundId ChatSendSound;
+  AtLeast<1, float> ChatTickerDisplayTime{5};
+  AtLeast<1> ChatTickerLineCharacterCount{125};
+  AtLeast<1> ChatHubRefreshMessageAmount{100};
+  AtLeast<1> ChatHubMaxLines{100};
+  AtLeast<1> ChatHubLineCharacterCount{125};
+  Json::OrderedMap<SpriteId> Flag;          // sprites, by the language of a chat
   Json::OrderedMap<Json::Value> RoomRange;  // the lowest and the highest room of a group
   static void Describe(Type<ChatSettings>& type);
 };
@@ -35,9 +35,9 @@ class ChatConfigManager : public Tracked {
  private:
   ChatSettings _settings{.ChatEnabled = false,
                          .ChatFeedEnabled = false,
-                         .ChatTickerDisplayTime = 0,
-                         .ChatTickerLineCharacterCount = 0,
-                         .ChatHubRefreshMessageAmount = 0,
-                         .ChatHubMaxLines = 0,
-                         .ChatHubLineCharacterCount = 0};
+                         .ChatTickerDisplayTime = {},
+                         .ChatTickerLineCharacterCount = {},
+                         .ChatHubRefreshMessageAmount = {},
+                         .ChatHubMaxLines = {},
+                         .ChatHubLineCharacterCount = {}};
 };

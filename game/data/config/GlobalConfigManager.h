@@ -1,11 +1,14 @@
 #pragma once
 
 #include "game/cellar/BattleWords.h"
+#include "game/cellar/Fields.h"
 #include "game/cellar/URLHandler.h"
 #include "game/data/config/BadgeDefinition.h"
 #include "game/data/config/BuildInfoManager.h"
 #include "game/data/config/InboxSettings.h"
 #include "game/data/config/KnownIds.h"
+
+class XPItemPrototype;
 
 // How the floating words of a battle move.
 JSON_ENUM(CombatTextBehavior, None, FloatUp, FloatDown, Pulse, Bounce, Shake);
@@ -33,104 +36,104 @@ class GlobalConfigManager : public Tracked {
   bool useLocalAssets = false;
   bool useLocalData = false;
   bool pointDeviceToLocalhost = false;
-  int32_t maxAsyncAssetDownloaders = 1;
-  int32_t bundleCacheExpiration = 30 * 24 * 60 * 60;
-  std::string launchScene;
-  std::string levelLoadScene;
-  std::string splashScreenUI;
+  AtLeast<1> maxAsyncAssetDownloaders{1};
+  AtLeast<0> bundleCacheExpiration{30 * 24 * 60 * 60};
+  AssetId launchScene;
+  AssetId levelLoadScene;
+  ScreenId splashScreenUI;
   std::string debugLanguageOverride;
   bool enableQALanguage = false;
   bool enableFTUE = true;
-  std::string ftueFourthHero = "proto_corvanth_s";       // the first whom a newcomer calls
-  std::string ftueFirstPage = "proto_xpitem_xpcommon1";  // the first that a hero learns from
+  Id<CharacterPrototype> ftueFourthHero{"proto_corvanth_s"};    // the first whom a newcomer calls
+  Id<XPItemPrototype> ftueFirstPage{"proto_xpitem_xpcommon1"};  // the first that a hero learns from
 
   // --- network, device and errors
-  int32_t slowConnectionMs = 0;
-  int32_t secondsInBackgroundReInitThreshold = 120;
+  AtLeast<0> slowConnectionMs{0};
+  AtLeast<0> secondsInBackgroundReInitThreshold{120};
   int64_t freeDiskStorageError = defaultFreeDiskStorageError;
   bool showOOSPopupOnException = false;
-  float inactiveTimeToAllowSleep = 300;
+  AtLeast<0, float> inactiveTimeToAllowSleep{300};
 
   // --- the numbers of a battle
-  float strengthRateOfDecay = 1;
-  float agilityRateOfDecay = 1;
+  AtLeast<0, float> strengthRateOfDecay{1};
+  AtLeast<0, float> agilityRateOfDecay{1};
   float combatMitigationBase = 4;
   float combatMitigationNumeratorVariableMin = 1;
   float combatMitigationNumeratorVariableMax = 1;
-  float strengthPowerScoreModifier = 1;
-  float agilityPowerScoreModifier = 0.8f;
-  float staminaPowerScoreModifier = 0.2857f;
-  float targetHealPercentage = 1;
-  float speedThreshold = 600;
+  AtLeast<0, float> strengthPowerScoreModifier{1};
+  AtLeast<0, float> agilityPowerScoreModifier{0.8f};
+  AtLeast<0, float> staminaPowerScoreModifier{0.2857f};
+  Within<0, 1, float> targetHealPercentage{1};
+  AtLeast<1, float> speedThreshold{600};
   int32_t battleRandomSeed = 0;  // 0: another battle every time
-  int32_t maxOverhealFactor = 1;
+  AtLeast<0> maxOverhealFactor{1};
   bool enableHPFix = false;
   std::vector<Matchup> attackMatchups;
   std::map<AttackSeverity, float> matchupBonuses;
 
   // --- how a battle is shown
-  float combatAnimationSpeedNormal = 1;
-  float combatAnimationSpeedFast = 2;
-  float combatTextAnimationSpeedNormal = 1;
-  float combatTextAnimationSpeedFast = 1.7f;
-  float TextEffectDelay = 1;
+  AtLeast<0, float> combatAnimationSpeedNormal{1};
+  AtLeast<0, float> combatAnimationSpeedFast{2};
+  AtLeast<0, float> combatTextAnimationSpeedNormal{1};
+  AtLeast<0, float> combatTextAnimationSpeedFast{1.7f};
+  AtLeast<0, float> TextEffectDelay{1};
   CombatTextBehavior missTextBehavior = CombatTextBehavior::FloatUp;
   CombatTextBehavior immuneTextBehavior = CombatTextBehavior::FloatUp;
-  float cameraAbilityDistance = 2;
-  float healthBarColorTweenTime = 0.35f;
-  float healthBarValueTweenTime = 0.65f;
-  float healthBarSlideTweenTime = 0.4f;
+  AtLeast<0, float> cameraAbilityDistance{2};
+  AtLeast<0, float> healthBarColorTweenTime{0.35f};
+  AtLeast<0, float> healthBarValueTweenTime{0.65f};
+  AtLeast<0, float> healthBarSlideTweenTime{0.4f};
   static constexpr std::array<float, 4> rpgNodeAttackPointDistances{1, 1.66f, 2.33f,
                                                                     3};  // by size of the target
 
   // --- heroes and teams
-  int32_t maximumHeroicRank = 5;  // above it a hero has ascended
-  int32_t bondsActivationRank = 3;
-  int32_t superteamMaxHeroics = 4;
-  int32_t survivalModeMaxTeamSize = 4;
-  int32_t slotSignificanceTeamLeader = 0;
-  int32_t superteamHealingDiscountPercent = 0;
-  int32_t maxProfileNameLength = 16;
+  AtLeast<1> maximumHeroicRank{5};  // above it a hero has ascended
+  AtLeast<0> bondsActivationRank{3};
+  AtLeast<1> superteamMaxHeroics{4};
+  AtLeast<1> survivalModeMaxTeamSize{4};
+  Within<0, 3> slotSignificanceTeamLeader{0};
+  Within<0, 100> superteamHealingDiscountPercent{0};
+  AtLeast<1> maxProfileNameLength{16};
 
   // --- economy, arena and timers
-  std::string pvpMatchFightCost = "pvp_start_battle_3";
-  std::string pvpMatchListRefreshCost = "pvp_start_battle_3";
-  int32_t freePvELimit = 100;
-  int32_t findTargetsRefreshCooldown = 300;
-  int32_t essenceHarvestCooldownSeconds = 300;
+  CostId pvpMatchFightCost{"pvp_start_battle_3"};
+  CostId pvpMatchListRefreshCost{"pvp_start_battle_3"};
+  AtLeast<0> freePvELimit{100};
+  AtLeast<0> findTargetsRefreshCooldown{300};
+  AtLeast<0> essenceHarvestCooldownSeconds{300};
   float harvestFormulaOutpostCorruptionDivisor = 28;
   float harvestFormulaSuperteamPowerDivisor = 7;
   float harvestFormulaAdditive = 10;
   int32_t universeToPercentValue = 1000;
-  int32_t leaderboardRefreshTime = 60;
-  int64_t specialOfferExpireGracePeriod = 15;
-  int32_t StoreSocialTabRollOver = 4;  // hours
-  float FindDropRateRare = 0.05f;      // up to this a drop is called rare, and so on
-  float FindDropRateLow = 0.3f;
-  float FindDropRateMed = 0.65f;
-  float FindDropRateHigh = 0.99f;
-  float FindDropRateGuaranteed = 1;
+  AtLeast<1> leaderboardRefreshTime{60};
+  AtLeast<0, int64_t> specialOfferExpireGracePeriod{15};
+  AtLeast<0> StoreSocialTabRollOver{4};         // hours
+  Within<0, 1, float> FindDropRateRare{0.05f};  // up to this a drop is called rare, and so on
+  Within<0, 1, float> FindDropRateLow{0.3f};
+  Within<0, 1, float> FindDropRateMed{0.65f};
+  Within<0, 1, float> FindDropRateHigh{0.99f};
+  Within<0, 1, float> FindDropRateGuaranteed{1};
   struct EventSettings {
-    int32_t subsequentDaysToView = 0;    // besides today
+    AtLeast<0> subsequentDaysToView;     // besides today
     int32_t eventLimitTotal = -1;        // below 0: no limit
     int32_t eventLimitPerSchedule = -1;  // below 0: no limit
     static void Describe(Type<EventSettings>& type);
   } eventSettings;
 
   // --- screens
-  float touchHoldTime = 0.75f;
-  int32_t maximumQueuedPopups = 10;
+  AtLeast<0, float> touchHoldTime{0.75f};
+  AtLeast<1> maximumQueuedPopups{10};
   bool allowClickOutSideTooltipToClose = false;
-  float buttonGlowPulseMin = 0.5f;
-  float buttonGlowPulseSpeed = 3;
-  std::string mapNodePvEAssetName = "MapNodePvE";
-  std::string mapNodePvPAssetName = "MapNodePvP";
-  std::string mapNodeEventAssetName = "MapNodeEvent";
-  std::string mapNodeBossAssetName = "MapNodeBoss";
-  std::string skyholmRoomUnlockVFX;
+  Within<0, 1, float> buttonGlowPulseMin{0.5f};
+  AtLeast<0, float> buttonGlowPulseSpeed{3};
+  AssetId mapNodePvEAssetName{"MapNodePvE"};
+  AssetId mapNodePvPAssetName{"MapNodePvP"};
+  AssetId mapNodeEventAssetName{"MapNodeEvent"};
+  AssetId mapNodeBossAssetName{"MapNodeBoss"};
+  AssetId skyholmRoomUnlockVFX;
   bool enableNativeShare = true;
-  int32_t rateMePopupDelay = 1000;
-  int32_t rateMeNativeiOSDelay = 90 * 24 * 60 * 60;
+  AtLeast<0> rateMePopupDelay{1000};
+  AtLeast<0> rateMeNativeiOSDelay{90 * 24 * 60 * 60};
   std::string eulaURL;
   std::string faqURL;
   std::string lootBoxComplianceURL;

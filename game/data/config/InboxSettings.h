@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json/Type.h"
+#include "game/cellar/Fields.h"
 
 class LocalizationManager;
 
@@ -9,10 +9,10 @@ JSON_ENUM(InboxMessageType, Message, ClaimableMessage, PvPLeagueClaim, Newslette
 
 // An entry of the inbox's forum tab.
 struct InboxForumItem {
-  std::string Title;
-  std::string Byline;
-  std::string Image;
-  std::string TargetUri;
+  TextId Title;
+  TextId Byline;
+  SpriteId Image;
+  LinkId TargetUri;
   static void Describe(Type<InboxForumItem>& type);
 };
 
@@ -23,8 +23,8 @@ struct InboxSettings {
   // Of messages that the inbox writes itself.
   struct MessageFields {
     std::string from;
-    std::string localizedFrom;  // a text id that stands for `from`
-    std::string buttonLabel;
+    TextId localizedFrom;  // stands for `from`
+    TextId buttonLabel;
     int32_t priority = 0;
 
     std::string GetFrom(const LocalizationManager& localization) const;
@@ -39,11 +39,11 @@ struct InboxSettings {
   bool injectUpcomingLoginBonuses = false;
   bool injectCurrentEvents = false;
   bool injectUpcomingEvents = false;
-  int32_t daysNoticeOfUpcomingLoginBonuses = 0;
+  AtLeast<0> daysNoticeOfUpcomingLoginBonuses;
   bool autoSelectFirstItemOnOpen = false;
-  int32_t messageLoadLimit = 0;
-  float expirationTimerDangerZone = 0;
-  float expirationTimerColorFadeDuration = 0;
+  AtLeast<1> messageLoadLimit;
+  AtLeast<0, float> expirationTimerDangerZone;
+  AtLeast<0, float> expirationTimerColorFadeDuration;
   Json::OrderedMap<std::vector<InboxMessageType>> categorization;  // by the name of the category
   std::vector<InboxForumItem> forumItems;
 

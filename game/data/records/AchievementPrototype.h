@@ -4,7 +4,7 @@
 #include "game/data/records/Reward.h"
 
 struct AchievementCheckpoint {
-  int64_t Count = 0;
+  AtLeast<1, int64_t> Count;
   std::vector<Reward> RewardsOnComplete;
   static void Describe(Type<AchievementCheckpoint>& type);
 };
@@ -15,8 +15,8 @@ class AchievementPrototype : public Prototype {
   TextId Name;
   TextId Description;
   TextId ExtraTournamentDescription;
-  int64_t StartDate = 0;
-  int64_t Duration = 0;
+  AtLeast<0, int64_t> StartDate;
+  AtLeast<0, int64_t> Duration;
   std::string TriggerType;
   std::string TriggerID;
   std::vector<AchievementCheckpoint> Checkpoints;

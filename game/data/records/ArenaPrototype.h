@@ -12,7 +12,7 @@ class ArenaPrototype : public Prototype {
   TextId RegionName;
   AssetId SceneAsset;
   AssetId MusicTrackAsset;
-  float MusicVolumePercent = 0;
+  Within<0, 1, float> MusicVolumePercent;
   AssetId DioramaPrefab;  // stands on the map
   AssetId DioramaPvPPrefab;
   AssetId CameraTourAnimation;

@@ -26,16 +26,16 @@ class CampaignMap {
   Lower<> MapSetID;  // or the id of a map, for a chapter without a hard one
   CampaignAffinity Affinity = CampaignAffinity::None;
   CampaignType Type = CampaignType::Normal;
-  int32_t DailyMaximum = 0;  // battles
-  int32_t Cooldown = 0;
+  AtLeast<0> DailyMaximum;  // battles
+  AtLeast<0> Cooldown;
   Id<CurrencyPrototype> RefreshCurrencyId;  // ends the cooldown early
-  int32_t RefreshCurrencyValue = 0;
+  AtLeast<0> RefreshCurrencyValue;
   Id<CurrencyPrototype> ResetCountCurrencyId;  // starts the day's count anew
-  int32_t ResetCountCurrencyValue = 0;
-  int32_t MaximumResets = 0;  // -1: no limit
+  AtLeast<0> ResetCountCurrencyValue;
+  AtLeast<-1> MaximumResets;  // -1: no limit
   Id<ScriptedBattleRewardsPrototype> ScriptedBattleRewardsID;
   Id<CurrencyPrototype> CurrencyID;  // the chapter's own
-  int32_t CurrencyValue = 0;
+  AtLeast<0> CurrencyValue;
 
   const std::string& NormalMapID() const { return _normalMapId; }
   const std::string& HardMapID() const { return _hardMapId; }  // "" if there is none

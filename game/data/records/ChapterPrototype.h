@@ -5,7 +5,7 @@
 class ChapterPrototype : public Prototype {
  public:
   TextId Name;
-  int64_t TriumphMax = 0;
+  AtLeast<0, int64_t> TriumphMax;
 
   static void Describe(Type<ChapterPrototype>& type);
 };

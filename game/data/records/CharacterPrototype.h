@@ -27,7 +27,7 @@ class CharacterPrototype : public Prototype {
 
   // --- how it is won and grows
   Lower<Id<ShardPrototype>> shardProtoId;
-  int32_t shardUnlockCost = 0;
+  AtLeast<0> shardUnlockCost;
   std::vector<Lower<>> rankDetails;
   std::string expCurve;
   std::string costLocked;

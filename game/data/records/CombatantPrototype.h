@@ -9,8 +9,8 @@ class CombatantPrototype : public Prototype {
   std::string PrioritySetProtoID;
   std::vector<std::string> SpawnEffectSets;
   std::vector<std::string> Tags;
-  int32_t AggroRadius = 0;
-  int32_t EngagementRadius = 0;
+  AtLeast<0> AggroRadius;
+  AtLeast<0> EngagementRadius;
   float ProximityCoefficient = 0;
   float PriorityCoefficient = 0;
   int32_t CollisionGridMagnitude = 0;

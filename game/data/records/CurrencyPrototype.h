@@ -13,9 +13,9 @@ class CurrencyPrototype : public Prototype {
   TextId Description;
   AssetId DooberName;
   bool AlwaysShowInBattlePreview = false;
-  int32_t InitialAmount = 0;
-  int64_t CanBePurchasedStartTime = 0;  // in server time; -1 for both: always
-  int64_t CanBePurchasedEndTime = 0;
+  AtLeast<0> InitialAmount;
+  AtLeast<-1, int64_t> CanBePurchasedStartTime;  // in server time; -1 for both: always
+  AtLeast<-1, int64_t> CanBePurchasedEndTime;
 
   const SpriteId& LargeSpriteName() const { return SpriteName; }
 

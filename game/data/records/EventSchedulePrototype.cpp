@@ -19,7 +19,7 @@ void EventSchedulePrototype::OnSetup(const Json::Value&, const ProtoDBManager& p
 }
 
 int64_t EventSchedulePrototype::VisibleAt(int32_t subsequentDaysToView) const {
-  const int64_t own = std::min(TimeWindowStart, _visibleAt);
+  const int64_t own = std::min<int64_t>(TimeWindowStart, _visibleAt);
   return own > 0 ? own : TimeWindowStart - std::max<int64_t>(0, subsequentDaysToView) * 24 * 60 * 60;
 }
 

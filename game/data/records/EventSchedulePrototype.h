@@ -10,14 +10,14 @@ class EventSchedulePrototype : public Prototype {
   static constexpr int64_t EndOfTime = 221845392000;  // the year 9000
 
   bool Active = false;
-  int64_t TimeWindowStart = 0;
-  int64_t TimeWindowSize = 0;  // 0: without end
+  AtLeast<0, int64_t> TimeWindowStart;
+  AtLeast<0, int64_t> TimeWindowSize;  // 0: without end
   Id<EventTimingSequencePrototype> SequenceID;
   int32_t SequenceRepeat = 0;  // after the first time; below 0 for the whole window
   Id<CampaignPrototype> CampaignId;
   std::string MapId;  // the map set of one of the campaign's chapters
   ProgressResetMechanism ResetMechanism = ProgressResetMechanism::Never;
-  int64_t ProgressResetInterval = 0;
+  AtLeast<0, int64_t> ProgressResetInterval;
 
   const std::string& ID() const { return ProtoID; }
   const std::shared_ptr<const CampaignPrototype>& Campaign() const { return _campaign; }

@@ -7,7 +7,7 @@ class EventTimingSequencePrototype : public Prototype {
  public:
   struct Interval {
     bool State = false;
-    int64_t Duration = 0;
+    AtLeast<1, int64_t> Duration;
     bool operator==(const Interval&) const = default;
     static Interval FromJson(const Json::Value& value);
     Json::Value IntervalToJson() const;

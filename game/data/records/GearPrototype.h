@@ -7,7 +7,7 @@
 // A piece of gear at one of its ranks.
 struct GearRankData {
   std::string Rarity;
-  int32_t UpgradeCost = 0;
+  AtLeast<0> UpgradeCost;
   std::vector<Reward> RecipeList;
   std::map<HeroStat, float> Stats;
   static void Describe(Type<GearRankData>& type);

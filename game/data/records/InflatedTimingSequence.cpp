@@ -30,7 +30,9 @@ void InflatedTimingSequence::CalculateIntervalCount() {
     last = &interval;
     end += interval.Duration;
   }
-  if (last && end > _fullDuration) _cutLastInterval = {last->State, last->Duration - (end - _fullDuration)};
+  if (!last || end <= _fullDuration) return;
+  _cutLastInterval = *last;
+  _cutLastInterval->Duration = last->Duration - (end - _fullDuration);
 }
 
 std::optional<InflatedTimingSequence::Interval> InflatedTimingSequence::GetInterval(int64_t index) const {

@@ -7,14 +7,14 @@ class LootTablePrototype : public Prototype {
  public:
   struct ItemAndWeight {
     Lower<ItemId> Item;
-    int32_t Weight = 0;
-    int32_t Amount = 0;
-    int32_t Rank = 0;
+    AtLeast<1> Weight;
+    AtLeast<1> Amount;
+    AtLeast<0> Rank;
     static void Describe(Type<ItemAndWeight>& type);
   };
 
   std::vector<ItemAndWeight> ItemsAndWeights;
-  int32_t RollCount = 0;
+  AtLeast<1> RollCount;
   std::vector<Id<LootTablePrototype>> AdditionalRolls;
 
   static void Describe(Type<LootTablePrototype>& type);

@@ -18,7 +18,7 @@ struct MapNode {
   bool MiniBoss = false;
   TextId Name;
   TextId Description;
-  int32_t XP = 0;
+  AtLeast<0> XP;
   Id<LootTablePrototype> CaptureLootTable;
   Id<LootTablePrototype> RestorationLootTable;
   Id<LootTablePrototype> MissionLootTable;
@@ -33,7 +33,7 @@ struct MapNode {
 struct MapNodeDependency {
   std::vector<std::string> Dependencies;  // other nodes
   bool AllRequired = false;               // rather than any one of them
-  int32_t BattlesRequired = 0;
+  AtLeast<0> BattlesRequired;
   Id<CharacterPrototype> HeroOwned;
   static void Describe(Type<MapNodeDependency>& type);
 };
@@ -46,7 +46,7 @@ class MapPrototype : public Prototype {
   std::string BossNode;
   AssetId MapBackground;  // a picture of what lies beneath
   AssetId Land;           // on which the nodes stand
-  int32_t Spacing = 0;
+  AtLeast<0> Spacing;
   TextId EndOfMapText;
   Json::OrderedMap<MapNode> Nodes;
   Json::OrderedMap<MapNodeDependency> Dependencies;

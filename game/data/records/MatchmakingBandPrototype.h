@@ -9,11 +9,11 @@ class MatchmakingBandPrototype : public Prototype {
  public:
   Lower<Id<ScriptedBattleRewardsPrototype>> RestorationLootTableSummary;
   Lower<Id<ScriptedBattleRewardsPrototype>> BattleVictoryRewardSummary;
-  int64_t CooldownAfterAbandon = 0;  // seconds
-  int64_t ShieldCooldownAfterResume = 0;
-  int64_t NodeHarvestTime = 0;
-  int32_t BattleCostStamina = 0;
-  int32_t MaxLootTableRolls = 0;
+  AtLeast<0, int64_t> CooldownAfterAbandon;  // seconds
+  AtLeast<0, int64_t> ShieldCooldownAfterResume;
+  AtLeast<0, int64_t> NodeHarvestTime;
+  AtLeast<0> BattleCostStamina;
+  AtLeast<0> MaxLootTableRolls;
 
   static void Describe(Type<MatchmakingBandPrototype>& type);
 };

@@ -8,7 +8,7 @@ class MaterialPrototype : public Prototype {
   TextId Name;
   TextId Description;
   SpriteId Icon;
-  int32_t MaxRank = 0;
+  AtLeast<1> MaxRank;
 
   static void Describe(Type<MaterialPrototype>& type);
 };

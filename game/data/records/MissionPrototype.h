@@ -7,9 +7,14 @@ class LootTablePrototype;
 class ScriptedBattlePrototype;
 class ScriptedBattleRewardsPrototype;
 
+// "Daily": the tab that lists it.
+struct MissionCategory : std::string {
+  static std::string_view What() { return "mission category"; }
+};
+
 // So many events of one kind, under conditions. The server counts them.
 struct MissionGoal {
-  int64_t Count = 0;
+  AtLeast<1, int64_t> Count;
   std::string EventID;
   std::string Condition1, Condition1Value;
   std::string Condition2, Condition2Value;
@@ -22,33 +27,33 @@ class MissionPrototype : public Prototype {
   TextId Name;
   TextId Description;
   TextId LongDescription;
-  std::string Category;  // the tab that lists it
-  int32_t Tier = 0;
-  int32_t IsEnabled = 0;  // 1 or 0
+  MissionCategory Category;
+  AtLeast<0> Tier;
+  Within<0, 1> IsEnabled;  // 1 or 0
   int32_t SortOrder = 0;
   SpriteId FlavorImage;
   SpriteId BorderImageOverride;
   SpriteId BorderCompleteImageOverride;
   SpriteId FillBarProgressOverride;
-  std::string ActionURL;
+  LinkId ActionURL;
 
   std::vector<MissionGoal> Goals;
-  int64_t PlayerXP = 0;
+  AtLeast<0, int64_t> PlayerXP;
   Id<LootTablePrototype> RewardsLootTableProtoID;
   Lower<Id<ScriptedBattleRewardsPrototype>> RewardsSummaryProtoID;
 
   // --- when, and for whom
-  int64_t Duration = 0;  // hours; -1: no limit
-  int64_t Cooldown = 0;
-  int64_t StartDate = 0;
-  int64_t EndDate = 0;
-  int32_t MinPlayerLevel = 0;
-  int32_t MaxPlayerLevel = 0;
+  AtLeast<-1, int64_t> Duration;  // hours; -1: no limit
+  AtLeast<0, int64_t> Cooldown;
+  AtLeast<0, int64_t> StartDate;
+  AtLeast<0, int64_t> EndDate;
+  AtLeast<0> MinPlayerLevel;
+  AtLeast<0> MaxPlayerLevel;
   Id<CharacterPrototype> OwnedHeroProtoId;
-  int32_t OwnedHeroMinRank = 0;
+  AtLeast<0> OwnedHeroMinRank;
   Id<MissionPrototype> PreviousMission;
   Id<MissionPrototype> CompletedMissionProtoID;
-  int32_t CompletedMissionCount = 0;
+  AtLeast<0> CompletedMissionCount;
   Id<MissionPrototype> CompletedMissionProtoIDForVisibility;
   Id<ScriptedBattlePrototype> CompletedBattleID;
   Id<ScriptedBattlePrototype> UnlockedBattleID;

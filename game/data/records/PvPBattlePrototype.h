@@ -8,12 +8,12 @@ class ScriptedBattleRewardsPrototype;
 class PvPBattlePrototype : public Prototype {
  public:
   Lower<Id<ScriptedBattleRewardsPrototype>> BattleVictoryRewardSummary;
-  int64_t CooldownAfterAbandon = 0;
-  int64_t ShieldCooldownAfterResume = 0;
-  int64_t NodeHarvestTime = 0;
+  AtLeast<0, int64_t> CooldownAfterAbandon;
+  AtLeast<0, int64_t> ShieldCooldownAfterResume;
+  AtLeast<0, int64_t> NodeHarvestTime;
   int32_t RelativeMatchmakingBand = 0;
-  int32_t BattleCostStamina = 0;
-  int32_t PvPPoints = 0;
+  AtLeast<0> BattleCostStamina;
+  AtLeast<0> PvPPoints;
 
   static void Describe(Type<PvPBattlePrototype>& type);
 };

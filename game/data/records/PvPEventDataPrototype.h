@@ -16,7 +16,7 @@ class PvPEventDataPrototype : public Prototype {
   Id<MatchmakingBandPrototype> matchmakingId;
   Id<PvPLadderPrototype> ladderId;
   Id<EventSchedulePrototype> scheduleId;
-  int32_t initialPoints = 0;
+  AtLeast<0> initialPoints;
   ArenaType arenaType = ArenaType::Wraith;
   std::string arenaCustomType;
 

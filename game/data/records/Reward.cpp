@@ -68,7 +68,7 @@ bool Reward::ComesBefore(const Reward& a, const Reward& b, const ProtoDBManager&
   if (a.Type != RewardXp) return Culture::Compare(a.ID, b.ID) < 0;
   const auto experienceOf = [&protoDB](const Reward& reward) {
     const auto item = protoDB.GetPrototype<XPItemPrototype>(reward.ID);
-    return item ? item->XPValue : 0;
+    return item ? item->XPValue.number : 0;
   };
   return experienceOf(a) < experienceOf(b);
 }

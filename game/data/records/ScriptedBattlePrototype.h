@@ -27,7 +27,7 @@ struct EncounterCharacterSlotMapping {
 struct EncounterData {
   std::vector<EncounterCharacterSlotMapping> Defenders;
   std::vector<std::string> DefenderStatusEffects;
-  int32_t MaxEnemies = 0;
+  AtLeast<1> MaxEnemies;
   AssetId IntroCameraPrefab;
   TextId BossAnnouncement;
   CutsceneId Cutscene;
@@ -42,10 +42,10 @@ class ScriptedBattlePrototype : public Prototype {
   std::string Room;
   Lower<CostId> Cost;
   Lower<CostId> AutoResolveCost;
-  int32_t XP = 0;  // for the player
-  int32_t RecommendedPowerScore = 0;
-  int32_t DailyMaximum = 0;
-  int32_t RefreshMaximum = 0;
+  AtLeast<0> XP;  // for the player
+  AtLeast<0> RecommendedPowerScore;
+  AtLeast<0> DailyMaximum;
+  AtLeast<0> RefreshMaximum;
   Id<LootTablePrototype> FirstRewardTable;
   Id<LootTablePrototype> SubsequentRewardTable;
 

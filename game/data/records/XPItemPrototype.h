@@ -9,11 +9,11 @@ class XPItemPrototype : public Prototype {
   TextId Name;
   TextId Description;
   SpriteId Icon;
-  int32_t Rank = 0;
+  AtLeast<1> Rank;
   BattleWords::DamageType DamageType = BattleWords::DamageType::Unset;
-  int64_t XPValue = 0;
-  float XPSCRatio = 0;        // price for each point of experience
-  float DamageTypeBonus = 0;  // 0.5: half as much again
+  AtLeast<1, int64_t> XPValue;
+  AtLeast<0, float> XPSCRatio;        // price for each point of experience
+  AtLeast<0, float> DamageTypeBonus;  // 0.5: half as much again
 
   static void Describe(Type<XPItemPrototype>& type);
 

@@ -7,8 +7,8 @@ class LootTablePrototype;
 struct ArenaLadderEntry {
   int32_t Rank = 0;  // its place in the ladder, from 0
   TextId Title;
-  int32_t TrophyRequirement = 0;
-  int32_t PlayerLimit = 0;  // only for the first so many players; 0: for all
+  AtLeast<0> TrophyRequirement;
+  AtLeast<0> PlayerLimit;  // only for the first so many players; 0: for all
   SpriteId Icon;
   Id<LootTablePrototype> RewardLootTable;
   static void Describe(Type<ArenaLadderEntry>& type);

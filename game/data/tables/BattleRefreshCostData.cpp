@@ -31,5 +31,5 @@ CostManager::Cost BattleRefreshCostData::GetRefreshCost(const ProtoDBManager& pr
       prices->second[std::min<size_t>(refreshAttempt, prices->second.size()) - 1];
   const auto currency = protoDb.GetPrototype<CurrencyPrototype>(price.CurrencyId);
   if (!currency) return NoPrice("There is no currency " + price.CurrencyId);
-  return CostManager::Cost(Json::Value::Object({{currency->TypeName, price.CurrencyValue}}));
+  return CostManager::Cost(Json::Value::Object({{currency->TypeName, int32_t{price.CurrencyValue}}}));
 }

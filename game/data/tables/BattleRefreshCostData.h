@@ -8,7 +8,7 @@ class ProtoDBManager;
 
 struct BattleRefreshCost {
   Id<CurrencyPrototype> CurrencyId;
-  int32_t CurrencyValue = 0;
+  AtLeast<0> CurrencyValue;
   static void Describe(Type<BattleRefreshCost>& type);
 };
 

@@ -8,7 +8,7 @@ class SynergyPrototype;
 
 // With so many heroes of a bond in a team, each of them gets the move.
 struct BondLevel {
-  int32_t BondCount = 0;
+  AtLeast<1> BondCount;
   int32_t Priority = 0;
   MoveId MoveID;
   static void Describe(Type<BondLevel>& type);

@@ -7,8 +7,8 @@ struct CharacterViewEntry {
   AssetId ModelPrefabAsset;
   AssetId Portrait;
   AssetId CharacterDropPortrait;  // where it is won
-  int32_t CharacterSize = 0;      // 1 small, 2 large, 3 medium
-  float ModelScale = 0;
+  Within<1, 3> CharacterSize;     // 1 small, 2 large, 3 medium
+  AtLeast<0, float> ModelScale;
   bool Legendary = false;
   bool UseCinematicCameras = false;
 

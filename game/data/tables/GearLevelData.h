@@ -3,9 +3,9 @@
 #include "game/data/tables/IStaticData.h"
 
 struct GearLevel {
-  int32_t LevelReq = 0;  // of the hero
-  int32_t RankReq = 0;
-  int32_t UpgradeCost = 0;  // in HeroPoints
+  AtLeast<1> LevelReq;  // of the hero
+  AtLeast<0> RankReq;
+  AtLeast<0> UpgradeCost;  // in HeroPoints
   static void Describe(Type<GearLevel>& type);
 };
 

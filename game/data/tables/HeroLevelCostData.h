@@ -3,19 +3,19 @@
 #include "game/data/tables/IStaticData.h"
 
 struct PlayerLevel {
-  int32_t MaxHeroLevel = 0;  // that the player's heroes can reach
-  int64_t PvEEnergySoft = 0;
-  int64_t PvEEnergyHard = 0;
-  int64_t PvPEnergySoft = 0;
-  int64_t PvPEnergyHard = 0;
-  int64_t PlayerTotalXP = 0;    // gathered before this level
-  int64_t PlayerXPtoLevel = 0;  // needed to pass it
+  AtLeast<1> MaxHeroLevel;  // that the player's heroes can reach
+  AtLeast<1, int64_t> PvEEnergySoft;
+  AtLeast<1, int64_t> PvEEnergyHard;
+  AtLeast<1, int64_t> PvPEnergySoft;
+  AtLeast<1, int64_t> PvPEnergyHard;
+  AtLeast<0, int64_t> PlayerTotalXP;    // gathered before this level
+  AtLeast<0, int64_t> PlayerXPtoLevel;  // needed to pass it
   static void Describe(Type<PlayerLevel>& type);
 };
 
 struct HeroLevel {
-  int64_t HeroTotalXP = 0;
-  int64_t HeroXPtoLevel = 0;  // 0: there is no next level
+  AtLeast<0, int64_t> HeroTotalXP;
+  AtLeast<0, int64_t> HeroXPtoLevel;  // 0: there is no next level
   static void Describe(Type<HeroLevel>& type);
 };
 

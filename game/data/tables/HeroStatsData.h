@@ -8,29 +8,36 @@ class CurrencyPrototype;
 // A hero at one rank: what the next rank costs, and its stats at level 0 (Base) and per level (Mod).
 struct HeroStatsEntry {
   ItemId RankUpItem;
-  int32_t RankUpItemQty = 0;
+  AtLeast<0> RankUpItemQty;
   Id<CurrencyPrototype> RankUpCurrency;
-  int32_t RankUpCost = 0;
+  AtLeast<0> RankUpCost;
   std::string ResultingChar;
   int32_t ResultingRank = 0;
-  int32_t MinLevel = 0;
-  int32_t MaxLevel = 0;
+  AtLeast<1> MinLevel;
+  AtLeast<1> MaxLevel;
 
-  float StrBase = 0, StrMod = 0;
-  float AgiBase = 0, AgiMod = 0;
-  float StaBase = 0, StaMod = 0;
-  float IntBase = 0, IntMod = 0;
-  float HpMod = 0;  // health for each point of stamina
+  AtLeast<1, float> StrBase;
+  float StrMod = 0;
+  AtLeast<1, float> AgiBase;
+  float AgiMod = 0;
+  AtLeast<1, float> StaBase;
+  float StaMod = 0;
+  AtLeast<1, float> IntBase;
+  float IntMod = 0;
+  AtLeast<1, float> HpMod;  // health for each point of stamina
   float AtkModBase = 0, AtkModMod = 0;
   float SpcModBase = 0, SpcModMod = 0;
   float DRModBase = 0, DRModMod = 0;
   float ResModBase = 0, ResModMod = 0;
   float HitChanceModBase = 0, HitChanceModMod = 0;
   float HealModBase = 0, HealModMod = 0;
-  float CritChanceBase = 0, CritChanceMod = 0;
+  Within<0, 100, float> CritChanceBase;
+  float CritChanceMod = 0;
   float CritDmgBase = 0, CritDmgMod = 0;
-  float EvasionBase = 0, EvasionMod = 0;
-  float SpeedBase = 0, SpeedMod = 0;
+  Within<0, 100, float> EvasionBase;
+  float EvasionMod = 0;
+  AtLeast<1, float> SpeedBase;
+  float SpeedMod = 0;
   float ShieldBase = 0, ShieldMod = 0;
   float AffinityPwrBase = 0, AffinityPwrMod = 0;
   float AffinityResBase = 0, AffinityResMod = 0;

@@ -6,16 +6,16 @@ class CurrencyPrototype;
 
 struct PrestigeCostData {
   CostId CostID;
-  int32_t CharacterShards = 0;
+  AtLeast<0> CharacterShards;
   static void Describe(Type<PrestigeCostData>& type);
 };
 
 struct PrestigeConfig {
-  int32_t minLevel = 0;
-  int32_t minRank = 0;
-  float maxPrestigeBonus = 0;  // percent for each prestige
+  AtLeast<1> minLevel;
+  AtLeast<0> minRank;
+  AtLeast<0, float> maxPrestigeBonus;  // percent for each prestige
   Id<CurrencyPrototype> skinChangeCurrencyType;
-  int32_t skinChangeCurrencyAmount = 0;
+  AtLeast<0> skinChangeCurrencyAmount;
   std::vector<PrestigeCostData> prestigeCost;
   static void Describe(Type<PrestigeConfig>& type);
 };

@@ -5,10 +5,10 @@
 // A leaderboard that starts anew every cycle. Times are in seconds of the server's clock.
 struct RollingLeaderboardDataEntry {
   std::string Key;
-  int64_t StartDate = 0;
-  int64_t EndDate = 0;
-  int64_t CycleLength = 0;
-  int64_t InitialPoints = 0;
+  AtLeast<0, int64_t> StartDate;
+  AtLeast<0, int64_t> EndDate;
+  AtLeast<1, int64_t> CycleLength;
+  AtLeast<0, int64_t> InitialPoints;
   static void Describe(Type<RollingLeaderboardDataEntry>& type);
 };
 

@@ -4,8 +4,8 @@
 
 // A room of the hub that opens at a level of the player.
 struct UnlockableObjectEntry {
-  std::string ObjectId;
-  int32_t UnlockLevel = 0;
+  RoomId ObjectId;
+  AtLeast<1> UnlockLevel;
   TextId Name;
   SpriteId Icon;  // without one there is no card for it when the level is reached
   TextId Description;

@@ -198,7 +198,7 @@ int32_t HeroLevelUpUC::GetShoppingCartPrice(const CharacterInstance& hero) const
   int32_t price = 0;
   for (const auto& [item, count] : lines) {
     for (int32_t i = 0; i < count && left > 0; ++i) {
-      const int64_t paid = std::min(item->XPValue, left);
+      const int64_t paid = std::min<int64_t>(item->XPValue, left);
       price += Helpers::RoundToInt(static_cast<float>(paid) * item->XPSCRatio);
       left -= paid;
     }

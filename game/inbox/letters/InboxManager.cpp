@@ -68,7 +68,7 @@ void InboxManager::LoadMessages(bool forceReload, int64_t now, Action<> onComple
     _isLoadingMessages = false;
     RunLoadCallbacks();
   });
-  const int32_t limit = std::max(1, _app->GetGlobalConfig().inboxSettings.messageLoadLimit);
+  const int32_t limit = std::max<int32_t>(1, _app->GetGlobalConfig().inboxSettings.messageLoadLimit);
   _app->GetProfile().SendProfileTransaction(ServerInboxController, "GetMessages",
                                             Json::Value::Object({{"limit", limit}}), received, failed);
 }

@@ -8,20 +8,20 @@
 #include "game/inbox/letters/InboxManager.h"
 #include "game/inbox/letters/InboxUIHub.h"
 #include "game/ui/kit/badges/CountingBadgeInput.h"
-#include "json/Converter.h"
 
 namespace {
 
 // The letters that nobody has read: of the open tab, where the list of sources says so, or of all.
 class UnreadInboxItemsBadgeInput final : public BadgeInput {
  public:
+  static void Describe(Type<UnreadInboxItemsBadgeInput>& type) {
+    type.Base<BadgeInput>();
+    JSON_FIELDS(UnreadInboxItemsBadgeInput, dataSourcesInOrder, categories);
+  }
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
     BadgeInput::Setup(context, std::move(onValueChanged));
-    using Category = InboxSettings::ItemCategory;
     _context = std::dynamic_pointer_cast<const UnreadInboxItemsBadgeContext>(context);
-    _sources = Json::Converter::AsEnumList<DataSource>(Args()["dataSourcesInOrder"]);
-    _messageTypes = App().GetGlobalConfig().inboxSettings.GetMessageTypesForCategories(
-        Json::Converter::AsEnumList<Category>(Args()["categories"]));
+    _messageTypes = App().GetGlobalConfig().inboxSettings.GetMessageTypesForCategories(categories);
     ListenTo({InboxManager::MessageReadStateChangedEvent.name, InboxManager::MessagesExpiredEvent.name,
               InboxManager::MessageDataRefreshedEvent.name, InboxManager::MarkedDirtyEvent.name,
               InboxUIHub::TabSwitchedEvent.name, EventScheduleManager::LiveEventOpenedMessage.name,
@@ -37,7 +37,7 @@ class UnreadInboxItemsBadgeInput final : public BadgeInput {
 
   void OnEvent(const IEvent&) override { Recount(); }
   void Recount() {
-    for (const DataSource source : _sources) {
+    for (const DataSource source : dataSourcesInOrder) {
       const std::optional<int32_t> count = CountIn(source);
       if (!count) continue;
       SetValue(*count);
@@ -55,7 +55,8 @@ class UnreadInboxItemsBadgeInput final : public BadgeInput {
   }
 
   std::shared_ptr<const UnreadInboxItemsBadgeContext> _context;
-  std::vector<DataSource> _sources;
+  std::vector<DataSource> dataSourcesInOrder;
+  std::vector<InboxSettings::ItemCategory> categories;
   std::vector<InboxMessageType> _messageTypes;
 };
 

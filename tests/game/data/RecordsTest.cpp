@@ -132,10 +132,12 @@ TEST_F(RecordsTest, TournamentsHaveKnownOrOwnKinds) {
   EXPECT_THROW(Read<PvPEventDataPrototype>(R"({"PvPEventData": {"x": {}}})"), std::invalid_argument);
 }
 
+using Lasts = AtLeast<1, int64_t>;
+
 // An hour off, then two hours on.
 InflatedTimingSequence Hours(int32_t repeat, int64_t window) {
   auto sequence = std::make_shared<EventTimingSequencePrototype>();
-  sequence->Intervals = {{false, 3600}, {true, 7200}};
+  sequence->Intervals = {{false, Lasts(3600)}, {true, Lasts(7200)}};
   return {sequence, repeat, window};
 }
 
@@ -168,7 +170,7 @@ TEST_F(RecordsTest, SequencesRepeatUntilTheWindowEnds) {
   const InflatedTimingSequence cut = Hours(5, 15000);
   EXPECT_EQ(cut.IntervalCount(), 4);
   const auto last = cut.TryGetIntervalAt(14500);
-  EXPECT_EQ(last->interval, (InflatedTimingSequence::Interval{true, 600}));
+  EXPECT_EQ(last->interval, (InflatedTimingSequence::Interval{true, Lasts(600)}));
   EXPECT_EQ(last->index, 3);
   EXPECT_EQ(last->startTime, 14400);
   EXPECT_EQ(cut.GetInterval(3)->Duration, 600);
@@ -176,7 +178,7 @@ TEST_F(RecordsTest, SequencesRepeatUntilTheWindowEnds) {
   EXPECT_EQ(Hours(-1, 15000).FullSequenceDuration(), 15000);
 
   auto instant = std::make_shared<EventTimingSequencePrototype>();
-  instant->Intervals = {{false, 10}, {true, 0}};
+  instant->Intervals = {{false, Lasts(10)}, {true, Lasts(0)}};
   EXPECT_FALSE(InflatedTimingSequence(instant, 0, 100).TryGetTimeOfNextState(0, true, true))
       << "it is over by then";
 }

@@ -118,6 +118,8 @@ TEST_F(PictureMeasuresTest, EachToolTakesBackOnlyItsOwnPicture) {
   EXPECT_GT(alone, 0);
 
   watch->Add<FillrateWatch>();
+  Pass(0.75f);  // it takes over with its first frame
+  overdraw = -1;
   Pass(1.5f);
   EXPECT_NEAR(FillrateTool::SharedInstance->CurrentCoverage(), 50, 1);
   EXPECT_EQ(overdraw, -1) << "the one that came last draws";

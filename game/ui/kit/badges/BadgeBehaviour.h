@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
+#include "game/cellar/Fields.h"
 #include "game/ui/kit/badges/BadgeContexts.h"
 
 class Label;
@@ -28,7 +29,7 @@ class BadgeBehaviour final : public Component {
   void OnDestroyed() override { Teardown(); }
 
  private:
-  std::string nodeName;
+  BadgeId nodeName;
   Ref<Object> root;
   Ref<Label> label;
 };

@@ -11,14 +11,6 @@ void BadgeInput::ListenTo(std::initializer_list<std::string_view> eventNames) {
     _heard.OnAny(app->GetEventManager(), eventNames, {this, &BadgeInput::OnEvent});
 }
 
-BadgeDefinition::Range BadgeInput::Range() const {
-  const Json::Value written = _args["range"];
-  BadgeDefinition::Range range;
-  if (written["min"].IsInt()) range.min = written["min"].AsInt();
-  if (written["max"].IsInt()) range.max = written["max"].AsInt();
-  return range;
-}
-
 int32_t BadgeInput::Clamp(int64_t value, BadgeDefinition::Range range) {
   const auto [low, high] = std::minmax(range.min, range.max);
   return static_cast<int32_t>(std::clamp<int64_t>(value, low, high));

@@ -8,26 +8,27 @@
 // news. This one asks nobody and is always 0.
 class BadgeInput : public Tracked {
  public:
-  // Serves every input. A static Json::Registered<XBadgeInput> in a feature's .cpp lets definitions name "X".
+  // Serves every input without arguments of its own. A static Json::Registered<XBadgeInput> in a feature's .cpp
+  // lets definitions name "X"; its fields are their arguments.
   template <class T>
   static void Describe(Type<T>& type) {
-    if constexpr (!std::is_same_v<T, BadgeInput>) type.template Base<BadgeInput>();
+    if constexpr (std::is_same_v<T, BadgeInput>) {
+      type.Field("range", &BadgeInput::_range);
+    } else {
+      type.template Base<BadgeInput>();
+    }
   }
-
-  void SetArgs(const Json::Value& args) { _args = args; }  // those of the definition
 
   virtual int32_t Value() const { return _value; }
   // An input that is set up has its first value, and need not have told anybody.
   virtual void Setup(const BadgeContext& context, Action<int32_t> onValueChanged);
   virtual void Teardown() { _heard.End(); }
 
-  BadgeDefinition::Range Range() const;  // the argument "range"
-  int32_t ClampValue(int64_t value) const { return Clamp(value, Range()); }
+  int32_t ClampValue(int64_t value) const { return Clamp(value, _range); }
   // Ranges may be written either way round.
   static int32_t Clamp(int64_t value, BadgeDefinition::Range range);
 
  protected:
-  const Json::Value& Args() const { return _args; }
   void SetValue(int32_t value) { _value = value; }
   void OnUpdated() const { _onValueChanged(Value()); }
 
@@ -36,7 +37,7 @@ class BadgeInput : public Tracked {
   virtual void OnEvent(const IEvent&) {}
 
  private:
-  Json::Value _args;
+  BadgeDefinition::Range _range;
   Action<int32_t> _onValueChanged;
   int32_t _value = 0;
   Listening _heard;

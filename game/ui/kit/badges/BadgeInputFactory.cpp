@@ -14,11 +14,13 @@ const Json::Registered<ObsoleteCardsBadgeInput> obsoleteCards;
 
 std::unique_ptr<BadgeInput> BadgeInputFactory::CreateBadgeInput(
     const BadgeDefinition::Input& inputDefinition) {
-  std::unique_ptr<BadgeInput> input = Json::Create<BadgeInput>(inputDefinition.type + "BadgeInput");
+  const std::string name = inputDefinition.type + "BadgeInput";
+  std::unique_ptr<BadgeInput> input = Json::Create<BadgeInput>(name);
   if (!input) {
     LoggingManager::LogWarning("There is no badge input " + inputDefinition.type);
     return std::make_unique<BadgeInput>();
   }
-  input->SetArgs(inputDefinition.args);
+  DataReading reading;
+  Json::TypeInfo::Find(name)->Read(dynamic_cast<void*>(input.get()), inputDefinition.args, reading);
   return input;
 }

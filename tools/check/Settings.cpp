@@ -1,0 +1,77 @@
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/ui/kit/badges/BadgeInput.h"
+#include "json/DerivedTypes.h"
+#include "tools/check/DataSource.h"
+
+// "GlobalConfig.txt" changes only what it names, so a misspelt setting would silently mean the default.
+namespace {
+
+using DamageType = BattleWords::DamageType;
+
+// What the game reads of the file besides the fields of the GlobalConfigManager.
+struct Settings : GlobalConfigManager {
+  Json::OrderedMap<Json::Value> notifications;
+  Json::Value attackMatchups, matchupBonuses, Experiments;
+  Json::Value profilingServer, swrve, tollana, inappBilling, adjust, facebook;  // of outside services
+
+  static void Describe(Type<Settings>& type) {
+    type.Base<GlobalConfigManager>();
+    type.Field("badges", &Settings::badgeDefinitions);
+    JSON_FIELDS(Settings, ids, eventSettings, inboxSettings, notifications, attackMatchups, matchupBonuses,
+                Experiments, profilingServer, swrve, tollana, inappBilling, adjust, facebook);
+  }
+};
+
+void CheckMatchups(ContentReading& content, const Json::Value& config) {
+  const Json::Value bonuses = config["matchupBonuses"];
+  std::set<std::string> attackers;
+  content.In(config, "attackMatchups", [&](const Json::Value& matchups) {
+    content.Each(matchups, [&](const Json::Value& matchup) {
+      attackers.insert(matchup["attacker"].Text());
+      content.In(matchup, "severity", [&](const Json::Value& severities) {
+        for (const auto& type : EnumTableOf(DamageType()).Members()) {
+          content.In(severities, type.name, [&](const Json::Value& severity) {
+            content.Expect(bonuses.Has(severity.View()), "one of the matchupBonuses is expected");
+          });
+        }
+      });
+    });
+    for (const auto& type : EnumTableOf(DamageType()).Members())
+      content.Expect(attackers.contains(std::string(type.name)),
+                     "nobody says what " + std::string(type.name) + " does");
+  });
+}
+
+void CheckBadges(ContentReading& content, const Json::Value& badge) {
+  content.In(badge, "inputs", [&](const Json::Value& inputs) {
+    content.Each(inputs, [&](const Json::Value& arguments) {
+      const std::string name = content.Key() + "BadgeInput";
+      const std::unique_ptr<BadgeInput> input = Json::Create<BadgeInput>(name);
+      if (!input) return content.Problem("there is no " + name);
+      Json::TypeInfo::Find(name)->Read(dynamic_cast<void*>(input.get()), arguments, content);
+    });
+  });
+}
+
+const Check check([](ContentReading& content) {
+  const Json::Value config = content.OpenFile("streaming/GlobalConfig.txt");
+  content.ReadWritten<Settings>(config);
+  CheckMatchups(content, config);
+  content.In(config, "badges", [&](const Json::Value& badges) {
+    content.Each(badges, [&](const Json::Value& badge) { CheckBadges(content, badge); });
+  });
+  content.In(config, "showRateMeBools", [&](const Json::Value& occasions) {
+    content.Each(occasions, [&](const Json::Value&) { content.Names("word of the game", content.Key()); });
+  });
+  content.NamesIn(config["notifications"], "featureRuntimeFlags", "runtime variable");
+});
+
+const NameList variables("runtime variable", [](const ContentReading& content) {
+  return content.File("server/RuntimeVars.json").MemberNames();
+});
+
+const NameList badges("badge", [](const ContentReading& content) {
+  return content.File("streaming/GlobalConfig.txt")["badges"].MemberNames();
+});
+
+}  // namespace
