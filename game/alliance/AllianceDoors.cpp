@@ -47,9 +47,15 @@ void Tell(const char* title, const char* text, void (AllianceController::*seen)(
     (App().GetAllianceController().*seen)();
     popup.Close();
   };
-  Helpers::QueueConfirmPopup(
-      T(title), T(text), confirmed, T("tf_okay"), {}, "", false, false, PopupImportance::Normal,
-      [title] { shown.erase(title); }, SkyholmState::PopupSequence);
+  Helpers::QueueConfirmPopup({.title = T(title),
+                              .body = T(text),
+                              .okButton = T("tf_okay"),
+                              .onOk = confirmed,
+                              .onClosed = [title] { shown.erase(title); },
+                              .hasXButton = false,
+                              .hasCancelButton = false,
+                              .importance = PopupImportance::Normal,
+                              .uiGroup = SkyholmState::PopupSequence});
 }
 
 bool TellNews() {

@@ -14,7 +14,7 @@ void AllianceHub::Describe(Type<AllianceHub>& type) {
 }
 
 void AllianceHub::Show(AllianceTabType tab) {
-  BaseAllianceHUB::Show(UIKey, "StorePopupLayer", "alliance", tab);
+  BaseAllianceHUB::Show(UIKey, UILayerEnums::StorePopupLayer, "alliance", tab);
 }
 
 std::span<const BaseAllianceHUB::Tab> AllianceHub::Tabs() const {
@@ -24,8 +24,8 @@ std::span<const BaseAllianceHUB::Tab> AllianceHub::Tabs() const {
   return all;
 }
 
-void AllianceHub::OnEnter(int32_t direction, const std::any& param) {
-  BaseAllianceHUB::OnEnter(direction, param);
+void AllianceHub::OnEnter(const Json::Value& args) {
+  BaseAllianceHUB::OnEnter(args);
   requestsTab->SetActive(false);
   requestBadge->Setup();
   _heard.On(App().GetEventManager(), AllianceController::OnGetAllianceHubInfo,

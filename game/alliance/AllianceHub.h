@@ -12,7 +12,7 @@ class AllianceHub final : public BaseAllianceHUB {
   static void Show(AllianceTabType tab);
 
   using BaseAllianceHUB::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& args) override;
   void OnExit(int32_t direction) override;
 
  private:

@@ -7,7 +7,7 @@ void AllianceMissionHub::Describe(Type<AllianceMissionHub>& type) {
 }
 
 void AllianceMissionHub::Show(AllianceTabType tab) {
-  BaseAllianceHUB::Show(UIKey, "StorePopupLayer", "alliance", tab);
+  BaseAllianceHUB::Show(UIKey, UILayerEnums::StorePopupLayer, "alliance", tab);
 }
 
 std::span<const BaseAllianceHUB::Tab> AllianceMissionHub::Tabs() const {

@@ -46,8 +46,14 @@ void RequestFailed(const std::string& error) {
 }
 
 void Confirm(const char* title, const std::string& body, Confirmed confirmed) {
-  Helpers::QueueConfirmPopup(T(title), body, std::move(confirmed), T("tf_continue"),
-                             &PopupManager::ClosePopup, T("tf_cancel"), false, true, PopupImportance::Action);
+  Helpers::QueueConfirmPopup({.title = T(title),
+                              .body = body,
+                              .okButton = T("tf_continue"),
+                              .onOk = std::move(confirmed),
+                              .cancelButton = T("tf_cancel"),
+                              .onCancel = &PopupManager::ClosePopup,
+                              .hasXButton = false,
+                              .importance = PopupImportance::Action});
 }
 
 std::string Shortened(const std::string& text, int32_t longest) {

@@ -23,13 +23,13 @@ void BaseAllianceHUB::Describe(Type<BaseAllianceHUB>& type) {
   JSON_FIELDS(BaseAllianceHUB, tabs, tabParent);
 }
 
-void BaseAllianceHUB::Show(const char* uiKey, const char* layer, const char* trackedAs, AllianceTabType tab) {
+void BaseAllianceHUB::Show(const char* uiKey, UILayerEnums layer, const char* trackedAs, AllianceTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", trackedAs);
-  Screens::Open(uiKey, layer, "tabType=" + std::string(Json::NameOf(tab)));
+  Screens::Open(uiKey, layer, {{"tabType", std::string(Json::NameOf(tab))}});
 }
 
-void BaseAllianceHUB::OnEnter(int32_t, const std::any& param) {
-  _args = Parameter::Require<Json::Value>(param);
+void BaseAllianceHUB::OnEnter(const Json::Value& args) {
+  _args = args;
   _heard.On(App().GetEventManager(), SelectTabEventName, {this, &BaseAllianceHUB::SelectTab});
 
   AllianceController& alliances = App().GetAllianceController();

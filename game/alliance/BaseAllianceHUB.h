@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/Listening.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 #include "json/Enum.h"
 #include "json/Value.h"
 
@@ -10,7 +10,7 @@ class Widget;
 
 // A screen of alliances: a row of tabs, and below it the view of the one that is chosen. Its parameter
 // remembers the tab, and whatever else must last while the screen sleeps.
-class BaseAllianceHUB : public UIElement {
+class BaseAllianceHUB : public ScreenOf<Json::Value> {
  public:
   JSON_MEMBER_ENUM(AllianceTabType, Alliance, Members, Store, Requests, Create, Join, Missions, Leaderboard,
                    None);
@@ -29,7 +29,7 @@ class BaseAllianceHUB : public UIElement {
   };
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& args) override;
   void OnExit(int32_t direction) override;
   void OnBack() override;
 
@@ -38,7 +38,7 @@ class BaseAllianceHUB : public UIElement {
     AllianceTabType type;
     const char* layout;  // below Prefabs/UI/Alliance
   };
-  static void Show(const char* uiKey, const char* layer, const char* trackedAs, AllianceTabType tab);
+  static void Show(const char* uiKey, UILayerEnums layer, const char* trackedAs, AllianceTabType tab);
 
   virtual std::span<const Tab> Tabs() const = 0;
   virtual Json::Value DataFor(AllianceTabType tab) const;  // of its view; the player's own record

@@ -28,7 +28,7 @@ void NotInAllianceHub::Describe(Type<NotInAllianceHub>& type) {
 
 // Whoever was in an alliance until now does not come back to its screen.
 void NotInAllianceHub::Show(AllianceTabType tab) {
-  BaseAllianceHUB::Show(UIKey, "DefaultScreenLayer", "notInAlliance", tab);
+  BaseAllianceHUB::Show(UIKey, UILayerEnums::DefaultScreenLayer, "notInAlliance", tab);
   App().GetUIManager().KillLastUI(AllianceHub::UIKey);
 }
 
@@ -39,8 +39,8 @@ std::span<const BaseAllianceHUB::Tab> NotInAllianceHub::Tabs() const {
   return all;
 }
 
-void NotInAllianceHub::OnEnter(int32_t direction, const std::any& param) {
-  _currentAllianceData = AllianceInfoData(Parameter::Require<Json::Value>(param)[pending]);
+void NotInAllianceHub::OnEnter(const Json::Value& args) {
+  _currentAllianceData = AllianceInfoData(args[pending]);
   const auto keep = [this](auto change, auto member) {
     const auto changed = [this, member](const auto& value) {
       _currentAllianceData.*member = value;
@@ -52,7 +52,7 @@ void NotInAllianceHub::OnEnter(int32_t direction, const std::any& param) {
   keep(UpdateAllianceDescriptionEventName, &AllianceInfoData::description);
   keep(UpdateAlliancePrivacyEventName, &AllianceInfoData::isPrivate);
   keep(UpdateAllianceEmblemEventName, &AllianceInfoData::emblem);
-  BaseAllianceHUB::OnEnter(direction, param);
+  BaseAllianceHUB::OnEnter(args);
 }
 
 void NotInAllianceHub::OnBack() {

@@ -15,7 +15,7 @@ class NotInAllianceHub final : public BaseAllianceHUB {
   static void Describe(Type<NotInAllianceHub>& type);
   static void Show(AllianceTabType tab);
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& args) override;
   void OnBack() override;
 
  private:

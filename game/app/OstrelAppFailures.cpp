@@ -61,11 +61,15 @@ void OstrelApp::AssetSystemPanic(const std::string&) {
 }
 
 void OstrelApp::WarnOfLittleMemory() {
-  GenericConfirmController::ShowPopup(
-      T("tf_android_low_memory_title"), T("tf_android_low_memory_body"),
-      [](PopupBehaviour&) { World::Quit(); }, T("tf_android_quit_ok_button"),
-      [](PopupBehaviour& popup) { popup.Close(); }, T("tf_continue"), false, UILayerEnums::AndroidDialogLayer,
-      true, PopupImportance::Important);
+  GenericConfirmController::ShowPopup({.title = T("tf_android_low_memory_title"),
+                                       .body = T("tf_android_low_memory_body"),
+                                       .okButton = T("tf_android_quit_ok_button"),
+                                       .onOk = [](PopupBehaviour&) { World::Quit(); },
+                                       .cancelButton = T("tf_continue"),
+                                       .onCancel = [](PopupBehaviour& popup) { popup.Close(); },
+                                       .hasXButton = false,
+                                       .layer = UILayerEnums::AndroidDialogLayer,
+                                       .importance = PopupImportance::Important});
 }
 
 void OstrelApp::EnterStalledFlow() {

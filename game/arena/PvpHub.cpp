@@ -42,7 +42,6 @@
 #include "game/ui/kit/widgets/TabRow.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
-#include "json/Text.h"
 
 static const Json::Registered<PvpHub> registered;
 
@@ -102,8 +101,8 @@ void PvpHub::Describe(Type<PvpHub>& type) {
 
 void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", "pvp");
-  Screens::Open(UIKey, "StorePopupLayer",
-                "tabType=" + std::string(Json::NameOf(tab)) + "&pvpId=" + Json::EscapeUrl(pvpId));
+  Screens::Open(UIKey, UILayerEnums::StorePopupLayer,
+                {{"tabType", std::string(Json::NameOf(tab))}, {"pvpId", pvpId}});
 }
 
 // --- coming and going
@@ -316,9 +315,14 @@ void PvpHub::AskBeforeRefresh() {
     popup.Close();
     refreshButton->ClickHandler();
   };
-  Helpers::QueueConfirmPopup(T("tf_pvp_loosestreak_title"), T("tf_pvp_loosestreak_des"), {this, goOn},
-                             T("tf_continue"), &PopupManager::ClosePopup, T("tf_cancel"), false, true,
-                             PopupImportance::Action);
+  Helpers::QueueConfirmPopup({.title = T("tf_pvp_loosestreak_title"),
+                              .body = T("tf_pvp_loosestreak_des"),
+                              .okButton = T("tf_continue"),
+                              .onOk = {this, goOn},
+                              .cancelButton = T("tf_cancel"),
+                              .onCancel = &PopupManager::ClosePopup,
+                              .hasXButton = false,
+                              .importance = PopupImportance::Action});
 }
 
 void PvpHub::SetupStreakReward() {

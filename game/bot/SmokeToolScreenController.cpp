@@ -51,7 +51,7 @@ void SmokeToolScreenController::Describe(Type<SmokeToolScreenController>& type) 
 
 void SmokeToolScreenController::Show() {
   if (!_mayShow || !SkyholmState::Current() || App().GetUIManager().QueueIsBusy()) return;
-  Screens::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
 // --- coming and going

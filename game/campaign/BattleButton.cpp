@@ -252,9 +252,14 @@ void BattleButton::OfferMore(const RefreshOffer& offer) {
     PopupManager::ClosePopup(popup);
     offer.Buy();
   };
-  GenericPurchaseController::ShowPopup(T("tf_battlerefresh_info_title"), T("tf_battlerefresh_info_body"), "",
-                                       {offer.price}, buy, T("tf_refresh"), &PopupManager::ClosePopup,
-                                       T("tf_cancel"), "", -1, {}, PopupImportance::PurchaseAction);
+  GenericPurchaseController::ShowPopup({.title = T("tf_battlerefresh_info_title"),
+                                        .body = T("tf_battlerefresh_info_body"),
+                                        .okButton = T("tf_refresh"),
+                                        .onOk = buy,
+                                        .cancelButton = T("tf_cancel"),
+                                        .onCancel = &PopupManager::ClosePopup,
+                                        .importance = PopupImportance::PurchaseAction,
+                                        .cost = {offer.price}});
 }
 
 void BattleButton::SayWhatIsMissing(const Currency& price) {

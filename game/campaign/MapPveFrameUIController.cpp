@@ -188,9 +188,11 @@ void MapPveFrameUIController::DisplayDifficultyMap(bool isNormalMap) {
   }
   if (index < 0) {
     const LocalizationManager& texts = _app->GetLocalizationManager();
-    Helpers::QueueConfirmPopup(texts.T("tf_mappve_finishnormalmode_title"),
-                               texts.T("tf_mappve_finishnormalmode_body"), &PopupManager::ClosePopup,
-                               texts.T("tf_continue"), {}, "", false, false);
+    Helpers::QueueConfirmPopup({.title = texts.T("tf_mappve_finishnormalmode_title"),
+                                .body = texts.T("tf_mappve_finishnormalmode_body"),
+                                .okButton = texts.T("tf_continue"),
+                                .hasXButton = false,
+                                .hasCancelButton = false});
     return;
   }
   const std::string target = campaign.Maps.at(index).GetMapID(ModeOf(isNormalMap));

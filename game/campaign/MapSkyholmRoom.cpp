@@ -22,9 +22,6 @@ namespace {
 
 const Json::Registered<MapSkyholmRoom> registered;
 
-constexpr std::string_view heard[] = {MapManager::MapNodeFocusEventName.name,
-                                      MapManager::MapNodeUnfocusEventName.name,
-                                      MapManager::ViewMapEventName.name};
 constexpr float offsetSeconds = 0.3f;
 constexpr float fadeSeconds = FadeToColorController::STANDARD_FADE_DURATION;
 constexpr Color black{0, 0, 0, 1};
@@ -44,7 +41,7 @@ void MapSkyholmRoom::Describe(Type<MapSkyholmRoom>& type) {
 
 Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   const MapSkyholmRoomParams wish = WhereTo(param);
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  Listen();
   outside->SetActive(false);
   inside->SetActive(true);
   _state->SkyholmCamera()->ForceUpdate();  // the nodes turn to where it stands
@@ -100,10 +97,10 @@ void MapSkyholmRoom::OnSkyholmOpenExtraAction(Action<> completionCallback) {
 // --- leaving
 
 void MapSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
+  _heardInside.End();
   if (!_app || !mapManager->Enabled()) return;
   SetLastUsedCampaignMode(_app->GetOptionsManager(), _lastViewedMode);
   RememberWayBack();
-  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
   EndSwitch();
   mapManager->Teardown();
   mapManager->MapCamera = nullptr;
@@ -145,14 +142,14 @@ void MapSkyholmRoom::SetLastUsedCampaignMode(OptionsManager& options, int32_t mo
 
 // --- while the player is here
 
-bool MapSkyholmRoom::SubclassHandleEvent(const IEvent& event) {
-  const auto snaps = [&](EventName<bool> name) { return event.Read(name) && *event.Read(name); };
-  if (event.Is(MapManager::MapNodeFocusEventName))
-    OffsetCamera(mapManager->mapCameraOffset(), snaps(MapManager::MapNodeFocusEventName));
-  if (event.Is(MapManager::MapNodeUnfocusEventName))
-    OffsetCamera(Vec2(0), snaps(MapManager::MapNodeUnfocusEventName));
-  if (const auto* ids = event.Read(MapManager::ViewMapEventName)) SwitchMap((*ids)[0], (*ids)[1]);
-  return false;
+void MapSkyholmRoom::Listen() {
+  EventManager& events = _app->GetEventManager();
+  const auto showNode = [this](bool snap) { OffsetCamera(mapManager->mapCameraOffset(), snap); };
+  const auto showAll = [this](bool snap) { OffsetCamera(Vec2(0), snap); };
+  const auto change = [this](const std::array<std::string, 2>& ids) { SwitchMap(ids[0], ids[1]); };
+  _heardInside.On(events, MapManager::MapNodeFocusEventName, {this, showNode});
+  _heardInside.On(events, MapManager::MapNodeUnfocusEventName, {this, showAll});
+  _heardInside.On(events, MapManager::ViewMapEventName, {this, change});
 }
 
 void MapSkyholmRoom::OffsetCamera(Vec2 offset, bool snap) {

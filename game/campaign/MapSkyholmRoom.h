@@ -33,9 +33,9 @@ class MapSkyholmRoom final : public SkyholmRoom {
  protected:
   Routine RoomEnterCoroutine(RoomParams param) override;
   void OnRoomExited(const Ref<SkyholmRoom>& nextRoom) override;
-  bool SubclassHandleEvent(const IEvent& event) override;
 
  private:
+  void Listen();
   MapSkyholmRoomParams WhereTo(const RoomParams& param) const;
   void ShowNode(const MapSkyholmRoomParams& wish);
   void SelectLastAvailableNode();
@@ -45,6 +45,7 @@ class MapSkyholmRoom final : public SkyholmRoom {
   void EndSwitch();
   void OffsetCamera(Vec2 offset, bool snap);
 
+  Listening _heardInside;  // while the player is here
   int32_t _lastViewedMode = -1;
   std::optional<std::string> _switchingMap;  // the token that holds the queue of the screens meanwhile
 };

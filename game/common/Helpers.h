@@ -6,7 +6,7 @@
 #include "game/data/records/Currency.h"
 #include "game/data/records/Reward.h"
 #include "game/profile/CharacterInstance.h"
-#include "game/ui/framework/tendrils/PopupBehaviour.h"
+#include "game/ui/framework/popups/PopupQuestion.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "json/Converter.h"
 
@@ -127,20 +127,8 @@ class Helpers {
                                          PopupImportance importance = PopupImportance::Normal);
   static std::string PrecreateImportantPopup(const std::string& title, const std::string& description,
                                              const std::string& okButtonText, Action<> onClosed);
-  static std::string QueueConfirmPopup(const std::string& title, const std::string& description,
-                                       PopupAction okButtonCallback, const std::string& okButtonText = "",
-                                       PopupAction cancelButtonCallback = {},
-                                       const std::string& cancelButtonText = "", bool xButtonEnabled = true,
-                                       bool cancelButtonEnabled = true,
-                                       PopupImportance importance = PopupImportance::Unimportant,
-                                       Action<> onClosed = {}, const std::string& uiGroupIdentifier = "",
-                                       LayerIndex layer = UILayerEnums::ConfirmationLayer);
-  static std::string QueueErrorPopup(const std::string& title, const std::string& description,
-                                     PopupAction okButtonCallback, const std::string& okButtonText = "",
-                                     PopupAction cancelButtonCallback = {},
-                                     const std::string& cancelButtonText = "",
-                                     PopupImportance importance = PopupImportance::Notification,
-                                     Action<> onClosed = {}, const std::string& uiGroupIdentifier = "");
+  static std::string QueueConfirmPopup(PopupQuestion question);
+  static std::string QueueErrorPopup(PopupQuestion question);
   // Nothing to see: the action runs when it is this pop-up's turn, and closes it when it is done.
   static std::string QueueActionPopup(PopupAction action, bool blockInput = false,
                                       PopupImportance importance = PopupImportance::Action,

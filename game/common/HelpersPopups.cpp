@@ -65,26 +65,14 @@ std::string Helpers::PrecreateImportantPopup(const std::string& title, const std
                              PopupImportance::Important);
 }
 
-std::string Helpers::QueueConfirmPopup(const std::string& title, const std::string& description,
-                                       PopupAction okButtonCallback, const std::string& okButtonText,
-                                       PopupAction cancelButtonCallback, const std::string& cancelButtonText,
-                                       bool xButtonEnabled, bool cancelButtonEnabled,
-                                       PopupImportance importance, Action<> onClosed,
-                                       const std::string& uiGroupIdentifier, LayerIndex layer) {
-  return GenericConfirmController::ShowPopup(title, description, std::move(okButtonCallback), okButtonText,
-                                             std::move(cancelButtonCallback), cancelButtonText,
-                                             xButtonEnabled, layer, cancelButtonEnabled, importance,
-                                             std::move(onClosed), false, uiGroupIdentifier);
+std::string Helpers::QueueConfirmPopup(PopupQuestion question) {
+  if (!question.importance) question.importance = PopupImportance::Unimportant;
+  return GenericConfirmController::ShowPopup(std::move(question));
 }
 
-std::string Helpers::QueueErrorPopup(const std::string& title, const std::string& description,
-                                     PopupAction okButtonCallback, const std::string& okButtonText,
-                                     PopupAction cancelButtonCallback, const std::string& cancelButtonText,
-                                     PopupImportance importance, Action<> onClosed,
-                                     const std::string& uiGroupIdentifier) {
-  return GenericConfirmController::ShowErrorPopup(
-      title, description, std::move(okButtonCallback), okButtonText, std::move(cancelButtonCallback),
-      cancelButtonText, importance, std::move(onClosed), uiGroupIdentifier);
+std::string Helpers::QueueErrorPopup(PopupQuestion question) {
+  if (!question.importance) question.importance = PopupImportance::Notification;
+  return GenericConfirmController::ShowErrorPopup(std::move(question));
 }
 
 std::string Helpers::QueueActionPopup(PopupAction action, bool blockInput, PopupImportance importance,
@@ -134,7 +122,11 @@ void Helpers::ShowRetryErrorPopup(const std::string& errorLocalizationString, Ac
       then();
     };
   };
-  GenericConfirmController::ShowPopup(title, description, closeAnd(std::move(onClick)), button,
-                                      closeAnd(std::move(onCancel)), T("tf_retry_error_cancel"), true,
-                                      UILayerEnums::ErrorLayer);
+  GenericConfirmController::ShowPopup({.title = title,
+                                       .body = description,
+                                       .okButton = button,
+                                       .onOk = closeAnd(std::move(onClick)),
+                                       .cancelButton = T("tf_retry_error_cancel"),
+                                       .onCancel = closeAnd(std::move(onCancel)),
+                                       .layer = UILayerEnums::ErrorLayer});
 }

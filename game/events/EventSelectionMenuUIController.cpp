@@ -27,7 +27,6 @@
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
-#include "json/Text.h"
 
 namespace {
 
@@ -66,10 +65,10 @@ void EventSelectionMenuUIController::Describe(Type<EventSelectionMenuUIControlle
 
 std::string EventSelectionMenuUIController::CreateUiUri(CampaignType type, CampaignSubType subType,
                                                         const std::string& eventScheduleId) {
-  return "ui://show?uikey=event.selection.menu&uirollback=safe&uitransition=FadeOutInViaBlack"
-         "&uilayer=DefaultScreenLayer&uitype=" +
-         std::string(Json::NameOf(type)) + "&uisubtype=" + std::string(Json::NameOf(subType)) +
-         "&eventScheduleId=" + Json::EscapeUrl(eventScheduleId);
+  return Screens::Address(UIKey, UILayerEnums::DefaultScreenLayer,
+                          {{"uitype", std::string(Json::NameOf(type))},
+                           {"uisubtype", std::string(Json::NameOf(subType))},
+                           {"eventScheduleId", eventScheduleId}});
 }
 
 void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType subType,
@@ -79,9 +78,8 @@ void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType sub
 
 // --- coming and going
 
-void EventSelectionMenuUIController::OnEnter(int32_t, const std::any& param) {
+void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
   _app = OstrelApp::Instance();
-  const Json::Value& query = Parameter::Require<Json::Value>(param);
   _type = Json::Converter::AsEnum<CampaignType>(query["uitype"]);
   _subType = Json::Converter::AsEnum<CampaignSubType>(query["uisubtype"]);
   _urlHandle = _app->GetURLHandler().AddURLConfig(

@@ -2,7 +2,7 @@
 
 #include "game/cellar/URLHandler.h"
 #include "game/events/EventScheduleManager.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class EventCardHubV2;
 class Grid;
@@ -13,7 +13,7 @@ class UITopBarHub;
 
 // The menu of the live events of one kind, a card for each that is open or soon will be. While it is open, a
 // link "vorsk://liveEvent?campaignId=...&mapId=..." leads to an event's map.
-class EventSelectionMenuUIController final : public UIElement, public IEventListener {
+class EventSelectionMenuUIController final : public ScreenOf<Json::Value>, public IEventListener {
  public:
   static constexpr const char* UIKey = "event.selection.menu";
   static void Describe(Type<EventSelectionMenuUIController>& type);
@@ -23,7 +23,7 @@ class EventSelectionMenuUIController final : public UIElement, public IEventList
                                  const std::string& eventScheduleId = "");
   static void Show(CampaignType type, CampaignSubType subType, const std::string& eventScheduleId = "");
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   void OnBack() override;

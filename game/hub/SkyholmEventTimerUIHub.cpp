@@ -15,9 +15,9 @@ void SkyholmEventTimerUIHub::Describe(Type<SkyholmEventTimerUIHub>& type) {
   JSON_FIELDS(SkyholmEventTimerUIHub, Label);
 }
 
-void SkyholmEventTimerUIHub::OnEnter(int32_t, const std::any& param) {
+void SkyholmEventTimerUIHub::OnEnter(CampaignSubType shown) {
   using Schedule = EventScheduleManager;
-  _subType = Parameter::Require<CampaignSubType>(param);
+  _subType = shown;
   _heard.OnAny(
       App().GetEventManager(),
       {MissionsUC::DailyMissionTimerEventName.name,  // every second

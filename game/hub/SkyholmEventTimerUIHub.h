@@ -2,13 +2,13 @@
 
 #include "game/cellar/Listening.h"
 #include "game/data/records/CampaignPrototype.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Label;
 
 // The sign at a room of live events that says how long it is until the next one opens or closes. It is
 // entered with their CampaignSubType.
-class SkyholmEventTimerUIHub final : public UIElement {
+class SkyholmEventTimerUIHub final : public ScreenOf<CampaignSubType> {
  public:
   static constexpr const char* UIKey = "skyholm.eventTimer";
   static void Describe(Type<SkyholmEventTimerUIHub>& type);
@@ -17,7 +17,7 @@ class SkyholmEventTimerUIHub final : public UIElement {
 
   void SetTime();
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(CampaignSubType shown) override;
 
  private:
   Listening _heard;

@@ -52,10 +52,6 @@ void SkyholmRoom::Teardown() {
   _state = nullptr;
 }
 
-bool SkyholmRoom::HandleEvent(const IEvent& event) {
-  return SubclassHandleEvent(event);
-}
-
 Routine SkyholmRoom::RoomEntered(RoomParams param) {
   co_await RoomEnterCoroutine(std::move(param));
   OnRoomEntered();

@@ -16,7 +16,7 @@ struct UnlockableObjectEntry;
 
 // A place of the hub that leads to a feature. Its name hangs over its child "PickNode", with a lock while it
 // is closed; heroes stand about in it; a tap on its collider opens it, and then goes there.
-class SkyholmRoom : public Component, public IEventListener {
+class SkyholmRoom : public Component {
  public:
   static constexpr int32_t ROOM_HAS_NO_LEVEL_REQUIREMENT = 0;
   static constexpr int32_t ROOM_NOT_YET_IMPLEMENTED = -1;
@@ -60,7 +60,6 @@ class SkyholmRoom : public Component, public IEventListener {
 
   void OnClick();
   void SayWhatIsMissing();  // to who would like to enter a closed room
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   // --- for the kinds of room
@@ -69,7 +68,6 @@ class SkyholmRoom : public Component, public IEventListener {
   virtual Routine RoomEnterCoroutine(RoomParams param) = 0;
   virtual void OnRoomEntered() {}
   virtual void OnRoomExited(const Ref<SkyholmRoom>& /*nextRoom*/) {}
-  virtual bool SubclassHandleEvent(const IEvent&) { return false; }
   virtual void OnUnlocked() {}
   virtual void DoClick() {}
 

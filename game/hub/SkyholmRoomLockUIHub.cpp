@@ -11,9 +11,8 @@ void SkyholmRoomLockUIHub::Describe(Type<SkyholmRoomLockUIHub>& type) {
   JSON_FIELDS(SkyholmRoomLockUIHub, Image, LockSpriteName, ReadyToUnlockSpriteName, ReadyToUnlockVFXName);
 }
 
-void SkyholmRoomLockUIHub::OnEnter(int32_t, const std::any& param) {
+void SkyholmRoomLockUIHub::OnEnter(bool locked) {
   constexpr int32_t aboveTheLabels = 145;
-  const bool locked = Parameter::Require<bool>(param);
   for (const Ref<Widget>& widget : Owner().GetAllInTree<Widget>(true)) {
     widget->SetDepth(widget->Depth() + aboveTheLabels);
   }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "game/cellar/Fields.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Sprite;
 
 // The lock over a room that is still closed. It is entered with whether the player has to wait for it; if
 // not, it glitters.
-class SkyholmRoomLockUIHub final : public UIElement {
+class SkyholmRoomLockUIHub final : public ScreenOf<bool> {
  public:
   static constexpr const char* UIKey = "skyholm.lock";
   static void Describe(Type<SkyholmRoomLockUIHub>& type);
@@ -16,5 +16,5 @@ class SkyholmRoomLockUIHub final : public UIElement {
   SpriteId LockSpriteName, ReadyToUnlockSpriteName;
   AssetId ReadyToUnlockVFXName;
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(bool locked) override;
 };

@@ -108,7 +108,8 @@ void SkyholmState::OpenPvP(const URLHandler::Arguments& arguments) {
   if (!room) return;
   if (room->IsActivated()) return SkyholmDoor::Open("arena", arguments);
   const std::string level = std::to_string(room->PlayerLevelRequirement());
-  GenericConfirmController::ShowPopup(T("tf_pvp_lock_title"), T("tf_pvp_lock_desc", {{"level", level}}),
-                                      &PopupManager::ClosePopup, T("tf_continue"), {}, "", true,
-                                      UILayerEnums::ConfirmationLayer, false);
+  GenericConfirmController::ShowPopup({.title = T("tf_pvp_lock_title"),
+                                       .body = T("tf_pvp_lock_desc", {{"level", level}}),
+                                       .okButton = T("tf_continue"),
+                                       .hasCancelButton = false});
 }

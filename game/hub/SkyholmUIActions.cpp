@@ -110,10 +110,14 @@ void SkyholmUIController::OnChatClick() {
     popup.Close();
     OnOptionsClick();
   };
-  GenericConfirmController::ShowPopup(T("tf_chat_disable_title"), T("tf_chat_disable_description"),
-                                      {this, goToOptions}, T("tf_chat_disable_gosettingbutton"),
-                                      &PopupManager::ClosePopup, T("tf_chat_disable_okay"), false,
-                                      UILayerEnums::DefaultPopupLayer);
+  GenericConfirmController::ShowPopup({.title = T("tf_chat_disable_title"),
+                                       .body = T("tf_chat_disable_description"),
+                                       .okButton = T("tf_chat_disable_gosettingbutton"),
+                                       .onOk = {this, goToOptions},
+                                       .cancelButton = T("tf_chat_disable_okay"),
+                                       .onCancel = &PopupManager::ClosePopup,
+                                       .hasXButton = false,
+                                       .layer = UILayerEnums::DefaultPopupLayer});
 }
 
 void SkyholmUIController::OnUserNameClick() {
@@ -146,11 +150,17 @@ void SkyholmUIController::ShowQuitDialog() {
   const Ref<IGameState> state = App().GetGameStateManager().GetCurrentState();
   const bool isFighting = state && state->Name() == TurnBasedCombatState::StateKey;
   quitDialogPopupGuid = GenericConfirmController::ShowPopup(
-      T(isFighting ? "quit_battle_title" : "tf_android_quit_title"),
-      T(isFighting ? "quit_battle_description" : "tf_android_quit_description"),
-      [](PopupBehaviour&) { World::Quit(); }, T("tf_android_quit_ok_button"), &PopupManager::ClosePopup,
-      T("tf_android_quit_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
-      PopupImportance::Normal, [] { quitDialogPopupGuid.clear(); }, true);
+      {.title = T(isFighting ? "quit_battle_title" : "tf_android_quit_title"),
+       .body = T(isFighting ? "quit_battle_description" : "tf_android_quit_description"),
+       .okButton = T("tf_android_quit_ok_button"),
+       .onOk = [](PopupBehaviour&) { World::Quit(); },
+       .cancelButton = T("tf_android_quit_cancel_button"),
+       .onCancel = &PopupManager::ClosePopup,
+       .onClosed = [] { quitDialogPopupGuid.clear(); },
+       .hasXButton = false,
+       .layer = UILayerEnums::AndroidDialogLayer,
+       .importance = PopupImportance::Normal,
+       .displaceZ = true});
 }
 
 void SkyholmUIController::CancelQuitDialog() {
@@ -160,9 +170,13 @@ void SkyholmUIController::CancelQuitDialog() {
 }
 
 void SkyholmUIController::ShowMaximumLevelNotice() {
-  Helpers::QueueConfirmPopup(T("tf_maximum_player_level_title"), T("tf_maximum_player_level_description"),
-                             &PopupManager::ClosePopup, T("tf_okay"), {}, "", false, false,
-                             PopupImportance::Normal, {}, SkyholmState::PopupSequence);
+  Helpers::QueueConfirmPopup({.title = T("tf_maximum_player_level_title"),
+                              .body = T("tf_maximum_player_level_description"),
+                              .okButton = T("tf_okay"),
+                              .hasXButton = false,
+                              .hasCancelButton = false,
+                              .importance = PopupImportance::Normal,
+                              .uiGroup = SkyholmState::PopupSequence});
 }
 
 // One at a time: the next list of letters brings the next.
@@ -178,9 +192,14 @@ void SkyholmUIController::ShowLeagueRewardNotice() {
       popup.Close();
       InboxUIHub::Show(InboxTab::Mail, id);
     };
-    Helpers::QueueConfirmPopup(T("tf_pvp_league_claim_dialog_title"),
-                               T("tf_pvp_league_claim_dialog_description"), goThere, T("tf_go_now"), {}, "",
-                               false, false, PopupImportance::Normal, {}, SkyholmState::PopupSequence);
+    Helpers::QueueConfirmPopup({.title = T("tf_pvp_league_claim_dialog_title"),
+                                .body = T("tf_pvp_league_claim_dialog_description"),
+                                .okButton = T("tf_go_now"),
+                                .onOk = goThere,
+                                .hasXButton = false,
+                                .hasCancelButton = false,
+                                .importance = PopupImportance::Normal,
+                                .uiGroup = SkyholmState::PopupSequence});
   };
   _app->GetInboxManager().GetMessages(ServerTime::Now, tell, InboxManager::Sorting::Descending,
                                       {InboxMessageType::PvPLeagueClaim});

@@ -19,10 +19,9 @@ void MissionInfoHub::Describe(Type<MissionInfoHub>& type) {
   type.Operation("OnGoClicked", &MissionInfoHub::OnGoClicked);
 }
 
-void MissionInfoHub::OnEnter(int32_t, const std::any& param) {
+void MissionInfoHub::OnEnter(const std::string& id) {
   const OstrelApp& app = *OstrelApp::Instance();
   const LocalizationManager& texts = app.GetLocalizationManager();
-  const std::string& id = Parameter::Require<std::string>(param);
   const auto design = app.GetProtoDB().GetPrototype<MissionPrototype>(id);
   const MissionManager::Mission mission = app.GetProfile().MissionManager().GetMissionByProtoID(id);
   if (!design || !mission) throw std::invalid_argument("The player has no mission " + id);

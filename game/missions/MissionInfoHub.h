@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Grid;
 class Label;
 
 // What a mission is about, in more words, and the way to where it is fulfilled. It is entered with the
 // mission's id.
-class MissionInfoHub final : public UIElement {
+class MissionInfoHub final : public ScreenOf<std::string> {
  public:
   static constexpr const char* UIKey = "skyholm.missions.missionInfo";
   static void Describe(Type<MissionInfoHub>& type);
@@ -15,7 +15,7 @@ class MissionInfoHub final : public UIElement {
   void OnClose() { OnBack(); }
   void OnGoClicked();
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const std::string& id) override;
   void OnBack() override;
 
  private:

@@ -18,10 +18,14 @@ void AskToSignIn() {
     PopupManager::ClosePopup(popup);
     OstrelApp::Instance()->GetNetworkManager().ReLaunchWithSocialAuth();
   };
-  GenericConfirmController::ShowPopup(texts.T("tf_purchase_failed"), texts.T("tf_android_please_login"),
-                                      signIn, texts.T("tf_continue"), &PopupManager::ClosePopup,
-                                      texts.T("tf_android_quit_cancel_button"), true,
-                                      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Error);
+  GenericConfirmController::ShowPopup({.title = texts.T("tf_purchase_failed"),
+                                       .body = texts.T("tf_android_please_login"),
+                                       .okButton = texts.T("tf_continue"),
+                                       .onOk = signIn,
+                                       .cancelButton = texts.T("tf_android_quit_cancel_button"),
+                                       .onCancel = &PopupManager::ClosePopup,
+                                       .layer = UILayerEnums::AndroidDialogLayer,
+                                       .importance = PopupImportance::Error});
 }
 
 class AndroidIAPManager final : public IIAPManager {

@@ -79,7 +79,9 @@ void BuyGameItemButton::OnBuyClicked() {
   const auto item = App().GetProtoDB().GetPrototype<MaterialPrototype>(_gameItemCost->gameItemProtoId);
   const std::string count = T("tf_count", {{"count", Culture::Format(_gameItemCost->neededAmount)}});
   GenericPurchaseController::ShowPopup(
-      T("store_confirmation_title", {{"name", item ? count + " " + T(item->Name) : count}}),
-      T("store_confirmation_desc", {{"about", item ? T(item->Description) : ""}}), "", {price}, buy, "",
-      &PopupManager::ClosePopup);
+      {.title = T("store_confirmation_title", {{"name", item ? count + " " + T(item->Name) : count}}),
+       .body = T("store_confirmation_desc", {{"about", item ? T(item->Description) : ""}}),
+       .onOk = buy,
+       .onCancel = &PopupManager::ClosePopup,
+       .cost = {price}});
 }

@@ -130,9 +130,14 @@ void EscrowRefundPopupHub::AskToRetry() {
     popup.Close();
     Close();
   };
-  Helpers::QueueConfirmPopup(
-      T("tf_escrow_fundsome_claim_failed_title"), T("tf_escrow_fundsome_claim_failed_content"), {this, retry},
-      T("tf_escrow_fundsome_claim_failed_retry"), {this, later},
-      T("tf_escrow_fundsome_claim_failed_try_later"), false, true, PopupImportance::Important, {},
-      "Escrow Refund Retry Popups", UILayerEnums::ErrorLayer);
+  Helpers::QueueConfirmPopup({.title = T("tf_escrow_fundsome_claim_failed_title"),
+                              .body = T("tf_escrow_fundsome_claim_failed_content"),
+                              .okButton = T("tf_escrow_fundsome_claim_failed_retry"),
+                              .onOk = {this, retry},
+                              .cancelButton = T("tf_escrow_fundsome_claim_failed_try_later"),
+                              .onCancel = {this, later},
+                              .hasXButton = false,
+                              .layer = UILayerEnums::ErrorLayer,
+                              .importance = PopupImportance::Important,
+                              .uiGroup = "Escrow Refund Retry Popups"});
 }

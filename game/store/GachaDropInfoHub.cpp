@@ -53,7 +53,7 @@ void GachaDropInfoHub::Describe(Type<GachaDropInfoHub>& type) {
 }
 
 void GachaDropInfoHub::Show(const std::string& productID) {
-  Screens::Open(UIKey, "StorePopupLayer", "productID=" + productID);
+  Screens::Open(UIKey, UILayerEnums::StorePopupLayer, {{"productID", productID}});
 }
 
 // --- coming and going

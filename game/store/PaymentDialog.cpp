@@ -13,7 +13,13 @@ void PaymentDialog::Ask(const Billing::Product& product, Action<bool> answer) {
     PopupManager::ClosePopup(popup);
   };
   GenericConfirmController::ShowPopup(
-      T("store_payment_title", {{"name", product.title}, {"price", product.localizedPrice}}),
-      T("store_payment_text"), pay, T("store_payment_pay"), &PopupManager::ClosePopup, T("tf_cancel"), true,
-      UILayerEnums::AndroidDialogLayer, true, PopupImportance::Error, [answer] { answer(false); });
+      {.title = T("store_payment_title", {{"name", product.title}, {"price", product.localizedPrice}}),
+       .body = T("store_payment_text"),
+       .okButton = T("store_payment_pay"),
+       .onOk = pay,
+       .cancelButton = T("tf_cancel"),
+       .onCancel = &PopupManager::ClosePopup,
+       .onClosed = [answer] { answer(false); },
+       .layer = UILayerEnums::AndroidDialogLayer,
+       .importance = PopupImportance::Error});
 }

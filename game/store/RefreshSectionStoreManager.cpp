@@ -63,8 +63,13 @@ void RefreshSectionStoreManager::OnRefreshClicked() {
     PopupManager::ClosePopup(popup);
     App().GetStoreManagerV2().RefreshRandomizedOffers(tab);
   };
-  GenericPurchaseController::ShowPopup(T("tf_refresh_randomized_offer_title"),
-                                       T("tf_refresh_randomized_offer_desk"), "refresh_offers", {price},
-                                       refresh, T("tf_refresh"), &PopupManager::ClosePopup, T("tf_cancel"),
-                                       "", -1, {}, PopupImportance::PurchaseAction);
+  GenericPurchaseController::ShowPopup({.title = T("tf_refresh_randomized_offer_title"),
+                                        .body = T("tf_refresh_randomized_offer_desk"),
+                                        .okButton = T("tf_refresh"),
+                                        .onOk = refresh,
+                                        .cancelButton = T("tf_cancel"),
+                                        .onCancel = &PopupManager::ClosePopup,
+                                        .importance = PopupImportance::PurchaseAction,
+                                        .cost = {price},
+                                        .analyticsInfo = "refresh_offers"});
 }

@@ -40,9 +40,15 @@ void OfferWhatIsMissing(const InLinePurchaseCostData& offer) {
     if (!Shortfall::LeadsToStore(price)) App().GetStoreManagerV2().ProceedInlinePurchase(offer);
   };
   GenericPurchaseController::ShowPopup(
-      missing.Title(), body, "Inline_" + std::to_string(offer.neededAmount) + "_" + offer.gameItemProtoId,
-      {price}, buy, T("tf_okay"), &PopupManager::ClosePopup, "", "", offer.costAmount + 1, {},
-      PopupImportance::PurchaseAction);
+      {.title = missing.Title(),
+       .body = body,
+       .okButton = T("tf_okay"),
+       .onOk = buy,
+       .onCancel = &PopupManager::ClosePopup,
+       .importance = PopupImportance::PurchaseAction,
+       .cost = {price},
+       .analyticsInfo = "Inline_" + std::to_string(offer.neededAmount) + "_" + offer.gameItemProtoId,
+       .amountInHand = offer.costAmount + 1});
 }
 
 }  // namespace
@@ -69,8 +75,11 @@ void Shortfall::Say() const {
 }
 
 void Shortfall::Tell(const std::string& title, const std::string& body) const {
-  GenericConfirmController::ShowPopup(title, body, &PopupManager::ClosePopup, T("tf_continue"), {}, "", false,
-                                      UILayerEnums::ConfirmationLayer, false);
+  GenericConfirmController::ShowPopup({.title = title,
+                                       .body = body,
+                                       .okButton = T("tf_continue"),
+                                       .hasXButton = false,
+                                       .hasCancelButton = false});
 }
 
 // --- the ways there
@@ -99,9 +108,11 @@ void Shortfall::PointToAlliances() const {
     popup.Close();
     SkyholmDoor::Open("alliance");
   };
-  GenericConfirmController::ShowPopup(title, Body("tf_insufficient_currency_alliance_body"), goThere,
-                                      T("tf_insufficient_currency_alliance_button"),
-                                      &PopupManager::ClosePopup);
+  GenericConfirmController::ShowPopup({.title = title,
+                                       .body = Body("tf_insufficient_currency_alliance_body"),
+                                       .okButton = T("tf_insufficient_currency_alliance_button"),
+                                       .onOk = goThere,
+                                       .onCancel = &PopupManager::ClosePopup});
 }
 
 bool Shortfall::LeadsToStore(const Currency& price) {
@@ -121,9 +132,11 @@ void StoreManagerV2::PromptToGoToCurrencyStore(const Currency& missing) {
              : OnGotoCurrencyStore(currency);
   };
   const Shortfall shortfall(missing);
-  GenericConfirmController::ShowPopup(shortfall.Title(), shortfall.Body(), goThere,
-                                      T(isEnergy ? "tf_store_energy" : "tf_store_currency"),
-                                      &PopupManager::ClosePopup);
+  GenericConfirmController::ShowPopup({.title = shortfall.Title(),
+                                       .body = shortfall.Body(),
+                                       .okButton = T(isEnergy ? "tf_store_energy" : "tf_store_currency"),
+                                       .onOk = goThere,
+                                       .onCancel = &PopupManager::ClosePopup});
 }
 
 void StoreManagerV2::OnGotoEnergyStore(const std::string& energyType) {

@@ -199,8 +199,14 @@ void StoreCardHub::OnPurchaseClicked() {
   const int32_t drawn = _offer->randomized && _offer->Reward ? _offer->Reward->amount : 1;
   const std::string count = drawn > 1 ? T("tf_count", {{"count", Culture::Format(drawn)}}) + " " : "";
   GenericPurchaseController::ShowPopup(
-      T("store_confirmation_title", {{"name", count + Name()}}),
-      T("store_confirmation_desc", {{"about", TextOf(_offer->description)}}), _offer->id, _offer->Price(),
-      buy, T("store_buy"), &PopupManager::ClosePopup, T("tf_cancel"),
-      App().GetPurchaseManager().PriceOf(*_offer), -1, {}, PopupImportance::PurchaseAction);
+      {.title = T("store_confirmation_title", {{"name", count + Name()}}),
+       .body = T("store_confirmation_desc", {{"about", TextOf(_offer->description)}}),
+       .okButton = T("store_buy"),
+       .onOk = buy,
+       .cancelButton = T("tf_cancel"),
+       .onCancel = &PopupManager::ClosePopup,
+       .importance = PopupImportance::PurchaseAction,
+       .cost = _offer->Price(),
+       .analyticsInfo = _offer->id,
+       .iapPrice = App().GetPurchaseManager().PriceOf(*_offer)});
 }

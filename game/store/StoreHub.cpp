@@ -15,7 +15,6 @@
 #include "game/ui/kit/widgets/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
-#include "json/Text.h"
 
 namespace {
 
@@ -40,8 +39,8 @@ const SkyholmDoor door("store", SkyholmDoor::AlsoByLink, [](const URLHandler::Ar
   StoreHub::Show(tab.empty() ? URLHandler::FirstValue(query, "product") : "", TabNamed(tab));
 });
 
-void Open(const std::string& query) {
-  Screens::Open(StoreHub::UIKey, "StorePopupLayer", query);
+void Open(const Screens::Arguments& wanted) {
+  Screens::Open(StoreHub::UIKey, UILayerEnums::StorePopupLayer, wanted);
 }
 
 }  // namespace
@@ -52,16 +51,15 @@ void StoreHub::Describe(Type<StoreHub>& type) {
 }
 
 void StoreHub::Show(StoreProductType productType) {
-  Open("productType=" + std::string(Json::NameOf(productType)));
+  Open({{"productType", std::string(Json::NameOf(productType))}});
 }
 
 void StoreHub::Show(const Reward& reward) {
-  Open("rewardType=" + reward.Type + "&rewardId=" + reward.ID + "&rewardRank=" + std::to_string(reward.Rank));
+  Open({{"rewardType", reward.Type}, {"rewardId", reward.ID}, {"rewardRank", std::to_string(reward.Rank)}});
 }
 
 void StoreHub::Show(const std::string& productName, StoreProductType productType) {
-  Open("productType=" + std::string(Json::NameOf(productType)) +
-       "&productName=" + Json::EscapeUrl(productName));
+  Open({{"productType", std::string(Json::NameOf(productType))}, {"productName", productName}});
 }
 
 // --- coming and going

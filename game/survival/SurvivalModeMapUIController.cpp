@@ -78,7 +78,7 @@ void SurvivalModeMapUIController::Describe(Type<SurvivalModeMapUIController>& ty
 
 void SurvivalModeMapUIController::Show() {
   if (!OstrelApp::Instance() || !Run().DataLoaded()) return;
-  Screens::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
 // --- coming and going
@@ -281,21 +281,25 @@ void SurvivalModeMapUIController::PopulatePickerGrid() {
 
 void SurvivalModeMapUIController::OnRequestPaidReset() {
   GenericPurchaseController::ShowPopup(
-      T("tf_survival_mode_reset_confirm_title"), T("tf_survival_mode_reset_confirm_body"), "",
-      Run().NextResetCost.AsList(),
-      [](PopupBehaviour& popup) {
-        popup.Close();
-        using Step = Action<SingleUseCallback<>>;
-        App()
-            .GetUIManager()
-            .GetFlowManager()
-            .CreateChain("Survival Mode Paid Reset")
-            ->ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PushInputBlocker)})
-            .ThenRunFunctions(std::vector<Step>{Step(&PerformPaidReset)})
-            .ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PopInputBlocker)})
-            .Commit();
-      },
-      T("tf_survival_mode_reset_confirm_okay"), &PopupManager::ClosePopup, T("tf_cancel"));
+      {.title = T("tf_survival_mode_reset_confirm_title"),
+       .body = T("tf_survival_mode_reset_confirm_body"),
+       .okButton = T("tf_survival_mode_reset_confirm_okay"),
+       .onOk =
+           [](PopupBehaviour& popup) {
+             popup.Close();
+             using Step = Action<SingleUseCallback<>>;
+             App()
+                 .GetUIManager()
+                 .GetFlowManager()
+                 .CreateChain("Survival Mode Paid Reset")
+                 ->ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PushInputBlocker)})
+                 .ThenRunFunctions(std::vector<Step>{Step(&PerformPaidReset)})
+                 .ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PopInputBlocker)})
+                 .Commit();
+           },
+       .cancelButton = T("tf_cancel"),
+       .onCancel = &PopupManager::ClosePopup,
+       .cost = Run().NextResetCost.AsList()});
 }
 
 void SurvivalModeMapUIController::InfoButtonPress() {

@@ -86,13 +86,13 @@ void SurvivalModeVersusUIHub::Describe(Type<SurvivalModeVersusUIHub>& type) {
 
 void SurvivalModeVersusUIHub::Show(const SurvivalModeManager::ThreatNode& node, int32_t nodeIndex) {
   TrackingManager::Current().TrackUINavigationEntered("game", "versusSurvival");
-  Screens::Open(UIKey, "DefaultScreenLayer",
-                "nodeProtoID=" + node.NodeProtoId + "&scriptedBattleID=" + node.ScriptedBattle() +
-                    "&nodeIndex=" + std::to_string(nodeIndex));
+  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer,
+                {{"nodeProtoID", node.NodeProtoId},
+                 {"scriptedBattleID", node.ScriptedBattle()},
+                 {"nodeIndex", std::to_string(nodeIndex)}});
 }
 
-void SurvivalModeVersusUIHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value query = Parameter::Require<Json::Value>(param);
+void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
   _scriptedBattleID = query["scriptedBattleID"].Text();
   _nodeIndex = static_cast<int32_t>(Json::ParseInteger(query["nodeIndex"].Text(), 0, 1000).value_or(-1));
   SetTheStage(_scriptedBattleID,

@@ -3,6 +3,7 @@
 #include "game/cellar/Unsaved.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/teams/BaseVersusHub.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Widget;
 
@@ -22,7 +23,7 @@ class SurvivalModeVersusInfoHub final : public Component {
 };
 
 // Before a fight of the long afternoon: the day's one team, and all who can still stand.
-class SurvivalModeVersusUIHub final : public BaseVersusHub {
+class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
   static constexpr const char* UIKey = "SurvivalModeVersusUI";
   static void Describe(Type<SurvivalModeVersusUIHub>& type);
@@ -34,7 +35,7 @@ class SurvivalModeVersusUIHub final : public BaseVersusHub {
   void StartBattle();
 
   using BaseVersusHub::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
   bool HandleEvent(const IEvent& event) override;
 

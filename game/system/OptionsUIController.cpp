@@ -150,10 +150,16 @@ void OptionsUIController::OnGooglePlayButtonClicked() {
     popup.Close();
     App().GetNetworkManager().SignOutOfSocialAuth();
   };
-  Helpers::QueueConfirmPopup(T(isSignedIn ? "tf_google_play_sign_out_title" : "tf_google_play_sign_in_title"),
-                             T(isSignedIn ? "tf_google_play_sign_out_body" : "tf_google_play_sign_in_body"),
-                             goOn, T("tf_continue"), &PopupManager::ClosePopup, T("tf_cancel"), false, true,
-                             PopupImportance::Important, {}, SkyholmState::PopupSequence);
+  Helpers::QueueConfirmPopup(
+      {.title = T(isSignedIn ? "tf_google_play_sign_out_title" : "tf_google_play_sign_in_title"),
+       .body = T(isSignedIn ? "tf_google_play_sign_out_body" : "tf_google_play_sign_in_body"),
+       .okButton = T("tf_continue"),
+       .onOk = goOn,
+       .cancelButton = T("tf_cancel"),
+       .onCancel = &PopupManager::ClosePopup,
+       .hasXButton = false,
+       .importance = PopupImportance::Important,
+       .uiGroup = SkyholmState::PopupSequence});
 }
 
 // --- the ways to others

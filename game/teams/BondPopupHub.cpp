@@ -31,8 +31,7 @@ void BondPopupHub::Show(int32_t superteamIndex, int32_t bondIndex) {
       std::to_string(superteamIndex) + "&bondIndex=" + std::to_string(bondIndex));
 }
 
-void BondPopupHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value& query = Parameter::Require<Json::Value>(param);
+void BondPopupHub::OnEnter(const Json::Value& query) {
   _pairs = App().GetBondManager().GetPairs(SlotsOf(
       App().GetHeroLibraryUIController().CurrentProfileInspecting(), query["superteamIndex"].AsInt()));
   SetupTabButtons();

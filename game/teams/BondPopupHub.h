@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/profile/BondManager.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Label;
 class MoveIcon;
@@ -9,7 +9,7 @@ class UIButton;
 class Widget;
 
 // What joins the heroes of one of the teams that are looked at: a page for every two places.
-class BondPopupHub final : public UIElement {
+class BondPopupHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "BondPopup";
   static void Describe(Type<BondPopupHub>& type);
@@ -19,7 +19,7 @@ class BondPopupHub final : public UIElement {
   void OnLeftClicked() { ShowBond(_bondIndex - 1); }
   void OnRightClicked() { ShowBond(_bondIndex + 1); }
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
 
  private:
   void SetupTabButtons();

@@ -25,8 +25,7 @@ void TeamSynergyPopupHub::Show(int32_t superteamIndex) {
       std::to_string(superteamIndex));
 }
 
-void TeamSynergyPopupHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value& query = Parameter::Require<Json::Value>(param);
+void TeamSynergyPopupHub::OnEnter(const Json::Value& query) {
   const Slots team =
       SlotsOf(App().GetHeroLibraryUIController().CurrentProfileInspecting(), query["superteamIndex"].AsInt());
   const std::optional<Bond> bond = App().GetBondManager().GetTeamBond(team);

@@ -1,20 +1,20 @@
 #pragma once
 
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Grid;
 class VersusTeamSynergyInfoHub;
 class Widget;
 
 // What joins all heroes of one of the teams that are looked at, if anything does.
-class TeamSynergyPopupHub final : public UIElement {
+class TeamSynergyPopupHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "TeamSynergyPopup";
   static void Describe(Type<TeamSynergyPopupHub>& type);
 
   static void Show(int32_t superteamIndex);
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
 
  private:
   Ref<Grid> heroGrid;

@@ -4,15 +4,16 @@
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
 #include "json/Converter.h"
-#include "json/Text.h"
 
-std::string VersusScreenParams::ToQuery() const {
+Screens::Arguments VersusScreenParams::ToQuery() const {
   const auto word = [](bool flag) { return flag ? "True" : "False"; };
-  return "superteamIndex=" + std::to_string(superteamIndex) + "&isBattle=" + word(isBattle) +
-         "&isRevenge=" + word(isRevenge) + "&pvpBattleInstanceID=" + Json::EscapeUrl(pvpBattleInstanceID) +
-         "&scriptedBattleID=" + Json::EscapeUrl(scriptedBattleID) +
-         "&campaignType=" + std::string(Json::NameOf(campaignType)) +
-         "&meetsHeroicCheck=" + word(meetsHeroicCheck);
+  return {{"superteamIndex", std::to_string(superteamIndex)},
+          {"isBattle", word(isBattle)},
+          {"isRevenge", word(isRevenge)},
+          {"pvpBattleInstanceID", pvpBattleInstanceID},
+          {"scriptedBattleID", scriptedBattleID},
+          {"campaignType", std::string(Json::NameOf(campaignType))},
+          {"meetsHeroicCheck", word(meetsHeroicCheck)}};
 }
 
 VersusScreenParams VersusScreenParams::FromQuery(const Json::Value& query) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/records/CampaignPrototype.h"
+#include "game/ui/framework/flow/Screens.h"
 
 // The battle that a team is picked for.
 struct VersusScreenParams {
@@ -15,6 +16,6 @@ struct VersusScreenParams {
   bool IsPvp() const { return !pvpBattleInstanceID.empty(); }
 
   // As it travels in a "ui://" address.
-  std::string ToQuery() const;
+  Screens::Arguments ToQuery() const;
   static VersusScreenParams FromQuery(const Json::Value& query);
 };

@@ -92,13 +92,13 @@ VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattle
 
 void VersusUIHub::Show(const VersusScreenParams& params) {
   TrackingManager::Current().TrackUINavigationEntered("game", "versus");
-  Screens::Open(UIKey, "DefaultScreenLayer", params.ToQuery());
+  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer, params.ToQuery());
 }
 
 // --- coming and going
 
-void VersusUIHub::OnEnter(int32_t, const std::any& param) {
-  _params = VersusScreenParams::FromQuery(Parameter::Require<Json::Value>(param));
+void VersusUIHub::OnEnter(const Json::Value& query) {
+  _params = VersusScreenParams::FromQuery(query);
   Player().SuperteamManager().UpdateLocalCopy();
   _params.superteamIndex = NormalizeSuperteamIndex(Player(), _params.superteamIndex);
 

@@ -2,6 +2,7 @@
 
 #include "game/teams/BaseVersusHub.h"
 #include "game/teams/VersusScreenParams.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class BattleInstance;
 class CurrencyButton;
@@ -15,7 +16,7 @@ class VersusTeamSynergyInfoHub;
 // The screen before every battle: the team on the left, the enemy or a panel about the team on the right, the
 // other heroes below. It changes the SuperteamManager's copy of the teams, which goes to the server with the
 // tap on "fight", or else when the screen is left.
-class VersusUIHub final : public BaseVersusHub {
+class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
   static constexpr const char* UIKey = "versus";
   static void Describe(Type<VersusUIHub>& type);
@@ -30,7 +31,7 @@ class VersusUIHub final : public BaseVersusHub {
   void OnFightClicked();
 
   using BaseVersusHub::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
   bool HandleEvent(const IEvent& event) override;
 

@@ -16,8 +16,11 @@ static const Json::Registered<ChatCombatHub> registered;
 using Cinematic = ChoreographyNodeCameraAnimation;
 
 static void Explain(const std::string& title, const std::string& text) {
-  GenericConfirmController::ShowPopup(T(title), T(text), &PopupManager::ClosePopup, T("tf_continue"), {}, "",
-                                      true, UILayerEnums::DefaultScreenOverlayLayer, false);
+  GenericConfirmController::ShowPopup({.title = T(title),
+                                       .body = T(text),
+                                       .okButton = T("tf_continue"),
+                                       .hasCancelButton = false,
+                                       .layer = UILayerEnums::DefaultScreenOverlayLayer});
 }
 
 void ChatCombatHub::Describe(Type<ChatCombatHub>& type) {

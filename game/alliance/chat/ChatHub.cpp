@@ -220,7 +220,11 @@ void ChatHub::HandlePollFailure(const std::string& error) {
       popup.Close();
       onBack();
     };
-    Helpers::QueueConfirmPopup(T("tf_chat_server_disabled_title"), T("tf_chat_server_disabled_body"), close,
-                               T("tf_chat_server_disabled_okay"), {}, "", false, false);
+    Helpers::QueueConfirmPopup({.title = T("tf_chat_server_disabled_title"),
+                                .body = T("tf_chat_server_disabled_body"),
+                                .okButton = T("tf_chat_server_disabled_okay"),
+                                .onOk = close,
+                                .hasXButton = false,
+                                .hasCancelButton = false});
   }
 }

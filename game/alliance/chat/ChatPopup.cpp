@@ -22,19 +22,19 @@ void ChatPopup::Describe(Type<ChatPopup>& type) {
 
 void ChatPopup::Show(const std::string& groupID) {
   TrackingManager::Current().TrackUINavigationEntered("game", "chat");
-  Screens::Open(UIKey, "StorePopupLayer", "groupID=" + groupID);
+  Screens::Open(UIKey, UILayerEnums::StorePopupLayer, {{"groupID", groupID}});
 }
 
-void ChatPopup::OnEnter(int32_t, const std::any& param) {
-  _param = param;
+void ChatPopup::OnEnter(const Json::Value& args) {
+  _args = args;
   UITopBarHub::Show(*this, {.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
-  chatHub->Setup(Parameter::Require<Json::Value>(param)["groupID"].Text(), {this, &ChatPopup::OnBack});
+  chatHub->Setup(args["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
 
 // It wakes on the group that was shown last.
 void ChatPopup::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
-  Parameter::Require<Json::Value>(_param).SetItem("groupID", chatHub->CurrentGroup());
+  _args.SetItem("groupID", chatHub->CurrentGroup());
   chatHub->Teardown();
 }
 

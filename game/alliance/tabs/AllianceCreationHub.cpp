@@ -171,9 +171,12 @@ void AllianceCreationHub::OnCreateAlliance() {
 void AllianceCreationHub::OnCreateAllianceCallBack() {
   creationInProgress = false;
   Helpers::QueueConfirmPopup(
-      T("tf_alliance_creation_success_title"),
-      T("tf_alliance_creation_success_desc", {{"allianceName", AllianceNameInputText->Value()}}),
-      &OpenNewAlliance, T("tf_continue"), {}, "", false, false);
+      {.title = T("tf_alliance_creation_success_title"),
+       .body = T("tf_alliance_creation_success_desc", {{"allianceName", AllianceNameInputText->Value()}}),
+       .okButton = T("tf_continue"),
+       .onOk = &OpenNewAlliance,
+       .hasXButton = false,
+       .hasCancelButton = false});
 }
 
 // A text that may not stand is replaced by one that may.

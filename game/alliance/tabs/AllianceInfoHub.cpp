@@ -167,9 +167,12 @@ void AllianceInfoHub::OnLeaveAlliance() {
 void AllianceInfoHub::OnGetMemberShipCallBack(const std::vector<AllianceMemberData>& members) {
   if (!std::exchange(getMembershipInfo, false)) return;
   if (members.size() > 1) {
-    Helpers::QueueConfirmPopup(T("tf_leave_alliance_pass_leadership_title"),
-                               T("tf_leave_alliance_pass_leadership_desc"), &PopupManager::ClosePopup,
-                               T("tf_continue"), {}, "", false, false, PopupImportance::Action);
+    Helpers::QueueConfirmPopup({.title = T("tf_leave_alliance_pass_leadership_title"),
+                                .body = T("tf_leave_alliance_pass_leadership_desc"),
+                                .okButton = T("tf_continue"),
+                                .hasXButton = false,
+                                .hasCancelButton = false,
+                                .importance = PopupImportance::Action});
     return;
   }
   Confirm("tf_confirm_disbandalliance_title", T("tf_confirm_disbandalliance_desc"),

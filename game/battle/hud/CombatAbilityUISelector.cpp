@@ -49,8 +49,8 @@ void CombatAbilityUISelector::Describe(Type<CombatAbilityUISelector>& type) {
               popupLabel, popupCooldown);
 }
 
-void CombatAbilityUISelector::OnEnter(int32_t, const std::any& param) {
-  _wrapper = Parameter::Require<std::shared_ptr<CombatAbilityUISelectorStateWrapper>>(param);
+void CombatAbilityUISelector::OnEnter(const std::shared_ptr<CombatAbilityUISelectorStateWrapper>& param) {
+  _wrapper = param;
   _wrapper->onEvent = {this, &CombatAbilityUISelector::HandleEvent};
   if (State().visible) SetupAbilities();
   SetCombatantDetails();

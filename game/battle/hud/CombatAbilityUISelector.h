@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/hud/CombatAbilityUISelectorStateWrapper.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class CombatAbilityUIElement;
 class Grid;
@@ -11,12 +11,12 @@ class Widget;
 
 // The bar at the bottom of a battle. In a hero's turn it shows who that is, the moves, and what the chosen
 // one is to be aimed at; in an enemy's turn the enemy's name.
-class CombatAbilityUISelector final : public UIElement {
+class CombatAbilityUISelector final : public ScreenOf<std::shared_ptr<CombatAbilityUISelectorStateWrapper>> {
  public:
   static void Describe(Type<CombatAbilityUISelector>& type);
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const std::shared_ptr<CombatAbilityUISelectorStateWrapper>& param) override;
   void OnExit(int32_t direction) override;
 
  private:

@@ -59,8 +59,8 @@ void RewardsV2UIController::ShowFromRewards(std::vector<Reward> rewards, Rewards
 
 // --- coming and going
 
-void RewardsV2UIController::OnEnter(int32_t, const std::any& param) {
-  _data = Parameter::Require<std::shared_ptr<RewardsFlowData>>(param);
+void RewardsV2UIController::OnEnter(const std::shared_ptr<RewardsFlowData>& param) {
+  _data = param;
   const auto place = Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(),
                                                            Results().ScriptedBattleID);
   if (place) {

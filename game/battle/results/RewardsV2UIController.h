@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/hub/BaseSkyholmRoomParams.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 #include "game/ui/kit/rewards/RewardsFlowData.h"
 
 class Arrangement;
@@ -14,7 +14,7 @@ class UITopBarHub;
 
 // The base of the screens that tell how a battle has ended. Each is entered with a RewardsFlowData, says what
 // it thinks of the battle, and leads back into the hub: to the map, to the heroes or to the hub itself.
-class RewardsV2UIController : public UIElement {
+class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> {
  public:
   static void Describe(Type<RewardsV2UIController>& type);
 
@@ -26,7 +26,7 @@ class RewardsV2UIController : public UIElement {
                               LayerIndex layer = UILayerEnums::DefaultScreenOverlayLayer);
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const std::shared_ptr<RewardsFlowData>& param) override;
   void OnExit(int32_t direction) override;
   void OnBack() override;  // to the map
   virtual void OnGoHome();

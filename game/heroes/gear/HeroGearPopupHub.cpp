@@ -75,8 +75,7 @@ void HeroGearPopupHub::Show(const std::string& characterProtoId, const std::stri
       characterProtoId + "&gearProtoID=" + gearProtoId);
 }
 
-void HeroGearPopupHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value& query = Parameter::Require<Json::Value>(param);
+void HeroGearPopupHub::OnEnter(const Json::Value& query) {
   _characterProtoID = query["characterProtoID"].Text();
   _gearProtoID = query["gearProtoID"].Text();
   UpdateView();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class CostSlot;
 class CurrencyButton;
@@ -19,7 +19,7 @@ class GearStatRow final : public Component {
 };
 
 // One piece of a hero's gear: what it gives, and what its next level gives and takes.
-class HeroGearPopupHub final : public UIElement {
+class HeroGearPopupHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.gear";
   static void Describe(Type<HeroGearPopupHub>& type);
@@ -30,7 +30,7 @@ class HeroGearPopupHub final : public UIElement {
   void OnLevelUpGearPieceClick();
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
   void OnBack() override { OnClose(); }
 

@@ -116,8 +116,11 @@ void LevelUpPanelVH::AutoSelect() {
 void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
   const std::string title = T("tf_herolevel_maxlevel"), go = T("tf_continue");
   if (Cart().XPToMaxLevel(_characterProtoId) <= 0) {
-    Helpers::QueueConfirmPopup(title, T("tf_cant_apply_any"), &PopupManager::ClosePopup, go, {}, "", false,
-                               false);
+    Helpers::QueueConfirmPopup({.title = title,
+                                .body = T("tf_cant_apply_any"),
+                                .okButton = go,
+                                .hasXButton = false,
+                                .hasCancelButton = false});
     return;
   }
   const HeroLevelUpUC::XpItemData& line = Cart().LineOf(item);
@@ -135,8 +138,13 @@ void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
     takeOne();
     popup.Close();
   };
-  Helpers::QueueConfirmPopup(title, T("tf_cant_apply_all_wasting_xp"), {this, takeAllTheSame}, go,
-                             &PopupManager::ClosePopup, T("tf_cancel"), false);
+  Helpers::QueueConfirmPopup({.title = title,
+                              .body = T("tf_cant_apply_all_wasting_xp"),
+                              .okButton = go,
+                              .onOk = {this, takeAllTheSame},
+                              .cancelButton = T("tf_cancel"),
+                              .onCancel = &PopupManager::ClosePopup,
+                              .hasXButton = false});
 }
 
 void LevelUpPanelVH::PointAtFirstPage() {

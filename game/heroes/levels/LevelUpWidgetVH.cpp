@@ -136,9 +136,10 @@ void LevelUpWidgetVH::UpdateCurrencyButton() {
 void LevelUpWidgetVH::OnButtonPress() {
   if (!Cart().IsMaxLevel(_characterProtoId))
     return static_cast<void>(App().GetEventManager().QueueEvent(HeroEvents::LevelUpButton, true));
-  GenericConfirmController::ShowPopup(T("tf_herolevel_maxlevel"), T("tf_herolevel_maxlevel_desc"),
-                                      &PopupManager::ClosePopup, T("tf_continue"), {}, "", true,
-                                      UILayerEnums::ConfirmationLayer, false);
+  GenericConfirmController::ShowPopup({.title = T("tf_herolevel_maxlevel"),
+                                       .body = T("tf_herolevel_maxlevel_desc"),
+                                       .okButton = T("tf_continue"),
+                                       .hasCancelButton = false});
 }
 
 void LevelUpWidgetVH::OnFrame() {

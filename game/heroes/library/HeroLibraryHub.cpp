@@ -41,7 +41,7 @@ void HeroLibraryHub::Describe(Type<HeroLibraryHub>& type) {
 
 void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
   Library().SetProfileToInspect(std::move(profile));
-  Screens::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
 // --- coming and going

@@ -67,8 +67,8 @@ void PrestigeHub::Show(const std::string& characterProtoID) {
 
 // --- coming and going
 
-void PrestigeHub::OnEnter(int32_t, const std::any& param) {
-  _characterProtoID = Parameter::Require<Json::Value>(param)["characterId"].Text();
+void PrestigeHub::OnEnter(const Json::Value& query) {
+  _characterProtoID = query["characterId"].Text();
   const auto hero = HeroOf(_characterProtoID);
   for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
   UITopBarHub::Show(

@@ -2,7 +2,7 @@
 
 #include "game/cellar/Event.h"
 #include "game/data/records/Currency.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class CharacterInstance;
 class CurrencyButton;
@@ -14,7 +14,7 @@ class Widget;
 struct PrestigeCostData;
 
 // Where a legend begins anew: what that gives for good, and what it takes.
-class PrestigeHub final : public UIElement, public IEventListener {
+class PrestigeHub final : public ScreenOf<Json::Value>, public IEventListener {
  public:
   static constexpr const char* UIKey = "prestige.ui";
   static void Describe(Type<PrestigeHub>& type);
@@ -26,7 +26,7 @@ class PrestigeHub final : public UIElement, public IEventListener {
   void OnFindShards();
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
   void OnBack() override;
   bool HandleEvent(const IEvent& event) override;

@@ -37,8 +37,8 @@ void HeroProfileBioHub::Show(const std::string& characterProtoId) {
   OpenOverlay(UIKey, characterProtoId);
 }
 
-void HeroProfileBioHub::OnEnter(int32_t, const std::any& param) {
-  const auto hero = HeroOf(Parameter::Require<Json::Value>(param)["characterProtoID"].Text());
+void HeroProfileBioHub::OnEnter(const Json::Value& query) {
+  const auto hero = HeroOf(query["characterProtoID"].Text());
   const auto& record = hero->GetPrototype();
   if (!record) return;
   characterName->SetText(NameOf(*hero));

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Label;
 class SmartUITexture;
 
 // Over a hero's page, or a place where the hero can be found: who that is.
-class HeroProfileBioHub final : public UIElement {
+class HeroProfileBioHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.bio";
   static void Describe(Type<HeroProfileBioHub>& type);
 
   static void Show(const std::string& characterProtoId);
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnBack() override;
 
  private:

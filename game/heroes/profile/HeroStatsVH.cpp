@@ -22,8 +22,8 @@ void HeroStatsVH::Describe(Type<HeroStatsVH>& type) {
   type.Operation("OnClose", &HeroStatsVH::OnBack);
 }
 
-void HeroStatsVH::OnEnter(int32_t, const std::any& param) {
-  const auto hero = HeroOf(Parameter::Require<Json::Value>(param)["characterProtoID"].Text());
+void HeroStatsVH::OnEnter(const Json::Value& query) {
+  const auto hero = HeroOf(query["characterProtoID"].Text());
   const HeroStatsUC& numbers = App().GetHeroStatsController();
   heroNameLabel->SetText(NameOf(*hero));
   heroPowerLevel->SetText(PowerTextOf(*hero));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Grid;
 class Label;
@@ -8,12 +8,12 @@ class RankStars;
 class ScrollView;
 
 // Over a hero's page: what each stat is worth, with what the gear adds, and what it does.
-class HeroStatsVH final : public UIElement {
+class HeroStatsVH final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.stats";
   static void Describe(Type<HeroStatsVH>& type);
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnBack() override;
 
  private:

@@ -65,8 +65,7 @@ void UIHeroProfileHub::Show(const std::string& characterId, bool justUnlocked, b
 
 // --- coming and going
 
-void UIHeroProfileHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value& query = Parameter::Require<Json::Value>(param);
+void UIHeroProfileHub::OnEnter(const Json::Value& query) {
   _characterId = query["characterID"].Text();
   _superTeamView = query["superTeamView"].AsBoolean();
   _character = Shown().CharacterManager().GetCharacterById(_characterId);

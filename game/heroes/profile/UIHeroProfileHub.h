@@ -3,6 +3,7 @@
 #include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
 #include "game/hub/BaseRoomUIController.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class CharacterInstance;
 class HeroProfilePart;
@@ -12,7 +13,7 @@ class UIButton;
 
 // A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can
 // be done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
-class UIHeroProfileHub final : public BaseRoomUIController, public IEventListener {
+class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController>, public IEventListener {
  public:
   static constexpr const char* UIKey = "hero.profileV2";
   static void Describe(Type<UIHeroProfileHub>& type);
@@ -34,7 +35,7 @@ class UIHeroProfileHub final : public BaseRoomUIController, public IEventListene
   void UnlockUI() { _lockUI = false; }
 
   using BaseRoomUIController::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   void OnEntered() override;
   void OnExit(int32_t direction) override;
   bool HandleEvent(const IEvent& event) override;

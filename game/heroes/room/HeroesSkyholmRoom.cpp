@@ -58,15 +58,13 @@ void HeroesSkyholmRoom::Describe(Type<HeroesSkyholmRoom>& type) {
 }
 
 void HeroesSkyholmRoom::OnSetup() {
-  _app->GetEventManager().AddListener(this, HeroEvents::RankUpBecomeALegend);
-  _app->GetEventManager().AddListener(this, HeroEvents::Prestige);
+  EventManager& events = _app->GetEventManager();
+  _heard.On(events, HeroEvents::RankUpBecomeALegend, {this, &HeroesSkyholmRoom::BecomeALegend});
+  _heard.On(events, HeroEvents::Prestige, {this, &HeroesSkyholmRoom::BeginAnew});
 }
 
 void HeroesSkyholmRoom::OnTeardown() {
-  if (!_app) return;
-  _app->GetEventManager().DetachListener(this, HeroEvents::RankUpBecomeALegend);
-  _app->GetEventManager().DetachListener(this, HeroEvents::Prestige);
-  if (profileEffect) profileEffect->Teardown();
+  if (_app && profileEffect) profileEffect->Teardown();
 }
 
 void HeroesSkyholmRoom::DoClick() {
@@ -199,15 +197,14 @@ void HeroesSkyholmRoom::PlaceFX(const std::string& effectName, const Ref<Object>
 
 // --- who grows into a legend, or begins anew
 
-bool HeroesSkyholmRoom::SubclassHandleEvent(const IEvent& event) {
-  if (const auto* change = event.Read(HeroEvents::RankUpBecomeALegend)) {
-    const std::string model =
-        _app->GetHeroRankUpController().GetAscendedCharacterModelPrefabAsset(change->characterProtoID);
-    _staging = Start(SwapHeroesWithAnimation(change->characterProtoID, model, change->callbackAfterSpawn));
-  }
-  if (const auto* change = event.Read(HeroEvents::Prestige))
-    _staging = Start(PlayPrestigeAnimation(change->callbackAfterSpawn));
-  return false;
+void HeroesSkyholmRoom::BecomeALegend(const HeroSpawnLegendaryData& change) {
+  const std::string model =
+      _app->GetHeroRankUpController().GetAscendedCharacterModelPrefabAsset(change.characterProtoID);
+  _staging = Start(SwapHeroesWithAnimation(change.characterProtoID, model, change.callbackAfterSpawn));
+}
+
+void HeroesSkyholmRoom::BeginAnew(const HeroSpawnLegendaryData& change) {
+  _staging = Start(PlayPrestigeAnimation(change.callbackAfterSpawn));
 }
 
 Routine HeroesSkyholmRoom::PlayAscensionStart() {

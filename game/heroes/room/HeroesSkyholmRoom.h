@@ -42,7 +42,6 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   Routine RoomEnterCoroutine(RoomParams param) override;
   void OnRoomEntered() override { TweenCamera(); }
   void OnRoomExited(const Ref<SkyholmRoom>& nextRoom) override;
-  bool SubclassHandleEvent(const IEvent& event) override;
   void DoClick() override;
 
  private:
@@ -53,6 +52,8 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   void HoldInput(bool hold);
   void PlaceFX(const std::string& effectName, const Ref<Object>& place);
 
+  void BecomeALegend(const HeroSpawnLegendaryData& change);
+  void BeginAnew(const HeroSpawnLegendaryData& change);
   Routine SwapHeroesWithAnimation(std::string protoId, std::string newModel, Action<> animationEndCB);
   Routine PlayPrestigeAnimation(Action<> animationEndCB);
   Routine PlayAscensionStart();

@@ -49,8 +49,7 @@ void SkillTreeHub::Show(const std::string& characterId, const std::string& skill
 
 // --- coming and going
 
-void SkillTreeHub::OnEnter(int32_t, const std::any& param) {
-  const Json::Value& query = Parameter::Require<Json::Value>(param);
+void SkillTreeHub::OnEnter(const Json::Value& query) {
   _characterId = query["characterID"].Text();
   const auto hero = App().GetProfile().CharacterManager().GetCharacterById(_characterId);
   if (!hero) throw std::invalid_argument("The player has no hero " + _characterId);

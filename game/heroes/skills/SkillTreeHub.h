@@ -2,6 +2,7 @@
 
 #include "game/heroes/skills/SkillTreeElementHub.h"
 #include "game/hub/BaseRoomUIController.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class CostSlot;
 class CurrencyButton;
@@ -10,14 +11,14 @@ class UITopBarHub;
 
 // The page on which a hero learns: the moves on the left, and beside the hero what the chosen one does, or
 // what its next step brings and asks for.
-class SkillTreeHub final : public BaseRoomUIController {
+class SkillTreeHub final : public ScreenOf<Json::Value, BaseRoomUIController> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.skilltree";
   static void Describe(Type<SkillTreeHub>& type);
 
   static void Show(const std::string& characterId, const std::string& skillId = "");
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
 
  protected:
   void OnBackClicked() override;

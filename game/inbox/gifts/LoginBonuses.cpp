@@ -24,7 +24,7 @@ void LoginBonuses::Describe(Type<LoginBonuses>& type) {
 }
 
 void LoginBonuses::Show() {
-  Screens::Open(UIKey, "DefaultScreenLayer");
+  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
 void LoginBonuses::OnEnter(int32_t, const std::any&) {

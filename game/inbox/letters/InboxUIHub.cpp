@@ -10,7 +10,6 @@
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
-#include "json/Text.h"
 
 static const Json::Registered<InboxUIHub> registered;
 static const SkyholmDoor door("inbox", SkyholmDoor::ByButton,
@@ -25,15 +24,13 @@ void InboxUIHub::Show(InboxTab tab, const std::string& messageId) {
   const std::string name(Json::NameOf(tab));
   FlowHelpers::CreateHandleUiUriChain(
       App().GetUIManager(), "Show Inbox " + name,
-      "ui://"
-      "show?uikey=inbox.ui&uirollback=safe&uitransition=FadeOutInViaBlack&uilayer=DefaultScreenLayer&tab=" +
-          name + "&message=" + Json::EscapeUrl(messageId),
+      Screens::Address(UIKey, UILayerEnums::DefaultScreenLayer, {{"tab", name}, {"message", messageId}}),
       true)
       ->Commit();
 }
 
-void InboxUIHub::OnEnter(int32_t, const std::any& param) {
-  _args = Parameter::Require<Json::Value>(param);
+void InboxUIHub::OnEnter(const Json::Value& query) {
+  _args = query;
   if (!_args["state"].IsObject()) _args.SetItem("state", Json::Value::Object());
   UITopBarHub::Show(*this, {.name = T("tf_inbox"),
                             .currencies = {"Tempus", "HeroPoints", "Energy"},

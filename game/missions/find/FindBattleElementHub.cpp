@@ -212,10 +212,14 @@ void FindBattleElementHub::OnRefreshMapClicked() {
     TrackingManager::Current().TrackRefreshUpgradeEvents("FindMenu", offer->price);
     offer->Buy();
   };
-  GenericPurchaseController::ShowPopup(T("tf_battlerefresh_info_title"), T("tf_battlerefresh_info_body"), "",
-                                       {offer->price}, {this, buy}, T("tf_refresh"),
-                                       &PopupManager::ClosePopup, T("tf_cancel"), "", -1, {},
-                                       PopupImportance::PurchaseAction);
+  GenericPurchaseController::ShowPopup({.title = T("tf_battlerefresh_info_title"),
+                                        .body = T("tf_battlerefresh_info_body"),
+                                        .okButton = T("tf_refresh"),
+                                        .onOk = {this, buy},
+                                        .cancelButton = T("tf_cancel"),
+                                        .onCancel = &PopupManager::ClosePopup,
+                                        .importance = PopupImportance::PurchaseAction,
+                                        .cost = {offer->price}});
 }
 
 bool FindBattleElementHub::OnElementClick() {

@@ -21,7 +21,6 @@
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
-#include "json/Text.h"
 
 namespace {
 
@@ -42,13 +41,15 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 
 }  // namespace
 
-std::string FindFrameHubParam::ToQuery() const {
-  return "findType=" + Json::EscapeUrl(findType) + "&findId=" + Json::EscapeUrl(findId) +
-         "&findRank=" + std::to_string(findRank) + "&findAmount=" + std::to_string(findAmount) +
-         "&findCharId=" + Json::EscapeUrl(findCharId) +
-         "&findScrollIndex=" + std::to_string(findScrollIndex) +
-         "&findMissingAmount=" + std::to_string(findMissingAmount) +
-         "&showGameItemBuyButton=" + (showGameItemBuyButton ? "True" : "False");
+Screens::Arguments FindFrameHubParam::ToQuery() const {
+  return {{"findType", findType},
+          {"findId", findId},
+          {"findRank", std::to_string(findRank)},
+          {"findAmount", std::to_string(findAmount)},
+          {"findCharId", findCharId},
+          {"findScrollIndex", std::to_string(findScrollIndex)},
+          {"findMissingAmount", std::to_string(findMissingAmount)},
+          {"showGameItemBuyButton", showGameItemBuyButton ? "True" : "False"}};
 }
 
 FindFrameHubParam FindFrameHubParam::FromQuery(const Json::Value& query) {
@@ -74,18 +75,15 @@ void FindFrameHub::Describe(Type<FindFrameHub>& type) {
 }
 
 void FindFrameHub::Show(const FindFrameHubParam& param) {
-  const std::string uri =
-      "ui://show?uikey=find.ui&uirollback=safe&uiflags=None&uilayer=FindFrameLayer"
-      "&uitransition=FadeOutInViaBlack&" +
-      param.ToQuery();
+  const std::string uri = Screens::Address(UIKey, UILayerEnums::FindFrameLayer, param.ToQuery());
   FlowHelpers::CreateHandleUiUriChain(App().GetUIManager(), "Show Find Hub " + param.findId, uri, true)
       ->Commit();
 }
 
 // --- coming and going
 
-void FindFrameHub::OnEnter(int32_t, const std::any& param) {
-  _jsonParams = Parameter::Require<Json::Value>(param);
+void FindFrameHub::OnEnter(const Json::Value& query) {
+  _jsonParams = query;
   _param = FindFrameHubParam::FromQuery(_jsonParams);
   ShowTopBar();
   shardHub->Setup(_param);

@@ -3,7 +3,8 @@
 #include "engine/objects/Layout.h"
 #include "game/cellar/Event.h"
 #include "game/cellar/Moment.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
+#include "game/ui/framework/flow/Screens.h"
 
 class FindElementHub;
 class FindMaterialHub;
@@ -25,14 +26,14 @@ struct FindFrameHubParam {
   int32_t findMissingAmount = 0;
   bool showGameItemBuyButton = false;
 
-  std::string ToQuery() const;
+  Screens::Arguments ToQuery() const;
   static FindFrameHubParam FromQuery(const Json::Value& query);
 };
 
 // Tells where a shard or a material is to be had, and leads there.
 //
 //   FindFrameHub::Show({.findType = "Shard", .findId = shard, .findAmount = 30, .findCharId = hero});
-class FindFrameHub final : public UIElement, public IEventListener {
+class FindFrameHub final : public ScreenOf<Json::Value>, public IEventListener {
  public:
   static constexpr const char* UIKey = "find.ui";
   static constexpr EventName<bool> HideLockedBattlesEvent{"HideLockedBattles"};
@@ -45,7 +46,7 @@ class FindFrameHub final : public UIElement, public IEventListener {
   void OnHideLockedBattlesClicked();
   void OnBioClicked();
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const Json::Value& query) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   void OnBack() override;

@@ -42,9 +42,21 @@ TEST_F(HubTest, APopupWhoseScreenHasGoneClosesAndConfirmsNothing) {
     std::function<void()> show;
     const char* button;
   } cases[] = {
-      {[&] { GenericConfirmController::ShowPopup("A", "B", bound(), "", bound()); }, "Ok"},
-      {[&] { GenericConfirmController::ShowPopup("A", "B", lasting, "", bound()); }, "Cancel"},
-      {[&] { GenericPurchaseController::ShowPopup("A", "B", "", {}, lasting, "", bound()); }, "Cancel"},
+      {[&] {
+         GenericConfirmController::ShowPopup(
+             {.title = "A", .body = "B", .onOk = bound(), .onCancel = bound()});
+       },
+       "Ok"},
+      {[&] {
+         GenericConfirmController::ShowPopup(
+             {.title = "A", .body = "B", .onOk = lasting, .onCancel = bound()});
+       },
+       "Cancel"},
+      {[&] {
+         GenericPurchaseController::ShowPopup(
+             {.title = "A", .body = "B", .onOk = lasting, .onCancel = bound()});
+       },
+       "Cancel"},
   };
   for (const auto& [show, button] : cases) {
     show();
@@ -95,7 +107,7 @@ TEST_F(HubTest, ARoomThatIsPointedAtTwiceLeavesNothingBehind) {
 TEST_F(HubTest, ThePopupThatTakesItsTurnWhileTheHubSleepsGoesWithTheBackKey) {
   for (const char* title : {"First", "Second"}) Helpers::QueueBasicPopup(title, "");
   Settle();
-  Screens::Open(StoreHub::UIKey, "StorePopupLayer");
+  Screens::Open(StoreHub::UIKey, UILayerEnums::StorePopupLayer);
   Settle();
   SkyholmState::ReturnToSkyholmUI();
   EXPECT_TRUE(Settle() && Reads("Second"));

@@ -54,8 +54,9 @@ TEST_F(MessagesTest, AnErrorAndAnAmountFitTheirs) {
   ASSERT_TRUE(Says(amount->title) && Settle());
   Look("amount");
   Back();
-  Helpers::QueueErrorPopup(texts.at("tf_no_connection_title"), texts.at("tf_no_connection_body"),
-                           &PopupManager::ClosePopup, texts.at("tf_retry_error_button"));
+  Helpers::QueueErrorPopup({.title = texts.at("tf_no_connection_title"),
+                            .body = texts.at("tf_no_connection_body"),
+                            .okButton = texts.at("tf_retry_error_button")});
   ASSERT_TRUE(Says(texts.at("tf_no_connection_title")) && Settle());
   Look("error");
 }

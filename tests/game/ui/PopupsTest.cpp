@@ -111,7 +111,8 @@ TEST_F(PopupsTest, ACancelButtonWithoutAnActionOfItsOwnDoesWhatOkDoes) {
     ++oks;
     popup.Close();
   };
-  Helpers::QueueConfirmPopup("Sure?", "", ok, "Yes", {}, "No");
+  Helpers::QueueConfirmPopup(
+      {.title = "Sure?", .body = "", .okButton = "Yes", .onOk = ok, .cancelButton = "No"});
   Frames(3);
   Click("No");
   EXPECT_EQ(oks, 1);
@@ -232,7 +233,7 @@ TEST_F(PopupsTest, ATapOnALinkGoesToTheRouter) {
   std::string url;
   App().GetURLHandler().AddURLConfig(
       "game", "go", [&](const std::string& its, const URLHandler::Arguments&, bool&) { url = its; });
-  Helpers::QueueConfirmPopup("", "[url=game://go?a=1]WWWWWWW[/url]", {});
+  Helpers::QueueConfirmPopup({.title = "", .body = "[url=game://go?a=1]WWWWWWW[/url]"});
   Frames(3);
   Object& text = *Root().GetInTree<PopupBehaviour>()->Owner().FindChild("Frame/Text");
   text.Add<BoxCollider>();
@@ -248,9 +249,13 @@ TEST_F(PopupsTest, ATapOnALinkGoesToTheRouter) {
 TEST_F(PopupsTest, ATapReachesOnlyWhatLiesHighest) {
   std::string clicks;
   const auto ask = [&](const char* name, LayerIndex layer) {
-    Helpers::QueueConfirmPopup(
-        "", "", [&clicks, name](PopupBehaviour&) { clicks += name; }, "Yes", {}, "", true, true,
-        PopupImportance::Normal, {}, name, layer);
+    Helpers::QueueConfirmPopup({.title = "",
+                                .body = "",
+                                .okButton = "Yes",
+                                .onOk = [&clicks, name](PopupBehaviour&) { clicks += name; },
+                                .layer = layer,
+                                .importance = PopupImportance::Normal,
+                                .uiGroup = name});
   };
   UI().Show("importantftuepopup", std::string());
   Frames(2);
@@ -326,7 +331,7 @@ TEST_F(PopupsTest, ATapThroughTheHoleReachesTheTargetOnce) {
   UI().Show("importantftuepopup", std::string("Look here"));
   Frames(3);
   Helpers::QueueConfirmPopup(
-      "Sure?", "", [&](PopupBehaviour&) { ++clicks; }, "Yes");
+      {.title = "Sure?", .body = "", .okButton = "Yes", .onOk = [&](PopupBehaviour&) { ++clicks; }});
   Frames(3);
   const auto params = std::make_shared<UIHighlightControllerParams>();
   params->eventManager = &App().GetEventManager();
@@ -351,7 +356,7 @@ TEST_F(PopupsTest, ATapThroughTheHoleReachesTheTargetOnce) {
 }
 
 TEST_F(PopupsTest, AButtonForOneClick) {
-  Helpers::QueueConfirmPopup("Sure?", "", {}, "Yes");
+  Helpers::QueueConfirmPopup({.title = "Sure?", .body = "", .okButton = "Yes"});
   Frames(3);
   const Ref<UIButton> button = ButtonThatSays("Yes");
   ASSERT_TRUE(button);

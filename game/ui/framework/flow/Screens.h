@@ -1,12 +1,15 @@
 #pragma once
 
 #include "game/cellar/SingleUseCallback.h"
+#include "game/ui/framework/UILayer.h"
 
 // How a screen that fills the view comes and goes: through black.
 class Screens {
  public:
-  // The arguments are a query, such as "tab=Packs".
-  static void Open(std::string_view uiKey, const std::string& layer, const std::string& arguments = "");
+  using Arguments = std::vector<std::pair<std::string_view, std::string>>;  // names and values
+
+  static void Open(std::string_view uiKey, UILayerEnums layer, const Arguments& arguments = {});
+  static std::string Address(std::string_view uiKey, UILayerEnums layer, const Arguments& arguments = {});
   static void Leave(std::string_view uiKey, SingleUseCallback<> onLeft = {});
   static bool IsLeaving(std::string_view uiKey);
 };

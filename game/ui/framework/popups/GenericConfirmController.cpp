@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/LocalizedText.h"
@@ -36,29 +37,22 @@ void GenericConfirmController::Describe(Type<GenericConfirmController>& type) {
   type.Operation("HandleCancel", &GenericConfirmController::HandleCancel);
 }
 
-std::string GenericConfirmController::ShowPopup(const std::string& title, const std::string& description,
-                                                Callback okButtonCallback, const std::string& okButtonText,
-                                                Callback cancelButtonCallback,
-                                                const std::string& cancelButtonText, bool xButtonEnabled,
-                                                LayerIndex layer, bool cancelButtonEnabled,
-                                                PopupImportance importance, Action<> onClosed, bool displaceZ,
-                                                const std::string& uiGroupIdentifier) {
-  const auto data = std::make_shared<GenericConfirmData>(
-      title, description, std::move(okButtonCallback), okButtonText, std::move(cancelButtonCallback),
-      cancelButtonText, xButtonEnabled, cancelButtonEnabled, displaceZ);
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, data, layer, importance,
-                                                             std::move(onClosed), false, uiGroupIdentifier);
+static std::string Queue(std::string_view uiKey, LayerIndex layer, PopupImportance usual,
+                         PopupQuestion question) {
+  const PopupImportance importance = question.importance.value_or(usual);
+  const Action<> onClosed = question.onClosed;
+  const std::string group = question.uiGroup;
+  return App().GetPopupManager().QueuePopup(uiKey, std::make_shared<GenericConfirmData>(std::move(question)),
+                                            layer, importance, onClosed, false, group);
 }
 
-std::string GenericConfirmController::ShowErrorPopup(
-    const std::string& title, const std::string& description, Callback okButtonCallback,
-    const std::string& okButtonText, Callback cancelButtonCallback, const std::string& cancelButtonText,
-    PopupImportance importance, Action<> onClosed, const std::string& uiGroupIdentifier) {
-  const auto data =
-      std::make_shared<GenericConfirmData>(title, description, std::move(okButtonCallback), okButtonText,
-                                           std::move(cancelButtonCallback), cancelButtonText);
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(
-      ErrorUIKey, data, UILayerEnums::ErrorLayer, importance, std::move(onClosed), false, uiGroupIdentifier);
+std::string GenericConfirmController::ShowPopup(PopupQuestion question) {
+  const LayerIndex layer = question.layer;
+  return Queue(UIKey, layer, PopupImportance::Normal, std::move(question));
+}
+
+std::string GenericConfirmController::ShowErrorPopup(PopupQuestion question) {
+  return Queue(ErrorUIKey, UILayerEnums::ErrorLayer, PopupImportance::Error, std::move(question));
 }
 
 void GenericConfirmController::Setup(const PopupData& shown, bool permanent) {
@@ -68,24 +62,25 @@ void GenericConfirmController::Setup(const PopupData& shown, bool permanent) {
 }
 
 void GenericConfirmController::SetData(const GenericConfirmData& shown) {
-  title->SetText(shown.Title);
-  description->SetText(shown.Description);
-  SetCaption(okButtonText, shown.OkButtonText);
-  SetCaption(cancelButtonText, shown.CancelButtonText);
-  SetShown(popupXButton, shown.XButtonEnabled);
-  SetShown(cancelButton, shown.CancelButtonEnabled);
-  if (buttonGrid && !shown.CancelButtonEnabled) buttonGrid->Reposition();
-  if (shown.DisplaceZ) Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(0, 0, -600));
+  const PopupQuestion& question = shown.question;
+  title->SetText(question.title);
+  description->SetText(question.body);
+  SetCaption(okButtonText, question.okButton);
+  SetCaption(cancelButtonText, question.cancelButton);
+  SetShown(popupXButton, question.hasXButton);
+  SetShown(cancelButton, question.hasCancelButton);
+  if (buttonGrid && !question.hasCancelButton) buttonGrid->Reposition();
+  if (question.displaceZ) Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(0, 0, -600));
 }
 
 void GenericConfirmController::HandleOk() {
-  if (data) Run(data->OkButtonCallback);
+  if (data) Run(data->question.onOk);
 }
 
 void GenericConfirmController::HandleCancel() {
   if (!data) return;
-  const Callback& cancel = data->CancelButtonCallback;
-  Run(cancel || cancel.FellSilent() ? cancel : data->OkButtonCallback);
+  const PopupQuestion::Answer& cancel = data->question.onCancel;
+  Run(cancel || cancel.FellSilent() ? cancel : data->question.onOk);
 }
 
 void GenericConfirmController::OnEnterWithLayer(int32_t direction, const std::any& param,

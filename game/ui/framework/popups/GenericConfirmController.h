@@ -1,35 +1,14 @@
 #pragma once
 
-#include "game/ui/framework/tendrils/PopupBehaviour.h"
+#include "game/ui/framework/popups/PopupQuestion.h"
 
 class Grid;
 class Label;
 class Widget;
 
 struct GenericConfirmData final : IPopupData {
-  using Callback = Action<PopupBehaviour&>;
-
-  GenericConfirmData(std::string title, std::string description, Callback okButtonCallback,
-                     std::string okButtonText = "", Callback cancelButtonCallback = {},
-                     std::string cancelButtonText = "", bool xButtonEnabled = true,
-                     bool cancelButtonEnabled = true, bool displaceZ = false)
-      : Title(std::move(title)),
-        Description(std::move(description)),
-        OkButtonCallback(std::move(okButtonCallback)),
-        OkButtonText(std::move(okButtonText)),
-        CancelButtonCallback(std::move(cancelButtonCallback)),
-        CancelButtonText(std::move(cancelButtonText)),
-        XButtonEnabled(xButtonEnabled),
-        CancelButtonEnabled(cancelButtonEnabled),
-        DisplaceZ(displaceZ) {}
-
-  std::string Title, Description;
-  Callback OkButtonCallback;
-  std::string OkButtonText;       // "" keeps the layout's own caption, as below
-  Callback CancelButtonCallback;  // if none is given, the OK button's runs
-  std::string CancelButtonText;
-  bool XButtonEnabled, CancelButtonEnabled;
-  bool DisplaceZ;  // in front of what lies on the same layer
+  explicit GenericConfirmData(PopupQuestion asked) : question(std::move(asked)) {}
+  PopupQuestion question;
 };
 
 // A title, a text and up to three buttons: what every feature shows in place of a dialog of its own. It stays
@@ -38,23 +17,11 @@ class GenericConfirmController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "genericconfirmation";
   static constexpr std::string_view ErrorUIKey = "genericerror";
-  using Callback = GenericConfirmData::Callback;
   static void Describe(Type<GenericConfirmController>& type);
 
   // Both return the pop-up's id.
-  static std::string ShowPopup(const std::string& title, const std::string& description,
-                               Callback okButtonCallback, const std::string& okButtonText = "",
-                               Callback cancelButtonCallback = {}, const std::string& cancelButtonText = "",
-                               bool xButtonEnabled = true, LayerIndex layer = UILayerEnums::ConfirmationLayer,
-                               bool cancelButtonEnabled = true,
-                               PopupImportance importance = PopupImportance::Normal, Action<> onClosed = {},
-                               bool displaceZ = false, const std::string& uiGroupIdentifier = "");
-  static std::string ShowErrorPopup(const std::string& title, const std::string& description,
-                                    Callback okButtonCallback, const std::string& okButtonText = "",
-                                    Callback cancelButtonCallback = {},
-                                    const std::string& cancelButtonText = "",
-                                    PopupImportance importance = PopupImportance::Error,
-                                    Action<> onClosed = {}, const std::string& uiGroupIdentifier = "");
+  static std::string ShowPopup(PopupQuestion question);
+  static std::string ShowErrorPopup(PopupQuestion question);  // on the errors' layer
 
   void SetData(const GenericConfirmData& shown);
   void HandleOk();

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/cellar/EventManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/profile/Statistics.h"
@@ -20,25 +20,11 @@ void GenericPurchaseController::Describe(Type<GenericPurchaseController>& type) 
   type.Operation("HandleCancel", &GenericPurchaseController::HandleCancel);
 }
 
-void GenericPurchaseController::ShowPopup(const std::string& title, const std::string& description,
-                                          const std::string& analyticsInfo, std::vector<Currency> cost,
-                                          Callback okButtonCallback, const std::string& okButtonText,
-                                          Callback cancelButtonCallback, const std::string& cancelButtonText,
-                                          const std::string& iapOverrideString, int32_t overrideAmountToUse,
-                                          Action<> onClosed, PopupImportance importance) {
-  const auto data = std::make_shared<GenericPurchaseData>();
-  data->Title = title;
-  data->Description = description;
-  data->AnalyticsInfo = analyticsInfo;
-  data->Cost = std::move(cost);
-  data->OkButtonCallback = std::move(okButtonCallback);
-  data->OkButtonText = okButtonText;
-  data->CancelButtonCallback = std::move(cancelButtonCallback);
-  data->CancelButtonText = cancelButtonText;
-  data->IAPOverrideString = iapOverrideString;
-  data->OverrideAmountToUse = overrideAmountToUse;
-  OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::ConfirmationLayer,
-                                                      importance, std::move(onClosed));
+void GenericPurchaseController::ShowPopup(PopupQuestion question) {
+  const PopupImportance importance = question.importance.value_or(PopupImportance::Normal);
+  const Action<> onClosed = question.onClosed;
+  App().GetPopupManager().QueuePopup(UIKey, std::make_shared<GenericPurchaseData>(std::move(question)),
+                                     UILayerEnums::ConfirmationLayer, importance, onClosed);
 }
 
 void GenericPurchaseController::Setup(const PopupData& shown, bool permanent) {
@@ -48,22 +34,22 @@ void GenericPurchaseController::Setup(const PopupData& shown, bool permanent) {
 }
 
 void GenericPurchaseController::SetData(const GenericPurchaseData& shown) {
-  title->SetText(shown.Title);
-  description->SetText(shown.Description);
-  const std::string caption = shown.OkButtonText.empty() ? purchaseButton->text->Text() : shown.OkButtonText;
-  purchaseButton->UpdateCurrency(shown.Cost, caption, Statistics::st1Economy, shown.AnalyticsInfo,
-                                 {.overrideAmountToUse = shown.OverrideAmountToUse});
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
-  cancelButtonText->SetText(shown.CancelButtonText.empty() ? texts.T("tf_cancel") : shown.CancelButtonText);
-  if (!shown.IAPOverrideString.empty()) purchaseButton->cost->SetText(shown.IAPOverrideString);
+  const PopupQuestion& question = shown.question;
+  title->SetText(question.title);
+  description->SetText(question.body);
+  const std::string caption = question.okButton.empty() ? purchaseButton->text->Text() : question.okButton;
+  purchaseButton->UpdateCurrency(question.cost, caption, Statistics::st1Economy, question.analyticsInfo,
+                                 {.overrideAmountToUse = question.amountInHand});
+  cancelButtonText->SetText(question.cancelButton.empty() ? T("tf_cancel") : question.cancelButton);
+  if (!question.iapPrice.empty()) purchaseButton->cost->SetText(question.iapPrice);
 }
 
 void GenericPurchaseController::HandleOk() {
-  if (data) Run(data->OkButtonCallback);
+  if (data) Run(data->question.onOk);
 }
 
 void GenericPurchaseController::HandleCancel() {
-  if (data) Run(data->CancelButtonCallback);
+  if (data) Run(data->question.onCancel);
 }
 
 void GenericPurchaseController::OnEnter(int32_t direction, const std::any& param) {

@@ -39,9 +39,9 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
   return shown;
 }
 
-void ImportantFTUEUIController::OnEnter(int32_t, const std::any& param) {
+void ImportantFTUEUIController::OnEnter(const std::string& param) {
   _timeAlone = 0;
-  message->SetText(Parameter::Require<std::string>(param));
+  message->SetText(param);
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     app->GetEventManager().AddListener(this, CloseImportantFTUEPopup);
 }

@@ -2,13 +2,13 @@
 
 #include "engine/toolkit/Widget.h"
 #include "game/cellar/EventManager.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Label;
 
 // What the tutorial has to say, with or without the face of who says it. An event closes it; while nothing is
 // pointed at, so does a tap, or some time.
-class ImportantFTUEUIController final : public UIElement, public IEventListener {
+class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEventListener {
  public:
   static constexpr std::string_view UIKey = "importantftuepopup";
   static constexpr EventName<> CloseImportantFTUEPopup{"CloseImportantFTUEPopup"};
@@ -19,7 +19,7 @@ class ImportantFTUEUIController final : public UIElement, public IEventListener 
   void Hide();
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const std::string& param) override;
   void OnExit(int32_t direction) override;
   bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;

@@ -32,9 +32,13 @@ PopupData Notice(int32_t id, const PopupRequest& request) {
 }
 
 PopupData Question(int32_t id, const PopupRequest& request) {
-  return std::make_shared<GenericConfirmData>(request.title, request.body, Button(id, Answer::Ok),
-                                              request.okButton, Button(id, Answer::Cancel),
-                                              request.cancelButton, request.xButton);
+  return std::make_shared<GenericConfirmData>(PopupQuestion{.title = request.title,
+                                                            .body = request.body,
+                                                            .okButton = request.okButton,
+                                                            .onOk = Button(id, Answer::Ok),
+                                                            .cancelButton = request.cancelButton,
+                                                            .onCancel = Button(id, Answer::Cancel),
+                                                            .hasXButton = request.xButton});
 }
 
 std::string_view LayoutOf(const PopupRequest& request) {

@@ -131,11 +131,16 @@ void TextScrollUIController::OnBack() {
     PopupManager::ClosePopup(popup);
     if (screen) screen->Skip();
   };
-  GenericConfirmController::ShowPopup(
-      texts.T("tf_android_skip_title"), texts.T("tf_android_skip_description"), skip,
-      texts.T("tf_android_skip_ok_button"), &PopupManager::ClosePopup,
-      texts.T("tf_android_skip_cancel_button"), false, UILayerEnums::AndroidDialogLayer, true,
-      PopupImportance::Normal, {}, true);
+  GenericConfirmController::ShowPopup({.title = texts.T("tf_android_skip_title"),
+                                       .body = texts.T("tf_android_skip_description"),
+                                       .okButton = texts.T("tf_android_skip_ok_button"),
+                                       .onOk = skip,
+                                       .cancelButton = texts.T("tf_android_skip_cancel_button"),
+                                       .onCancel = &PopupManager::ClosePopup,
+                                       .hasXButton = false,
+                                       .layer = UILayerEnums::AndroidDialogLayer,
+                                       .importance = PopupImportance::Normal,
+                                       .displaceZ = true});
 }
 
 // --- the end

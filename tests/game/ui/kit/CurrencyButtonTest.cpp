@@ -23,9 +23,11 @@ class CurrencyButtonTest : public PlayerUITest, protected Screen {
     SetHeld(Currency::HeroPoints, 0);
     UI().Show("importantftuepopup", std::string());
     Wait(0.1f);
-    GenericPurchaseController::ShowPopup(
-        "Buy?", "", "", {{Currency::Tempus, 50}}, [this](PopupBehaviour&) { answers += "ok "; }, "",
-        [this](PopupBehaviour&) { answers += "cancel "; });
+    GenericPurchaseController::ShowPopup({.title = "Buy?",
+                                          .body = "",
+                                          .onOk = [this](PopupBehaviour&) { answers += "ok "; },
+                                          .onCancel = [this](PopupBehaviour&) { answers += "cancel "; },
+                                          .cost = {{Currency::Tempus, 50}}});
     Wait(0.5f);
     button = Root().GetInTree<CurrencyButton>();
     ASSERT_TRUE(button);
@@ -102,7 +104,7 @@ TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
     Wait(0.2f);
     EXPECT_TRUE(Shows(text)) << text;
     Root().GetInTree<PopupBehaviour>()->Close();
-    GenericPurchaseController::ShowPopup("", "", "", {}, {});
+    GenericPurchaseController::ShowPopup({.title = "", .body = ""});
     Wait(0.5f);
     button = Root().GetInTree<CurrencyButton>();
   };
