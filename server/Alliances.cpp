@@ -25,12 +25,6 @@ const Feature feature({.name = "Alliances",
                                   R"(CREATE TABLE IF NOT EXISTS alliance_news (
                                        account TEXT, news INTEGER, PRIMARY KEY (account, news)))"}});
 
-std::vector<std::string> FirstOfEach(const std::vector<Database::Row>& rows) {
-  std::vector<std::string> texts;
-  for (const Database::Row& row : rows) texts.push_back(row[0]);
-  return texts;
-}
-
 // The first of the first team, or whoever there is.
 Json::Value ShownHero(const Json::Value& player) {
   const Json::Value heroes = player["CharacterData"]["OwnedCharacters"];
@@ -70,13 +64,13 @@ Alliances::Place Alliances::MineIn(const std::string& alliance) {
 }
 
 std::vector<std::string> Alliances::All() {
-  return FirstOfEach(_call.database.Run("SELECT id FROM alliances ORDER BY founded, id"));
+  return _call.database.FirstOfEach("SELECT id FROM alliances ORDER BY founded, id");
 }
 
 std::vector<std::string> Alliances::Members(const std::string& alliance) {
-  return FirstOfEach(_call.database.Run(
+  return _call.database.FirstOfEach(
       "SELECT account FROM alliance_members WHERE alliance = ? ORDER BY rank DESC, points DESC, account",
-      {alliance}));
+      {alliance});
 }
 
 std::string Alliances::LeaderOf(const std::string& alliance) {
@@ -95,8 +89,8 @@ bool Alliances::IsTaken(const std::string& name) {
 }
 
 std::vector<std::string> Alliances::Named(const std::string& part) {
-  return FirstOfEach(_call.database.Run(
-      "SELECT id FROM alliances WHERE instr(lower(name), lower(?)) > 0 ORDER BY name LIMIT 30", {part}));
+  return _call.database.FirstOfEach(
+      "SELECT id FROM alliances WHERE instr(lower(name), lower(?)) > 0 ORDER BY name LIMIT 30", {part});
 }
 
 std::vector<std::string> Alliances::Recommended(int32_t count) {
@@ -224,8 +218,8 @@ std::string Alliances::AskedFor(const std::string& account) {
 }
 
 std::vector<std::string> Alliances::Requests(const std::string& alliance) {
-  return FirstOfEach(_call.database.Run(
-      "SELECT account FROM alliance_requests WHERE alliance = ? ORDER BY time, account", {alliance}));
+  return _call.database.FirstOfEach(
+      "SELECT account FROM alliance_requests WHERE alliance = ? ORDER BY time, account", {alliance});
 }
 
 void Alliances::Ask(const std::string& account, const std::string& alliance) {

@@ -2,16 +2,6 @@
 
 #include "server/Text.h"
 
-namespace {
-
-std::vector<std::string> FirstOfEach(const std::vector<Database::Row>& rows) {
-  std::vector<std::string> texts;
-  for (const Database::Row& row : rows) texts.push_back(row[0]);
-  return texts;
-}
-
-}  // namespace
-
 ChatRooms::ChatRooms(Database& database, ChatSocket& socket) : _database(database), _socket(socket) {
   _database.Run(R"(CREATE TABLE IF NOT EXISTS messages (
       channel TEXT, number INTEGER, account TEXT, name TEXT, text TEXT, time INTEGER,
@@ -31,12 +21,11 @@ void ChatRooms::Leave(const std::string& channel, const std::string& account) {
 }
 
 std::vector<std::string> ChatRooms::All() {
-  return FirstOfEach(_database.Run("SELECT DISTINCT channel FROM members ORDER BY channel"));
+  return _database.FirstOfEach("SELECT DISTINCT channel FROM members ORDER BY channel");
 }
 
 std::vector<std::string> ChatRooms::JoinedBy(const std::string& account) {
-  return FirstOfEach(
-      _database.Run("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {account}));
+  return _database.FirstOfEach("SELECT channel FROM members WHERE account = ? ORDER BY rowid", {account});
 }
 
 void ChatRooms::Say(const std::string& channel, const Player& player, const std::string& text, int64_t now) {

@@ -51,6 +51,13 @@ std::optional<std::string> Database::One(const char* statement, std::initializer
   return rows.empty() ? std::nullopt : std::optional(std::move(rows[0].at(0)));
 }
 
+std::vector<std::string> Database::FirstOfEach(const char* statement,
+                                               std::initializer_list<Parameter> parameters) {
+  std::vector<std::string> texts;
+  for (Row& row : Run(statement, parameters)) texts.push_back(std::move(row.at(0)));
+  return texts;
+}
+
 int64_t Database::RowsChanged() const {
   return sqlite3_total_changes64(_file);
 }

@@ -20,6 +20,9 @@ class Database {
   std::vector<Row> Run(const char* statement, std::initializer_list<Parameter> parameters = {});
   // The first value of the first row, if there is a row.
   std::optional<std::string> One(const char* statement, std::initializer_list<Parameter> parameters = {});
+  // The first value of each row.
+  std::vector<std::string> FirstOfEach(const char* statement,
+                                       std::initializer_list<Parameter> parameters = {});
   int64_t RowsChanged() const;  // since the file was opened
 
   // All or nothing: what is not committed when it ends never happened. What is committed is on the disk.
