@@ -6,7 +6,7 @@
 // How a manager brings itself to the application: one static object in its .cpp, and its getter beside it.
 //
 //   static const Managed<VFXManager> managed({.setUp = &VFXManager::Setup});
-//   VFXManager& OstrelApp::GetVFXManager() const { return managed.Of(*this); }
+//   VFXManager& VFXManager::Current() { return managed.Of(*OstrelApp::Instance()); }
 //
 // When each step is taken, ManagerOrder.h says.
 template <class T>

@@ -5,6 +5,10 @@
 // In which order the managers take their steps. A manager that has no such step lets its turn pass.
 namespace ManagerOrder {
 
+// The turn of all whom no list of that step names: a new manager needs a line here only if it must come
+// before another one.
+constexpr std::string_view others = "*";
+
 // --- set-up, at the start and at every restart
 
 // Before the event bus and the network are there.
@@ -83,6 +87,7 @@ constexpr std::string_view setUp[] = {
     "KTPlayManager",
     "BonusPvPCharacterScheduleManager",
     "AllianceJoinController",
+    others,
 };
 
 // Once the server's environment has been discovered.
@@ -138,32 +143,32 @@ constexpr std::string_view loadData[] = {
     "SurvivalModeConfig",
     "SurvivalRewardsManager",
     "CharacterAttributeIndex",
+    others,
 };
 
 constexpr std::string_view unloadData[] = {
-    "ColorManager",
-    "SurvivalModeConfig",
-    "SurvivalRewardsManager",
-    "CharacterAttributeIndex",
+    others, "ColorManager", "SurvivalModeConfig", "SurvivalRewardsManager", "CharacterAttributeIndex",
 };
 
 // --- every frame
 
 constexpr std::string_view update[] = {
-    "OptionsManager",      "GameStateManager", "MusicManager",    "SoundManager",
-    "FTUEInputReceiver",   "CutsceneManager",  "UIManager",       "InboxManager",
-    "SurvivalModeManager", "CampaignManager",  "LoadingScreenUC", "BattleManager",
+    "OptionsManager",  "GameStateManager", "MusicManager", "SoundManager",        "FTUEInputReceiver",
+    "CutsceneManager", "UIManager",        "InboxManager", "SurvivalModeManager", "CampaignManager",
+    "LoadingScreenUC", "BattleManager",    others,
 };
 
 constexpr std::string_view lateUpdate[] = {
     "GameStateManager",
     "VFXManager",
+    others,
 };
 
 // --- teardown
 
 // While the application still listens.
 constexpr std::string_view tearDownFirst[] = {
+    others,
     "OstrelPushNotificationManager",
     "GameStateManager",
     "HeroRankUpController",

@@ -23,6 +23,48 @@ std::optional<size_t> PlaceOf(std::string_view name) {
   return found == TheRoll().places.end() ? std::nullopt : std::optional(found->second);
 }
 
+// For each step.
+const std::vector<std::vector<Managers::Order>>& AllOrders() {
+  using namespace ManagerOrder;
+  static const std::vector<std::vector<Managers::Order>> orders = {
+      {preSetUp, analytics, setUpBeforeScene, setUp, withEnvironment, {&ui, 1}},
+      {loadData},
+      {update},
+      {lateUpdate},
+      {unloadData},
+      {tearDownFirst, tearDown, tearDownLast}};
+  return orders;
+}
+
+using Places = std::vector<size_t>;
+
+// Of those who have that step and stand in no list of it.
+const Places& Others(Managers::Step step) {
+  static const std::vector<Places> others = [] {
+    std::vector<Places> found(AllOrders().size());
+    for (const auto& [name, place] : TheRoll().places) {
+      const Managers::Entry& entry = TheRoll().entries[place];
+      const auto lists = [&name](Managers::Order order) { return std::ranges::count(order, name) > 0; };
+      for (size_t each = 0; each < found.size(); ++each) {
+        const bool isMade = entry.madeAnew && each == static_cast<size_t>(Managers::Step::SetUp);
+        const bool needsTurn = entry.steps[each] || isMade;
+        if (needsTurn && std::ranges::none_of(AllOrders()[each], lists)) found[each].push_back(place);
+      }
+    }
+    return found;
+  }();
+  return others[static_cast<size_t>(step)];
+}
+
+Places PlacesIn(Managers::Step step, Managers::Order order) {
+  Places places;
+  for (const std::string_view name : order) {
+    if (const std::optional<size_t> place = PlaceOf(name)) places.push_back(*place);
+    if (name == ManagerOrder::others) places.insert(places.end(), Others(step).begin(), Others(step).end());
+  }
+  return places;
+}
+
 }  // namespace
 
 size_t Managers::Enlist(Entry entry) {
@@ -37,32 +79,13 @@ DataLoader Managers::DataOf(OstrelApp& app) {
 }
 
 std::vector<std::string> Managers::Mismatches() {
-  using namespace ManagerOrder;
-  const std::vector<Order> orders[] = {
-      {preSetUp, analytics, setUpBeforeScene, setUp, withEnvironment, {&ui, 1}},
-      {loadData},
-      {update},
-      {lateUpdate},
-      {unloadData},
-      {tearDownFirst, tearDown, tearDownLast}};
-  constexpr const char* steps[] = {"be set up",       "load its data",   "be updated",
-                                   "be updated late", "let its data go", "be torn down"};
-  const std::string where = ": see game/common/ManagerOrder.h";
   std::vector<std::string> mismatches;
-  for (const std::vector<Order>& lists : orders) {
+  for (const std::vector<Order>& lists : AllOrders()) {
     for (const Order order : lists) {
       for (const std::string_view name : order) {
-        if (!PlaceOf(name)) mismatches.push_back(std::string(name) + " has a turn and is not there" + where);
-      }
-    }
-  }
-  for (const Entry& entry : TheRoll().entries) {
-    for (size_t step = 0; step < entry.steps.size(); ++step) {
-      const auto lists = [&](Order order) { return std::ranges::count(order, entry.name) > 0; };
-      const bool needsTurn =
-          entry.steps[step] || (entry.madeAnew && step == static_cast<size_t>(Step::SetUp));
-      if (needsTurn && std::ranges::none_of(orders[step], lists)) {
-        mismatches.push_back(entry.name + " has no turn to " + steps[step] + where);
+        if (name == ManagerOrder::others || PlaceOf(name)) continue;
+        mismatches.push_back(std::string(name) +
+                             " has a turn and is not there: see game/common/ManagerOrder.h");
       }
     }
   }
@@ -97,25 +120,22 @@ void* Managers::At(size_t place) {
 }
 
 void Managers::Run(Step step, Order order) {
-  for (const std::string_view name : order) {
-    const std::optional<size_t> place = PlaceOf(name);
-    if (!place) continue;
-    const Entry& entry = TheRoll().entries[*place];
+  for (const size_t place : PlacesIn(step, order)) {
+    const Entry& entry = TheRoll().entries[place];
     if (step == Step::SetUp && entry.madeAnew) {
       // The old one may be what is running right now.
-      Bin::Add(std::make_unique<std::shared_ptr<void>>(std::exchange(_managers[*place], entry.make(_app))));
+      Bin::Add(std::make_unique<std::shared_ptr<void>>(std::exchange(_managers[place], entry.make(_app))));
     }
     const Call& call = entry.steps[static_cast<size_t>(step)];
-    if (void* manager = call ? Find(*place) : nullptr) call(manager, _app);
+    if (void* manager = call ? Find(place) : nullptr) call(manager, _app);
   }
 }
 
 std::vector<std::string_view> Managers::StillLoading(Order order) {
   std::vector<std::string_view> names;
-  for (const std::string_view name : order) {
-    const std::optional<size_t> place = PlaceOf(name);
-    const Entry* entry = place ? &TheRoll().entries[*place] : nullptr;
-    if (entry && entry->isLoaded && !entry->isLoaded(At(*place))) names.push_back(name);
+  for (const size_t place : PlacesIn(Step::LoadData, order)) {
+    const Entry& entry = TheRoll().entries[place];
+    if (entry.isLoaded && !entry.isLoaded(At(place))) names.push_back(entry.name);
   }
   return names;
 }

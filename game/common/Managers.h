@@ -23,7 +23,7 @@ class Managers {
 
   static size_t Enlist(Entry entry);  // gives its place
   static DataLoader DataOf(OstrelApp& app);
-  // What does not fit together: a step that no order has a turn for, or a turn that nobody takes.
+  // The turns in ManagerOrder.h that nobody takes.
   static std::vector<std::string> Mismatches();
 
   explicit Managers(OstrelApp& app);
