@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "engine/content/FileSet.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/objects/Routine.h"
@@ -17,7 +18,6 @@
 #include "game/common/OstrelApp.h"
 #include "game/devtools/measure/ProfilerDataConverter.h"
 #include "game/devtools/measure/ProfilerDataExporter.h"
-#include "json/File.h"
 
 namespace {
 
@@ -176,7 +176,6 @@ void SmokeTool::PersistProfilerData() const {
 }
 
 void SmokeTool::SignalSmokeEnd(SmokeResult result) {
-  Guarded([&] { Json::WriteFile(ResultsFilePath(), result == SmokeResult::Success ? "1" : "0"); },
-          [] { return "the test bot's result"; });
+  WriteFile(ResultsFilePath(), result == SmokeResult::Success ? "1" : "0");
   _result = result;
 }

@@ -2,10 +2,10 @@
 
 #include <filesystem>
 
+#include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "game/cellar/Fields.h"
 #include "game/cellar/FileUtils.h"
-#include "json/File.h"
 
 std::optional<std::string> FrameworkHelpers::GetNullableLowercasedString(
     const std::optional<std::string>& input) {
@@ -37,8 +37,7 @@ void FrameworkHelpers::SetHasRunAtLeastOnce(bool hasRun) {
     std::filesystem::remove(flag);
     return;
   }
-  std::filesystem::create_directories(flag.parent_path());
-  Json::WriteFile(flag, "true");
+  WriteFile(flag, "true");
 }
 
 std::optional<std::string> FrameworkHelpers::FindFile(const std::string& startDir,

@@ -5,9 +5,9 @@
 #include "engine/base/Clock.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/profile/Profile.h"
 #include "game/profile/Statistics.h"
-#include "json/Parser.h"
 
 namespace {
 
@@ -54,13 +54,10 @@ void LoginRewardManager::ReloadData(const DataLoader& load) {
 }
 
 void LoginRewardManager::OnFileLoaded(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    Load(Json::Parser::Parse(file.asset->Text()));
+  ReadConfigFile(file, [this](const Json::Value& years) {
+    Load(years);
     if (_events) _events->QueueEvent(LoginRewardDataLoadedEvent);
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  });
   _loading = false;
   const std::string seconds = std::to_string(Clock::SinceStart() - _startTime);
   LoggingManager::Log("ProgressionDataLoader: " + file.name + " loaded in " + seconds);

@@ -4,19 +4,15 @@
 #include "game/common/Helpers.h"
 #include "game/common/Managers.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/system/OnlineTroubles.h"
-#include "json/Parser.h"
 
 void StoreManagerV2::ReloadRefreshesData(Action<> onComplete) {
   const auto onFile = [this, onComplete](const DataFile& file) {
-    if (file.asset) {
-      ReadRefreshes(Json::Parser::Parse(file.asset->Text()));
-    } else {
-      LoggingManager::LogError("StoreManagerV2: There is no file " + file.name);
-    }
+    ReadConfigFile(file, {this, &StoreManagerV2::ReadRefreshes});
     onComplete();
   };
   Managers::DataOf (*_app)(Files::storeRefreshCostFile, {this, onFile});

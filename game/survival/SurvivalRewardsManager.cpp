@@ -2,8 +2,8 @@
 
 #include "game/cellar/Files.h"
 #include "game/common/Managed.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/survival/SurvivalModeManager.h"
-#include "json/Parser.h"
 
 static const Managed<SurvivalModeConfig> managedConfig({.loadData = &SurvivalModeConfig::Setup});
 static const Managed<SurvivalRewardsManager> managedRewards(
@@ -21,7 +21,8 @@ constexpr static int64_t secondsPerDay = 86400;
 void SurvivalModeConfig::Setup(const DataLoader& load) {
   load(Files::textSurvivalModeConfig, {this, [this](const DataFile& file) {
                                          if (!file.asset) return;
-                                         const Json::Value record = Json::Parser::Parse(file.asset->Text());
+                                         const Json::Value record =
+                                             ReadDataFile(file, "SurvivalModeConfig: ");
                                          RolloverTimeOffset = record["rolloverTimeOffset"].AsLong();
                                          MaxThreats = record["maxThreats"].AsInt();
                                        }});
@@ -41,7 +42,7 @@ void SurvivalRewardsManager::Teardown() {
 void SurvivalRewardsManager::OnFileLoaded(const DataFile& file) {
   IsReady = true;
   if (!file.asset) return;
-  const Json::Value record = Json::Parser::Parse(file.asset->Text());
+  const Json::Value record = ReadDataFile(file, "SurvivalRewardsManager: ");
   rewardTiers.clear();
   rewardBuckets.clear();
   for (const auto& [id, rewards] : record["buckets"].Members()) {

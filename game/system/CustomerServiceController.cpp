@@ -9,12 +9,12 @@
 #include "game/common/App.h"
 #include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/hub/SkyholmState.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "json/Parser.h"
 
 namespace {
 
@@ -89,12 +89,10 @@ void CustomerServiceController::OnExit(int32_t direction) {
 
 void CustomerServiceController::OnIDsLoaded(const DataFile& file) {
   _paratureIDs.emplace();
-  try {
-    const Json::Value ids = file.asset ? Json::Parser::Parse(file.asset->Text()) : Json::Value();
+  if (!file.asset) return;
+  ReadConfigFile(file, [this](const Json::Value& ids) {
     for (const Json::Value& pair : ids.Elements()) (*_paratureIDs)[pair["Key"].View()] = pair["Value"].Text();
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  });
 }
 
 // --- what the help desk calls it

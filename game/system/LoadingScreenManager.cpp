@@ -8,10 +8,9 @@
 #include "game/assets/AssetManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/common/Managed.h"
-#include "json/Parser.h"
+#include "game/data/config/ConfigFile.h"
 
 static const Managed<LoadingScreenManager> managed({.loadData =
                                                         [](LoadingScreenManager& screens, OstrelApp& app) {
@@ -79,13 +78,15 @@ void LoadingScreenManager::Teardown() {
 
 void LoadingScreenManager::OnDataLoaded(const DataFile& file) {
   if (!file.asset || !_opts) return;
-  _data = Json::Parser::Parse(file.asset->Text());
-  for (const Json::Value screen : _data["Screens"].Elements()) {
-    ScreenParams params;
-    params.Parse(screen);
-    _screensByName[params.ID] = params;
-  }
-  _isLoaded = true;
+  ReadConfigFile(file, [this](const Json::Value& data) {
+    _data = data;
+    for (const Json::Value screen : _data["Screens"].Elements()) {
+      ScreenParams params;
+      params.Parse(screen);
+      _screensByName[params.ID] = params;
+    }
+    _isLoaded = true;
+  });
 }
 
 Json::Value LoadingScreenManager::GetCategoryJson(const std::string& category) const {

@@ -2,9 +2,8 @@
 
 #include "engine/device/Preferences.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
-#include "json/Parser.h"
+#include "game/data/config/ConfigFile.h"
 
 static const Managed<RateMeUIManager> managed({.loadData = &RateMeUIManager::Setup,
                                                .tearDown = &RateMeUIManager::Teardown});
@@ -33,14 +32,12 @@ void RateMeUIManager::Teardown() {
 
 void RateMeUIManager::OnFileLoaded(const DataFile& file) {
   if (!file.asset) return;
-  try {
-    _data = Json::Parser::Parse(file.asset->Text());
+  ReadConfigFile(file, [this](const Json::Value& data) {
+    _data = data;
     for (const Json::Value& screen : _data["Screens"].Elements())
       _screensByName[screen["ID"].View()] = ReadData<ScreenParams>(screen);
     _isLoaded = true;
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  });
 }
 
 int32_t RateMeUIManager::GetNextScreenIndex(const std::string& category) const {

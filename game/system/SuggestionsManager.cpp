@@ -3,10 +3,9 @@
 #include "engine/base/Random.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/profile/Profile.h"
-#include "json/Parser.h"
 
 static const Managed<SuggestionsManager> managed(
     {.setUp =
@@ -39,13 +38,7 @@ void SuggestionsManager::ReloadData() {
 }
 
 void SuggestionsManager::OnSuggestionsFileLoaded(const DataFile& file) {
-  Json::Value suggestions;
-  try {
-    if (!file.asset) throw std::runtime_error("There is no " + file.name);
-    suggestions = Json::Parser::Parse(file.asset->Text());
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError(exception.what());
-  }
+  const Json::Value suggestions = ReadDataFile(file, "Unable to load suggestions file: ");
   if (suggestions.IsNull()) return;
 
   _suggestionData.clear();

@@ -2,15 +2,14 @@
 
 #include "engine/device/Preferences.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
 #include "game/data/config/AllianceConfigManager.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
-#include "json/Parser.h"
 
 static const Managed<FTUEManager> managed({.setUp = &FTUEManager::Setup,
                                            .loadData = &FTUEManager::ReloadData,
@@ -40,12 +39,7 @@ void FTUEManager::ReloadData(const DataLoader& load) {
 
 // The boot waits for ever for a file that cannot be read.
 void FTUEManager::OnFTUEFileLoaded(const DataFile& file) {
-  Json::Value root;
-  try {
-    if (file.asset) root = Json::Parser::Parse(file.asset->Text());
-  } catch (const std::exception& error) {
-    LoggingManager::LogError("Unable to load FTUE file: " + std::string(error.what()));
-  }
+  const Json::Value root = file.asset ? ReadDataFile(file, "Unable to load FTUE file: ") : Json::Value();
   if (root.IsNull()) return;
   _activeSteps.clear();
   _allSteps.clear();

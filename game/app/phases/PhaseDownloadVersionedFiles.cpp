@@ -11,7 +11,6 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "json/Compiler.h"
-#include "json/File.h"
 #include "json/Parser.h"
 #include "json/VersionedFiles.h"
 
@@ -67,7 +66,7 @@ std::string CacheBuster(const std::string& url) {
 
 bool Opens(const VersionedFileTask& task) {
   try {
-    std::string bytes = Json::ReadFile(Device::DataFolder() + "/" + task.PayloadName());
+    std::string bytes = ReadFile(Device::DataFolder() + "/" + task.PayloadName()).value_or("");
     const bool isText = task.compiledFile.empty();
     return !(isText ? Json::Parser::Parse(bytes) : Json::Compiler::Parse(std::move(bytes))).IsNull();
   } catch (const std::exception& exception) {

@@ -4,10 +4,9 @@
 #include "engine/objects/Object.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/data/config/ConfigFile.h"
 #include "json/Converter.h"
-#include "json/Parser.h"
 
 MusicManager::MusicTrack MusicManager::MusicTrack::Parse(const Json::Value& track) {
   return {track["AssetName"].Text(), track["VolumePercent"].AsFloat(), track["NextTrackName"].Text()};
@@ -36,17 +35,13 @@ void MusicManager::ReloadData() {
 }
 
 void MusicManager::OnDataLoaded(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    const Json::Value config = Json::Parser::Parse(file.asset->Text());
+  ReadConfigFile(file, [this](const Json::Value& config) {
     _musicVolume = Json::Converter::AsFloat(config["musicVolume"], _musicVolume);
     _musicEnabled = Json::Converter::AsBoolean(config["musicEnabled"], _musicEnabled);
     const Json::Value tracks = config["musicTracks"];
     if (!tracks.IsEmpty())
       _musicTracks = Json::Converter::AsObjectDictionary<MusicTrack>(tracks, &MusicTrack::Parse);
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  });
 }
 
 // --- settings

@@ -4,10 +4,9 @@
 #include "engine/objects/Object.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/data/config/ConfigFile.h"
 #include "json/Converter.h"
-#include "json/Parser.h"
 
 namespace {
 
@@ -51,14 +50,10 @@ void SoundManager::ReloadData() {
 }
 
 void SoundManager::OnDataLoaded(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    const Json::Value config = Json::Parser::Parse(file.asset->Text());
+  ReadConfigFile(file, [this](const Json::Value& config) {
     _soundVolume = Json::Converter::AsFloat(config["soundVolume"], _soundVolume);
     _soundEnabled = Json::Converter::AsBoolean(config["soundEnabled"], _soundEnabled);
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  });
 }
 
 // --- settings

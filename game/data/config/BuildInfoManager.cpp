@@ -1,10 +1,10 @@
 #include "game/data/config/BuildInfoManager.h"
 
+#include "engine/content/FileSet.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/StreamingAssetsLoader.h"
 #include "game/net/client/InfoService.h"
 #include "json/Converter.h"
-#include "json/File.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -62,10 +62,7 @@ void BuildInfoManager::WriteBuildInfoDataToFile() const {
                            {"infoServiceFallback", TextOrNull(_infoServiceFallback)},
                            {"packageName", TextOrNull(_packageName)},
                            {"buildAlias", TextOrNull(_buildAlias)}});
-  try {
-    Json::WriteFile(StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::buildInfo),
-                    Json::Writer::Write(info));
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("BuildInfoManager: Unable to Write JSON File: " + std::string(exception.what()));
-  }
+  const std::string path = StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::buildInfo);
+  if (!WriteFile(path, Json::Writer::Write(info)))
+    LoggingManager::LogError("BuildInfoManager: Unable to Write JSON File: " + path);
 }

@@ -10,19 +10,26 @@ Json::Value RootOf(const DataFile& file) {
   return Json::Parser::Parse(file.asset->Text());
 }
 
+void Read(const DataFile& file, const std::string& name, const Action<const Json::Value&>& reader,
+          ConfigNeed need) {
+  try {
+    reader(RootOf(file));
+  } catch (const std::exception& exception) {
+    const auto log = need == ConfigNeed::Required ? &LoggingManager::LogError : &LoggingManager::Log;
+    log("Unable to load data from source file " + name + ": " + exception.what());
+  }
+}
+
 }  // namespace
 
 void LoadConfigFile(const DataLoader& load, const char* name, Action<const Json::Value&> reader,
                     ConfigNeed need) {
-  const auto read = [name, need, reader = std::move(reader)](const DataFile& file) {
-    try {
-      reader(RootOf(file));
-    } catch (const std::exception& exception) {
-      const auto log = need == ConfigNeed::Required ? &LoggingManager::LogError : &LoggingManager::Log;
-      log("Unable to load data from source file " + std::string(name) + ": " + exception.what());
-    }
-  };
-  load(name, {read});
+  load(name,
+       {[name, need, reader = std::move(reader)](const DataFile& file) { Read(file, name, reader, need); }});
+}
+
+void ReadConfigFile(const DataFile& file, const Action<const Json::Value&>& reader) {
+  Read(file, file.name, reader, ConfigNeed::Required);
 }
 
 Json::Value ReadDataFile(const DataFile& file, std::string_view complaint) {

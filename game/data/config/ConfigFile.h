@@ -9,6 +9,9 @@ enum class ConfigNeed { Required, Optional };
 void LoadConfigFile(const DataLoader& load, const char* name, Action<const Json::Value&> reader,
                     ConfigNeed need = ConfigNeed::Required);
 
+// The same with a file that has arrived.
+void ReadConfigFile(const DataFile& file, const Action<const Json::Value&>& reader);
+
 // The root of a file of text that has arrived. Null if it is missing or does not read, which is logged after
 // the complaint.
 Json::Value ReadDataFile(const DataFile& file, std::string_view complaint);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "game/cellar/Fields.h"
@@ -11,7 +12,6 @@
 #include "game/cellar/StreamingAssetsLoader.h"
 #include "game/net/client/InfoService.h"
 #include "json/Builder.h"
-#include "json/File.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -212,7 +212,7 @@ std::optional<std::string> GlobalConfigManager::GetBakedServerIP() {
 
 void GlobalConfigManager::SetBakedServerIP(const std::string& ip) {
   ClearBakedServerIP();
-  if (!ip.empty()) Json::WriteFile(BakedIPPath(), Json::Writer::Write(Json::Value::Object({{"ip", ip}})));
+  if (!ip.empty()) WriteFile(BakedIPPath(), Json::Writer::Write(Json::Value::Object({{"ip", ip}})));
   RewriteEnvConfig(ip.empty() ? ownAddress : ip);
 }
 
@@ -224,7 +224,7 @@ void GlobalConfigManager::RewriteEnvConfig(const std::string& ip) {
   const std::string path = StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::envConfigFile);
   const Json::Builder environments = Json::Parser::ParseFile(path);
   environments[localEnvironment]["defaultUrl"] = "http://" + ip;
-  Json::WriteFile(path, Json::Writer::Write(environments));
+  WriteFile(path, Json::Writer::Write(environments));
 }
 
 void GlobalConfigManager::Setup(URLHandler& urlHandler) {

@@ -2,12 +2,12 @@
 
 #include <filesystem>
 
+#include "engine/content/FileSet.h"
 #include "engine/device/Device.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
-#include "json/File.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -45,13 +45,13 @@ void BatteryMonitor::PersistBatteryLogs() const {
   const Json::Value log = Json::Value::Array();
   for (const auto& [time, level] : _batteryTool->BatteryLogs())
     log.Append(Json::Value::Object({{"time", time}, {"batteryLevel", level}}));
-  Json::WriteFile(LogFile(), Json::Writer::Write(Json::Value::Object({{"batteryLog", log}})));
+  WriteFile(LogFile(), Json::Writer::Write(Json::Value::Object({{"batteryLog", log}})));
 }
 
 void BatteryMonitor::PrintPersistedBatteryLog() {
   if (!std::filesystem::exists(LogFile())) return;
   LoggingManager::Log("BatteryLog: Last recorded battery log follows:");
-  const Json::Value file = Json::Parser::Parse(Json::ReadFile(LogFile()));
+  const Json::Value file = Json::Parser::Parse(ReadFile(LogFile()).value_or(""));
   for (const Json::Value reading : file["batteryLog"].Elements()) {
     LoggingManager::Log("BatteryLog: timestamp=" + reading["time"].Text() +
                         " batteryLevel=" + reading["batteryLevel"].Text());

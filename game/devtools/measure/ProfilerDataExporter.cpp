@@ -1,9 +1,9 @@
 #include "game/devtools/measure/ProfilerDataExporter.h"
 
+#include "engine/content/FileSet.h"
 #include "engine/web/WebRequest.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
-#include "json/File.h"
 
 std::vector<std::string> IProfilerDataExporter::Texts() const {
   std::vector<std::string> texts;
@@ -14,7 +14,7 @@ std::vector<std::string> IProfilerDataExporter::Texts() const {
 void PlainTextProfilerDataExporter::Export() {
   std::string all;
   for (const std::string& text : Texts()) all += text + "\n";
-  Json::WriteFile(_filePath, all);
+  WriteFile(_filePath, all);
 }
 
 void NetEndpointProfilerDataExporter::Export() {

@@ -7,13 +7,13 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/devtools/menu/Choices.h"
 #include "game/devtools/menu/DebugScreenController.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "json/Converter.h"
-#include "json/Parser.h"
 
 void DebugScreenController::DescribeStory(Type<DebugScreenController>& type) {
   using Menu = DebugScreenController;
@@ -29,7 +29,8 @@ void DebugScreenController::DescribeStory(Type<DebugScreenController>& type) {
 
 void DebugScreenController::FillCutscenes() {
   const auto loaded = [this](const DataFile& file) {
-    if (file.asset) _scenes = Json::Converter::AsStringList(Json::Parser::Parse(file.asset->Text()));
+    if (file.asset)
+      _scenes = Json::Converter::AsStringList(ReadDataFile(file, "Unable to load the scenes: "));
     OnCutsceneSort();
   };
   App().GetDataManager().TextLoader()(Files::cutscenesFile, {this, loaded});
@@ -65,7 +66,7 @@ void DebugScreenController::OnSkipFTUE() {
   const auto loaded = [this](const DataFile& file) {
     if (!file.asset) return Say("There is no tutorial");
     std::vector<std::string> flags;
-    CollectFlags(Json::Parser::Parse(file.asset->Text()), flags);
+    CollectFlags(ReadDataFile(file, "Unable to load the tutorial: "), flags);
     const Action<> done(this, [this] { Say("The tutorial is over"); });
     App().GetProfile().ProfileData().TryMarkAsSeen(flags, done);
   };

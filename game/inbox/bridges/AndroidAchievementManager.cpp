@@ -4,10 +4,10 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/common/Managed.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/inbox/bridges/AchievementsHub.h"
 #include "game/net/client/InfoService.h"
 #include "json/Converter.h"
-#include "json/Parser.h"
 
 static const Managed<AndroidAchievementManager> managed({.setUp = &AndroidAchievementManager::Setup,
                                                          .loadData = &AndroidAchievementManager::ReloadData,
@@ -34,9 +34,7 @@ void AndroidAchievementManager::ReloadData(const DataLoader& load) {
 }
 
 void AndroidAchievementManager::OnFileLoaded(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    const Json::Value records = Json::Parser::Parse(file.asset->Text());
+  ReadConfigFile(file, [this](const Json::Value& records) {
     const char* platformId =
         InfoService::isExternalEnvironment ? "ProdGooglePlayGamesID" : "DevGooglePlayGamesID";
     _achievementDataList.clear();
@@ -49,9 +47,7 @@ void AndroidAchievementManager::OnFileLoaded(const DataFile& file) {
                                       .Value = record["Value"].Text(),
                                       .Points = record["Points"].AsInt()});
     }
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  });
 }
 
 const AndroidAchievementManager::AchievementData* AndroidAchievementManager::GetAchievementData(

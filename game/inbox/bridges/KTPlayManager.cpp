@@ -5,10 +5,9 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
+#include "game/data/config/ConfigFile.h"
 #include "game/profile/Profile.h"
-#include "json/Parser.h"
 #include "json/Text.h"
 
 static const Managed<KTPlayManager> managed({.setUp = &KTPlayManager::Setup,
@@ -79,12 +78,7 @@ void KTPlayManager::ReloadData(const DataLoader& load) {
 }
 
 void KTPlayManager::OnFileLoaded(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    ReadConfig(Json::Parser::Parse(file.asset->Text()));
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  ReadConfigFile(file, {this, &KTPlayManager::ReadConfig});
   _isLoading = false;
   _configDataLoaded = true;
   InitializeKTPlay();

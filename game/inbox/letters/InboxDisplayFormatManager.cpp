@@ -1,9 +1,8 @@
 #include "game/inbox/letters/InboxDisplayFormatManager.h"
 
 #include "game/cellar/Files.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
-#include "json/Parser.h"
+#include "game/data/config/ConfigFile.h"
 
 static const Managed<InboxDisplayFormatManager> managed({.loadData = &InboxDisplayFormatManager::Setup,
                                                          .isLoaded = &InboxDisplayFormatManager::IsLoaded,
@@ -28,15 +27,13 @@ void InboxDisplayFormatManager::Teardown() {
 
 void InboxDisplayFormatManager::OnDataLoaded(const DataFile& file) {
   _formats.clear();
-  try {
-    const Json::Value formats = file.asset ? Json::Parser::Parse(file.asset->Text()) : Json::Value();
+  const auto read = [this](const Json::Value& formats) {
     for (const auto& [name, parts] : formats.Members()) {
       Formats& format = _formats[name];
       for (const Json::Value& part : parts.Elements()) format.push_back(Format::FromJson(part));
     }
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load data from source file " + file.name + ": " + exception.what());
-  }
+  };
+  if (file.asset) ReadConfigFile(file, read);
   if (!_formats.contains(DefaultFormat)) {
     _formats[DefaultFormat] = {{"header", "headerTemplate"},
                                {"body", "textTemplate"},

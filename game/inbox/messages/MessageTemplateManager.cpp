@@ -3,7 +3,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
-#include "json/Parser.h"
+#include "game/data/config/ConfigFile.h"
 
 static const Managed<MessageTemplateManager> managed({.loadData = &MessageTemplateManager::ReloadData,
                                                       .isLoaded = &MessageTemplateManager::IsLoaded});
@@ -51,13 +51,7 @@ void MessageTemplateManager::ReloadData(const DataLoader& load) {
 }
 
 void MessageTemplateManager::OnMessageTemplatesFileLoaded(const DataFile& file) {
-  _templates = {};
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    _templates = Json::Parser::Parse(file.asset->Text());
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError(std::string("Unable to load message template file: ") + exception.what());
-  }
+  _templates = ReadDataFile(file, "Unable to load message template file: ");
   _isLoaded = true;
 }
 

@@ -4,7 +4,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
-#include "json/Parser.h"
+#include "game/data/config/ConfigFile.h"
 
 static const Managed<OstrelLocalNotificationDataManager> managed(
     {.loadData = &OstrelLocalNotificationDataManager::ReloadData,
@@ -14,19 +14,9 @@ OstrelLocalNotificationDataManager& OstrelApp::GetLocalNofitDataManager() const 
   return managed.Of(*this);
 }
 
-namespace {
-
-Json::Value Read(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    return Json::Parser::Parse(file.asset->Text());
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError("Unable to load " + file.name + " file: " + exception.what());
-    return {};
-  }
+static Json::Value Read(const DataFile& file) {
+  return ReadDataFile(file, "Unable to load " + file.name + " file: ");
 }
-
-}  // namespace
 
 void OstrelLocalNotificationDataManager::ReloadData(const DataLoader& load) {
   load(Files::localNotifsFile, {this, &OstrelLocalNotificationDataManager::OnNotifsLoaded});

@@ -2,9 +2,8 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/SoundManager.h"
-#include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
-#include "json/Parser.h"
+#include "game/data/config/ConfigFile.h"
 
 static const Managed<UISoundManager> managed({.setUp = &UISoundManager::Setup,
                                               .loadData = &UISoundManager::ReloadData,
@@ -35,17 +34,12 @@ void UISoundManager::ReloadData() {
 }
 
 void UISoundManager::OnDataLoaded(const DataFile& file) {
-  try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    const Json::Value table = Json::Parser::Parse(file.asset->Text());
-    if (table.IsNull()) return;
-    _uiEventToSound.clear();
-    for (const auto [uiEvent, track] : table.Members())
-      _uiEventToSound[std::string(uiEvent)] = MusicManager::MusicTrack::Parse(track);
-    _isLoaded = true;
-  } catch (const std::exception& exception) {
-    LoggingManager::LogError(std::string("Unable to load UI sound file: ") + exception.what());
-  }
+  const Json::Value table = ReadDataFile(file, "Unable to load UI sound file: ");
+  if (table.IsNull()) return;
+  _uiEventToSound.clear();
+  for (const auto [uiEvent, track] : table.Members())
+    _uiEventToSound[std::string(uiEvent)] = MusicManager::MusicTrack::Parse(track);
+  _isLoaded = true;
 }
 
 void UISoundManager::PlaySound(const std::string& uiEvent, float delay, Action<> onDoneCallback) {

@@ -173,7 +173,8 @@ TEST_F(GlobalConfigTest, TheBuildKnowsItself) {
   EXPECT_EQ(Packaged("BuildInfo.json")["infoServiceEnvironment"].View(), InfoService::productionUrl);
   EXPECT_EQ(Packaged("BuildInfo.json")["buildAlias"].View(), build.GetBuildId());
 
-  Resources::SetPackage(folder.Path() + "/none");
+  Resources::SetPackage(
+      StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::buildInfo));  // no folder
   build.SetEnvironment(BuildInfoManager::Environments::Staging);
   EXPECT_EQ(build.GetEnvironment(), InfoService::stagingUrl);
   EXPECT_TRUE(problems.at(0).starts_with("BuildInfoManager: Unable to Write JSON File: "));
