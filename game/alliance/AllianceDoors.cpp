@@ -6,7 +6,7 @@
 #include "game/alliance/AllianceMissionHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmReturnPopup.h"

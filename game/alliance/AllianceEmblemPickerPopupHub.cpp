@@ -4,7 +4,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "game/cellar/Files.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/Managers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ConfigFile.h"

@@ -10,7 +10,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/Letters.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/heroes/HeroLibraryUIController.h"

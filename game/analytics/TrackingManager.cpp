@@ -11,7 +11,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/StreamingAssetsLoader.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CampaignPrototype.h"

@@ -1,9 +1,10 @@
 #include "game/arena/BattleLogManager.h"
 
+#include "json/Converter.h"
 #include "game/arena/PvPMatchManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"
 

@@ -8,7 +8,7 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"

@@ -6,7 +6,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
 

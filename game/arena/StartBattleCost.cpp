@@ -1,6 +1,6 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"

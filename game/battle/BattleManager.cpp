@@ -9,7 +9,7 @@
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/Managed.h"
 #include "game/data/config/KnownIds.h"
 #include "game/profile/Profile.h"

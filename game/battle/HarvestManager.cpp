@@ -2,7 +2,7 @@
 
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/shell/BaseApp.h"

@@ -1,5 +1,6 @@
 #include "game/battle/OutpostManager.h"
 
+#include "json/Converter.h"
 #include "engine/device/Preferences.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/arena/LeaderboardManagerV2.h"
@@ -14,7 +15,9 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
+#include "game/common/HelpersPopups.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"

@@ -4,7 +4,7 @@
 #include "game/cellar/EventManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

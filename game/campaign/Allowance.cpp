@@ -3,7 +3,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -1,5 +1,5 @@
 #include "game/campaign/CampaignManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 
 std::shared_ptr<const CampaignPrototype> Helpers::GetCampaignForMapId(CampaignManager& campaigns,
                                                                       std::string_view mapProtoId) {

@@ -8,7 +8,7 @@
 #include "game/campaign/MapFrameUIController.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"

@@ -8,7 +8,7 @@
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodePlatform.h"
 #include "game/campaign/MapStateManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ShardPrototype.h"

@@ -1,5 +1,6 @@
 #include "game/campaign/MapPanelLootTableUIController.h"
 
+#include "game/data/records/Currency.h"
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
@@ -10,7 +11,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/ui/framework/UIManager.h"

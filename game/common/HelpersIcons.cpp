@@ -1,3 +1,5 @@
+#include "game/common/HelpersTexts.h"
+#include "game/common/HelpersIcons.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
 #include "engine/objects/Layout.h"
@@ -8,7 +10,6 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/GearPrototype.h"

@@ -1,5 +1,5 @@
+#include "game/common/HelpersJson.h"
 #include "game/cellar/Fields.h"
-#include "game/common/Helpers.h"
 
 namespace {
 

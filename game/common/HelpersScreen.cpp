@@ -1,3 +1,4 @@
+#include "game/common/HelpersScreen.h"
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -7,7 +8,6 @@
 #include "engine/toolkit/ScrollBar.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/common/Helpers.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "game/cellar/LoggingManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/profile/Profile.h"
 
 void Profile::HandleTransactionFailure(const Json::Value& error) {

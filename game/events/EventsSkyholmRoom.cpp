@@ -8,7 +8,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"

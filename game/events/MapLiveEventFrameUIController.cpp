@@ -8,7 +8,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/currency/CurrencyButton.h"

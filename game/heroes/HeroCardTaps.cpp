@@ -1,7 +1,8 @@
 // What a hero's card leads to: the hero joins the company, or the missing shards are looked for.
+#include "engine/toolkit/Sprite.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/heroes/HeroRankUpController.h"

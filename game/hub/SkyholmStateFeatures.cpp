@@ -1,7 +1,7 @@
 // The ways from the hub to the features, by button and by link, and the way back.
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmDoor.h"

@@ -5,7 +5,7 @@
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmReturnPopup.h"

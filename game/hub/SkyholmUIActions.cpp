@@ -7,7 +7,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/events/EventSeenTracking.h"

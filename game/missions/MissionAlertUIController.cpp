@@ -4,7 +4,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"

@@ -3,7 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"

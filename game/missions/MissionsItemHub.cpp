@@ -4,7 +4,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"

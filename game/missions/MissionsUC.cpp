@@ -3,7 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/Managed.h"
 #include "game/common/RewardsManager.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -8,7 +8,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/store/GachaMomentRoom.h"
 #include "game/store/GachaPurchaseController.h"

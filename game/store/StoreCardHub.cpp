@@ -6,7 +6,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/GachaDropInfoHub.h"

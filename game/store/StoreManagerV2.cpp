@@ -3,7 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"

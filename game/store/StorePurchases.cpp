@@ -2,7 +2,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/hub/SkyholmState.h"

@@ -1,7 +1,7 @@
 // Offers that the server draws for the player, and draws anew for a price that grows with every time.
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/Managers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ConfigFile.h"

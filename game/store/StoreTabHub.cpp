@@ -6,7 +6,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/store/RefreshSectionStoreManager.h"
 #include "game/store/StoreCellManager.h"

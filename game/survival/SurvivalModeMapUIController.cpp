@@ -8,7 +8,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeInfoPopupHub.h"

@@ -5,7 +5,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/hub/SkyholmReturnPopup.h"

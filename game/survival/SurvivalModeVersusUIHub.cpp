@@ -6,7 +6,7 @@
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -9,7 +9,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/profile/Profile.h"

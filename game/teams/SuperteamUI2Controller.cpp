@@ -7,7 +7,7 @@
 #include "game/cellar/Letters.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"

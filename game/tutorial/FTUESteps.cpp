@@ -9,7 +9,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/tutorial/FTUEIntroScrollLoadState.h"

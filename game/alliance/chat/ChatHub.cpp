@@ -7,7 +7,7 @@
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatLanguageHub.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmState.h"

@@ -6,7 +6,7 @@
 #include "game/alliance/AllianceEmblemPickerPopupHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmDoor.h"

@@ -4,7 +4,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceScreens.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "json/Text.h"

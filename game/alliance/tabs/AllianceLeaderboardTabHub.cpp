@@ -8,7 +8,7 @@
 #include "game/alliance/AllianceMissionController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 
 static const Json::Registered<AllianceLeaderboardTabHub> registered;

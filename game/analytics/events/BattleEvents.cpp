@@ -6,7 +6,7 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/combat/sim/CombatantInstance.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"

@@ -5,7 +5,7 @@
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/battle/BattleManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 

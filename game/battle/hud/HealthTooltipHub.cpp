@@ -1,5 +1,6 @@
 #include "game/battle/hud/HealthTooltipHub.h"
 
+#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
@@ -10,7 +11,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/CharacterStatusData.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"

@@ -1,5 +1,6 @@
 #include "game/combat/view/BattleAssetManager.h"
 
+#include "game/profile/CharacterInstance.h"
 #include "engine/drawing/Animator.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
@@ -8,7 +9,7 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -5,7 +5,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -1,6 +1,6 @@
 #include "game/heroes/levels/HeroLevelUpUC.h"
 
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/Managed.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/heroes/HeroEvents.h"

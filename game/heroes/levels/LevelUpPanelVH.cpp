@@ -1,10 +1,11 @@
 #include "game/heroes/levels/LevelUpPanelVH.h"
 
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/XPItemPrototype.h"

@@ -6,7 +6,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/HeroLevelUpStatsHUB.h"

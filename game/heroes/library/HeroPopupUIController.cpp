@@ -5,7 +5,7 @@
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/Files.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 

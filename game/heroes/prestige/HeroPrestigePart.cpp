@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroEvents.h"

@@ -2,7 +2,8 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/data/tables/CostManager.h"
 #include "game/data/tables/ProgressionDataManager.h"

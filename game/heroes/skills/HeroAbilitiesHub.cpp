@@ -4,7 +4,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"

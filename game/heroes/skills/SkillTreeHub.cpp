@@ -6,7 +6,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/gear/CostSlot.h"

@@ -4,7 +4,7 @@
 #include "engine/objects/References.h"
 #include "engine/toolkit/Label.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"

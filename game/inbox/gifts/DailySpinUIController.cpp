@@ -1,10 +1,11 @@
 #include "game/inbox/gifts/DailySpinUIController.h"
 
+#include "json/Converter.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"

@@ -10,7 +10,7 @@
 #include "game/cellar/TimeHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/inbox/gifts/LoginBonusIcon.h"
 #include "game/inbox/gifts/MonthNames.h"

@@ -8,7 +8,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/inbox/letters/InboxDetailItems.h"
 #include "game/inbox/letters/InboxScreens.h"

@@ -4,7 +4,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/inbox/letters/InboxItemCellHub.h"

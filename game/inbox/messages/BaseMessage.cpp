@@ -1,7 +1,7 @@
 #include "game/inbox/messages/BaseMessage.h"
 
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersJson.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 

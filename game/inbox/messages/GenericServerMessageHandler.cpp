@@ -2,7 +2,7 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/inbox/messages/ServerMessageManager.h"
 

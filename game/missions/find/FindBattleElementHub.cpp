@@ -11,7 +11,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/MapPrototype.h"

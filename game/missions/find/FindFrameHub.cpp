@@ -7,7 +7,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/heroes/profile/HeroProfileBioHub.h"

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/MaterialPrototype.h"

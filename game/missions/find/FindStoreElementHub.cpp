@@ -3,7 +3,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/store/SpecialOfferUIController.h"
 #include "game/store/StoreHub.h"

@@ -5,7 +5,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "game/cellar/Files.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/icons/MoveIcon.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 
 static const Json::Registered<LocalizedText> registered;

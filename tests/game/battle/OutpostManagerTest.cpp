@@ -4,7 +4,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersLookups.h"
 #include "game/profile/SuperteamManager.h"
 #include "tests/game/battle/Fixtures.h"
 

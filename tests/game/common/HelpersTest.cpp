@@ -1,4 +1,5 @@
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
+#include "game/common/HelpersTexts.h"
 
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/TimeHelpers.h"

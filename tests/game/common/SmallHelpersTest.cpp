@@ -1,10 +1,12 @@
+#include "game/common/HelpersTexts.h"
 #include "engine/device/Preferences.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/Mathl.h"
 #include "game/cellar/SingleUseCallback.h"
 #include "game/cellar/StatePool.h"
 #include "game/cellar/Tally.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersJson.h"
+#include "game/common/HelpersLookups.h"
 #include "game/common/RewardsManager.h"
 #include "game/data/records/MapPrototype.h"
 

@@ -5,7 +5,7 @@
 #include "engine/device/Preferences.h"
 #include "game/app/AppProxy.h"
 #include "game/cellar/Moment.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"

@@ -1,5 +1,5 @@
 #include "engine/toolkit/Touch.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/flow/Screens.h"

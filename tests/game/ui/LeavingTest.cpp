@@ -1,6 +1,6 @@
 // Screens that are left while something else happens, as impatient people leave them.
 #include "game/arena/PvpHub.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalModeVersusUIHub.h"
 #include "game/teams/VersusUIHub.h"

@@ -1,7 +1,7 @@
 // What the game says in a pop-up: every title that has a text of its own.
 #include <regex>
 
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/Parser.h"

@@ -6,7 +6,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "game/cellar/EventManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersPopups.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/UILabelURLHandler.h"

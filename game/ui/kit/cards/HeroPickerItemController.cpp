@@ -11,7 +11,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"

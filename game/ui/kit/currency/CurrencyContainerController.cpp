@@ -5,7 +5,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/profile/CurrencyRechargeManager.h"

@@ -1,5 +1,7 @@
 #include "engine/toolkit/Widget.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersHeroCards.h"
+#include "game/common/HelpersIcons.h"
+#include "game/common/HelpersJson.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"

@@ -6,7 +6,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/vfx/VFXBase.h"
 #include "game/ui/framework/UIAnimationUtils.h"

@@ -4,7 +4,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/common/App.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/profile/Profile.h"

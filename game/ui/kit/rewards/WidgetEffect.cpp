@@ -1,7 +1,7 @@
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 #include "engine/toolkit/Widget.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/vfx/VFXManager.h"
 

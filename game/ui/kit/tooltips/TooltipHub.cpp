@@ -7,7 +7,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"

@@ -1,7 +1,7 @@
 #include "game/ui/kit/tweens/TweenValue.h"
 
 #include "engine/device/Culture.h"
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 
 static const Json::Registered<TweenValue> registered;
 

@@ -1,6 +1,6 @@
 #include "game/ui/kit/widgets/TimerUI.h"
 
-#include "game/common/Helpers.h"
+#include "game/common/HelpersTexts.h"
 
 static const Json::Registered<TimerUI> registered;
 

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+class Camera;
+class Grid;
+class ScrollView;
+class Widget;
+
+// Places on the screen, and small things.
+namespace Helpers {
+
+struct Plane {  // holds the points p with normal * p + distance = 0
+  Vec3 normal;
+  float distance;
+};
+
+void MoveVFXToUI(Component& particleEffect);
+Ref<Camera> GetCameraInHierarchy(const Object& object);
+// Where a widget seems to be in what another camera sees.
+Vec3 UIWidgetToWorld(const Camera& camera, const Widget& widget);
+// (0, 0, 0) when the ray does not meet the plane.
+Vec3 RaycastPlane(const Ray& ray, const Plane& plane);
+inline Vec3 RaycastPlane(Vec3 origin, Vec3 direction, const Plane& plane) {
+  return RaycastPlane({origin, direction}, plane);
+}
+Vec3 ScreenToPlane(Vec2 screenPoint, const Camera& camera, const Plane& plane);
+// In degrees: 180 for who looks at the camera.
+float FaceCameraAngle(Vec3 objectCenter, Vec3 objectForward, Vec3 cameraPosition);
+float RepeatAngle(float degrees);  // from -180 up to 180
+Vec3 RepeatEulerAngle(Vec3 degrees);
+
+void ScaleInUIObject(Object& object);
+void SimpleHorizontalCenterOnGridItemInScrollView(ScrollView& scroll, const Grid& grid, int32_t itemIndex);
+float NormalizedHorizontalPosition(const Ref<ScrollView>& scroll);  // -1 when it has none
+
+// Shows so many items of a list. Those of the pool are used again; the rest of them hides.
+template <class T>
+void CreateReusableItemsWithPool(int32_t count, std::vector<Ref<T>>& pool, Object& parent,
+                                 const std::function<Ref<T>()>& instantiator,
+                                 const std::function<void(int32_t, const Ref<T>&)>& initializer) {
+  for (int32_t i = 0; i < count; ++i) {
+    if (i == static_cast<int32_t>(pool.size())) pool.push_back(instantiator());
+    const Ref<T> item = pool.at(i);
+    item->Owner().SetActive(true);
+    item->Owner().SetParent(&parent);
+    item->Owner().SetLocalScale(Vec3(1));
+    initializer(i, item);
+  }
+  for (size_t i = std::max(count, 0); i < pool.size(); ++i) pool[i]->Owner().SetActive(false);
+}
+
+bool IsValidEmail(std::string_view email);
+
+// Whether the game has been started on this device before.
+void QuoncesSetFirstRun();
+std::string QuoncesGetAppLaunchEventName();
+
+// This device has no prompt of its own for ratings.
+inline bool NativeIOSRateAccess() {
+  return false;
+}
+
+}  // namespace Helpers
