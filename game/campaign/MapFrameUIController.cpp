@@ -16,7 +16,6 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/Screens.h"
-#include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 namespace {
@@ -32,8 +31,7 @@ constexpr float slideSeconds = 0.5f;
 
 void MapFrameUIController::Describe(Type<MapFrameUIController>& type) {
   type.Base<UIElement>();
-  JSON_FIELDS(MapFrameUIController, mapFrame, mapPanelPosition, mapPanelSlide, backButton, header);
-  type.Operation("OnBackClicked", &MapFrameUIController::OnBackClicked);
+  JSON_FIELDS(MapFrameUIController, mapFrame, mapPanelPosition, mapPanelSlide, header);
 }
 
 void MapFrameUIController::Show(const CampaignPrototype& campaign, const std::string& mapId,
@@ -62,9 +60,6 @@ void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
   for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
   ShowTopBar();
   RefreshMapFrame(Parameter::Record<MapFrameUIControllerParams>(param));
-  // Who has seen the first fight may need stronger heroes for it.
-  SetShown(backButton, _app->GetFTUEManager().IsFTUEComplete() ||
-                           _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign));
 }
 
 void MapFrameUIController::OnExit(int32_t) {
@@ -76,11 +71,15 @@ void MapFrameUIController::OnExit(int32_t) {
 }
 
 void MapFrameUIController::ShowTopBar() {
-  const Ref<UITopBarHub> bar =
-      UITopBarHub::Show(*this, {.name = _app->GetLocalizationManager().T(header),
-                                .includeNativeShare = true,
-                                .currencies = {Currency::AutoResolveTicket, Currency::Tempus,
-                                               Currency::HeroPoints, Currency::Energy}});
+  // Who has seen the first fight may need stronger heroes for it.
+  const bool mayLeave = _app->GetFTUEManager().IsFTUEComplete() ||
+                        _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign);
+  const Ref<UITopBarHub> bar = UITopBarHub::Show(
+      *this,
+      {.name = _app->GetLocalizationManager().T(header),
+       .includeNativeShare = true,
+       .currencies = {Currency::AutoResolveTicket, Currency::Tempus, Currency::HeroPoints, Currency::Energy},
+       .onBack = mayLeave ? Action<>(this, &MapFrameUIController::OnBackClicked) : Action<>()});
   if (bar) bar->Owner().SetName(bar->Owner().Name() + TopBarSuffix());
 }
 

@@ -5,7 +5,6 @@
 
 class CampaignPrototype;
 class MatchmakingDebugScreenController;
-class UIButton;
 class Widget;
 
 // What a frame is entered with, as a shared pointer.
@@ -28,7 +27,6 @@ class MapFrameUIController : public UIElement, public IEventListener {
   Ref<Widget> mapFrame;          // the drawer; when it is in, it stands on its parent's place
   Ref<Widget> mapPanelPosition;  // holds the panel
   float mapPanelSlide = 500;
-  Ref<UIButton> backButton;
   TextId header;  // of the top bar
 
   // Leads to that map from anywhere in the hub. Without a node, to the one to fight next.

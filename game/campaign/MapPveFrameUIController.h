@@ -6,6 +6,7 @@ class BadgeBehaviour;
 class Grid;
 class Label;
 class Sprite;
+class UIButton;
 
 // The frame of the story's maps: a button for each chapter, and the choice between normal and heroic. It only
 // asks for another map; the room shows it, and then refreshes the frame.

@@ -158,7 +158,8 @@ void MissionsHub::SetupTabs() {
 void MissionsHub::SelectTab(const std::string& tabName) {
   _currentTab = tabName.empty() ? TabToBeginWith() : TabOf(tabName);
   _app->GetMissionsController().lastTab = Json::NameOf(_currentTab);
-  missionsInfoButton->Owner().SetActive(_currentTab == DailyMissions);
+  for (const Ref<Widget>& ofToday : {Ref<Widget>(missionsInfoButton), Ref<Widget>(dailyTimeLeftLabel)})
+    ofToday->Owner().SetActive(_currentTab == DailyMissions);
   for (const MissionsTab& tab : tabs) {
     const bool isChosen = tab.tabType == _currentTab;
     tab.button->isClickEnabled = !isChosen;

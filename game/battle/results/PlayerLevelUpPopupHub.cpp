@@ -7,6 +7,7 @@
 #include "game/battle/results/PlayerLevelUpCard.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/tables/HeroLevelCostData.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/data/tables/UnlockableObjectsData.h"
 #include "game/hub/SkyholmState.h"
@@ -23,6 +24,15 @@ namespace {
 const Json::Registered<PlayerLevelUpPopupHub> registered;
 
 constexpr float beat = 0.2f;
+
+// Not every level of the player gives the heroes one.
+bool HeroesMayRise() {
+  const OstrelApp& app = *OstrelApp::Instance();
+  const HeroLevelCostData& levels = app.GetProgressionDataManager().HeroLevelCostData();
+  const int32_t level = app.GetProfile().ProfileData().Level;
+  const auto now = levels.GetPlayerLevelData(level), before = levels.GetPlayerLevelData(level - 1);
+  return now && before && now->MaxHeroLevel > before->MaxHeroLevel;
+}
 
 }  // namespace
 
@@ -106,7 +116,7 @@ void PlayerLevelUpPopupHub::SetupCards() {
   };
   add(CardType::EnergyRefill);
   add(CardType::MaxEnergyIncrease);
-  add(CardType::LevelCapIncrease, leaveBy([] { WaysOut::ToHeroes(); }));
+  if (HeroesMayRise()) add(CardType::LevelCapIncrease, leaveBy([] { WaysOut::ToHeroes(); }));
 
   OstrelApp& app = *OstrelApp::Instance();
   for (const auto& room : app.GetProgressionDataManager().UnlockableObjectsData().getUnlockableObjects()) {

@@ -1,6 +1,7 @@
 #include "game/heroes/profile/StatChangeRows.h"
 
 #include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/common/FrameworkUIHelpers.h"
 
@@ -18,6 +19,8 @@ void StatChangeRows::Add(const std::string& name, const std::string& before, con
   FrameworkUIHelpers::SetText(line, "Before", before);
   FrameworkUIHelpers::SetText(line, "After", after);
   FrameworkUIHelpers::SetText(line, "Note", note);
+  if (before == after)
+    line->FindChild("After")->Get<Label>()->SetTint(line->FindChild("Before")->Get<Label>()->Tint());
   line->Get<Sprite>()->SetEnabled(line->Index() % 2 == 0);
   line->SetActive(true);
   grid->Reposition();

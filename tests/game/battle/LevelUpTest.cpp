@@ -61,7 +61,8 @@ struct LevelUpInTutorialTest : LevelUpTest {
 TEST_F(LevelUpInTutorialTest, TheCardsLeadNowhere) {
   LevelUp();
   Pass(5);
-  EXPECT_EQ(Cards(), 5u);
+  EXPECT_EQ(Cards(), 4u);
+  EXPECT_FALSE(Screen::Shows("Room to grow")) << "heroes have the same top level as before";
   EXPECT_TRUE(Screen::Named("Go").empty());
   TapBesideTheCards();
   EXPECT_TRUE(Until(IsInHub));

@@ -14,7 +14,8 @@ TEST_F(HalfwayMapTest, TheShipLeadsToTheNextBattle) {
   EXPECT_EQ(Selected(), "node4");
   EXPECT_FALSE(Reads("Take a breath")) << "there is energy for many battles";
   Look("map");
-  EXPECT_EQ(GoHome(), 1);
+  Tap("Bar/BackButton");
+  EXPECT_TRUE(Until(IsInHub)) << "the way back is where it is on every screen";
 }
 
 TEST_F(HalfwayMapTest, AMapThatIsLeftWhileItLoadsBringsNoNodeOfAnother) {

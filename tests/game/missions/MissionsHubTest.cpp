@@ -45,8 +45,10 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   Back();
   EXPECT_TRUE(Says("A day's work"));
 
+  EXPECT_TRUE(Reads("A new day in"));
   Tap("Tabs/Story");
   Look("missions-story");
+  EXPECT_FALSE(Reads("A new day in")) << "the story does not change with the day";
   EXPECT_EQ(Listed(), (Names{"mission_story_1_a", "mission_story_1_guest", "mission_story_1"}))
       << "the next step, who may join, and the chapter";
   Tap("mission_story_1_a/Title");
