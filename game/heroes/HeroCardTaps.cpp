@@ -6,7 +6,9 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/HeroScreens.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/hub/SkyholmState.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
@@ -78,7 +80,12 @@ Routine HeroPickerItemController::Reveal() {
   // Whoever joins is greeted on the spot, wherever the card lies.
   if (onClickAction) {
     onClickAction({_characterID, true});
-  } else {
+  } else if (SkyholmState::Current()) {
     UIHeroProfileHub::Show(_characterID, true, false);
+  } else {  // between two battles there is no room where the hero could stand
+    const auto hero = App().GetProfile().CharacterManager().GetCharacterById(_characterID);
+    const std::string name = HeroScreens::NameOf(*hero);
+    Helpers::QueueBasicPopup(T("hero_joined_title", {{"name", name}}),
+                             T("hero_joined_text", {{"name", name}}), T("tf_continue"));
   }
 }

@@ -101,6 +101,21 @@ TEST_F(ResultsTest, TheHeroesWaitForAVictorysScene) {
   EXPECT_FALSE(scenes.CurrentCutscene());
 }
 
+struct FirstShardsWonTest : ResultsTest {
+  FirstShardsWonTest() : ResultsTest("new") {}
+};
+
+TEST_F(FirstShardsWonTest, WhoIsCalledBetweenTwoBattlesIsGreetedThere) {
+  WinOnScreen("battle_1_1");
+  Tap("NextButton");
+  Tap("Heroes/pell/Unlock");
+  EXPECT_TRUE(Says("Pell has joined you"));
+  Look("versus-joined");
+  Back();
+  Tap("Heroes/pell");
+  EXPECT_FALSE(Screen::Named("Slot4/pell").empty());
+}
+
 struct AnotherChapterTest : ResultsTest {
   AnotherChapterTest() : ResultsTest("ready", R"({"Won": 9})") {}
 };
