@@ -91,7 +91,7 @@ struct SomeLevelsUpTest : HubTest {
 
 TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   TapOnRoom("LegendaryEventsRoom");
-  ASSERT_TRUE(Says("The hall of legends opens at level 11, for 2,000 Gold."));
+  ASSERT_TRUE(Says("The hall of legends opens at level 11. The price: 2,000 Gold."));
   Back();
   EXPECT_FALSE(LabelThatSays("The hall of legends"));
 
