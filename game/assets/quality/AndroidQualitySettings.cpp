@@ -2,8 +2,9 @@
 
 #include "engine/device/Preferences.h"
 #include "game/assets/quality/QualityDetection.h"
-#include "game/data/config/ConfigFile.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/profile/Statistics.h"
+#include "json/Parser.h"
 
 void AndroidQualitySettings::ReloadData(const DataLoader& load, Action<> onLoadCallback) {
   load(QualityDefines::AndroidQualitySettingsFile, [onLoadCallback](const DataFile& file) {
@@ -16,7 +17,12 @@ void AndroidQualitySettings::OnQualitySettingsFileLoaded(const DataFile& file) {
   static const Action<const std::string&> tracking(&TrackingCallback);
   QualityDetection::TrackingCallback.Remove(tracking);
   QualityDetection::TrackingCallback.Add(tracking);
-  ReadConfigFile(file, &QualityDetection::CacheQualitySettingFromDataBundle);
+  try {
+    QualityDetection::CacheQualitySettingFromDataBundle(Json::Parser::Parse(file.asset->Text()));
+  } catch (const std::exception& exception) {
+    LoggingManager::LogError("Unable to load android quality settings file: " +
+                             std::string(exception.what()));
+  }
 }
 
 void AndroidQualitySettings::TrackingCallback(const std::string& description) {
