@@ -135,6 +135,12 @@ bool ScrollView::RestrictWithinBounds(bool instantly) {
   return true;
 }
 
+void ScrollView::ShowStart() {
+  Area::UpdateAnchorsBelow(Owner());
+  InvalidateBounds();
+  ResetPosition();
+}
+
 void ScrollView::ResetPosition() {
   if (!UsedPanel()) return;
   DisableSpring();

@@ -46,6 +46,8 @@ class ScrollView : public Component {
   const Bounds& ContentBounds();
   void InvalidateBounds() { _bounds.reset(); }
 
+  // Of a list that has just been laid out, perhaps before the view itself had its size.
+  void ShowStart();
   void ResetPosition();                                   // to the content's beginning
   void SetDragAmount(float x, float y, bool updateBars);  // 0 to 1 from the left and from the top
   Vec2 DragAmount();

@@ -51,7 +51,7 @@ void AllianceEmblemPickerPopupHub::ShowChoices(const Json::Value& names) {
     if (_currentEmblem.empty() || name.View() == _currentEmblem) OnEmblemClick(button, name.Text());
   }
   Grid->Reposition();
-  ScrollView->ResetPosition();
+  ScrollView->ShowStart();
 }
 
 void AllianceEmblemPickerPopupHub::OnEmblemClick(const Ref<UIButton>& button, const std::string& name) {

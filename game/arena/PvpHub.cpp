@@ -274,7 +274,7 @@ void PvpHub::AddRow(const Ref<Row>& rowTemplate, const Record& record) {
 
 void PvpHub::Arrange() {
   pvpElementGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
 
 // --- opponents

@@ -101,9 +101,7 @@ void SmokeToolScreenController::ShowGroup(int32_t index) {
     row->Get<UIButton>()->onClick.Set({this, [this, name = program.strategy] { ProfileWithStrategy(name); }});
   }
   rows->Reposition();
-  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
-  view->InvalidateBounds();
-  view->ResetPosition();
+  view->ShowStart();
 }
 
 // --- taps

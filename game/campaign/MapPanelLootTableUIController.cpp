@@ -96,7 +96,7 @@ void MapPanelLootTableUIController::SetupLootTableGrid(const BattlePreviewInstan
     row->Get<MapPanelLootTableRowController>()->Setup(index++, boss);
   }
   lootTableGrid->Reposition();
-  lootTableScrollView->ResetPosition();
+  lootTableScrollView->ShowStart();
 }
 
 void MapPanelLootTableUIController::SetupCashRewards(const BattlePreviewInstance& battlePreview) {

@@ -87,7 +87,7 @@ std::vector<Reward> EveryTimeRewards(const BattlePreviewInstance& preview) {
 
 void Arrange(Grid& grid) {
   grid.Reposition();
-  if (const Ref<ScrollView> view = grid.Owner().Parent()->Get<ScrollView>()) view->ResetPosition();
+  if (const Ref<ScrollView> view = grid.Owner().Parent()->Get<ScrollView>()) view->ShowStart();
 }
 
 }  // namespace

@@ -165,9 +165,7 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   Helpers::CreateReusableItemsWithPool<EventCardHubV2>(static_cast<int32_t>(events.size()), _cards,
                                                        eventsGrid->Owner(), make, fill);
   eventsGrid->Reposition();
-  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
-  eventsScrollView->InvalidateBounds();
-  eventsScrollView->ResetPosition();
+  eventsScrollView->ShowStart();
   if (eventsScrollView->ShouldMoveHorizontally()) {
     eventsScrollView->SetDragAmount(0, 0, true);  // few stand in the middle, many begin at the left
     if (focus) Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);

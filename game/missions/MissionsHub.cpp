@@ -210,9 +210,7 @@ void MissionsHub::DrawItems() {
     return a.Get<MissionsItemHub>()->ComesBefore(*b.Get<MissionsItemHub>());
   };
   missionItems->Reposition();
-  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
-  scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
 
 void MissionsHub::ClearItems() {

@@ -194,7 +194,7 @@ void SurvivalModeMapUIController::PopulateEventList() {
   });
   for (int32_t i = 0; i < std::ssize(_eventCardList); ++i) _eventCardList[i]->Owner().SetIndex(i);
   EventGrid->Reposition();
-  EventScrollView->ResetPosition();
+  EventScrollView->ShowStart();
 }
 
 Ref<SurvivalModeMapEventCardUIController> SurvivalModeMapUIController::FirstOpenCard() const {

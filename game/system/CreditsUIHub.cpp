@@ -61,9 +61,7 @@ void CreditsUIHub::OnEnter(int32_t direction, const std::any& param) {
     }
   }
   creditsGrid->Reposition();
-  Area::UpdateAnchorsBelow(scrollView->Owner());
-  scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
 
 Ref<Object> CreditsUIHub::AddRow(const Ref<Widget>& original) {

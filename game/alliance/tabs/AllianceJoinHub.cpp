@@ -136,7 +136,7 @@ void AllianceJoinHub::RefreshListEntries() {
   AddSection(resultsLabel, found, "Search_");
   AddSection(suggestedLabel, suggested, "Suggested_");
   elementGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
 
 void AllianceJoinHub::AddSection(const Ref<Label>& header, const Entries& entries,

@@ -88,7 +88,7 @@ void AllianceLeaderboardTabHub::OnTopAlliancesUpdate(const std::vector<AllianceL
   for (const AllianceLeaderboardData& data : ranking)
     AddRow<AllianceMissionLeaderBEntryHub>("AllianceRankingEntryUI", elementGrid)->Setup(data);
   elementGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
 
 void AllianceLeaderboardTabHub::OnRewardsUpdate(const std::vector<AllianceLeaderboardRewardsData>& tiers) {
@@ -96,7 +96,7 @@ void AllianceLeaderboardTabHub::OnRewardsUpdate(const std::vector<AllianceLeader
   for (const AllianceLeaderboardRewardsData& tier : tiers)
     AddRow<AllianceLeaderboardRewardHub>("AllianceRankingRewardUI", rewardElementGrid)->Setup(tier);
   rewardElementGrid->Reposition();
-  rewardScrollView->ResetPosition();
+  rewardScrollView->ShowStart();
 }
 
 void AllianceLeaderboardTabHub::OnFrame() {

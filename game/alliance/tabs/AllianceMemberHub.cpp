@@ -144,7 +144,7 @@ void AllianceMemberHub::OnGetMembershipInfo(std::vector<AllianceMemberData> memb
     allianceMemberEntryList.push_back(entry);
   }
   elementGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
 
 void AllianceMemberHub::OnRemoveMember(const std::string& entryId) {
@@ -156,6 +156,6 @@ void AllianceMemberHub::OnRemoveMember(const std::string& entryId) {
   const auto left = static_cast<int32_t>(allianceMemberEntryList.size());
   memberCount->SetText(MembersText(left));
   elementGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
   TrackingManager::Current().TrackDeleteAllianceMember(allianceId, entryId, left);
 }

@@ -203,7 +203,7 @@ void AllianceMissionTabHub::InitContributors() {
   }
   SetShown(scaledRewardsInfo, info.RewardsAreScaled);
   contributorGrid->Reposition();
-  contributorScrollView->ResetPosition();
+  contributorScrollView->ShowStart();
 }
 
 // --- buttons

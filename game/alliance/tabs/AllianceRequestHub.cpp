@@ -113,7 +113,7 @@ void AllianceRequestHub::RemoveEntry(const std::string& userId) {
 
 void AllianceRequestHub::ShowEntries() {
   elementGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
   SetShown(noRequestLabel, requestEntryList.empty());
   App().GetAllianceController().GetAllianceCacheProfile().UpdateRequests(
       static_cast<int32_t>(requestEntryList.size()));

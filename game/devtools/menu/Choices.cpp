@@ -42,6 +42,5 @@ void Choices::OnLateFrame() {
   if (!std::exchange(_startsOver, false)) return;
   Area::UpdateAnchorsBelow(Owner());
   rows->Reposition();
-  view->InvalidateBounds();
-  view->ResetPosition();
+  view->ShowStart();
 }

@@ -42,8 +42,7 @@ void HeroStatsVH::OnEnter(const Json::Value& query) {
   }
   Area::UpdateAnchorsBelow(Owner());  // the view has no size before
   statTable->Reposition();
-  statScroll->InvalidateBounds();
-  statScroll->ResetPosition();
+  statScroll->ShowStart();
 }
 
 void HeroStatsVH::OnBack() {

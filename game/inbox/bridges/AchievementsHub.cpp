@@ -64,8 +64,7 @@ void AchievementsHub::ShowRows() {
     if (isEarned) ++earned, points += achievement.Points;
   }
   grid->Reposition();
-  scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
   summary->SetText(GamesPlatform::Authenticated()
                        ? T("achievements_summary", {{"earned", std::to_string(earned)},
                                                     {"count", std::to_string(count)},

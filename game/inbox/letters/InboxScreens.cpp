@@ -19,9 +19,7 @@ float InboxScreens::ScrollPosition(ScrollView& view) {
 }
 
 void InboxScreens::SetScrollPosition(ScrollView& view, float position) {
-  Area::UpdateAnchorsBelow(view.Owner());  // it may have been shown just now
-  view.InvalidateBounds();
-  view.ResetPosition();
+  view.ShowStart();
   const float hidden = HiddenHeight(view);
   if (position > 0 && hidden > 0) view.SetDragAmount(0, std::min(position / hidden, 1.0f), true);
 }

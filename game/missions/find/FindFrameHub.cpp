@@ -182,9 +182,7 @@ void FindFrameHub::GenerateFindElements(UserFindDataEntry& entry) {
   }
   AskForCounters();
   grid->Reposition();
-  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
-  scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
   if (_param.findScrollIndex >= 0 && scrollView->ShouldMoveHorizontally())
     Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*scrollView, *grid, _param.findScrollIndex);
 }
@@ -197,8 +195,7 @@ void FindFrameHub::OnElementExpired(FindElementHub& element) {
   Object::Destroy(Ref<Object>(&element.Owner()));
   std::erase_if(_elements, [](const Ref<FindElementHub>& one) { return !one; });
   grid->Reposition();
-  scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
   if (_elements.empty()) Say("tf_Find_Unavailable");
 }
 
@@ -245,8 +242,7 @@ void FindFrameHub::OnHideLockedBattlesClicked() {
 
 void FindFrameHub::SayIfNothingIsLeft() {
   grid->Reposition();
-  scrollView->InvalidateBounds();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
   SetShown(unavailableLabel, false);
   if (_hidingLockedBattles && grid->OrderedChildren().empty()) Say("tf_Find_Not_Unlocked_Yet");
 }

@@ -40,5 +40,5 @@ void VersusRows::Show(const std::vector<Entry>& entries) {
       });
   SetShown(emptyLabel, entries.empty());
   rowGrid->Reposition();
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }
