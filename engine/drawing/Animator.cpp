@@ -315,11 +315,6 @@ Ref<Clip> Animation::FindClip(const std::string& name) const {
   return nullptr;
 }
 
-const std::string& Animation::PlayingName() const {
-  static const std::string none;
-  return _clip ? _clip->Name() : none;
-}
-
 void Animation::Begin(Ref<Clip> clip) {
   _clip = std::move(clip);
   _time = 0;

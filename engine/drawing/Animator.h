@@ -84,7 +84,6 @@ class Animator final : public Component {
 
   void SetFloat(int32_t name, float value, float dampTime = 0, float seconds = 0);
   void SetBool(int32_t name, bool value) { _values[name] = value; }
-  void SetInteger(int32_t name, int32_t value) { _values[name] = static_cast<float>(value); }
   float Value(int32_t name) const;
 
   Ref<Object> Bone(std::string_view name) const;  // null when it has none of that name
@@ -142,7 +141,6 @@ class Animation final : public Component {
   void Queue(const std::string& name);
   void Stop();
   bool Playing() const { return _clip != nullptr; }
-  const std::string& PlayingName() const;
 
   void OnSwitchedOn() override;
   void OnFrame() override;

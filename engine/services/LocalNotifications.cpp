@@ -85,12 +85,6 @@ void LocalNotifications::Cancel(std::string_view id) {
   Write();
 }
 
-void LocalNotifications::CancelAll() {
-  pending.clear();
-  isRead = true;
-  Write();
-}
-
 const std::vector<Notification>& LocalNotifications::Pending() {
   ForgetShown();
   return pending;

@@ -16,7 +16,6 @@ class LocalNotifications {
   // In place of the one of that id and time. Of very many the earliest are kept.
   static void Schedule(Notification notification);
   static void Cancel(std::string_view id);
-  static void CancelAll();
   static const std::vector<Notification>&
   Pending();  // the earliest first; those that are past have been shown
 

@@ -14,10 +14,6 @@ void PushMessages::Register(Action<const std::string&> answer) {
   });
 }
 
-void PushMessages::Unregister() {
-  Outside::Note("PushMessages.Unregister");
-}
-
 void PushMessages::ClearAll() {
   Outside::Note("PushMessages.ClearAll");
 }

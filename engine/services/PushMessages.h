@@ -8,6 +8,5 @@ class PushMessages {
  public:
   // Answers in a later frame with {"success": "true", "token": ...}, as text.
   static void Register(Action<const std::string&> answer);
-  static void Unregister();
   static void ClearAll();  // what has been shown
 };

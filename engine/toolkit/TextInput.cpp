@@ -152,11 +152,6 @@ void TextInput::SetValue(std::string value) {
   if (value != _value) Change(std::move(value), end);
 }
 
-std::string TextInput::DefaultText() {
-  Prepare();
-  return _defaultText;
-}
-
 void TextInput::SetDefaultText(std::string text) {
   Prepare();
   _defaultText = std::move(text);

@@ -27,7 +27,6 @@ class TextInput : public Component {
 
   std::string Value();
   void SetValue(std::string value);  // tells the handlers if that changes it; submits nothing
-  std::string DefaultText();
   void SetDefaultText(std::string text);
   bool IsSelected() const { return _selected; }  // takes the keys
   void SetSelected(bool selected);

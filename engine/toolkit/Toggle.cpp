@@ -40,12 +40,6 @@ void Toggle::OnSwitchedOff() {
   std::erase(toggles, this);
 }
 
-Ref<Toggle> Toggle::ActiveOf(int32_t group) {
-  const auto found = std::ranges::find_if(
-      toggles, [&](const Toggle* toggle) { return toggle->group == group && toggle->_value; });
-  return found == toggles.end() ? nullptr : *found;
-}
-
 void Toggle::OnClick() {
   if (!Enabled()) return;
   if (_value && group != 0 && !canBeNone) return;

@@ -22,8 +22,6 @@ class Toggle : public Component {
   bool Value() const { return _value; }
   // Tells the handlers if that changes anything.
   void SetValue(bool value);
-  // The one that is on; null when there is none.
-  static Ref<Toggle> ActiveOf(int32_t group);
 
   virtual void OnClick();
 

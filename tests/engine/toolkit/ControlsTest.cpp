@@ -196,7 +196,7 @@ TEST_F(ControlsTest, TabsTurnEachOtherOffAndOnlyTheNewOneTells) {
   Tap(0, 0);
   Tap(0, 0);
   EXPECT_EQ(told, std::vector<std::string>({"0", "1"}));
-  EXPECT_EQ(Toggle::ActiveOf(1), tabs[1]);
+  EXPECT_TRUE(tabs[1]->Value() && !tabs[0]->Value());
 
   const Ref<Toggle> box = Piece("Checkbox", 0, 200)->Get<Toggle>();
   box->onChange.Add([&] { told.push_back(Toggle::current->Value() ? "on" : "off"); });

@@ -81,7 +81,7 @@ TEST_F(NotificationsTest, TheMostImportantOnesAreKeptOverARestart) {
       2);
   for (const char* trigger : {"small", "late", "great", "unknown"})
     App().GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, 10 * hour);
-  LocalNotifications::CancelAll();
+  for (const char* id : {"small", "late", "great"}) LocalNotifications::Cancel(id);
   App().GetLocalNofitQueue().Setup(App());
   App().GetLocalNofitQueue().RemoveLocalLocalNotifsForEventTrigger("small");
   std::vector<std::string> ids;
