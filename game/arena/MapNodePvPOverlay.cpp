@@ -6,6 +6,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapNodeItem.h"
 #include "game/cellar/Files.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -23,28 +24,26 @@ void MapNodePvPOverlay::Describe(Type<MapNodePvPOverlay>& type) {
 }
 
 void MapNodePvPOverlay::OnCreated() {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().AddListener(this, PvPNodeManager::HarvestNodeEventName.name);
+  if (OstrelApp::Instance())
+    _heard.On(App().GetEventManager(), PvPNodeManager::HarvestNodeEventName,
+              {this, &MapNodePvPOverlay::OnHarvested});
 }
 
 void MapNodePvPOverlay::OnDestroyed() {
   HideCountdown();
-  if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().DetachListener(this, PvPNodeManager::HarvestNodeEventName.name);
 }
 
 PvPNodeManager::Node MapNodePvPOverlay::Held() const {
-  OstrelApp& app = *OstrelApp::Instance();
   const MapNodeItem& node = *Owner().Get<MapNodeItem>();
-  const auto campaign = app.GetCampaignManager().GetCampaignForMap(node.Map().ProtoID);
-  return campaign ? app.GetProfile().PvPNodeManager().FindNode(campaign->ProtoID, node.Map().ProtoID,
-                                                               node.NodeId())
+  const auto campaign = App().GetCampaignManager().GetCampaignForMap(node.Map().ProtoID);
+  return campaign ? App().GetProfile().PvPNodeManager().FindNode(campaign->ProtoID, node.Map().ProtoID,
+                                                                 node.NodeId())
                   : nullptr;
 }
 
 PvPNodeState MapNodePvPOverlay::StateNow() const {
   const PvPNodeManager::Node held = Held();
-  const PvPNodeManager& nodes = OstrelApp::Instance()->GetProfile().PvPNodeManager();
+  const PvPNodeManager& nodes = App().GetProfile().PvPNodeManager();
   if (nodes.IsNodeOnCooldown(held)) return PvPNodeState::OnCooldown;
   if (PvPNodeManager::IsNodeHarvestable(held)) return PvPNodeState::Harvestable;
   if (PvPNodeManager::IsNodePaused(held)) return PvPNodeState::Paused;
@@ -84,7 +83,7 @@ void MapNodePvPOverlay::Play(const AssetId& effect, Action<VFXBase&> started) {
     arrived.StartEffect(Owner().Position(), Owner().Position());
     started(arrived);
   };
-  OstrelApp::Instance()->GetVFXManager().CreateEffect(effect, {this, start});
+  App().GetVFXManager().CreateEffect(effect, {this, start});
 }
 
 // One that arrives after its time ends at once.
@@ -124,10 +123,9 @@ Routine MapNodePvPOverlay::RefreshIn(float seconds) {
   Refresh();
 }
 
-bool MapNodePvPOverlay::HandleEvent(const IEvent&) {
-  if (_state != PvPNodeState::Harvestable) return false;
+void MapNodePvPOverlay::OnHarvested() {
+  if (_state != PvPNodeState::Harvestable) return;
   Play(nodePvPHarvestCompleteVFX, {});
   UISoundManager::Play("NodeHarvest");
   Refresh();
-  return false;
 }

@@ -2,8 +2,8 @@
 
 #include "engine/objects/Object.h"
 #include "game/arena/PvPNodeManager.h"
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 
 class MapNodeItem;
 class VFXBase;
@@ -11,12 +11,11 @@ class VFXBase;
 // What a node on which players stand against each other shows besides the rest: a flag while the player holds
 // it, swords while he has been attacked there, a shield while nobody may, an effect alone while it can be
 // harvested, and a countdown after he has given it up.
-class MapNodePvPOverlay final : public Component, public IEventListener {
+class MapNodePvPOverlay final : public Component {
  public:
   static void Describe(Type<MapNodePvPOverlay>& type);
 
   void Refresh();  // whenever the node is unlocked, harvested or free again
-  bool HandleEvent(const IEvent& event) override;
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -27,6 +26,7 @@ class MapNodePvPOverlay final : public Component, public IEventListener {
   const AssetId& EffectOf(PvPNodeState state) const;
   void Play(const AssetId& effect, Action<VFXBase&> started);
   void ShowEffect();
+  void OnHarvested();
   void ShowCountdown(int64_t seconds);
   void HideCountdown();
   Routine RefreshIn(float seconds);
@@ -39,4 +39,5 @@ class MapNodePvPOverlay final : public Component, public IEventListener {
   int32_t _floaterId = -1;
   PvPNodeState _state = PvPNodeState::Empty;
   RoutineHandle _waiting;
+  Listening _heard;
 };

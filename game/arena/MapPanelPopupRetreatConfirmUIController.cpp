@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/arena/MapPanelPvPBaseUIController.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/MatchmakingBandPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -20,14 +20,12 @@ void MapPanelPopupRetreatConfirmUIController::Describe(Type<MapPanelPopupRetreat
 
 void MapPanelPopupRetreatConfirmUIController::OnEnter(int32_t, const std::any& param) {
   if (const auto* panel = Parameter::Read<Ref<MapPanelPvPBaseUIController>>(param)) controller = *panel;
-  const OstrelApp& app = *OstrelApp::Instance();
   const auto band =
       controller && controller->PvPNode()
-          ? app.GetProtoDB().GetPrototype<MatchmakingBandPrototype>(controller->PvPNode()->MatchmakingBand)
+          ? App().GetProtoDB().GetPrototype<MatchmakingBandPrototype>(controller->PvPNode()->MatchmakingBand)
           : nullptr;
   const int64_t minutes = band ? band->CooldownAfterAbandon / 60 : 0;
-  messageBody->SetText(
-      app.GetLocalizationManager().T("tf_retreat_confirm_body", {{"minutes", std::to_string(minutes)}}));
+  messageBody->SetText(T("tf_retreat_confirm_body", {{"minutes", std::to_string(minutes)}}));
 }
 
 void MapPanelPopupRetreatConfirmUIController::OnRetreat() {
@@ -38,5 +36,5 @@ void MapPanelPopupRetreatConfirmUIController::OnRetreat() {
 
 void MapPanelPopupRetreatConfirmUIController::Close() {
   UIElement::Close();
-  OstrelApp::Instance()->GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultPopoverLayer);
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultPopoverLayer);
 }

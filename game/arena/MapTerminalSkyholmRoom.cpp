@@ -3,6 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/arena/PvPNodeManager.h"
 #include "game/arena/PvpHub.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/PvPEventDataPrototype.h"
@@ -20,7 +21,7 @@ const Json::Registered<MapTerminalSkyholmRoom> registered;
 // "event" is the schedule of a tournament; without it the weekly one opens. Nobody goes elsewhere meanwhile.
 const SkyholmDoor door("arena", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   const std::string schedule = URLHandler::FirstValue(query, "event");
-  PvPMatchManager& arena = OstrelApp::Instance()->GetProfile().PvPMatchManager();
+  PvPMatchManager& arena = App().GetProfile().PvPMatchManager();
   const auto show = [&arena, schedule](const Json::Value&) {
     const auto event = arena.GetEventDataForScheduleID(schedule);
     PvpHub::Show(event ? event->ProtoID : KnownIds::Current().weeklyTournament);

@@ -4,7 +4,6 @@
 #include "game/arena/PvpHub.h"
 #include "game/arena/PvpUIController.h"
 #include "game/arena/RewardsPvPAnimationController.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -60,8 +59,7 @@ void PVPRewardScreenHub::SetupVsSection() {
            results.DefenderLeaderRank, results.DefenderLeaderPrestigeCount);
   RewardsPvPAnimationController::SetScaledVictoryPointsLabel(*Player.CharacterVpCount, results, true, 0);
   RewardsPvPAnimationController::SetScaledVictoryPointsLabel(*Enemy.CharacterVpCount, results, false, 0);
-  const LocalizationManager& texts = App().GetLocalizationManager();
-  newLeagueText->SetText(texts.T("tf_pvp_enternewleague", {{"league", texts.T(results.NewLeagueName)}}));
+  newLeagueText->SetText(T("tf_pvp_enternewleague", {{"league", T(results.NewLeagueName)}}));
   SetShown(newLeagueText, !results.NewLeagueName.empty());
 }
 

@@ -8,10 +8,10 @@
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
@@ -126,7 +126,7 @@ void PvPMatchManager::SetEventId(const std::string& eventId) {
 
 void PvPMatchManager::GetUserPvpDataFromServer(Action<const Json::Value&> onReady, bool blocking,
                                                Action<> onRefused) {
-  OstrelApp::Instance()->GetBonusPvPCharacterScheduleManager().GetBonusPvPCharacterSchedules();
+  App().GetBonusPvPCharacterScheduleManager().GetBonusPvPCharacterSchedules();
   const Profile::OnReply arrived(this, [this, onReady](const Json::Value& result) {
     std::vector<Event> events;
     for (const auto& [id, record] : result.Members())
@@ -350,6 +350,6 @@ void PvPMatchManager::OnStartBattleSuccess(const Json::Value& result) {
                                                        CharacterControllerType::PlayerCharacterController,
                                                        CharacterControllerType::AICharacterControllerV2);
   outposts.CurrentBattleInstance = battle;
-  TurnBasedCombatReadyState::Begin(*OstrelApp::Instance(), battle);
+  TurnBasedCombatReadyState::Begin(App(), battle);
   Events().TriggerEvent(OutpostManager::StartBattleSuccessEventName);
 }

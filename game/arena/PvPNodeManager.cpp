@@ -5,6 +5,7 @@
 #include "game/battle/OutpostManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/MatchmakingBandPrototype.h"
@@ -118,7 +119,7 @@ PvPNodeState PvPNodeManager::DetermineNodeState(Id mapId, Id nodeId, const Node&
   if (IsNodeOnCooldown(node)) return PvPNodeState::OnCooldown;
   if (!IsNodeTargetFound(mapId, nodeId)) return PvPNodeState::Empty;
   const int64_t lasts = _profile.Services().config.findTargetsRefreshCooldown;
-  const int64_t now = OstrelApp::Instance()->GetNetworkManager().CurrentServerTimeUtc();
+  const int64_t now = App().GetNetworkManager().CurrentServerTimeUtc();
   return now < GetLastPvPBattleTime(mapId, nodeId) + lasts ? PvPNodeState::TargetFound : PvPNodeState::Empty;
 }
 

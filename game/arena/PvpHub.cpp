@@ -49,10 +49,6 @@ static const Json::Registered<PvpHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {
-    PvPMatchManager::UpdateListMatchesName.name, PvPMatchManager::ShowPvPInfoCardEvent.name,
-    PvPMatchManager::UpdateBattleLog.name, PvpHub::CheckPVPInspectFTUEEvent.name};
-
 PvPMatchManager& Manager() {
   return App().GetProfile().PvPMatchManager();
 }
@@ -110,7 +106,7 @@ void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
 // --- coming and going
 
 void PvpHub::OnEnter(int32_t, const std::any& param) {
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  Listen();
   const Json::Value* args = Parameter::Read<Json::Value>(param);
   _args = args && args->IsObject() ? *args : Json::Value::Object();
   _pvpEventId = _args["pvpId"].Text();
@@ -156,9 +152,7 @@ void PvpHub::ShowTopBar() {
 }
 
 void PvpHub::OnExit(int32_t) {
-  if (!OstrelApp::Instance()) return;
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  ClearElements();
+  if (OstrelApp::Instance()) ClearElements();
 }
 
 // To the menu of the tournaments, also if the player has not come from there.
@@ -172,19 +166,21 @@ void PvpHub::OnBack() {
   ui.Leave(UIKey, nullptr, Action<>(openMenu));
 }
 
-bool PvpHub::HandleEvent(const IEvent& event) {
-  if (event.Is(PvPMatchManager::ShowPvPInfoCardEvent)) {
-    PvpInfoPopupHub::Show();
-  } else if (event.Is(CheckPVPInspectFTUEEvent)) {
-    OfferInspectStep();
-  } else if (event.Is(PvPMatchManager::UpdateBattleLog)) {
+void PvpHub::Listen() {
+  EventManager& events = App().GetEventManager();
+  const auto onLog = [this] {
     if (_currentTab == PvpTabType::Logs) SetupLogs();
-  } else if (const Json::Value* reply = event.Read(PvPMatchManager::UpdateListMatchesName)) {
-    if (_topBar) _topBar->ForceUpdateCurrencyViews(Currency::VictoryPoints);
-    SetupCurrentTab();
-    if (!Arena().GetMatchesList().empty()) ShowRewards(*reply);
-  }
-  return false;
+  };
+  _heard.On(events, PvPMatchManager::UpdateListMatchesName, {this, &PvpHub::OnMatches});
+  _heard.On(events, PvPMatchManager::UpdateBattleLog, {this, onLog});
+  _heard.On(events, PvPMatchManager::ShowPvPInfoCardEvent, {this, &PvpInfoPopupHub::Show});
+  _heard.On(events, CheckPVPInspectFTUEEvent, {this, &PvpHub::OfferInspectStep});
+}
+
+void PvpHub::OnMatches(const Json::Value& reply) {
+  if (_topBar) _topBar->ForceUpdateCurrencyViews(Currency::VictoryPoints);
+  SetupCurrentTab();
+  if (!Arena().GetMatchesList().empty()) ShowRewards(reply);
 }
 
 bool PvpHub::IsOver() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/arena/PvPMatchManager.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/ScheduledEvent.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -23,7 +24,7 @@ class Widget;
 
 // The arena: whom the player can fight there, who has attacked him, who leads, and what the leagues bring.
 // The four tabs share one list, which is filled when the answer to a tab's question arrives.
-class PvpHub final : public UIElement, public IEventListener {
+class PvpHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.pvp";
   static constexpr EventName<> CheckPVPInspectFTUEEvent{"CheckPVPInspectFTUEEvent"};  // the rules have closed
@@ -42,16 +43,17 @@ class PvpHub final : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
  private:
+  void Listen();
   void Begin();
   void ShowTopBar();
   void ShowPartsOf(PvpTabType tab);
 
   void SetupCurrentTab();
   void SetupMatches();
+  void OnMatches(const Json::Value& reply);
   void SetupStreak(int32_t won, int32_t total);
   void SetupStreakReward();
   void AskBeforeRefresh();
@@ -98,4 +100,5 @@ class PvpHub final : public UIElement, public IEventListener {
   bool _isReady = false;  // the tournaments are known
   bool _hasAskedForRewards = false;
   RoutineHandle _filling;
+  Listening _heard;
 };

@@ -3,7 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvpHub.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 
@@ -15,7 +15,7 @@ void PvpInfoPopupHub::Describe(Type<PvpInfoPopupHub>& type) {
 }
 
 void PvpInfoPopupHub::Show() {
-  OstrelApp::Instance()->GetURLHandler().HandleURL(
+  App().GetURLHandler().HandleURL(
       "ui://"
       "show?uikey=PvPInfoPopup&uirollback=safe&uiflags=Overlay+PreferBundled&uitransition=None&uilayer="
       "DefaultPopupLayer");
@@ -23,9 +23,7 @@ void PvpInfoPopupHub::Show() {
 
 void PvpInfoPopupHub::OnEnter(int32_t direction, const std::any& param) {
   InfoPopupHub::OnEnter(direction, param);
-  const OstrelApp& app = *OstrelApp::Instance();
-  arenaTypeText->SetText(app.GetLocalizationManager().T("tf_pvp_info_page1_" +
-                                                        app.GetProfile().PvPMatchManager().GetArenaType()));
+  arenaTypeText->SetText(T("tf_pvp_info_page1_" + App().GetProfile().PvPMatchManager().GetArenaType()));
 }
 
 void PvpInfoPopupHub::OnExit(int32_t direction) {

@@ -3,8 +3,8 @@
 #include "engine/toolkit/Label.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
@@ -23,34 +23,32 @@ void PvpLogsElementHub::Describe(Type<PvpLogsElementHub>& type) {
 
 void PvpLogsElementHub::Setup(const BattleLogManager::Entry& attack) {
   _logsData = attack;
-  const OstrelApp& app = *OstrelApp::Instance();
-  const LocalizationManager& texts = app.GetLocalizationManager();
   const BattleInstance& battle = *attack->revengeBattleInstance;
   playerName->SetText(attack->opponentName);
   playerLevel->SetText(PvpUIController::LevelText(attack->opponentLevel));
-  timerText->SetText(app.GetPvpUIController().GetTimeLeft(attack->time));
+  timerText->SetText(App().GetPvpUIController().GetTimeLeft(attack->time));
   vpCount->SetText(VictoryPointRange(attack->rewards, {}));
   if (!battle.DefenderCharacterData.empty()) {
     HeroPickerItemController::Place(Files::heroPrefab_70, *heroPicker, *battle.DefenderCharacterData.front());
   }
 
   const bool hasHeld = !attack->defeated, isOver = attack->revengeAttempted;
-  wonText->SetText(texts.T(hasHeld ? "tf_pvp_won" : "tf_pvp_lost"));
-  revengeText->SetText(texts.T(attack->revengeWon ? "tf_pvp_avenged" : "tf_pvp_revenge_failed"));
+  wonText->SetText(T(hasHeld ? "tf_pvp_won" : "tf_pvp_lost"));
+  revengeText->SetText(T(attack->revengeWon ? "tf_pvp_avenged" : "tf_pvp_revenge_failed"));
   SetShown(revengeText, !hasHeld && isOver);
   SetShown(playButton, !hasHeld && !isOver);
   if (hasHeld || isOver) return;
-  playButton->UpdateCurrency(app.GetPvpUIController().GetCost(battle.ID), texts.T("tf_revenge"), "", "",
+  playButton->UpdateCurrency(App().GetPvpUIController().GetCost(battle.ID), T("tf_revenge"), "", "",
                              {.showInvalidClickMessage = false, .currencyPrompt = true});
 }
 
 void PvpLogsElementHub::PlayBattle() {
-  OstrelApp::Instance()->GetPvpUIController().Play(_logsData->revengeBattleInstance->ID);
+  App().GetPvpUIController().Play(_logsData->revengeBattleInstance->ID);
 }
 
 void PvpLogsElementHub::InspectPlayer() {
   const std::string& battleId = _logsData->revengeBattleInstance->ID;
-  PvpUIController& arena = OstrelApp::Instance()->GetPvpUIController();
+  PvpUIController& arena = App().GetPvpUIController();
   Inspect->Setup(_logsData->opponentName, _logsData->revengeBattleInstance->DefenderUserID,
                  "pvp_battleLog_inspect", {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }},
                  {}, {});

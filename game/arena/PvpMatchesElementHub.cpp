@@ -4,8 +4,8 @@
 #include "engine/toolkit/Label.h"
 #include "game/arena/PvpUIController.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
@@ -25,7 +25,6 @@ void PvpMatchesElementHub::Describe(Type<PvpMatchesElementHub>& type) {
 
 void PvpMatchesElementHub::Setup(const PvPMatchManager::Entry& match) {
   _matchData = match;
-  const OstrelApp& app = *OstrelApp::Instance();
   const BattleInstance& battle = *match->battleInstance;
   const BattleInstance::Characters& team = battle.DefenderCharacterData;
   playerName->SetText(match->GetOpponentName());
@@ -37,20 +36,19 @@ void PvpMatchesElementHub::Setup(const PvPMatchManager::Entry& match) {
   SetShown(wonText, match->cleared);
   SetShown(victorySection, !match->cleared);
   if (match->cleared) return;
-  playButton->UpdateCurrency(app.GetPvpUIController().GetCost(battle.ID),
-                             app.GetLocalizationManager().T("tf_battle"), "", "",
+  playButton->UpdateCurrency(App().GetPvpUIController().GetCost(battle.ID), T("tf_battle"), "", "",
                              {.showInvalidClickMessage = false, .currencyPrompt = true});
   vpRewardCount->SetText(PvpUIController::VictoryPointsOf(*match));
   pvpCurrencyRewardCount->SetText(PvpUIController::TokensOf(*match));
 }
 
 void PvpMatchesElementHub::PlayBattle() {
-  OstrelApp::Instance()->GetPvpUIController().Play(_matchData->battleInstance->ID);
+  App().GetPvpUIController().Play(_matchData->battleInstance->ID);
 }
 
 void PvpMatchesElementHub::InspectPlayer() {
   const std::string& battleId = _matchData->battleInstance->ID;
-  PvpUIController& arena = OstrelApp::Instance()->GetPvpUIController();
+  PvpUIController& arena = App().GetPvpUIController();
   Inspect->Setup(_matchData->GetOpponentName(), _matchData->battleInstance->DefenderUserID,
                  "pvp_opponents_inspect", {&arena, [&arena, battleId] { arena.InspectOpponent(battleId); }},
                  {}, {});

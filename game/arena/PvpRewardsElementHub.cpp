@@ -4,8 +4,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/arena/PvpUIController.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
@@ -20,19 +20,17 @@ void PvpRewardsElementHub::Describe(Type<PvpRewardsElementHub>& type) {
 }
 
 void PvpRewardsElementHub::Setup(const PvPMatchManager::PvpRewards& league) {
-  const OstrelApp& app = *OstrelApp::Instance();
-  const LocalizationManager& texts = app.GetLocalizationManager();
   leagueIcon->SetSpriteName(league.LeagueIcon);
-  leagueName->SetText(texts.T(league.LeagueName));
+  leagueName->SetText(T(league.LeagueName));
   vpCount->SetText(Culture::Format(league.PlayerVp.Value));
   leaderboardPositionText->SetText(Culture::Format(league.LeaderboardPlayerRank));
   PvpUIController::ShowRankIcon(*leaderboardPositionIcon, league.LeaderboardPlayerRank);
   SetShown(Ranks, league.LeaderboardPlayerRank > 0);
   SetShown(Trophies, league.PlayerVp.Value > 0);
 
-  const bool isOwn = app.GetPvpUIController().GetCurrentLeaderboardLeague() == league.Index;
+  const bool isOwn = App().GetPvpUIController().GetCurrentLeaderboardLeague() == league.Index;
   if (isOwn) rowBg->SetSpriteName("container_selected_pvp");
-  yourLeagueText->SetText(texts.T("tf_pvp_yourleague"));
+  yourLeagueText->SetText(T("tf_pvp_yourleague"));
   SetShown(yourLeagueText, isOwn);
   ShowReward(league.Rewards, "Currency", *pvpCurrencyRewardCount, *currencyPosition);
   ShowReward(league.Rewards, "Shard", *pvpShardRewardCount, *shardPosition);
@@ -46,7 +44,6 @@ void PvpRewardsElementHub::ShowReward(const std::vector<Reward>& rewards, const 
     LoggingManager::Log(std::string("The arena's league has no reward of the kind ") + type);
     return;
   }
-  Helpers::CreateItemUIElementForReward(*OstrelApp::Instance(), *reward, &place, &place,
-                                        Helpers::ElementFragmentSize::_52, false, false,
-                                        ItemRewardIconHub::DecoratorDisplayMask::NONE);
+  Helpers::CreateItemUIElementForReward(App(), *reward, &place, &place, Helpers::ElementFragmentSize::_52,
+                                        false, false, ItemRewardIconHub::DecoratorDisplayMask::NONE);
 }

@@ -5,7 +5,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/arena/PvpUIController.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
@@ -21,12 +21,11 @@ void PvpTopElementHub::Describe(Type<PvpTopElementHub>& type) {
 
 void PvpTopElementHub::Setup(const PvPMatchManager::LeaderboardRank& place) {
   _leaderboardRankData = place;
-  const OstrelApp& app = *OstrelApp::Instance();
   playerName->SetText(place.CharacterName);
   playerLevel->SetText(PvpUIController::LevelText(place.CharacterLevel));
   vpCount->SetText(Culture::Format(place.PlayerVp.Value));
   leagueIcon->SetSpriteName(place.LeagueIcon);
-  leagueName->SetText(app.GetLocalizationManager().T(place.LeagueName));
+  leagueName->SetText(T(place.LeagueName));
   leaderboardPositionText->SetText(Culture::Format(place.LeaderboardPlayerRank));
   PvpUIController::ShowRankIcon(*leaderboardPositionIcon, place.LeaderboardPlayerRank);
   if (place.CharacterLeader) {
@@ -34,12 +33,12 @@ void PvpTopElementHub::Setup(const PvPMatchManager::LeaderboardRank& place) {
                                                                       place.CharacterLeaderProtoId, false);
     card->Get<BoxCollider>()->SetEnabled(false);  // its place takes the taps
   }
-  if (app.GetPvpUIController().GetCurrentLeaderboardRank() == place.LeaderboardPlayerRank)
+  if (App().GetPvpUIController().GetCurrentLeaderboardRank() == place.LeaderboardPlayerRank)
     rowBg->SetSpriteName("container_selected_pvp");
 }
 
 void PvpTopElementHub::InspectPlayer() {
-  PvpUIController& arena = OstrelApp::Instance()->GetPvpUIController();
+  PvpUIController& arena = App().GetPvpUIController();
   const std::string& userId = _leaderboardRankData.UserId;
   Inspect->Setup(_leaderboardRankData.CharacterName, userId, "pvp_topHeroes_inspect",
                  {&arena, [&arena, userId] { arena.InspectPlayer(userId); }}, {}, {});

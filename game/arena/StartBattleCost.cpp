@@ -1,5 +1,6 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -9,7 +10,7 @@ std::vector<Currency> Profile::GetStartBattleCost(bool pvp) const {
   const GlobalConfigManager& config = _services.config;
   const auto tournament = pvp && Helpers::UseNewPvpCost()
                               ? Helpers::GetFirstScriptedBattleProtoFromPvpEventId(
-                                    OstrelApp::Instance()->GetProfile().PvPMatchManager().CurrentEventId())
+                                    App().GetProfile().PvPMatchManager().CurrentEventId())
                               : nullptr;
   if (tournament) {
     const auto battle = BattleInstance::CreateFakeBattleInstanceForCostInfo(true);

@@ -3,6 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmDoor.h"
@@ -28,8 +29,7 @@ void CampaignSkyholmRoom::Describe(Type<CampaignSkyholmRoom>& type) {
 
 std::shared_ptr<MapSkyholmRoomParams> CampaignSkyholmRoom::NextMap(bool forceHeroicMode) {
   const auto next = std::make_shared<MapSkyholmRoomParams>();
-  OutpostManager::GetNextCampaignAndMap(*OstrelApp::Instance(), next->campaignProtoId, next->mapProtoId,
-                                        forceHeroicMode);
+  OutpostManager::GetNextCampaignAndMap(App(), next->campaignProtoId, next->mapProtoId, forceHeroicMode);
   return next;
 }
 

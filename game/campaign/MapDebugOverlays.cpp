@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/ui/framework/UIManager.h"
@@ -11,14 +12,12 @@ static const Json::Registered<MatchmakingDebugScreenController> registeredMatchm
 static const Json::Registered<MapNodeDebugPanelController> registeredNode;
 
 Ref<Object> MapDebugOverlay::Append(const char* key) {
-  const OstrelApp& app = *OstrelApp::Instance();
-  if (!app.GetOptionsManager().GetBoolSlow(MatchmakingDebugToggle, false)) return nullptr;
-  return app.GetUIManager().AppendToLayer(UILayerEnums::FadeToColor, key);
+  if (!App().GetOptionsManager().GetBoolSlow(MatchmakingDebugToggle, false)) return nullptr;
+  return App().GetUIManager().AppendToLayer(UILayerEnums::FadeToColor, key);
 }
 
 void MapDebugOverlay::Remove(const Ref<MapDebugOverlay>& overlay) {
-  if (overlay)
-    OstrelApp::Instance()->GetUIManager().RemoveFromLayer(UILayerEnums::FadeToColor, &overlay->Owner());
+  if (overlay) App().GetUIManager().RemoveFromLayer(UILayerEnums::FadeToColor, &overlay->Owner());
 }
 
 void MatchmakingDebugScreenController::Describe(Type<MatchmakingDebugScreenController>& type) {

@@ -6,7 +6,7 @@
 #include "game/campaign/MapDebugOverlays.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/RoomUIController.h"
@@ -22,9 +22,6 @@ namespace {
 
 const Json::Registered<MapFrameUIController> registered;
 
-constexpr std::string_view heard[] = {MapManager::MapNodeFocusEventName.name,
-                                      MapManager::MapNodeUnfocusEventName.name,
-                                      MapFrameUIController::MapPanelDebugUpdateName.name};
 constexpr float slideSeconds = 0.5f;
 
 }  // namespace
@@ -57,14 +54,18 @@ void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
   _app = OstrelApp::Instance();
   _matchmakingDebug = MapDebugOverlay::Show<MatchmakingDebugScreenController>();
   UpdateMatchmakingDebugInfo();
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  EventManager& events = _app->GetEventManager();
+  _heard.On(events, MapManager::MapNodeFocusEventName,
+            {this, [this](bool snaps) { SlideIn(snaps ? 0 : slideSeconds); }});
+  _heard.On(events, MapManager::MapNodeUnfocusEventName, {this, [this] { SlideOut(slideSeconds); }});
+  _heard.On(events, MapPanelDebugUpdateName, {this, &MapFrameUIController::UpdateMatchmakingDebugInfo});
   ShowTopBar();
   RefreshMapFrame(Parameter::Record<MapFrameUIControllerParams>(param));
 }
 
 void MapFrameUIController::OnExit(int32_t) {
   if (!_app) return;
-  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
+  _heard.End();
   MapDebugOverlay::Remove(_matchmakingDebug);
   _app = nullptr;
   _param = nullptr;
@@ -76,7 +77,7 @@ void MapFrameUIController::ShowTopBar() {
                         _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign);
   const Ref<UITopBarHub> bar = UITopBarHub::Show(
       *this,
-      {.name = _app->GetLocalizationManager().T(header),
+      {.name = T(header),
        .includeNativeShare = true,
        .currencies = {Currency::AutoResolveTicket, Currency::Tempus, Currency::HeroPoints, Currency::Energy},
        .onBack = mayLeave ? Action<>(this, &MapFrameUIController::OnBackClicked) : Action<>()});
@@ -94,16 +95,6 @@ void MapFrameUIController::OnBackClicked() {
 }
 
 // --- the drawer
-
-bool MapFrameUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(MapManager::MapNodeFocusEventName)) {
-    const bool* snaps = event.Read(MapManager::MapNodeFocusEventName);
-    SlideIn(snaps && *snaps ? 0 : slideSeconds);
-  }
-  if (event.Is(MapManager::MapNodeUnfocusEventName)) SlideOut(slideSeconds);
-  if (event.Is(MapPanelDebugUpdateName)) UpdateMatchmakingDebugInfo();
-  return false;
-}
 
 void MapFrameUIController::SlideIn(float duration) {
   if (!std::exchange(_isVisible, true)) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/campaign/MapSkyholmRoomParams.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
 class CampaignPrototype;
@@ -17,7 +18,7 @@ struct MapFrameUIControllerParams {
 
 // What lies over a map: the top bar, the way back, and a drawer that slides in from the right with the panel
 // of the selected node. Each kind of campaign adds its own controls.
-class MapFrameUIController : public UIElement, public IEventListener {
+class MapFrameUIController : public UIElement {
  public:
   static constexpr const char* UIKey = "map.frame";
   static constexpr EventName<> MapPanelDebugUpdateName{"MapPanelDebugUpdate"};
@@ -44,11 +45,11 @@ class MapFrameUIController : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   virtual std::string TopBarSuffix() const { return " (Live Event Map)"; }
 
+  Listening _heard;
   // While it is entered.
   Ref<OstrelApp> _app;
   Params _param;

@@ -14,6 +14,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -100,7 +101,7 @@ void MapManager::RememberPlace() const {
 
 void MapManager::RememberPlace(const std::string& campaignId, const std::string& mapId,
                                const std::string& nodeId) {
-  OptionsManager& options = OstrelApp::Instance()->GetOptionsManager();
+  OptionsManager& options = App().GetOptionsManager();
   options.SetStringSlow(PreviousCampaignKey, campaignId);
   options.SetStringSlow(PreviousMapKey, mapId);
   options.SetStringSlow(PreviousNodeKey, nodeId);

@@ -10,6 +10,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/tutorial/FTUEManager.h"
@@ -34,7 +35,7 @@ class InputPause {
 };
 
 void Shake(Vec3 strength) {
-  OstrelApp::Instance()->GetEventManager().QueueEvent(CombatCamera::CameraShakeEvent, strength);
+  App().GetEventManager().QueueEvent(CombatCamera::CameraShakeEvent, strength);
 }
 
 }  // namespace
@@ -58,7 +59,7 @@ void MapNodeItem::ShowPvEStateChangeAnimation() {
           "Attempt to play battle complete animation when app, manager, nodeStars or choreography isn't "
           "loaded");
   } else if (before == Locked && now == Available) {
-    OstrelApp::Instance()->GetFTUEManager().TriggerEvent(
+    App().GetFTUEManager().TriggerEvent(
         "NodeActivated",
         FTUENodeActivationParam{_manager, _nodeId, _map->ProtoID, _manager->CurrentCampaign()->ProtoID});
     if (!WillBeUnlocked()) RefreshToCurrentState();
@@ -84,7 +85,7 @@ bool MapNodeItem::WillBeUnlocked() const {
 }
 
 void MapNodeItem::SelectIfLeftHere() {
-  if (OstrelApp::Instance()->GetOptionsManager().GetStringSlow(MapManager::PreviousNodeKey, "") == _nodeId)
+  if (App().GetOptionsManager().GetStringSlow(MapManager::PreviousNodeKey, "") == _nodeId)
     _manager->SelectNode(this);
 }
 

@@ -8,6 +8,7 @@
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodePlatform.h"
 #include "game/campaign/MapStateManager.h"
+#include "game/common/App.h"
 #include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -42,16 +43,15 @@ void SetShown(const Ref<Object>& part, bool shown) {
 
 std::shared_ptr<const ShardPrototype> ShardOf(const MapNode& node) {
   if (node.Battles.empty()) return nullptr;
-  const OstrelApp& app = *OstrelApp::Instance();
   const std::string id =
-      app.GetProgressionDataManager().BattleShardData().GetShardForBattle(node.Battles.front());
-  return id.empty() ? nullptr : app.GetProtoDB().GetPrototype<ShardPrototype>(id);
+      App().GetProgressionDataManager().BattleShardData().GetShardForBattle(node.Battles.front());
+  return id.empty() ? nullptr : App().GetProtoDB().GetPrototype<ShardPrototype>(id);
 }
 
 // "" where a shard takes its place.
 std::string DioramaOf(const MapNode& node) {
   if (ShardOf(node)) return "";
-  return node.GetDioramaPrefabName(OstrelApp::Instance()->GetProtoDB(), node.Type == MapNodeType::PvP);
+  return node.GetDioramaPrefabName(App().GetProtoDB(), node.Type == MapNodeType::PvP);
 }
 
 }  // namespace
@@ -124,7 +124,7 @@ void MapNodeItem::LoadShard() {
     if (locked) locked->SetLocalPosition(Vec3(0));
     return;
   }
-  _floaterObject = Helpers::CreateShardItemUIElement(*OstrelApp::Instance(), floaters, *dropped, 0,
+  _floaterObject = Helpers::CreateShardItemUIElement(App(), floaters, *dropped, 0,
                                                      Helpers::ElementFragmentSize::_95, false);
   // Fingers go through it, to the node.
   Object& icon = _floaterObject->Owner();

@@ -31,8 +31,6 @@ namespace {
 const Json::Registered<MapPanelDifficultyController> registeredTab;
 const Json::Registered<MapPanelPvEUIController> registered;
 
-constexpr std::string_view heard[] = {MapManager::MapNodeUnfocusEventName.name,
-                                      MapPanelLootTableUIController::MapPanelLootTableCloseEventName.name};
 constexpr float pictureFade = 0.3f;
 
 }  // namespace
@@ -88,7 +86,14 @@ void MapPanelPvEUIController::Load(const MapPrototype& map, const std::string& n
   const bool isMeant = asked > 0 && !difficultyUIcollections.at(asked)->IsLocked();
   SetSelectedDifficultyLevel(isMeant ? asked : DetermineCurrentDifficultyLevel());
 
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  EventManager& events = App().GetEventManager();
+  const auto onUnfocus = [this] {
+    SetShown(_mapNodeDebug, false);
+    CloseLootTable(false);
+  };
+  _heard.On(events, MapManager::MapNodeUnfocusEventName, {this, onUnfocus});
+  _heard.On(events, MapPanelLootTableUIController::MapPanelLootTableCloseEventName,
+            {this, &MapPanelPvEUIController::CloseLootTable});
   _mapNodeDebug = MapDebugOverlay::Show<MapNodeDebugPanelController>();
   if (_mapNodeDebug) _mapNodeDebug->Populate(map, nodeId);
 }
@@ -98,18 +103,7 @@ void MapPanelPvEUIController::OnEnter(int32_t, const std::any&) {
 }
 
 void MapPanelPvEUIController::OnExit(int32_t) {
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
   MapDebugOverlay::Remove(_mapNodeDebug);
-}
-
-bool MapPanelPvEUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(MapManager::MapNodeUnfocusEventName)) {
-    SetShown(_mapNodeDebug, false);
-    CloseLootTable(false);
-  }
-  if (const bool* force = event.Read(MapPanelLootTableUIController::MapPanelLootTableCloseEventName))
-    CloseLootTable(*force);
-  return false;
 }
 
 // --- the chosen battle

@@ -2,6 +2,7 @@
 
 #include "game/assets/AssetHandle.h"
 #include "game/campaign/MapSkyholmRoomParams.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
 class BattlePreviewInstance;
@@ -34,7 +35,7 @@ class MapPanelDifficultyController final : public Component {
 };
 
 // The panel of a node with up to three battles, each harder than the one before and opened by it.
-class MapPanelPvEUIController final : public UIElement, public IEventListener {
+class MapPanelPvEUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "map.panel.pve";
   using DifficultyLevel = ::DifficultyLevel;
@@ -53,7 +54,6 @@ class MapPanelPvEUIController final : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   using Preview = std::shared_ptr<const BattlePreviewInstance>;
@@ -78,4 +78,5 @@ class MapPanelPvEUIController final : public UIElement, public IEventListener {
   AssetHandle<Texture> _textureHandle;
   Ref<MapPanelLootTableUIController> _lootTable;
   Ref<MapNodeDebugPanelController> _mapNodeDebug;
+  Listening _heard;
 };

@@ -34,8 +34,6 @@ namespace {
 
 const Json::Registered<MapPanelPvEV2UIController> registered;
 
-constexpr std::string_view heard[] = {MapManager::MapNodeUnfocusEventName.name,
-                                      OutpostManager::AutoResolveEventName.name};
 constexpr int32_t mostSweeps = 10000;
 constexpr float patience = 3;  // seconds until a preview that has failed is asked for again
 constexpr auto iconSize = Helpers::ElementFragmentSize::_95;
@@ -102,7 +100,9 @@ void MapPanelPvEV2UIController::Describe(Type<MapPanelPvEV2UIController>& type) 
 }
 
 void MapPanelPvEV2UIController::Load(const MapNode& currentNode) {
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, MapManager::MapNodeUnfocusEventName, {this, [this] { SetShown(NodeTitle, false); }});
+  _heard.On(events, OutpostManager::AutoResolveEventName, {this, &MapPanelPvEV2UIController::OnSwept});
   _currentlySelectedBattleID = currentNode.Battles.at(0);
   if (const auto battle = BattleOf(_currentlySelectedBattleID)) {
     SetUpButtons(*battle);
@@ -114,10 +114,6 @@ void MapPanelPvEV2UIController::Load(const MapNode& currentNode) {
     LoggingManager::LogError("MapPanelPvEV2UIController: No scriptBattleId");
   }
   CreatePreviewBattle(currentNode.Battles.back());
-}
-
-void MapPanelPvEV2UIController::OnExit(int32_t) {
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
 }
 
 // The battle button switches all three on, once it knows that the battle may be fought.
@@ -145,15 +141,11 @@ void MapPanelPvEV2UIController::DisableButtons() {
   }
 }
 
-bool MapPanelPvEV2UIController::HandleEvent(const IEvent& event) {
-  if (event.Is(MapManager::MapNodeUnfocusEventName)) SetShown(NodeTitle, false);
-  if (const OutpostManager::Results* swept = event.Read(OutpostManager::AutoResolveEventName)) {
-    RewardsV2UIController::ShowFromRewards((*swept)->Rewards, RewardsFlowType::AutoComplete,
-                                           "tf_auto_resolve_success", "tf_auto_resolve_header",
-                                           {&App().GetProfile(), &Profile::PerformPlayerLevelUp});
-    BattleButton->AskForCounters();
-  }
-  return false;
+void MapPanelPvEV2UIController::OnSwept(const std::shared_ptr<BattleResultData>& results) {
+  RewardsV2UIController::ShowFromRewards(results->Rewards, RewardsFlowType::AutoComplete,
+                                         "tf_auto_resolve_success", "tf_auto_resolve_header",
+                                         {&App().GetProfile(), &Profile::PerformPlayerLevelUp});
+  BattleButton->AskForCounters();
 }
 
 // --- the preview

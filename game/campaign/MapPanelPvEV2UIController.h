@@ -1,10 +1,11 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
 class BattleButton;
 class BattlePreviewInstance;
+class BattleResultData;
 class CurrencyButton;
 class Grid;
 class Label;
@@ -14,7 +15,7 @@ struct Reward;
 
 // The panel of a node: who waits there, what there is to be won, and the button that leads to the battle. One
 // that was won with all its stars can be collected without a fight, once or several times.
-class MapPanelPvEV2UIController final : public UIElement, public IEventListener {
+class MapPanelPvEV2UIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "mappanelpve";
   static void Describe(Type<MapPanelPvEV2UIController>& type);
@@ -25,15 +26,12 @@ class MapPanelPvEV2UIController final : public UIElement, public IEventListener 
   void OnMultiAutoResolveClicked();
   int32_t CalculateMaxAutoResolve() const;  // as often as the limits and the purse allow
 
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
-
  private:
   using Preview = std::shared_ptr<const BattlePreviewInstance>;
 
   void SetUpButtons(const ScriptedBattlePrototype& battle);
   void DisableButtons();
+  void OnSwept(const std::shared_ptr<BattleResultData>& results);
   void CreatePreviewBattle(const std::string& battleId);
   Routine TryAgain(std::string battleId);
   void OnPreviewBattleSuccess(const Preview& preview);
@@ -52,4 +50,5 @@ class MapPanelPvEV2UIController final : public UIElement, public IEventListener 
 
   std::string _currentlySelectedBattleID;
   bool _hasPreview = false;
+  Listening _heard;
 };

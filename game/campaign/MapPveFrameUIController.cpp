@@ -7,7 +7,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
@@ -25,9 +25,6 @@ namespace {
 
 const Json::Registered<MapPveFrameUIController> registered;
 
-constexpr std::string_view heard[] = {MapManager::UnlockNextChapter.name,
-                                      MapManager::LoadMapStartedEventName.name,
-                                      MapManager::LoadMapCompletedEventName.name};
 constexpr float fadeSeconds = 0.4f, dragFadeSeconds = 0.18f, unlockSeconds = 1.5f;
 constexpr float currentChapterScale = 1.3f;
 
@@ -74,20 +71,10 @@ void MapPveFrameUIController::Describe(Type<MapPveFrameUIController>& type) {
 void MapPveFrameUIController::OnEnter(int32_t direction, const std::any& param) {
   ChapterPanel->SetAlpha(0);
   MapFrameUIController::OnEnter(direction, param);
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
-}
-
-void MapPveFrameUIController::OnExit(int32_t direction) {
-  if (!_app) return;
-  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
-  MapFrameUIController::OnExit(direction);
-}
-
-bool MapPveFrameUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(MapManager::UnlockNextChapter)) CelebrateNewChapter();
-  if (event.Is(MapManager::LoadMapStartedEventName)) _isLoadingMap = true;
-  if (event.Is(MapManager::LoadMapCompletedEventName)) _isLoadingMap = false;
-  return MapFrameUIController::HandleEvent(event);
+  EventManager& events = _app->GetEventManager();
+  _heard.On(events, MapManager::UnlockNextChapter, {this, &MapPveFrameUIController::CelebrateNewChapter});
+  _heard.On(events, MapManager::LoadMapStartedEventName, {this, [this] { _isLoadingMap = true; }});
+  _heard.On(events, MapManager::LoadMapCompletedEventName, {this, [this] { _isLoadingMap = false; }});
 }
 
 // --- what it shows
@@ -103,7 +90,7 @@ void MapPveFrameUIController::RefreshMapFrame(const Params& param) {
   const bool isStory = campaign.Type == CampaignType::Normal;
   for (int32_t i = 0; isStory && i < std::ssize(campaign.Maps); ++i) ShowChapter(i, i == current);
   if (const auto map = _app->GetProtoDB().GetPrototype<MapPrototype>(_param->mapId))
-    ChapterName->SetText(_app->GetLocalizationManager().T(map->Name));
+    ChapterName->SetText(T(map->Name));
   TweenAlpha::Begin(ChapterPanel->Owner(), fadeSeconds, 1).onFinished.Clear();
   TweenAlpha::Begin(ChapterName->Owner(), fadeSeconds, 1);
   SetDifficultyVisible(isStory);
@@ -187,10 +174,9 @@ void MapPveFrameUIController::DisplayDifficultyMap(bool isNormalMap) {
         index, _app->GetCampaignManager().GetLastAvailableCampaignMapIndex(campaign, CampaignMap::HardMode));
   }
   if (index < 0) {
-    const LocalizationManager& texts = _app->GetLocalizationManager();
-    Helpers::QueueConfirmPopup({.title = texts.T("tf_mappve_finishnormalmode_title"),
-                                .body = texts.T("tf_mappve_finishnormalmode_body"),
-                                .okButton = texts.T("tf_continue"),
+    Helpers::QueueConfirmPopup({.title = T("tf_mappve_finishnormalmode_title"),
+                                .body = T("tf_mappve_finishnormalmode_body"),
+                                .okButton = T("tf_continue"),
                                 .hasXButton = false,
                                 .hasCancelButton = false});
     return;

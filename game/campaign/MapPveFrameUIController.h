@@ -24,9 +24,6 @@ class MapPveFrameUIController final : public MapFrameUIController {
 
   void RefreshMapFrame(const Params& param) override;
   void OnEnter(int32_t direction, const std::any& param) override;
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   std::string TopBarSuffix() const override { return " (PvE Map)"; }

@@ -4,9 +4,8 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
@@ -38,9 +37,7 @@ void EventCardHubV2::Setup(OstrelApp& app, const ScheduledEvent& scheduledEvent)
   _app = &app;
   _scheduledEvent = scheduledEvent;
   const CampaignMap& map = _scheduledEvent.Map;
-  const auto text = [&](const std::string& id) {
-    return id.empty() ? "" : app.GetLocalizationManager().T(id);
-  };
+  const auto text = [&](const std::string& id) { return id.empty() ? "" : T(id); };
   titleText->SetText(text(map.Name));
   imageDescriptionText->SetText(text(map.Description));
   infoDescriptionText->SetText(text(map.ConditionsDescription));
@@ -69,8 +66,7 @@ void EventCardHubV2::SetState(bool isOpen) {
   const bool purchaseRequired = !map.CurrencyID.empty();
   if (purchaseRequired) {
     const Currency price(CostManager::GetCurrencyFromCurrencyProto(map.CurrencyID), map.CurrencyValue);
-    currencyButton->UpdateCurrency(std::vector{price},
-                                   _app->GetLocalizationManager().T("tf_purchase_scheduledEvent"), "", "",
+    currencyButton->UpdateCurrency(std::vector{price}, T("tf_purchase_scheduledEvent"), "", "",
                                    {.showInvalidClickMessage = false, .currencyPrompt = true});
   }
   SetShown(currencyButton, purchaseRequired);
@@ -84,7 +80,7 @@ void EventCardHubV2::SetButton(UIButton& button, CampaignType type, bool isOpen)
   button.Owner().SetActive(isShown);
   button.SetIsEnabled(isShown && isOpen);
   const Ref<Label>& label = &button == regularButton.Get() ? regularButtonLabel : pvpButtonLabel;
-  label->SetText(_app->GetLocalizationManager().T(isOpen ? "tf_go_now" : "tf_upcoming"));
+  label->SetText(T(isOpen ? "tf_go_now" : "tf_upcoming"));
 }
 
 void EventCardHubV2::OnFrame() {
@@ -97,13 +93,11 @@ void EventCardHubV2::OnFrame() {
 }
 
 void EventCardHubV2::UpdateTimer() {
-  const LocalizationManager& texts = _app->GetLocalizationManager();
   const int64_t now = ServerTime::Now;
-  const std::string time =
-      TimeHelpers::FormatTimeRemaining(texts, _scheduledEvent.GetTimeRemainingForCurrentState(now));
+  const std::string time = DurationText(_scheduledEvent.GetTimeRemainingForCurrentState(now));
   statusBannerText->SetText(
-      texts.T(_scheduledEvent.IsEventOpen(now) ? "tf_event_status_open" : "tf_event_status_closed",
-              {{"time", time}}));
+      T(_scheduledEvent.IsEventOpen(now) ? "tf_event_status_open" : "tf_event_status_closed",
+        {{"time", time}}));
 }
 
 // --- touches

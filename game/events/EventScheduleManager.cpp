@@ -49,7 +49,8 @@ std::optional<int64_t> NextChange(const EventSchedulePrototype& schedule, int64_
   const auto current = schedule.TimingSequence().TryGetIntervalAt(from - schedule.TimeWindowStart);
   if (!current) return std::nullopt;
   if (!current->interval.State) return schedule.TryGetTimeOfNextState(from, true, false);
-  return schedule.TimeWindowStart + current->startTime + (now == from ? current->interval.Duration.number : 0);
+  return schedule.TimeWindowStart + current->startTime +
+         (now == from ? current->interval.Duration.number : 0);
 }
 
 }  // namespace
@@ -57,21 +58,18 @@ std::optional<int64_t> NextChange(const EventSchedulePrototype& schedule, int64_
 void EventScheduleManager::Setup(const OstrelApp& app) {
   _app = &app;
   ForceUnlockAll = false;
-  app.GetEventManager().AddListener(this, NetworkManager::ServerTimeDeltaChanged);
+  // The clock has jumped.
+  _heard.On(app.GetEventManager(), NetworkManager::ServerTimeDeltaChanged,
+            {this, [this] { _eventCheckExpireTimes.clear(); }});
 }
 
 void EventScheduleManager::Teardown() {
-  if (_app) _app->GetEventManager().DetachListener(this, NetworkManager::ServerTimeDeltaChanged);
+  _heard.End();
   _app = nullptr;
   _allLiveEventSchedules.reset();
   _resultsCache.clear();
   _eventCheckExpireTimes.clear();
   _lastTimeChecked = 0;
-}
-
-bool EventScheduleManager::HandleEvent(const IEvent&) {
-  _eventCheckExpireTimes.clear();  // the clock has jumped
-  return false;
 }
 
 const EventScheduleManager::Schedules& EventScheduleManager::AllLiveEventSchedules() {

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/EventSchedulePrototype.h"
 #include "game/data/records/ScheduledEvent.h"
 
@@ -10,7 +10,7 @@ class OstrelApp;
 
 // Holds the timetables of live events and tournaments against the server's clock: it announces what opens and
 // closes, lists what is to come, and says what is open now.
-class EventScheduleManager final : public Tracked, public IEventListener {
+class EventScheduleManager final : public Tracked {
  public:
   using Schedule = std::shared_ptr<const EventSchedulePrototype>;
   using Schedules = std::vector<Schedule>;
@@ -30,7 +30,6 @@ class EventScheduleManager final : public Tracked, public IEventListener {
   void Setup(const OstrelApp& app);
   void Teardown();
   void OnUpdate();
-  bool HandleEvent(const IEvent& event) override;
 
   const Schedules& AllLiveEventSchedules();  // none until the game's data are there
 
@@ -78,4 +77,5 @@ class EventScheduleManager final : public Tracked, public IEventListener {
   std::map<std::string, ScheduledEventsList> _resultsCache;
   int64_t _lastTimeChecked = 0;
   std::unordered_map<std::string, int64_t> _eventCheckExpireTimes;  // before which a schedule cannot change
+  Listening _heard;
 };

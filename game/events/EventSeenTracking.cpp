@@ -1,6 +1,7 @@
 #include "game/events/EventSeenTracking.h"
 
 #include "game/cellar/StatePool.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 
 namespace {
@@ -12,7 +13,7 @@ StatePool<bool> SeenOfKind(OptionsManager& options, CampaignSubType subType) {
 }
 
 void Announce() {
-  OstrelApp::Instance()->GetEventManager().QueueEvent(EventSeenTracking::SeenDataUpdatedMessage);
+  App().GetEventManager().QueueEvent(EventSeenTracking::SeenDataUpdatedMessage);
 }
 
 }  // namespace

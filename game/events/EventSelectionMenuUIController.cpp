@@ -6,9 +6,9 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
@@ -35,10 +35,6 @@ const OutsideLink::Screen linked(EventSelectionMenuUIController::UIKey);
 
 using Schedules = EventScheduleManager;
 
-constexpr std::string_view heard[] = {Schedules::LiveEventBecameVisibleMessage.name,
-                                      Schedules::LiveEventScheduleDeactivatedMessage.name,
-                                      Schedules::LiveEventScheduleRefreshRequiredMessage.name};
-
 // "vorsk://skyholm?room=events&subtype=CharacterEvent"
 const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   const Json::Value subType = Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype"));
@@ -50,7 +46,7 @@ const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, [](const URLHandler::A
 Schedules::ScheduleIds ValidSchedules(CampaignType type) {
   if (type != CampaignType::PvP) return std::nullopt;
   std::set<std::string> ids;
-  const auto& tournaments = OstrelApp::Instance()->GetProfile().PvPMatchManager().EventData();
+  const auto& tournaments = App().GetProfile().PvPMatchManager().EventData();
   for (const PvPMatchManager::Event& event : tournaments.value_or(std::vector<PvPMatchManager::Event>()))
     ids.insert(event->scheduleId);
   return ids;
@@ -73,7 +69,7 @@ std::string EventSelectionMenuUIController::CreateUiUri(CampaignType type, Campa
 
 void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType subType,
                                           const std::string& eventScheduleId) {
-  OstrelApp::Instance()->GetURLHandler().HandleURL(CreateUiUri(type, subType, eventScheduleId));
+  App().GetURLHandler().HandleURL(CreateUiUri(type, subType, eventScheduleId));
 }
 
 // --- coming and going
@@ -84,7 +80,11 @@ void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
   _subType = Json::Converter::AsEnum<CampaignSubType>(query["uisubtype"]);
   _urlHandle = _app->GetURLHandler().AddURLConfig(
       "vorsk", "liveEvent", {this, &EventSelectionMenuUIController::LiveEventURLHandlerCallback});
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  _heard.OnAny(
+      _app->GetEventManager(),
+      {Schedules::LiveEventBecameVisibleMessage.name, Schedules::LiveEventScheduleDeactivatedMessage.name,
+       Schedules::LiveEventScheduleRefreshRequiredMessage.name},
+      {this, [this] { RefreshCards(""); }});
   const std::string focus = query["eventScheduleId"].Text();
   if (_type != CampaignType::PvP) return RefreshCards(focus);
   SetupTopBar(ShownEvents());  // the way back is there also while the server is silent
@@ -114,19 +114,13 @@ void EventSelectionMenuUIController::ScheduleTournamentEndNotification() {
 }
 
 void EventSelectionMenuUIController::OnExit(int32_t) {
-  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
-  if (!app) return;
-  app->GetURLHandler().RemoveURLConfig(_urlHandle);
-  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
+  _heard.End();
+  if (const Ref<OstrelApp> app = std::exchange(_app, nullptr))
+    app->GetURLHandler().RemoveURLConfig(_urlHandle);
 }
 
 void EventSelectionMenuUIController::OnBack() {
   Screens::Leave(UIKey);
-}
-
-bool EventSelectionMenuUIController::HandleEvent(const IEvent&) {
-  if (_app) RefreshCards("");
-  return false;
 }
 
 void EventSelectionMenuUIController::LiveEventURLHandlerCallback(const std::string&,
@@ -191,7 +185,7 @@ void EventSelectionMenuUIController::SetupTopBar(const Schedules::Events& events
       currencies.push_back(currency);
   }
   const std::string title = "tf_events_" + std::string(Json::NameOf(_subType));
-  _topBarHub = UITopBarHub::Show(*this, {.name = _app->GetLocalizationManager().T(title),
+  _topBarHub = UITopBarHub::Show(*this, {.name = T(title),
                                          .includeNativeShare = true,
                                          .currencies = currencies,
                                          .onBack = {this, &EventSelectionMenuUIController::OnBack}});

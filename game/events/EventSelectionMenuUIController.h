@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Listening.h"
 #include "game/cellar/URLHandler.h"
 #include "game/events/EventScheduleManager.h"
 #include "game/ui/framework/ScreenOf.h"
@@ -13,7 +14,7 @@ class UITopBarHub;
 
 // The menu of the live events of one kind, a card for each that is open or soon will be. While it is open, a
 // link "vorsk://liveEvent?campaignId=...&mapId=..." leads to an event's map.
-class EventSelectionMenuUIController final : public ScreenOf<Json::Value>, public IEventListener {
+class EventSelectionMenuUIController final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "event.selection.menu";
   static void Describe(Type<EventSelectionMenuUIController>& type);
@@ -27,7 +28,6 @@ class EventSelectionMenuUIController final : public ScreenOf<Json::Value>, publi
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   EventScheduleManager::Events ShownEvents() const;
@@ -43,6 +43,7 @@ class EventSelectionMenuUIController final : public ScreenOf<Json::Value>, publi
   Ref<EventCardHubV2> eventCardTemplate;
   Ref<Label> noEventsLabel;
 
+  Listening _heard;
   Ref<OstrelApp> _app;
   Ref<UITopBarHub> _topBarHub;
   URLHandler::URLConfigHandle _urlHandle;

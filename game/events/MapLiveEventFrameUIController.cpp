@@ -4,25 +4,15 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 
-namespace {
-
-const Json::Registered<MapLiveEventFrameUIController> registered;
-
-constexpr std::string_view heard[] = {OutpostManager::AutoResolveEventName.name,
-                                      OutpostManager::MapCoolDownDataEventName.name,
-                                      OutpostManager::RefreshMapTransactionCompleteEventName.name,
-                                      OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name};
-
-}  // namespace
+static const Json::Registered<MapLiveEventFrameUIController> registered;
 
 void MapLiveEventFrameUIController::Describe(Type<MapLiveEventFrameUIController>& type) {
   type.Base<MapFrameUIController>();
@@ -34,15 +24,14 @@ void MapLiveEventFrameUIController::Describe(Type<MapLiveEventFrameUIController>
 // --- coming and going
 
 void MapLiveEventFrameUIController::OnEnter(int32_t direction, const std::any& param) {
-  for (const std::string_view name : heard) OstrelApp::Instance()->GetEventManager().AddListener(this, name);
+  using Frame = MapLiveEventFrameUIController;
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, OutpostManager::AutoResolveEventName, {this, &Frame::AskForCounters});
+  _heard.On(events, OutpostManager::MapCoolDownDataEventName, {this, &Frame::OnCounted});
+  _heard.On(events, OutpostManager::RefreshMapTransactionCompleteEventName, {this, &Frame::OnMoreBought});
+  _heard.On(events, OutpostManager::ResetMapBattleCountTransactionCompleteEventName,
+            {this, &Frame::OnMoreBought});
   MapFrameUIController::OnEnter(direction, param);
-}
-
-void MapLiveEventFrameUIController::OnExit(int32_t direction) {
-  if (_app) {
-    for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
-  }
-  MapFrameUIController::OnExit(direction);
 }
 
 void MapLiveEventFrameUIController::RefreshMapFrame(const Params& param) {
@@ -64,21 +53,16 @@ void MapLiveEventFrameUIController::AskForCounters() {
     _app->GetProfile().OutpostManager().GetMapCoolDownData(chapter->MapSetID);
 }
 
-bool MapLiveEventFrameUIController::HandleEvent(const IEvent& event) {
+void MapLiveEventFrameUIController::OnCounted(const OutpostManager::MapCoolDownData& counters) {
   const CampaignMap* chapter = Chapter();
-  if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName)) {
-    if (chapter && counters->MapSetId == chapter->MapSetID) {
-      _counters = *counters;
-      ShowCounters();
-    }
-  }
-  if (event.Is(OutpostManager::AutoResolveEventName)) AskForCounters();
-  if (event.Is(OutpostManager::RefreshMapTransactionCompleteEventName) ||
-      event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName)) {
-    _isResetOrRefreshTransactionInFlight = false;
-    UpdateRefreshButton();
-  }
-  return MapFrameUIController::HandleEvent(event);
+  if (!chapter || counters.MapSetId != chapter->MapSetID) return;
+  _counters = counters;
+  ShowCounters();
+}
+
+void MapLiveEventFrameUIController::OnMoreBought() {
+  _isResetOrRefreshTransactionInFlight = false;
+  UpdateRefreshButton();
 }
 
 Allowance MapLiveEventFrameUIController::Today() const {
@@ -93,8 +77,8 @@ void MapLiveEventFrameUIController::ShowCounters() {
   SetShown(mapCountProgressBar, today.left.has_value());
   if (today.left) {
     const int32_t most = chapter->DailyMaximum;
-    mapCountLabel->SetText(_app->GetLocalizationManager().T(
-        "map_event_battles", {{"left", std::to_string(*today.left)}, {"most", std::to_string(most)}}));
+    mapCountLabel->SetText(
+        T("map_event_battles", {{"left", std::to_string(*today.left)}, {"most", std::to_string(most)}}));
     mapCountProgressBar->SetValue(static_cast<float>(*today.left) / static_cast<float>(most));
   }
   _countdownEnd = today.IsUsedUp() ? Moment::EndOfDay() : today.rests ? _counters->CooldownEndTime : 0;
@@ -141,10 +125,8 @@ void MapLiveEventFrameUIController::ShowEventTime() {
   const int64_t left = _app->GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
       *_param->campaign, _param->mapId, ServerTime::Now);
   if (std::exchange(_prevTimeRemaining, left) == left) return;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
   const char* text = IsOpen() ? "tf_map_frame_liveevent_time" : "tf_event_status_closed";
-  eventTimeLabel->SetText(
-      left <= 0 ? "" : texts.T(text, {{"time", TimeHelpers::FormatTimeRemaining(texts, left)}}));
+  eventTimeLabel->SetText(left <= 0 ? "" : T(text, {{"time", DurationText(left)}}));
 }
 
 void MapLiveEventFrameUIController::ShowCountdown() {
@@ -152,18 +134,15 @@ void MapLiveEventFrameUIController::ShowCountdown() {
   SetShown(mapTimerLabel, left > 0);
   if (left <= 0) return;
   SetShown(mapCountProgressBar, false);  // it has its place
-  const LocalizationManager& texts = _app->GetLocalizationManager();
-  mapTimerLabel->SetText(texts.T("tf_play_again_in") + " " + TimeHelpers::FormatTimeRemaining(texts, left));
+  mapTimerLabel->SetText(T("tf_play_again_in") + " " + DurationText(left));
 }
 
 // Also for who comes back from its last battle, or has followed a letter in the morning.
 void MapLiveEventFrameUIController::LeaveClosedEvent() {
   if (IsOpen() || std::exchange(_isLeaving, true)) return;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
   const bool comesAgain = _prevTimeRemaining > 0;
-  const std::string time = TimeHelpers::FormatTimeRemaining(texts, _prevTimeRemaining);
-  Helpers::QueueBasicPopup(
-      texts.T(comesAgain ? "map_event_closed_title" : "map_event_over_title"),
-      texts.T(comesAgain ? "map_event_closed_text" : "map_event_over_text", {{"time", time}}),
-      texts.T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});
+  const std::string time = DurationText(_prevTimeRemaining);
+  Helpers::QueueBasicPopup(T(comesAgain ? "map_event_closed_title" : "map_event_over_title"),
+                           T(comesAgain ? "map_event_closed_text" : "map_event_over_text", {{"time", time}}),
+                           T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});
 }

@@ -20,14 +20,13 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
 
   void RefreshMapFrame(const Params& param) override;
   void OnEnter(int32_t direction, const std::any& param) override;
-  using MapFrameUIController::OnExit;
-  void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
  private:
   const CampaignMap* Chapter() const;
   void AskForCounters();
+  void OnCounted(const OutpostManager::MapCoolDownData& counters);
+  void OnMoreBought();
   Allowance Today() const;
   void ShowCounters();
   void UpdateRefreshButton();

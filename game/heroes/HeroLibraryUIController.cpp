@@ -21,21 +21,20 @@ HeroLibraryUIController& OstrelApp::GetHeroLibraryUIController() const {
 
 void HeroLibraryUIController::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+  _heard.On(app.GetEventManager(), SkyholmUIController::SkyholmUICreatedEvent,
+            {this, &HeroLibraryUIController::BeginAnew});
 }
 
 void HeroLibraryUIController::Teardown() {
   _inspected.reset();
-  _app->GetEventManager().DetachListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+  _heard.End();
 }
 
-bool HeroLibraryUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(SkyholmUIController::SkyholmUICreatedEvent)) {
-    SearchString.clear();
-    DamageTypeSorting = DamageType::Unset;
-    _inspected.reset();  // whichever way led home
-  }
-  return false;
+// Whichever way led home.
+void HeroLibraryUIController::BeginAnew() {
+  SearchString.clear();
+  DamageTypeSorting = DamageType::Unset;
+  _inspected.reset();
 }
 
 // --- whose

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/BattleWords.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/profile/IProfile.h"
 
 class CharacterInstance;
@@ -10,7 +10,7 @@ class OstrelApp;
 
 // Whose heroes the screens show: the player's, or those of somebody who is looked at. And which of them the
 // library lists, until the hub is entered anew.
-class HeroLibraryUIController final : public Tracked, public IEventListener {
+class HeroLibraryUIController final : public Tracked {
  public:
   using DamageType = BattleWords::DamageType;
   using Heroes = std::vector<std::shared_ptr<CharacterInstance>>;
@@ -35,9 +35,10 @@ class HeroLibraryUIController final : public Tracked, public IEventListener {
   Heroes GetHeroLibraryCharacterInstanceList() const;
   bool CanUnlockCharacter(std::string_view characterProtoID) const;  // never another player's
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
+  void BeginAnew();
+
+  Listening _heard;
   Ref<OstrelApp> _app;
   std::shared_ptr<IProfile> _inspected;
 };

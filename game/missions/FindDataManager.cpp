@@ -26,17 +26,14 @@ FindDataManager& OstrelApp::GetFindDataManager() const {
 
 void FindDataManager::Setup(const OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, SkyholmUIController::SkyholmUICreatedEvent);
+  // Who is back in the hub looks for nothing any more.
+  _heard.On(app.GetEventManager(), SkyholmUIController::SkyholmUICreatedEvent,
+            {this, &FindDataManager::ClearCurrentProtoIdSearchingFor});
 }
 
 void FindDataManager::Teardown() {
-  if (const OstrelApp* app = std::exchange(_app, nullptr))
-    app->GetEventManager().DetachListener(this, SkyholmUIController::SkyholmUICreatedEvent);
-}
-
-bool FindDataManager::HandleEvent(const IEvent&) {
-  ClearCurrentProtoIdSearchingFor();
-  return false;
+  _heard.End();
+  _app = nullptr;
 }
 
 std::optional<UserFindDataEntry> FindDataManager::Find(const std::string& protoId, int32_t rank,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/missions/find/UserFindData.h"
 
 // So many of an item at a rank are what the player is after.
@@ -12,7 +12,7 @@ struct SearchingForData {
 
 // Knows where things are to be found, and what the player is looking for: the screens of rewards say when
 // some of it has been found.
-class FindDataManager : public Tracked, public IEventListener {
+class FindDataManager : public Tracked {
  public:
   static constexpr int32_t ShardRank = 1;  // of everything that has no rank
 
@@ -20,7 +20,6 @@ class FindDataManager : public Tracked, public IEventListener {
 
   void Setup(const OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;  // who is back in the hub looks for nothing any more
 
   // From now on it is what the player is looking for. Nothing for an item that is to be found nowhere.
   std::optional<UserFindDataEntry> Find(const std::string& protoId, int32_t rank, int32_t findAmount);
@@ -30,4 +29,5 @@ class FindDataManager : public Tracked, public IEventListener {
 
  private:
   const OstrelApp* _app = nullptr;
+  Listening _heard;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
@@ -41,21 +40,19 @@ void MissionAlertUIController::Show(const Alerts& alerts, Action<> onClosed) {
 // The most pressing news comes first: what is about to expire, then what is new, then what is done.
 std::shared_ptr<MissionAlertData> MissionAlertUIController::BuildMissionAlertDataFromAlerts(
     const Alerts& alerts) {
-  const OstrelApp& app = *OstrelApp::Instance();
-  const LocalizationManager& texts = app.GetLocalizationManager();
   const auto data = std::make_shared<MissionAlertData>();
   int32_t count = 0;
   bool activated = false, collectable = false;
   std::optional<int64_t> shortest;
   for (const auto& [id, code] : alerts) {
-    if (const auto design = app.GetProtoDB().GetPrototype<MissionPrototype>(id)) {
-      data->missionName = texts.T(design->Name);
+    if (const auto design = App().GetProtoDB().GetPrototype<MissionPrototype>(id)) {
+      data->missionName = T(design->Name);
       data->missionCategory = design->Category;
     }
-    const MissionManager::Mission held = app.GetProfile().MissionManager().GetMissionByProtoID(id);
+    const MissionManager::Mission held = App().GetProfile().MissionManager().GetMissionByProtoID(id);
     if (code == FailureWarning && !held) continue;  // nobody knows how long it has
     if (code == FailureWarning) {
-      const int64_t left = held->GetSecondsRemaining(app.GetProtoDB());
+      const int64_t left = held->GetSecondsRemaining(App().GetProtoDB());
       shortest = std::min(left, shortest.value_or(left));
     }
     activated |= code == Activated;
@@ -65,17 +62,16 @@ std::shared_ptr<MissionAlertData> MissionAlertUIController::BuildMissionAlertDat
 
   const std::string number = std::to_string(count);
   if (shortest) {
-    data->title = texts.T("tf_missions_alert_expiring",
-                          {{"0", Helpers::PrettyPrintTimeString(*shortest, true, false, true, false)}});
+    data->title = T("tf_missions_alert_expiring",
+                    {{"0", Helpers::PrettyPrintTimeString(*shortest, true, false, true, false)}});
   } else if (activated && collectable) {
-    data->title = texts.T("tf_missions_alert_mixed", {{"0", number}});
+    data->title = T("tf_missions_alert_mixed", {{"0", number}});
     data->missionName.clear();
   } else if (count < 2) {
-    data->title = texts.T(activated ? "tf_missions_alert_new" : "tf_missions_alert_complete");
+    data->title = T(activated ? "tf_missions_alert_new" : "tf_missions_alert_complete");
   } else {
-    data->title =
-        texts.T(activated ? "tf_missions_alert_new_multiple" : "tf_missions_alert_complete_multiple",
-                {{"0", number}});
+    data->title = T(activated ? "tf_missions_alert_new_multiple" : "tf_missions_alert_complete_multiple",
+                    {{"0", number}});
     data->missionName.clear();
   }
   return data;

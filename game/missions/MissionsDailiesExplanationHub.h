@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 class Label;
 
 // Says once how the missions of a day work.
-class MissionsDailiesExplanationHub final : public PopupBehaviour, public IEventListener {
+class MissionsDailiesExplanationHub final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "skyholm.missions.dailiesExplanation";
   static constexpr UILayerEnums uiLayer = UILayerEnums::DefaultPopoverLayer;
@@ -15,9 +15,10 @@ class MissionsDailiesExplanationHub final : public PopupBehaviour, public IEvent
   static void Show(PopupImportance importance, const std::string& uiGroupIdentifier, Action<> onCloseCB);
 
   void Setup(const PopupData& data, bool permanent) override;
-  void Teardown() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
+  void ShowTimeLeft();
+
   Ref<Label> descLabel, closeButtonLabel, dailyTimeLeftLabel;
+  Listening _heard;
 };

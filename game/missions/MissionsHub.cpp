@@ -4,10 +4,10 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
@@ -33,11 +33,6 @@ const Json::Registered<MissionsHub> registered;
 
 using enum MissionsHub::MissionTabType;
 
-constexpr std::string_view heard[] = {
-    MissionsHub::SelectTabEventName.name, MissionsUC::UpdateMissionsEventName.name,
-    MissionsUC::DailyMissionTimerEventName.name, MissionsUC::DailyMissionCollectedName.name,
-    Profile::ProfileLoadedEventName.name};
-
 // In the order in which they are tried when no tab was asked for.
 constexpr std::pair<MissionsHub::MissionTabType, std::string_view> typesToCategory[] = {
     {Achievements, "Achievement"}, {DailyMissions, "Daily"}, {StoryMissions, "Story"}};
@@ -56,8 +51,8 @@ MissionsHub::MissionTabType TabOf(const std::string& name) {
   }
 }
 
-void Tell(const LocalizationManager& texts, const char* title, const char* text) {
-  Helpers::QueueBasicPopup(texts.T(title), texts.T(text), texts.T("tf_okay"));
+void Tell(const char* title, const char* text) {
+  Helpers::QueueBasicPopup(T(title), T(text), T("tf_okay"));
 }
 
 }  // namespace
@@ -78,42 +73,37 @@ void MissionsHub::Describe(Type<MissionsHub>& type) {
 
 void MissionsHub::OnEnter(int32_t, const std::any& param) {
   _app = OstrelApp::Instance();
-  UITopBarHub::Show(*this, {.name = _app->GetLocalizationManager().T("tf_mappve_storymission"),
-                            .onBack = {this, &MissionsHub::OnBack}});
+  UITopBarHub::Show(*this, {.name = T("tf_mappve_storymission"), .onBack = {this, &MissionsHub::OnBack}});
   SetupTabs();
   const std::string* tab = Parameter::Read<std::string>(param);
   SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
   UpdateTimeLeft();
   _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  Listen();
   SetupBadges();
   ExplainDailies();
 }
 
 void MissionsHub::OnExit(int32_t) {
   _newDay.Cancel();
-  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
-  if (!app) return;
+  if (!std::exchange(_app, nullptr)) return;
   dailyBadge->Teardown();
   storyBadge->Teardown();
-  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
 }
 
 void MissionsHub::OnBack() {
   if (_app) _app->GetEventManager().QueueEvent(MissionsUC::HideMissionsEventName);
 }
 
-bool MissionsHub::HandleEvent(const IEvent& event) {
-  if (const std::string* tab = event.Read(SelectTabEventName)) SelectTab(*tab);
-  if (event.Is(MissionsUC::UpdateMissionsEventName)) SelectTab(std::string(Json::NameOf(_currentTab)));
-  if (const auto* mission = event.Read(MissionsUC::DailyMissionCollectedName))
-    TryDisplayDailyMissionTierPopup(mission->get());
-  if (event.Is(MissionsUC::DailyMissionTimerEventName)) UpdateTimeLeft();
-  if (event.Is(Profile::ProfileLoadedEventName) && std::exchange(_waitsForNewDay, false)) {
-    DrawItems();
-    _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
-  }
-  return false;
+void MissionsHub::Listen() {
+  EventManager& events = _app->GetEventManager();
+  _heard.On(events, SelectTabEventName, {this, &MissionsHub::SelectTab});
+  _heard.On(events, MissionsUC::UpdateMissionsEventName,
+            {this, [this] { SelectTab(std::string(Json::NameOf(_currentTab))); }});
+  _heard.On(events, MissionsUC::DailyMissionCollectedName,
+            {this, &MissionsHub::TryDisplayDailyMissionTierPopup});
+  _heard.On(events, MissionsUC::DailyMissionTimerEventName, {this, &MissionsHub::UpdateTimeLeft});
+  _heard.On(events, Profile::ProfileLoadedEventName, {this, &MissionsHub::OnProfileLoaded});
 }
 
 void MissionsHub::SetupBadges() {
@@ -151,7 +141,7 @@ void MissionsHub::SetupTabs() {
       if (_app) _app->GetEventManager().TriggerEvent(SelectTabEventName, name);
     };
     tab.button->onClick.Set({this, select});
-    tab.label->SetText(_app->GetLocalizationManager().T(tab.label->Text()));
+    tab.label->SetText(T(tab.label->Text()));
   }
 }
 
@@ -222,7 +212,7 @@ void MissionsHub::SetupEmptyState(bool isEmpty) {
   emptyListLabel->Owner().SetActive(isEmpty && _currentTab == StoryMissions);
   for (const MissionsTab& tab : tabs) {
     if (tab.tabType == _currentTab && !tab.emptyListLocKey.empty())
-      emptyListLabel->SetText(_app->GetLocalizationManager().T(tab.emptyListLocKey));
+      emptyListLabel->SetText(T(tab.emptyListLocKey));
   }
 }
 
@@ -244,20 +234,25 @@ void MissionsHub::AskForNewDay() {
   _app->GetProfile().GetSkyholmInfo();
 }
 
+void MissionsHub::OnProfileLoaded() {
+  if (!std::exchange(_waitsForNewDay, false)) return;
+  DrawItems();
+  _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
+}
+
 void MissionsHub::UpdateTimeLeft() {
   dailyTimeLeftLabel->SetText(_app->GetMissionsController().DailyTimeLeftText());
 }
 
-void MissionsHub::TryDisplayDailyMissionTierPopup(const MissionPrototype* collected) {
+void MissionsHub::TryDisplayDailyMissionTierPopup(const std::shared_ptr<const MissionPrototype>& collected) {
   if (!collected || collected->Category != CategoryOf(DailyMissions)) return;
   if (!_app->GetProfile().MissionManager().IsMissionTierCompleted(collected->Tier)) return;
   if (_app->GetMissionsController().GetMissions(CategoryOf(DailyMissions)).empty()) return;
-  Tell(_app->GetLocalizationManager(), "tf_legendary_missions_rollover_title",
-       "tf_legendary_missions_rollover_desc");
+  Tell("tf_legendary_missions_rollover_title", "tf_legendary_missions_rollover_desc");
 }
 
 void MissionsHub::InformationButtonClicked() {
-  Tell(_app->GetLocalizationManager(), "tf_legendary_missions_info_title", "tf_legendary_missions_info_desc");
+  Tell("tf_legendary_missions_info_title", "tf_legendary_missions_info_desc");
 }
 
 void MissionsHub::OnAndroidAchivementsButtonClicked() {

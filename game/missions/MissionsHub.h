@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Layout.h"
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/Moment.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -17,7 +17,7 @@ class Sprite;
 class UIButton;
 
 // The screen of the missions: the day's, the story's and the achievements, a tab each.
-class MissionsHub final : public UIElement, public IEventListener {
+class MissionsHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.missions";
   static constexpr EventName<std::string> SelectTabEventName{"SelectTab"};
@@ -41,9 +41,9 @@ class MissionsHub final : public UIElement, public IEventListener {
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
+  void Listen();
   void SetupTabs();
   void SetupBadges();
   void ExplainDailies();
@@ -51,9 +51,10 @@ class MissionsHub final : public UIElement, public IEventListener {
   void SelectTab(const std::string& tabName);
   MissionTabType TabToBeginWith() const;
   void UpdateDailyTab(const MissionsTab& tab);
-  void TryDisplayDailyMissionTierPopup(const MissionPrototype* collected);
+  void TryDisplayDailyMissionTierPopup(const std::shared_ptr<const MissionPrototype>& collected);
   void UpdateTimeLeft();
   void AskForNewDay();
+  void OnProfileLoaded();
 
   void DrawItems();
   void ClearItems();
@@ -73,4 +74,5 @@ class MissionsHub final : public UIElement, public IEventListener {
   MissionTabType _currentTab = MissionTabType::DailyMissions;
   Moment _newDay;
   bool _waitsForNewDay = false;
+  Listening _heard;
 };

@@ -3,7 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
@@ -46,8 +46,8 @@ void MissionsItemHub::Setup(OstrelApp& app, const std::string& missionProtoID, b
   const auto design = app.GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   _tier = design->Tier;
   _sortOrder = design->SortOrder;
-  title->SetText(app.GetLocalizationManager().T(design->Name));
-  description->SetText(app.GetLocalizationManager().T(design->Description));
+  title->SetText(T(design->Name));
+  description->SetText(T(design->Description));
   if (!design->FlavorImage.empty()) flavorTexture->SetSpriteName(design->FlavorImage);
   ShowRewards();
   const MissionManager::Mission mission =
@@ -75,7 +75,7 @@ void MissionsItemHub::ShowProgress(const MissionPrototype& design, const Mission
 }
 
 void MissionsItemHub::ShowInProgress(const MissionPrototype& design) {
-  actionButtonLabel->SetText(_app->GetLocalizationManager().T("tf_achievement_in_progress_label"));
+  actionButtonLabel->SetText(T("tf_achievement_in_progress_label"));
   actionButtonSprite->SetSpriteName("button_generic");
   cellBGLeft->SetSpriteName(OwnOr(design.BorderImageOverride, "cell_mission"));
   if (!design.FillBarProgressOverride.empty())
@@ -84,7 +84,7 @@ void MissionsItemHub::ShowInProgress(const MissionPrototype& design) {
 }
 
 void MissionsItemHub::ShowCollectable(const MissionPrototype& design) {
-  actionButtonLabel->SetText(_app->GetLocalizationManager().T("tf_achievement_collect_label"));
+  actionButtonLabel->SetText(T("tf_achievement_collect_label"));
   actionButtonLabel->SetTint(GoldButtonLabelColor);
   actionButton->SetSpriteName(GoldButtonSpriteName);
   cellBGLeft->SetSpriteName(OwnOr(design.BorderCompleteImageOverride, "cell_mission_complete"));
@@ -92,7 +92,7 @@ void MissionsItemHub::ShowCollectable(const MissionPrototype& design) {
 }
 
 void MissionsItemHub::ShowCompleted(const MissionPrototype& design) {
-  actionButtonLabel->SetText(_app->GetLocalizationManager().T("tf_achievement_complete_label"));
+  actionButtonLabel->SetText(T("tf_achievement_complete_label"));
   actionButtonSprite->SetSpriteName("button_generic");
   cellBGLeft->SetSpriteName(OwnOr(design.BorderCompleteImageOverride, "cell_mission_complete"));
   progressBar->SetValue(1);

@@ -3,6 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/Managed.h"
 #include "game/common/RewardsManager.h"
@@ -25,20 +26,19 @@ MissionsUC& OstrelApp::GetMissionsController() const {
 
 namespace {
 
-constexpr std::string_view heard[] = {
-    MissionsUC::ShowMissionsEventName.name, MissionsUC::HideMissionsEventName.name,
-    MissionsUC::MissionCollectEventName.name, MissionsUC::MissionGetMoreInfoEventName.name};
-
 const SkyholmDoor door("missions", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
-  OstrelApp::Instance()->GetEventManager().QueueEvent(MissionsUC::ShowMissionsEventName,
-                                                      URLHandler::FirstValue(query, "tab"));
+  App().GetEventManager().QueueEvent(MissionsUC::ShowMissionsEventName, URLHandler::FirstValue(query, "tab"));
 });
 
 }  // namespace
 
 void MissionsUC::Setup(OstrelApp& app) {
   _app = &app;
-  for (const std::string_view name : heard) app.GetEventManager().AddListener(this, name);
+  EventManager& events = app.GetEventManager();
+  _heard.OnAny(events, {ShowMissionsEventName.name}, {this, &MissionsUC::ShowMissions});
+  _heard.On(events, HideMissionsEventName, {this, [] { Screens::Leave(MissionsHub::UIKey); }});
+  _heard.On(events, MissionCollectEventName, {this, &MissionsUC::Collect});
+  _heard.On(events, MissionGetMoreInfoEventName, {this, &MissionsUC::ShowInfo});
   const auto tell = [this] {
     _app->GetEventManager().QueueEvent(DailyMissionTimerEventName, GetDailyMissionTimeLeft());
   };
@@ -46,18 +46,9 @@ void MissionsUC::Setup(OstrelApp& app) {
 }
 
 void MissionsUC::Teardown() {
-  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
-  if (!app) return;
-  for (const std::string_view name : heard) app->GetEventManager().DetachListener(this, name);
-  app->CancelTask(std::exchange(_dailyMissionTimerUpdateTask, -1));
-}
-
-bool MissionsUC::HandleEvent(const IEvent& event) {
-  if (event.Is(ShowMissionsEventName)) ShowMissions(event.GetData());
-  if (event.Is(HideMissionsEventName)) Screens::Leave(MissionsHub::UIKey);
-  if (const std::string* id = event.Read(MissionCollectEventName)) Collect(*id);
-  if (const std::string* id = event.Read(MissionGetMoreInfoEventName)) ShowInfo(*id);
-  return false;
+  _heard.End();
+  if (const Ref<OstrelApp> app = std::exchange(_app, nullptr))
+    app->CancelTask(std::exchange(_dailyMissionTimerUpdateTask, -1));
 }
 
 // The list may be older than the missions: one that has run out meanwhile goes from it.
@@ -71,11 +62,11 @@ void MissionsUC::ShowInfo(const std::string& missionProtoID) {
                             UILayerEnums::DefaultPopupLayer);
 }
 
-void MissionsUC::ShowMissions(const std::any& tab) {
+void MissionsUC::ShowMissions(const IEvent& event) {
   const Ref<SkyholmState> hub = SkyholmState::Current();
   if (!hub) return;
   TrackingManager::Current().TrackUINavigationEntered("game", "missions");
-  hub->GoToUI(MissionsHub::UIKey, tab, false);
+  hub->GoToUI(MissionsHub::UIKey, event.GetData(), false);
 }
 
 // --- collecting

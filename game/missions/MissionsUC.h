@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/Reward.h"
 #include "game/missions/MissionManager.h"
 
@@ -11,7 +11,7 @@ class ProtoDBManager;
 
 // The controller of the missions: it opens their screens, collects what they pay, tells every second how long
 // the day still is, and answers what the screens ask.
-class MissionsUC : public Tracked, public IEventListener {
+class MissionsUC : public Tracked {
  public:
   static constexpr const char* HasSeenDailyExplanationFlag = "HasSeenDailiesExplained";  // an option
 
@@ -31,7 +31,6 @@ class MissionsUC : public Tracked, public IEventListener {
 
   void Setup(OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
 
   int64_t GetDailyMissionTimeLeft() const;  // they begin anew at midnight, UTC
   std::string DailyTimeLeftText() const;
@@ -41,11 +40,12 @@ class MissionsUC : public Tracked, public IEventListener {
   static Reward ParseMissionReward(const Json::Value& reward);
 
  private:
-  void ShowMissions(const std::any& tab);
+  void ShowMissions(const IEvent& event);
   void ShowInfo(const std::string& missionProtoID);
   void Collect(const std::string& missionProtoID);
   void OnMissionsUpdated(const std::string& missionProtoID, const Json::Value& rewards);
 
   Ref<OstrelApp> _app;
   int32_t _dailyMissionTimerUpdateTask = -1;
+  Listening _heard;
 };

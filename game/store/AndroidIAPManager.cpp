@@ -1,5 +1,5 @@
 #include "engine/services/Billing.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
@@ -13,16 +13,15 @@ namespace {
 
 // Nothing can be bought before the products are known, which takes a player who has signed in.
 void AskToSignIn() {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   const auto signIn = [](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);
-    OstrelApp::Instance()->GetNetworkManager().ReLaunchWithSocialAuth();
+    App().GetNetworkManager().ReLaunchWithSocialAuth();
   };
-  GenericConfirmController::ShowPopup({.title = texts.T("tf_purchase_failed"),
-                                       .body = texts.T("tf_android_please_login"),
-                                       .okButton = texts.T("tf_continue"),
+  GenericConfirmController::ShowPopup({.title = T("tf_purchase_failed"),
+                                       .body = T("tf_android_please_login"),
+                                       .okButton = T("tf_continue"),
                                        .onOk = signIn,
-                                       .cancelButton = texts.T("tf_android_quit_cancel_button"),
+                                       .cancelButton = T("tf_android_quit_cancel_button"),
                                        .onCancel = &PopupManager::ClosePopup,
                                        .layer = UILayerEnums::AndroidDialogLayer,
                                        .importance = PopupImportance::Error});
@@ -31,11 +30,11 @@ void AskToSignIn() {
 class AndroidIAPManager final : public IIAPManager {
  public:
   AndroidIAPManager(const std::string& callbackClass, const std::string& callbackMethod) {
-    Billing::Init(OstrelApp::Instance()->GetGlobalConfig().Base64PublicKey, callbackClass, callbackMethod);
+    Billing::Init(App().GetGlobalConfig().Base64PublicKey, callbackClass, callbackMethod);
   }
 
   void PurchaseProduct(const std::string& sku, const std::string& userName) override {
-    if (!OstrelApp::Instance()->GetPurchaseManager().IsSetup()) return AskToSignIn();
+    if (!App().GetPurchaseManager().IsSetup()) return AskToSignIn();
     Billing::PurchaseProduct(sku, userName + "." + sku);
   }
   void RequestProductData(const std::vector<std::string>& productIdentifiers) override {

@@ -26,13 +26,6 @@ static const Json::Registered<GachaDropInfoHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
-                                      Profile::ProfileLoadedEventName.name,
-                                      StoreManagerV2::PurchaseCompleted.name,
-                                      StoreManagerV2::StorePurchasedSuccessful.name,
-                                      StoreManagerV2::FailPurchasedRefreshedOfferEvent.name,
-                                      StoreManagerV2::OffersRenewed.name};
-
 void SetLabel(const Ref<Label>& label, const std::string& textId) {
   SetShown(label, !textId.empty());
   if (!textId.empty()) label->SetText(T(textId));
@@ -69,15 +62,9 @@ void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
                             .currencies = currencies,
                             .onBack = {this, &GachaDropInfoHub::OnBack}});
   lookInPanel->SetActive(false);
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  Listen();
   ShowOffer();
   App().GetRuntimeVarsManager().Reload();
-}
-
-void GachaDropInfoHub::OnExit(int32_t) {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) return;
-  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
 }
 
 void GachaDropInfoHub::OnBack() {
@@ -85,13 +72,25 @@ void GachaDropInfoHub::OnBack() {
   Screens::Leave(UIKey);
 }
 
-// A payment may be over without an answer about the goods: they come later, and nothing waits for them here.
-bool GachaDropInfoHub::HandleEvent(const IEvent& event) {
-  if (event.Is(StoreManagerV2::PurchaseCompleted))
+void GachaDropInfoHub::Listen() {
+  EventManager& events = App().GetEventManager();
+  // A payment may be over without an answer about the goods: they come later, and nothing waits for them
+  // here.
+  const auto onPaymentOver = [this] {
     App().GetGachaPurchaseController().waitingOnTransaction = false;
-  if (_offer && event.Is(StoreManagerV2::OffersRenewed)) TakeOffer(_offer->id);
-  UpdateCurrencyButton();
-  return false;
+    UpdateCurrencyButton();
+  };
+  const auto onOffersRenewed = [this] {
+    if (_offer) TakeOffer(_offer->id);
+    UpdateCurrencyButton();
+  };
+  _heard.On(events, StoreManagerV2::PurchaseCompleted, {this, onPaymentOver});
+  _heard.On(events, StoreManagerV2::OffersRenewed, {this, onOffersRenewed});
+  _heard.OnAny(
+      events,
+      {Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name,
+       StoreManagerV2::StorePurchasedSuccessful.name, StoreManagerV2::FailPurchasedRefreshedOfferEvent.name},
+      {this, &GachaDropInfoHub::UpdateCurrencyButton});
 }
 
 // --- the parcel

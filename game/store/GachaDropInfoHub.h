@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/store/StoreOffer.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -12,7 +12,7 @@ class SmartUITexture;
 class Widget;
 
 // A look into a parcel before it is bought: everything that may be drawn, shelf by shelf.
-class GachaDropInfoHub final : public UIElement, public IEventListener {
+class GachaDropInfoHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "gachaDropInfo";
   static void Describe(Type<GachaDropInfoHub>& type);
@@ -22,11 +22,8 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
   void OnLootBoxComplianceClicked();
 
   void OnEnter(int32_t direction, const std::any& param) override;
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
   void OnBack() override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   struct Shelf {
@@ -36,6 +33,7 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
     static void Describe(Type<Shelf>& type);
   };
 
+  void Listen();
   void TakeOffer(const std::string& id);
   void ShowOffer();
   void AskWhatIsInside();
@@ -55,4 +53,5 @@ class GachaDropInfoHub final : public UIElement, public IEventListener {
   Offer _offer;  // null when it is gone
   int64_t _endTime = 0, _shownRemaining = -1;
   bool _hasAskedForPrice = false;
+  Listening _heard;
 };

@@ -27,10 +27,6 @@ static const Json::Registered<GachaMomentUIHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {GachaMomentRoom::RoomEnterComplete.name,
-                                      Profile::CurrencyChangedEventName.name,
-                                      Profile::ProfileLoadedEventName.name};
-
 // Of rewards and a price, each once, as many as the bar has room for.
 std::vector<std::string> CurrenciesOf(const std::vector<Reward>& rewards,
                                       const std::vector<Currency>& price) {
@@ -84,7 +80,10 @@ void GachaMomentUIHub::OnEnter(int32_t, const std::any& param) {
     App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, onLoot});
   }
   _topbarHub = UITopBarHub::Show(*this, {});
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, GachaMomentRoom::RoomEnterComplete, {this, &GachaMomentUIHub::OnPortalOpen});
+  _heard.On(events, Profile::CurrencyChangedEventName, {this, &GachaMomentUIHub::UpdateCurrencyButton});
+  _heard.On(events, Profile::ProfileLoadedEventName, {this, &GachaMomentUIHub::UpdateCurrencyButton});
   _portalOpen = !GetSkyholmState();
   SetRoom(GachaMomentRoom::RoomName, {});
   _reveal = Start(ShowFromRewards());
@@ -94,7 +93,6 @@ void GachaMomentUIHub::OnExit(int32_t direction) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   app->GetGachaPurchaseController().gachaOpened = false;
-  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   BaseRoomUIController::OnExit(direction);
 }
 
@@ -102,13 +100,8 @@ void GachaMomentUIHub::OnBackClicked() {
   Screens::Leave(PanelId);
 }
 
-bool GachaMomentUIHub::HandleEvent(const IEvent& event) {
-  if (!event.Is(GachaMomentRoom::RoomEnterComplete)) {
-    UpdateCurrencyButton();
-  } else if (!std::exchange(_portalOpen, true)) {
-    Start(ShowVortexFloaters());
-  }
-  return false;
+void GachaMomentUIHub::OnPortalOpen() {
+  if (!std::exchange(_portalOpen, true)) Start(ShowVortexFloaters());
 }
 
 // --- what was in it

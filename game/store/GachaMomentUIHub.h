@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
 #include "game/store/StoreOffer.h"
 
@@ -13,7 +13,7 @@ class Widget;
 
 // Unwraps a parcel before the stalls of the night market: what might have been in it drifts about, and what
 // was springs out, one after the other.
-class GachaMomentUIHub final : public BaseRoomUIController, public IEventListener {
+class GachaMomentUIHub final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "gachaMoment";
   static void Describe(Type<GachaMomentUIHub>& type);
@@ -26,12 +26,12 @@ class GachaMomentUIHub final : public BaseRoomUIController, public IEventListene
   using BaseRoomUIController::OnExit;
   void OnExit(int32_t direction) override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   void OnBackClicked() override;
 
  private:
+  void OnPortalOpen();
   Routine ShowFromRewards();
   Routine PlaySnapEffect(Ref<Object> card, int32_t place, bool isLast);
   void FillShelf();
@@ -62,4 +62,5 @@ class GachaMomentUIHub final : public BaseRoomUIController, public IEventListene
   Ref<UITopBarHub> _topbarHub;
   int32_t _numFloaters = 0;
   bool _portalOpen = false, _isFirstReveal = true;
+  Listening _heard;
 };

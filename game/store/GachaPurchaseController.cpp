@@ -14,22 +14,20 @@ GachaPurchaseController& OstrelApp::GetGachaPurchaseController() const {
 
 void GachaPurchaseController::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, StoreManagerV2::StorePurchasedSuccessful.name);
-  app.GetEventManager().AddListener(this, StoreManagerV2::FailPurchasedRefreshedOfferEvent.name);
+  EventManager& events = app.GetEventManager();
+  const auto onFailed = [this] {
+    waitingOnTransaction = false;
+    Rewards.clear();
+  };
+  _heard.On(events, StoreManagerV2::StorePurchasedSuccessful,
+            {this, [this] { waitingOnTransaction = false; }});
+  _heard.On(events, StoreManagerV2::FailPurchasedRefreshedOfferEvent, {this, onFailed});
 }
 
 void GachaPurchaseController::Teardown() {
-  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
-  if (!app) return;
-  app->GetEventManager().DetachListener(this, StoreManagerV2::StorePurchasedSuccessful.name);
-  app->GetEventManager().DetachListener(this, StoreManagerV2::FailPurchasedRefreshedOfferEvent.name);
+  _heard.End();
+  _app = nullptr;
   Rewards.clear();
-}
-
-bool GachaPurchaseController::HandleEvent(const IEvent& event) {
-  waitingOnTransaction = false;
-  if (event.Is(StoreManagerV2::FailPurchasedRefreshedOfferEvent)) Rewards.clear();
-  return false;
 }
 
 // Who comes back from a payment that never answers is not kept waiting. The server always answers, and until

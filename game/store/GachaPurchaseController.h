@@ -1,16 +1,15 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/store/StoreOffer.h"
 
 class OstrelApp;
 
 // Carries the purchase of a parcel from the button to the screen that unwraps it.
-class GachaPurchaseController : public Tracked, public IEventListener {
+class GachaPurchaseController : public Tracked {
  public:
   void Setup(OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
   void OnApplicationPause(bool paused);
 
   void PurchaseOffer(const Offer& offer);  // one at a time
@@ -24,4 +23,5 @@ class GachaPurchaseController : public Tracked, public IEventListener {
  private:
   Ref<OstrelApp> _app;
   bool _isPayment = false;  // with real money
+  Listening _heard;
 };

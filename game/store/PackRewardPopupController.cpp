@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/toolkit/Label.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/LocalizedText.h"
@@ -31,8 +32,8 @@ std::string PackRewardPopupController::ShowPackRewardPopup(
   data->LinkURL = linkURL;
   data->OkButtonCallback = std::move(okButtonCallback);
   data->OkButtonText = okButtonText;
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(PackRewardUIKey, data, layer, importance, {},
-                                                             false, uiGroupIdentifier);
+  return App().GetPopupManager().QueuePopup(PackRewardUIKey, data, layer, importance, {}, false,
+                                            uiGroupIdentifier);
 }
 
 void PackRewardPopupController::Setup(const PopupData& shown, bool permanent) {
@@ -52,7 +53,7 @@ void PackRewardPopupController::Setup(const PopupData& shown, bool permanent) {
 void PackRewardPopupController::OnEnterWithLayer(int32_t direction, const std::any& param,
                                                  int32_t layerIndex) {
   PopupBehaviour::OnEnterWithLayer(direction, param, layerIndex);
-  OstrelApp::Instance()->GetUISoundManager().PlaySound("PopUp");
+  App().GetUISoundManager().PlaySound("PopUp");
 }
 
 void PackRewardPopupController::HandleOk() {

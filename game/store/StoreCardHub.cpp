@@ -23,9 +23,6 @@ static const Json::Registered<StoreCardHub> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
-                                      Profile::ProfileLoadedEventName.name};
-
 void SetText(const Ref<Label>& label, const std::string& text) {
   if (label) label->SetText(text);
 }
@@ -51,7 +48,13 @@ void StoreCardHub::SetupCard(const Offer& offer) {
   _offer = store.ForPlayer(offer);
   _endTime = store.GetSpecialOfferExpireTimestamp(*offer, offer->endTime);
   _shownRemaining = -1;
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  const auto showWhetherToBuy = [this] {
+    UpdateCurrencyButton();
+    SetupPurchaseLimited();
+  };
+  _heard.OnAny(App().GetEventManager(),
+               {Profile::CurrencyChangedEventName.name, Profile::ProfileLoadedEventName.name},
+               {this, showWhetherToBuy});
   ShowTexts();
   ShowContent();
   SetupPurchaseLimited();
@@ -60,16 +63,8 @@ void StoreCardHub::SetupCard(const Offer& offer) {
 }
 
 void StoreCardHub::Teardown() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!std::exchange(_offer, nullptr) || !app) return;
-  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
-}
-
-bool StoreCardHub::HandleEvent(const IEvent&) {
-  if (!_offer) return false;
-  UpdateCurrencyButton();
-  SetupPurchaseLimited();
-  return false;
+  _offer = nullptr;
+  _heard.End();
 }
 
 // --- what it shows

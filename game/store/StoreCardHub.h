@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/store/StoreOffer.h"
 
 class CurrencyButton;
@@ -11,7 +11,7 @@ class Widget;
 
 // One offer as a card. A tap on it looks inside or buys; the button always buys. It is gray once the player
 // has had as many as there are, or its time is over.
-class StoreCardHub final : public Component, public IEventListener {
+class StoreCardHub final : public Component {
  public:
   static void Describe(Type<StoreCardHub>& type);
 
@@ -21,9 +21,7 @@ class StoreCardHub final : public Component, public IEventListener {
 
   void OnClick();
   void OnPurchaseClicked();
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
-  void OnDestroyed() override { Teardown(); }
 
  private:
   std::string Name() const;
@@ -43,6 +41,9 @@ class StoreCardHub final : public Component, public IEventListener {
   Ref<CurrencyButton> payButton;
   std::vector<Ref<Picture>> desaturationTargets;
 
-  Offer _offer;  // between SetupCard and Teardown
+  // Between SetupCard and Teardown.
+  Offer _offer;
+  Listening _heard;
+
   int64_t _endTime = 0, _shownRemaining = -1;
 };

@@ -20,11 +20,6 @@ namespace {
 
 const Json::Registered<StoreHub> registered;
 
-// After each the offers may be others.
-constexpr std::string_view heard[] = {StoreManagerV2::StorePurchasedSuccessful.name,
-                                      StoreManagerV2::OffersRenewed.name,
-                                      StoreManagerV2::FailPurchasedRefreshedOfferEvent.name};
-
 StoreProductType TabNamed(const std::string& name) {
   if (name == "heroes") return StoreProductType::Packs;
   for (const auto& [member, value] : EnumTableOf(StoreProductType()).Members()) {
@@ -72,7 +67,11 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   _topbarHub = UITopBarHub::Show(*this, {.name = T("tf_storeButton"),
                                          .currencies = {Currency::Tempus, Currency::HeroPoints},
                                          .onBack = {this, &StoreHub::OnBack}});
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  // After each the offers may be others.
+  _heard.OnAny(App().GetEventManager(),
+               {StoreManagerV2::StorePurchasedSuccessful.name, StoreManagerV2::OffersRenewed.name,
+                StoreManagerV2::FailPurchasedRefreshedOfferEvent.name},
+               {this, &StoreHub::ShowTabAgain});
   store.RefreshOffers({this, &StoreHub::OnOffersRefreshed}, {this, &StoreHub::OnBack});
   if (!store.SeenStoreToday()) store.SendSeenStoreToday();
 }
@@ -81,7 +80,6 @@ void StoreHub::OnExit(int32_t) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   app->CheckBackgroundRelaunch = true;
-  for (const std::string_view event : heard) app->GetEventManager().DetachListener(this, event);
   for (const Ref<StoreTabHub>& tab : _tabs) tab->Teardown();
   _tabs.clear();
   _currentTab = nullptr;
@@ -90,11 +88,6 @@ void StoreHub::OnExit(int32_t) {
 void StoreHub::OnBack() {
   if (!IsEntered() || App().GetUIManager().QueueIsBusy()) return;
   Screens::Leave(UIKey);
-}
-
-bool StoreHub::HandleEvent(const IEvent&) {
-  if (_currentTab) LoadCategory(_currentTab, "");
-  return false;
 }
 
 // --- the tabs
@@ -154,6 +147,10 @@ void StoreHub::LoadCategory(const Ref<StoreTabHub>& tab, const std::string& prod
   _args.SetItem("productType", Json::NameOf(tab->storeProductType));
   _args.SetItem("rewardType", "");
   _args.SetItem("rewardId", "");
+}
+
+void StoreHub::ShowTabAgain() {
+  if (_currentTab) LoadCategory(_currentTab, "");
 }
 
 void StoreHub::SwitchCategory(StoreProductType productType) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/store/StoreOffer.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -9,7 +9,7 @@ class UITopBarHub;
 
 // The night market: everything that the server offers, on one stall for each kind. It keeps its tab in what
 // it was opened with, so that it comes back to it.
-class StoreHub final : public UIElement, public IEventListener {
+class StoreHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "store";
   static void Describe(Type<StoreHub>& type);
@@ -25,10 +25,10 @@ class StoreHub final : public UIElement, public IEventListener {
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void OnOffersRefreshed();
+  void ShowTabAgain();
   void Init();
   void PointOutFirstParcel() const;
   StoreProductType RequestedTab() const;
@@ -40,4 +40,5 @@ class StoreHub final : public UIElement, public IEventListener {
   std::vector<Ref<StoreTabHub>> _tabs;
   Ref<StoreTabHub> _currentTab;
   Ref<UITopBarHub> _topbarHub;
+  Listening _heard;
 };

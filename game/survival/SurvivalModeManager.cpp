@@ -6,6 +6,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -45,7 +46,7 @@ std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
 constexpr int64_t secondsBetweenTries = 30;
 
 size_t TeamSize() {
-  return std::max<int32_t>(OstrelApp::Instance()->GetGlobalConfig().survivalModeMaxTeamSize, 1);
+  return std::max<int32_t>(App().GetGlobalConfig().survivalModeMaxTeamSize, 1);
 }
 
 }  // namespace
@@ -53,7 +54,7 @@ size_t TeamSize() {
 // --- the threats
 
 std::shared_ptr<const ThreatNodePrototype> SurvivalModeManager::ThreatNode::PrototypeNode() const {
-  return OstrelApp::Instance()->GetProtoDB().GetPrototype<ThreatNodePrototype>(NodeProtoId);
+  return App().GetProtoDB().GetPrototype<ThreatNodePrototype>(NodeProtoId);
 }
 
 const ThreatNodePrototype::Threat* SurvivalModeManager::ThreatNode::PrototypeThreat() const {

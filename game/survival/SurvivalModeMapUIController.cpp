@@ -32,11 +32,6 @@ static const Json::Registered<SurvivalModeMapUIController> registered;
 
 namespace {
 
-constexpr std::string_view heard[] = {SurvivalModeManager::SurvivalModeOpenedMessage.name,
-                                      SurvivalModeManager::SurvivalModeClosedMessage.name,
-                                      SurvivalModeManager::SurvivalModeRolledOverMessage.name,
-                                      SurvivalModeManager::SurvivalModeUserDataUpdatedMessage.name};
-
 SurvivalModeManager& Run() {
   return App().GetSurvivalModeManager();
 }
@@ -89,31 +84,27 @@ void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
                             .includeNativeShare = true,
                             .currencies = {Currency::Tempus, Currency::HeroPoints},
                             .onBack = {this, &SurvivalModeMapUIController::OnBackClicked}});
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  _heard.OnAny(events,
+               {SurvivalModeManager::SurvivalModeOpenedMessage.name,
+                SurvivalModeManager::SurvivalModeClosedMessage.name,
+                SurvivalModeManager::SurvivalModeUserDataUpdatedMessage.name},
+               {this, &SurvivalModeMapUIController::ShowRun});
+  _heard.On(events, SurvivalModeManager::SurvivalModeRolledOverMessage,
+            {this, &SurvivalModeMapUIController::SayThatTheDayHasTurned});
   ShowRun();
   App().GetFTUEManager().TriggerEvent(FTUETrigger::EnterRedAlertsTrigger);
-}
-
-void SurvivalModeMapUIController::OnExit(int32_t direction) {
-  BaseRoomUIController::OnExit(direction);
-  if (!OstrelApp::Instance()) return;
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
 }
 
 void SurvivalModeMapUIController::OnBackClicked() {
   Screens::Leave(PanelId);
 }
 
-bool SurvivalModeMapUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(SurvivalModeManager::SurvivalModeRolledOverMessage)) {
-    Helpers::QueueBasicPopup(T("tf_survival_mode_rollover_popup_title"),
-                             T("tf_survival_mode_rollover_popup_desc"),
-                             T("tf_survival_mode_rollover_popup_refresh"),
-                             {this, &SurvivalModeMapUIController::ShowRun}, true, PopupImportance::Important);
-  } else {
-    ShowRun();
-  }
-  return false;
+void SurvivalModeMapUIController::SayThatTheDayHasTurned() {
+  Helpers::QueueBasicPopup(T("tf_survival_mode_rollover_popup_title"),
+                           T("tf_survival_mode_rollover_popup_desc"),
+                           T("tf_survival_mode_rollover_popup_refresh"),
+                           {this, &SurvivalModeMapUIController::ShowRun}, true, PopupImportance::Important);
 }
 
 void SurvivalModeMapUIController::OnFrame() {

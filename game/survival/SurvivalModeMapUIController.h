@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
 
 class CurrencyButton;
@@ -18,7 +18,7 @@ class Widget;
 
 // The long afternoon: the day's threats in a list and on the map, who waits there, what each of them pays,
 // and how the heroes are after the last fight.
-class SurvivalModeMapUIController final : public BaseRoomUIController, public IEventListener {
+class SurvivalModeMapUIController final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "SurvivalModeMapUI";
   static void Describe(Type<SurvivalModeMapUIController>& type);
@@ -30,17 +30,15 @@ class SurvivalModeMapUIController final : public BaseRoomUIController, public IE
   void OnRequestPaidReset();
   void InfoButtonPress();
 
-  using BaseRoomUIController::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   using Card = SurvivalModeMapEventCardUIController;
 
   void OnBackClicked() override;
   void ShowRun();
+  void SayThatTheDayHasTurned();
   void RefreshMapUI();
   void PopulateEventList();
   void PopulateRewardList();
@@ -66,4 +64,5 @@ class SurvivalModeMapUIController final : public BaseRoomUIController, public IE
   std::string _lastClickedEvent;
   int64_t _lastTimeRemaining = -1;
   bool _saidThatAllIsQuiet = false;
+  Listening _heard;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalModeMapUIController.h"
@@ -38,27 +39,17 @@ void SurvivalModeSkyholmObjectController::Describe(Type<SurvivalModeSkyholmObjec
 }
 
 void SurvivalModeSkyholmObjectController::OnCreated() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
   SetGlobeActive(false);
-  if (!app) return;
-  app->GetEventManager().AddListener(this, SurvivalModeSkyholmRoom::SurvivalModeRoomReadyEventName.name);
-  app->GetEventManager().AddListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage.name);
-}
-
-void SurvivalModeSkyholmObjectController::OnDestroyed() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) return;
-  app->GetEventManager().DetachListener(this, SurvivalModeSkyholmRoom::SurvivalModeRoomReadyEventName.name);
-  app->GetEventManager().DetachListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage.name);
-}
-
-bool SurvivalModeSkyholmObjectController::HandleEvent(const IEvent& event) {
-  event.Is(SurvivalModeManager::SurvivalModeRolledOverMessage) ? SetGlobeActive(true) : UpdateGlobe();
-  return false;
+  if (!OstrelApp::Instance()) return;
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, SurvivalModeSkyholmRoom::SurvivalModeRoomReadyEventName,
+            {this, &SurvivalModeSkyholmObjectController::UpdateGlobe});
+  _heard.On(events, SurvivalModeManager::SurvivalModeRolledOverMessage,
+            {this, [this] { SetGlobeActive(true); }});
 }
 
 void SurvivalModeSkyholmObjectController::UpdateGlobe() {
-  const SurvivalModeManager& run = OstrelApp::Instance()->GetSurvivalModeManager();
+  const SurvivalModeManager& run = App().GetSurvivalModeManager();
   SetGlobeActive(run.DataLoaded() && run.NumNodesCleared == 0 && run.EngagedNode < 0);
 }
 

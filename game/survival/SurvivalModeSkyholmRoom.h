@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Listening.h"
 #include "game/hub/SkyholmRoom.h"
 
 struct SurvivalModeSkyholmRoomParams final : BaseSkyholmRoomParams {};
@@ -21,17 +22,16 @@ class SurvivalModeSkyholmRoom final : public SkyholmRoom {
 };
 
 // The lantern beside it burns red while nobody has begun with the day's threats, and blue afterwards.
-class SurvivalModeSkyholmObjectController final : public Component, public IEventListener {
+class SurvivalModeSkyholmObjectController final : public Component {
  public:
   static void Describe(Type<SurvivalModeSkyholmObjectController>& type);
 
   void OnCreated() override;
-  void OnDestroyed() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void UpdateGlobe();
   void SetGlobeActive(bool active);
 
   Ref<Object> blueGlobeObject, redGlobeObject;
+  Listening _heard;
 };

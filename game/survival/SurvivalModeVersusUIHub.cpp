@@ -100,7 +100,8 @@ void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
                                         .includeNativeShare = true,
                                         .currencies = {Currency::HeroPoints},
                                         .onBack = {this, &SurvivalModeVersusUIHub::OnBack}}));
-  App().GetEventManager().AddListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage);
+  _heard.On(App().GetEventManager(), SurvivalModeManager::SurvivalModeRolledOverMessage,
+            {this, &SurvivalModeVersusUIHub::SayThatTheDayIsOver});
 
   const auto* node = Run().GetNodeByIndex(_nodeIndex);
   const auto design = node ? node->PrototypeNode() : nullptr;
@@ -120,22 +121,17 @@ void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
 }
 
 // The team goes to the server even when a fight has taken the player away.
-void SurvivalModeVersusUIHub::OnExit(int32_t direction) {
+void SurvivalModeVersusUIHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   if (Run().PlayerData.LockLocalTeam && App().GetProfile().Ready) Run().FlushTeam();
   Run().PlayerData.LockLocalTeam = false;
-  App().GetEventManager().DetachListener(this, SurvivalModeManager::SurvivalModeRolledOverMessage);
-  BaseVersusHub::OnExit(direction);
 }
 
-bool SurvivalModeVersusUIHub::HandleEvent(const IEvent& event) {
-  if (event.Is(SurvivalModeManager::SurvivalModeRolledOverMessage) &&
-      !std::exchange(_rolloverPopupShown, true)) {
-    Helpers::QueueBasicPopup(
-        T("tf_survival_mode_rollover_popup_title"), T("tf_survival_mode_rollover_popup_desc"),
-        T("tf_survival_mode_rollover_popup_back"), {this, &SurvivalModeVersusUIHub::OnBack});
-  }
-  return BaseVersusHub::HandleEvent(event);
+void SurvivalModeVersusUIHub::SayThatTheDayIsOver() {
+  if (std::exchange(_rolloverPopupShown, true)) return;
+  Helpers::QueueBasicPopup(
+      T("tf_survival_mode_rollover_popup_title"), T("tf_survival_mode_rollover_popup_desc"),
+      T("tf_survival_mode_rollover_popup_back"), {this, &SurvivalModeVersusUIHub::OnBack});
 }
 
 // --- the team

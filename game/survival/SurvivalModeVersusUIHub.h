@@ -37,7 +37,6 @@ class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub
   using BaseVersusHub::OnExit;
   void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   TeamScreens::Slots Team() const;
@@ -45,6 +44,7 @@ class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub
   void OnTeamEdited();
   void UpdateSuperTeam() override;
   void SetFightStarted(bool started) override;
+  void SayThatTheDayIsOver();
   void OnFightAnswered(SurvivalModeManager::StartBattleResultCode code);
 
   Ref<SurvivalModeVersusInfoHub> survivalInfoHub;

@@ -1,6 +1,7 @@
 #include "game/survival/SurvivalRewardsManager.h"
 
 #include "game/cellar/Files.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/survival/SurvivalModeManager.h"
@@ -63,7 +64,7 @@ bool SurvivalRewardsManager::IsTierSpecial(int32_t tierNumber) const {
 
 std::vector<Reward> SurvivalRewardsManager::GetRewardsForTier(int32_t tierNumber, int64_t now) const {
   const std::string tier = std::to_string(tierNumber);
-  const int64_t offset = OstrelApp::Instance()->GetSurvivalModeConfig().RolloverTimeOffset;
+  const int64_t offset = App().GetSurvivalModeConfig().RolloverTimeOffset;
   const int64_t day = std::max<int64_t>(now - offset, 0) / secondsPerDay;
   std::vector<Reward> rewards;
   if (!rewardTiers.contains(tier)) return rewards;
@@ -76,5 +77,5 @@ std::vector<Reward> SurvivalRewardsManager::GetRewardsForTier(int32_t tierNumber
 }
 
 std::vector<Reward> SurvivalRewardsManager::GetTodaysRewardsForTier(int32_t tierNumber) const {
-  return GetRewardsForTier(tierNumber, OstrelApp::Instance()->GetSurvivalModeManager().NextRolloverTime - 1);
+  return GetRewardsForTier(tierNumber, App().GetSurvivalModeManager().NextRolloverTime - 1);
 }

@@ -18,14 +18,6 @@
 
 using InfoPanelType = VersusInfoPanel::InfoPanelType;
 
-namespace {
-
-constexpr std::string_view heard[] = {OutpostManager::StartBattleSuccessEventName.name,
-                                      OutpostManager::StartBattleFailEventName.name,
-                                      HeroPickerItemController::CharacterUnlockCompleteEvent.name};
-
-}  // namespace
-
 void BaseVersusHub::Describe(Type<BaseVersusHub>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(BaseVersusHub, backdrop, slots, heroList, infoBar, TeamLeaderInfoHub, ModifiersInfoHub,
@@ -35,7 +27,15 @@ void BaseVersusHub::Describe(Type<BaseVersusHub>& type) {
 // --- coming and going
 
 void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar) {
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  const auto onUnlocked = [this] {
+    PopulatePickerGrid();
+    UpdateSuperTeam();
+  };
+  _heard.On(events, OutpostManager::StartBattleSuccessEventName,
+            {this, [this] { App().GetUIManager().KillLastUI(PanelId); }});
+  _heard.On(events, OutpostManager::StartBattleFailEventName, {this, [this] { SetFightStarted(false); }});
+  _heard.On(events, HeroPickerItemController::CharacterUnlockCompleteEvent, {this, onUnlocked});
   _topBar = topBar;
   const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), battleId);
   const std::string picture = arena ? arena->ScreenshotAsset : AssetId();
@@ -43,24 +43,8 @@ void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarH
   backdrop->SetTextureName(picture);
 }
 
-void BaseVersusHub::OnExit(int32_t) {
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-}
-
 void BaseVersusHub::OnBack() {
   if (!_isFightStarted) Screens::Leave(PanelId);
-}
-
-bool BaseVersusHub::HandleEvent(const IEvent& event) {
-  if (event.Is(OutpostManager::StartBattleSuccessEventName)) {
-    App().GetUIManager().KillLastUI(PanelId);
-  } else if (event.Is(OutpostManager::StartBattleFailEventName)) {
-    SetFightStarted(false);
-  } else if (event.Is(HeroPickerItemController::CharacterUnlockCompleteEvent)) {
-    PopulatePickerGrid();
-    UpdateSuperTeam();
-  }
-  return false;
 }
 
 void BaseVersusHub::SetFightStarted(bool started) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/flow/Screens.h"
@@ -17,14 +17,11 @@ class VersusTeamLeaderInfoHub;
 // What the screens before a fight share: the place behind, the team on the left, panels about it on the
 // right, the other heroes below. Once the fight has begun the screen is gone; if it does not begin, it can be
 // used again.
-class BaseVersusHub : public UIElement, public IEventListener {
+class BaseVersusHub : public UIElement {
  public:
   static void Describe(Type<BaseVersusHub>& type);
 
-  using UIElement::OnExit;
-  void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   virtual void PopulatePickerGrid() = 0;
@@ -39,6 +36,7 @@ class BaseVersusHub : public UIElement, public IEventListener {
   void ShowPower(const std::string& teamName, int32_t power, int32_t recommended);
   void ShowLeaderAndModifiers(const TeamScreens::Slots& team, const std::string& battleId);
 
+  Listening _heard;
   Ref<VersusSlots> slots;
   Ref<HeroList> heroList;
   Ref<VersusInfoBar> infoBar;

@@ -97,7 +97,6 @@ void SuperteamUI2Controller::OnEnter(int32_t, const std::any&) {
   if (!_room) return;
   _room->SpawnDefault();
   Shown().SuperteamManager().UpdateLocalCopy();
-  App().GetEventManager().AddListener(this, AllianceController::OnGetUserAllianceInfo);
   SetShown(heroList, IsMine());
   renameSign->SetActive(IsMine());
   PlayerInspect->SetActive(!IsMine());
@@ -131,15 +130,12 @@ void SuperteamUI2Controller::ShowInspectedPlayer() {
   SetShown(LeagueIcon, league != nullptr);
   if (league) LeagueIcon->SetSpriteName(league->Icon);
   AllianceName->SetText("");
+  const auto showAlliance = [this](const AllianceInfoData& alliance) {
+    AllianceName->SetText(alliance.name);
+    if (alliance.emblem) Helpers::CreateEmblemUIElement(*AllianceIcon, *alliance.emblem);
+  };
+  _heard.On(App().GetEventManager(), AllianceController::OnGetUserAllianceInfo, {this, showAlliance});
   if (!Shown().GetID().empty()) App().GetAllianceController().GetUserAllianceInfo(Shown().GetID());
-}
-
-bool SuperteamUI2Controller::HandleEvent(const IEvent& event) {
-  const AllianceInfoData* alliance = event.Read(AllianceController::OnGetUserAllianceInfo);
-  if (!alliance || IsMine()) return false;
-  AllianceName->SetText(alliance->name);
-  if (alliance->emblem) Helpers::CreateEmblemUIElement(*AllianceIcon, *alliance->emblem);
-  return false;
 }
 
 void SuperteamUI2Controller::Setup() {
@@ -169,7 +165,6 @@ void SuperteamUI2Controller::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
   _textEntryWrapper.reset();  // it is named as far as it was typed
   RunExitTasks();
-  App().GetEventManager().DetachListener(this, AllianceController::OnGetUserAllianceInfo);
   BaseRoomUIController::OnExit(direction);
   TrackingManager::Current().SuperteamUIControllerDeActive();
   if (IsMine() && Player().Ready) Player().SuperteamManager().UpdateSuperteams();

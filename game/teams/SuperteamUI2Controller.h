@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
 #include "game/ui/kit/keyboard/TextEntryWrapper.h"
 
@@ -17,7 +17,7 @@ class Widget;
 // Where the player puts the teams together: the team stands in its room, the other heroes wait below. They
 // join and leave by a tap, and can be carried to a place. Somebody else's teams are only looked at. It
 // changes the SuperteamManager's copy of the teams, which goes to the server when the screen is left.
-class SuperteamUI2Controller final : public BaseRoomUIController, public IEventListener {
+class SuperteamUI2Controller final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "zozerev.superteam";
   static void Describe(Type<SuperteamUI2Controller>& type);
@@ -40,7 +40,6 @@ class SuperteamUI2Controller final : public BaseRoomUIController, public IEventL
   void OnExit(int32_t direction) override;
   void OnBackClicked() override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;  // which alliance the other player is in
 
  private:
   IProfile& Shown() const;
@@ -84,4 +83,5 @@ class SuperteamUI2Controller final : public BaseRoomUIController, public IEventL
   std::vector<Action<>> exitTasks;  // of the cards in the air
   bool changingTeam = false;        // one tap a frame changes it
   bool _statsVisible = false;
+  Listening _heard;
 };

@@ -1,5 +1,6 @@
 #include "game/teams/VersusScreenParams.h"
 
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
@@ -17,7 +18,7 @@ Screens::Arguments VersusScreenParams::ToQuery() const {
 }
 
 VersusScreenParams VersusScreenParams::FromQuery(const Json::Value& query) {
-  Profile& player = OstrelApp::Instance()->GetProfile();
+  Profile& player = App().GetProfile();
   const auto& heroes = player.CharacterManager().OwnedCharacters();
   return {.superteamIndex = player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(heroes),
           .isBattle = query["isBattle"].AsBoolean(),

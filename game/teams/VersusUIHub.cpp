@@ -40,10 +40,6 @@ using InfoPanelType = VersusInfoPanel::InfoPanelType;
 
 namespace {
 
-constexpr std::string_view heard[] = {Profile::CurrencyChangedEventName.name,
-                                      Profile::StaminaEnergyUpdatedEventName.name,
-                                      OutpostManager::StartBattleFailed.name};
-
 Profile& Player() {
   return App().GetProfile();
 }
@@ -80,10 +76,9 @@ void VersusUIHub::Describe(Type<VersusUIHub>& type) {
 }
 
 VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattleId) {
-  const OstrelApp& app = App();
   VersusScreenParams params{.isBattle = true, .scriptedBattleID = scriptedBattleId};
   const auto place =
-      Helpers::GetCampaignForScriptedBattle(app.GetProtoDB(), app.GetCampaignManager(), scriptedBattleId);
+      Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(), scriptedBattleId);
   if (!place) return params;
   params.campaignType = place->campaign->Type;
   params.meetsHeroicCheck =
@@ -116,22 +111,20 @@ void VersusUIHub::OnEnter(const Json::Value& query) {
   PopulatePickerGrid();
   UpdateSuperTeam();
   infoBar->CloseInfoPanels();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  const auto showWhetherToFight = [this] {
+    SetupBattleButton();
+    UpdateConditions();
+  };
+  _heard.OnAny(App().GetEventManager(),
+               {Profile::CurrencyChangedEventName.name, Profile::StaminaEnergyUpdatedEventName.name,
+                OutpostManager::StartBattleFailed.name},
+               {this, showWhetherToFight});
 }
 
-void VersusUIHub::OnExit(int32_t direction) {
+void VersusUIHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   if (!_superTeamUpdated && Player().Ready) Player().SuperteamManager().UpdateSuperteams();
   TrackingManager::Current().SuperteamUIControllerDeActive();
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-  BaseVersusHub::OnExit(direction);
-}
-
-bool VersusUIHub::HandleEvent(const IEvent& event) {
-  if (std::ranges::find(heard, event.GetName()) == std::end(heard)) return BaseVersusHub::HandleEvent(event);
-  SetupBattleButton();
-  UpdateConditions();
-  return false;
 }
 
 // --- the other side

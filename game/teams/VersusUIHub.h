@@ -33,7 +33,6 @@ class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
   using BaseVersusHub::OnExit;
   void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void SetupSidePanel();

@@ -32,10 +32,6 @@ using namespace HeroScreens;
 
 namespace {
 
-constexpr std::string_view heard[] = {HeroEvents::GearStatusUpdated.name, HeroEvents::GearVFXTriggered.name,
-                                      HeroEvents::LevelUpApplyXP.name, HeroEvents::RankUpUpdated.name,
-                                      Profile::ProfileLoadedEventName.name};
-
 const HeroGearController& Logic() {
   return App().GetHeroGearController();
 }
@@ -58,7 +54,7 @@ void HeroGearHub::Describe(Type<HeroGearHub>& type) {
 void HeroGearHub::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
   _pieces = hero.Gear();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  Listen();
   UpdateView();
   if (!gearUpgradeBadge) return;
   if (Helpers::ShowHeroProfileBadges()) {
@@ -71,19 +67,21 @@ void HeroGearHub::Setup(const CharacterInstance& hero) {
 void HeroGearHub::Teardown() {
   _rankUp.Stop();
   if (gearUpgradeBadge) gearUpgradeBadge->Teardown();
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
 }
 
-bool HeroGearHub::HandleEvent(const IEvent& event) {
-  if (const std::string* piece = event.Read(HeroEvents::GearStatusUpdated)) {
+void HeroGearHub::Listen() {
+  EventManager& events = App().GetEventManager();
+  const auto onRaised = [this](const std::string& piece) {
     UISoundManager::Play("GearLevelUp");
-    UpdateView(*piece);
-  } else if (const std::string* made = event.Read(HeroEvents::GearVFXTriggered)) {
-    CreateVXF(*made, "Character_Gear_Craft");
-  } else {
-    UpdateView();
-  }
-  return false;
+    UpdateView(piece);
+  };
+  const auto onMade = [this](const std::string& piece) { CreateVXF(piece, "Character_Gear_Craft"); };
+  _heard.On(events, HeroEvents::GearStatusUpdated, {this, onRaised});
+  _heard.On(events, HeroEvents::GearVFXTriggered, {this, onMade});
+  _heard.OnAny(
+      events,
+      {HeroEvents::LevelUpApplyXP.name, HeroEvents::RankUpUpdated.name, Profile::ProfileLoadedEventName.name},
+      {this, [this] { UpdateView(); }});
 }
 
 // --- what there is to see

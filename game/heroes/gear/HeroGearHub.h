@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 
 class BadgeBehaviour;
@@ -11,15 +11,15 @@ class Sprite;
 class Widget;
 
 // A hero's pieces of gear, on the hero's page: what is made, what could be made, and the next level of all.
-class HeroGearHub final : public HeroProfilePart, public IEventListener {
+class HeroGearHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroGearHub>& type);
 
   void Setup(const CharacterInstance& hero) override;
   void Teardown() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
+  void Listen();
   void UpdateView(const std::string& gearProtoID = "");  // with a piece only its picture is made anew
   void UpdateSlot(const std::string& gearProtoID, const Ref<Widget>& slot);
   void UpdateBottom();
@@ -39,4 +39,5 @@ class HeroGearHub final : public HeroProfilePart, public IEventListener {
   std::string _characterProtoId;
   std::vector<std::string> _pieces;
   RoutineHandle _rankUp;
+  Listening _heard;
 };

@@ -16,17 +16,13 @@ HeroLevelUpUC& OstrelApp::GetHeroLevelUpController() const {
 
 void HeroLevelUpUC::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, InventoryManager::InventoryLoadedEventName);
+  _heard.On(app.GetEventManager(), InventoryManager::InventoryLoadedEventName,
+            {this, &HeroLevelUpUC::UpdateXpItemDictionnary});
 }
 
 void HeroLevelUpUC::Teardown() {
   _items.clear();
-  _app->GetEventManager().DetachListener(this, InventoryManager::InventoryLoadedEventName);
-}
-
-bool HeroLevelUpUC::HandleEvent(const IEvent&) {
-  UpdateXpItemDictionnary();
-  return false;
+  _heard.End();
 }
 
 // What the player no longer has keeps an empty line.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/Currency.h"
 #include "json/OrderedMap.h"
 
@@ -10,7 +10,7 @@ class XPItemPrototype;
 
 // What one of the player's heroes is to learn from: a cart of experience items, what it costs, and what would
 // become of the hero. Heroes go by their prototypes.
-class HeroLevelUpUC final : public Tracked, public IEventListener {
+class HeroLevelUpUC final : public Tracked {
  public:
   using Id = const std::string&;
   using Selection = Json::OrderedMap<int32_t>;  // how many of each item
@@ -25,7 +25,6 @@ class HeroLevelUpUC final : public Tracked, public IEventListener {
 
   void Setup(OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
 
   // Every item that the player has had since the game started.
   const Json::OrderedMap<XpItemData>& InventoryXpItem() const { return _items; }
@@ -72,4 +71,5 @@ class HeroLevelUpUC final : public Tracked, public IEventListener {
 
   Ref<OstrelApp> _app;
   Json::OrderedMap<XpItemData> _items;
+  Listening _heard;
 };

@@ -24,8 +24,6 @@ static const Json::Registered<LevelUpPanelVH> registered;
 namespace {
 
 constexpr float slideTime = 0.14f;
-constexpr std::string_view heard[] = {HeroEvents::LevelUpButton.name, HeroEvents::RemovedToShoppingCart.name,
-                                      HeroEvents::UpdateShoppingCart.name, HeroEvents::GeneralUpdate.name};
 
 HeroLevelUpUC& Cart() {
   return App().GetHeroLevelUpController();
@@ -46,7 +44,11 @@ void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
 
 void LevelUpPanelVH::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, HeroEvents::LevelUpButton, {this, &LevelUpPanelVH::OnLevelUpButton});
+  _heard.On(events, HeroEvents::RemovedToShoppingCart, {this, [this] { OfferAutoSelect(false); }});
+  _heard.On(events, HeroEvents::UpdateShoppingCart, {this, &LevelUpPanelVH::RebuildXPDisplay});
+  _heard.On(events, HeroEvents::GeneralUpdate, {this, &LevelUpPanelVH::RebuildXPDisplay});
   items->onTapped = {this, &LevelUpPanelVH::OnXpItemClick};
   OfferAutoSelect(false);
   SortFor(hero.GetDamageType());
@@ -54,21 +56,10 @@ void LevelUpPanelVH::Setup(const CharacterInstance& hero) {
   Owner().SetActive(false);
 }
 
-void LevelUpPanelVH::Teardown() {
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-}
-
-bool LevelUpPanelVH::HandleEvent(const IEvent& event) {
-  if (event.Is(HeroEvents::LevelUpButton)) {
-    if (_isOpen && Cart().CanAffordShoppingCart(_characterProtoId))
-      Cart().ApplyXPToCharacter(_characterProtoId);
-    SetScreenState(!_isOpen);
-  } else if (event.Is(HeroEvents::RemovedToShoppingCart)) {
-    OfferAutoSelect(false);
-  } else if (_isOpen) {
-    RebuildXPDisplay();
-  }
-  return false;
+void LevelUpPanelVH::OnLevelUpButton() {
+  if (_isOpen && Cart().CanAffordShoppingCart(_characterProtoId))
+    Cart().ApplyXPToCharacter(_characterProtoId);
+  SetScreenState(!_isOpen);
 }
 
 void LevelUpPanelVH::SetScreenState(bool open) {
@@ -85,6 +76,7 @@ void LevelUpPanelVH::SetScreenState(bool open) {
 // --- what there is to learn from
 
 void LevelUpPanelVH::RebuildXPDisplay() {
+  if (!_isOpen) return;
   Json::OrderedMap<int32_t> counts;
   for (const auto& [id, line] : Cart().InventoryXpItem()) counts[id] = line.GetRemainingCount();
   items->Show(counts);

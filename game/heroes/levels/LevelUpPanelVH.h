@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/BattleWords.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 
@@ -9,13 +9,11 @@ class Label;
 class XpItemGrid;
 
 // Slides in with everything that a hero can learn from, as far as it does not lie in the cart.
-class LevelUpPanelVH final : public HeroProfilePart, public IEventListener {
+class LevelUpPanelVH final : public HeroProfilePart {
  public:
   static void Describe(Type<LevelUpPanelVH>& type);
 
   void Setup(const CharacterInstance& hero) override;
-  void Teardown() override;
-  bool HandleEvent(const IEvent& event) override;
 
   bool IsOpen() const { return _isOpen; }
   void OnCloseButton() { SetScreenState(false); }
@@ -25,6 +23,7 @@ class LevelUpPanelVH final : public HeroProfilePart, public IEventListener {
  private:
   using DamageType = BattleWords::DamageType;
 
+  void OnLevelUpButton();
   void SetScreenState(bool open);
   void RebuildXPDisplay();
   void OfferAutoSelect(bool clears);
@@ -41,4 +40,5 @@ class LevelUpPanelVH final : public HeroProfilePart, public IEventListener {
 
   std::string _characterProtoId;
   bool _isOpen = false, _clearAutoSelect = false;
+  Listening _heard;
 };

@@ -32,14 +32,6 @@ namespace {
 
 constexpr float fullBarTime = 0.6f;
 constexpr Color ivory{0.97f, 0.92f, 0.83f, 1}, ink{0.16f, 0.13f, 0.21f, 1};
-constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name,
-                                      HeroEvents::LevelUpApplyXP.name,
-                                      HeroEvents::UpdateShoppingCart.name,
-                                      HeroEvents::AddedToShoppingCart.name,
-                                      HeroEvents::RemovedToShoppingCart.name,
-                                      HeroEvents::LevelUp.name,
-                                      HeroEvents::LevelUpTransactionFailed.name,
-                                      HeroEvents::RankUpUpdated.name};
 
 HeroLevelUpUC& Cart() {
   return App().GetHeroLevelUpController();
@@ -62,7 +54,7 @@ void LevelUpWidgetVH::Describe(Type<LevelUpWidgetVH>& type) {
 
 void LevelUpWidgetVH::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  Listen();
   if (badge) badge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
   SetWidgetState(false);
   UpdateProgressBar();
@@ -70,7 +62,6 @@ void LevelUpWidgetVH::Setup(const CharacterInstance& hero) {
 }
 
 void LevelUpWidgetVH::Teardown() {
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   if (badge) badge->Teardown();
   if (!_popupGuid.empty()) App().GetPopupManager().CancelPopup(_popupGuid);
 }
@@ -79,31 +70,41 @@ void LevelUpWidgetVH::UpdateLegendaryBackGround() {
   backGround->SetSpriteName(HeroOf(_characterProtoId)->IsAscended() ? legendSprite : heroSprite);
 }
 
-bool LevelUpWidgetVH::HandleEvent(const IEvent& event) {
-  if (const bool* open = event.Read(HeroEvents::LevelUpToggle)) {
-    SetWidgetState(*open);
-  } else if (const auto* change = event.Read(HeroEvents::LevelUpApplyXP)) {
-    if (change->characterProtoID != _characterProtoId) return false;  // a late answer, about somebody else
-    previewProgress->SetValue(0);
-    _tween.Stop();
-    _tween = Start(LevelBarTween(*change));
-    UpdateCurrencyButton();
-  } else if (const std::string* hero = event.Read(HeroEvents::LevelUp)) {
-    if (*hero == _characterProtoId) CelebrateInTheRoom();
-  } else if (event.Is(HeroEvents::LevelUpTransactionFailed)) {
-    Helpers::QueueBasicPopup(T("hero_level_refused_title"), T("hero_level_refused"), T("tf_okay"));
-  } else if (event.Is(HeroEvents::UpdateShoppingCart) || event.Is(HeroEvents::RankUpUpdated)) {
+void LevelUpWidgetVH::Listen() {
+  EventManager& events = App().GetEventManager();
+  const auto onRankUp = [this] {
     UpdateProgressBar();
     UpdateCurrencyButton();
-    if (event.Is(HeroEvents::UpdateShoppingCart) && actualLevelUpCurrencyButton->Owner().Active())
-      App().GetFTUEManager().TriggerEvent("ApplyLevelUp");
-  } else {
-    _playFx = true;
-  }
-  return false;
+  };
+  const auto onRefused = [] {
+    Helpers::QueueBasicPopup(T("hero_level_refused_title"), T("hero_level_refused"), T("tf_okay"));
+  };
+  _heard.On(events, HeroEvents::LevelUpToggle, {this, &LevelUpWidgetVH::SetWidgetState});
+  _heard.On(events, HeroEvents::UpdateShoppingCart, {this, &LevelUpWidgetVH::OnCartChanged});
+  _heard.On(events, HeroEvents::AddedToShoppingCart, {this, [this] { _playFx = true; }});
+  _heard.On(events, HeroEvents::RemovedToShoppingCart, {this, [this] { _playFx = true; }});
+  _heard.On(events, HeroEvents::LevelUpApplyXP, {this, &LevelUpWidgetVH::OnLearned});
+  _heard.On(events, HeroEvents::LevelUp, {this, &LevelUpWidgetVH::CelebrateInTheRoom});
+  _heard.On(events, HeroEvents::LevelUpTransactionFailed, {this, onRefused});
+  _heard.On(events, HeroEvents::RankUpUpdated, {this, onRankUp});
 }
 
-void LevelUpWidgetVH::CelebrateInTheRoom() {
+void LevelUpWidgetVH::OnCartChanged() {
+  UpdateProgressBar();
+  UpdateCurrencyButton();
+  if (actualLevelUpCurrencyButton->Owner().Active()) App().GetFTUEManager().TriggerEvent("ApplyLevelUp");
+}
+
+void LevelUpWidgetVH::OnLearned(const HeroEvents::LevelUpData& change) {
+  if (change.characterProtoID != _characterProtoId) return;  // a late answer, about somebody else
+  previewProgress->SetValue(0);
+  _tween.Stop();
+  _tween = Start(LevelBarTween(change));
+  UpdateCurrencyButton();
+}
+
+void LevelUpWidgetVH::CelebrateInTheRoom(const std::string& hero) {
+  if (hero != _characterProtoId) return;
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const Ref<HeroesSkyholmRoom> room = hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr;
   if (!room) return;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 
@@ -14,26 +14,28 @@ class UIButton;
 
 // A hero's level: how far it is to the next one, what the cart would add to it, and the button that first
 // opens the cart and then pays for it.
-class LevelUpWidgetVH final : public HeroProfilePart, public IEventListener {
+class LevelUpWidgetVH final : public HeroProfilePart {
  public:
   static void Describe(Type<LevelUpWidgetVH>& type);
 
   void Setup(const CharacterInstance& hero) override;
   void Teardown() override;
   void UpdateLegendaryBackGround() override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
   void OnButtonPress();
 
  private:
+  void Listen();
   void SetWidgetState(bool panelOpen);
+  void OnCartChanged();
+  void OnLearned(const HeroEvents::LevelUpData& change);
   void UpdateCurrencyButton();
   void UpdateProgressBar();
   void SetXPLabel(int64_t current, int64_t max, bool isTop);
   void ShowLevel(int32_t level);
   void ToggleButtonReadyVFX();
-  void CelebrateInTheRoom();
+  void CelebrateInTheRoom(const std::string& hero);
   Routine LevelBarTween(HeroEvents::LevelUpData change);
   void OnStatsClosed();
 
@@ -49,4 +51,5 @@ class LevelUpWidgetVH final : public HeroProfilePart, public IEventListener {
   std::string _characterProtoId, _popupGuid;
   bool _playFx = false;
   RoutineHandle _tween;
+  Listening _heard;
 };

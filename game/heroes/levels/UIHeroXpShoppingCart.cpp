@@ -9,37 +9,30 @@
 
 static const Json::Registered<UIHeroXpShoppingCart> registered;
 
-namespace {
-
-constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name, HeroEvents::LevelUpApplyXP.name,
-                                      HeroEvents::GeneralUpdate.name, HeroEvents::UpdateShoppingCart.name};
-
-}  // namespace
-
 void UIHeroXpShoppingCart::Describe(Type<UIHeroXpShoppingCart>& type) {
   type.Base<HeroProfilePart>();
   JSON_FIELDS(UIHeroXpShoppingCart, items, Text);
 }
 
 void UIHeroXpShoppingCart::Setup(const CharacterInstance&) {
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  const auto toggle = [this](bool open) {
+    Owner().SetActive(open);
+    UpdateShoppingCart();
+  };
+  _heard.On(events, HeroEvents::LevelUpToggle, {this, toggle});
+  _heard.OnAny(
+      events,
+      {HeroEvents::LevelUpApplyXP.name, HeroEvents::GeneralUpdate.name, HeroEvents::UpdateShoppingCart.name},
+      {this, &UIHeroXpShoppingCart::UpdateShoppingCart});
   items->onTapped = {this, [](const std::string& item) {
                        App().GetHeroLevelUpController().UpdateXpItemShoppingCartCount(item, 0);
                      }};
   Owner().SetActive(false);
 }
 
-void UIHeroXpShoppingCart::Teardown() {
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-}
-
-bool UIHeroXpShoppingCart::HandleEvent(const IEvent& event) {
-  if (const bool* open = event.Read(HeroEvents::LevelUpToggle)) Owner().SetActive(*open);
-  if (Owner().Active()) UpdateShoppingCart();
-  return false;
-}
-
 void UIHeroXpShoppingCart::UpdateShoppingCart() {
+  if (!Owner().Active()) return;
   const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
   Json::OrderedMap<int32_t> counts;
   for (const auto& [id, line] : cart.InventoryXpItem()) counts[id] = line.ShoppingCartCount;

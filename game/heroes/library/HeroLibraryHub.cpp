@@ -57,14 +57,11 @@ void HeroLibraryHub::OnEnter(int32_t, const std::any&) {
   filter->setDamageType(Library().DamageTypeSorting);  // and so the list is made
   OwnPanel()->SetAlpha(0);
   TweenAlpha::Begin(Owner(), tweenInTime, 1);
-  App().GetEventManager().AddListener(this, Card::HeroPickerSetClickAbilityEventName);
-  App().GetEventManager().AddListener(this, HeroEvents::LevelUp);
-}
-
-void HeroLibraryHub::OnExit(int32_t) {
-  if (!OstrelApp::Instance()) return;
-  App().GetEventManager().DetachListener(this, Card::HeroPickerSetClickAbilityEventName);
-  App().GetEventManager().DetachListener(this, HeroEvents::LevelUp);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Card::HeroPickerSetClickAbilityEventName,
+            {this, [this](bool allowed) { _allowClicks = allowed; }});
+  // Of who has just been left.
+  _heard.On(events, HeroEvents::LevelUp, {this, &HeroLibraryHub::SetupWithAllOwnableCharacters});
 }
 
 void HeroLibraryHub::ShowTopBar() {
@@ -73,12 +70,6 @@ void HeroLibraryHub::ShowTopBar() {
                                 : T("tf_goheroprofile_inspect", {{"name", Shown().ProfileData().Name}});
   UITopBarHub::Show(*this,
                     {.name = title, .includeNativeShare = true, .onBack = {this, &HeroLibraryHub::OnBack}});
-}
-
-bool HeroLibraryHub::HandleEvent(const IEvent& event) {
-  if (const bool* allowed = event.Read(Card::HeroPickerSetClickAbilityEventName)) _allowClicks = *allowed;
-  if (event.Is(HeroEvents::LevelUp)) SetupWithAllOwnableCharacters();  // of who has just been left
-  return false;
 }
 
 void HeroLibraryHub::OnBack() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/library/GenericHeroSelectorController.h"
 #include "game/ui/framework/UIElement.h"
 
@@ -10,7 +10,7 @@ class TextInput;
 
 // The library: everybody who belongs to the company or could join it, to be searched and narrowed down, each
 // with a page of its own behind the card. Of another player it shows the company only.
-class HeroLibraryHub final : public UIElement, public IEventListener {
+class HeroLibraryHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "zozerev.yearbook";
   static void Describe(Type<HeroLibraryHub>& type);
@@ -20,11 +20,8 @@ class HeroLibraryHub final : public UIElement, public IEventListener {
   void OnSearch();
   void OnStore();
 
-  using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   using Card = HeroPickerItemController;
@@ -41,5 +38,6 @@ class HeroLibraryHub final : public UIElement, public IEventListener {
   Ref<Object> storeUpsell;
   float tweenInTime = 0.1f;
 
+  Listening _heard;
   bool _allowClicks = true;
 };

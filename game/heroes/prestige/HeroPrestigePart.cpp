@@ -18,13 +18,6 @@ static const Json::Registered<HeroPrestigePart> registered;
 
 using namespace HeroScreens;
 
-namespace {
-
-constexpr std::string_view heard[] = {Profile::ProfileLoadedEventName.name,
-                                      HeroEvents::SkinChangeActivated.name};
-
-}  // namespace
-
 void HeroPrestigePart::Describe(Type<HeroPrestigePart>& type) {
   type.Base<HeroProfilePart>();
   JSON_FIELDS(HeroPrestigePart, prestigeButton, changeSkinButton, changeSkinLock, prestigeLabel);
@@ -34,22 +27,12 @@ void HeroPrestigePart::Describe(Type<HeroPrestigePart>& type) {
 
 void HeroPrestigePart::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, Profile::ProfileLoadedEventName, {this, &HeroPrestigePart::UpdateView});
+  // With another look the hero arrives in the room anew.
+  _heard.On(events, HeroEvents::SkinChangeActivated,
+            {this, [this] { Owner().GetInParents<UIHeroProfileHub>()->ShowAgain(); }});
   UpdateView();
-}
-
-void HeroPrestigePart::Teardown() {
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-}
-
-// With another look the hero arrives in the room anew.
-bool HeroPrestigePart::HandleEvent(const IEvent& event) {
-  if (event.Is(HeroEvents::SkinChangeActivated)) {
-    Owner().GetInParents<UIHeroProfileHub>()->ShowAgain();
-  } else {
-    UpdateView();
-  }
-  return false;
 }
 
 void HeroPrestigePart::UpdateView() {

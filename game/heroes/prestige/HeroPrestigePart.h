@@ -1,19 +1,17 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 
 class Label;
 
 // On a hero's page: the way to begin anew, and the choice of looks. Only legends have them.
-class HeroPrestigePart final : public HeroProfilePart, public IEventListener {
+class HeroPrestigePart final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroPrestigePart>& type);
 
   void Setup(const CharacterInstance& hero) override;
-  void Teardown() override;
   void UpdateLegendaryBackGround() override { UpdateView(); }
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void UpdateView();
@@ -24,4 +22,5 @@ class HeroPrestigePart final : public HeroProfilePart, public IEventListener {
   Ref<Label> prestigeLabel;
 
   std::string _characterProtoId;
+  Listening _heard;
 };

@@ -1,7 +1,7 @@
 #include "game/heroes/prestige/HeroPrestigeUC.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
@@ -21,8 +21,7 @@ namespace {
 // Of a lost line the player is told anyway.
 void SayLookRefused(const Json::Value& refusal) {
   if (refusal.IsNull()) return;
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
-  Helpers::QueueBasicPopup(texts.T("skin_refused_title"), texts.T("skin_refused_text"));
+  Helpers::QueueBasicPopup(T("skin_refused_title"), T("skin_refused_text"));
 }
 
 }  // namespace

@@ -38,8 +38,6 @@ using namespace HeroScreens;
 namespace {
 
 constexpr const char* introductionSeen = "PrestigeFirstTime";
-constexpr std::string_view heard[] = {HeroPrestigeUC::PrestigeCharactersLoaded.name,
-                                      Profile::ProfileLoadedEventName.name};
 
 std::string OwnedOf(int64_t owned, int64_t needed) {
   return (owned < needed ? "[FF8A70]" : "") + Helpers::GetNumberWithAbbreviation(owned, "N0") +
@@ -72,7 +70,10 @@ void PrestigeHub::Show(const std::string& characterProtoID) {
 void PrestigeHub::OnEnter(const Json::Value& query) {
   _characterProtoID = query["characterId"].Text();
   const auto hero = HeroOf(_characterProtoID);
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, HeroPrestigeUC::PrestigeCharactersLoaded,
+            {this, &PrestigeHub::OnPrestigeCharactersLoaded});
+  _heard.On(events, Profile::ProfileLoadedEventName, {this, &PrestigeHub::UpdateInfo});
   UITopBarHub::Show(
       *this,
       {.name = T("prestige_title"), .currencies = {"PrestigeToken"}, .onBack = {this, &PrestigeHub::OnBack}});
@@ -87,18 +88,8 @@ void PrestigeHub::OnEnter(const Json::Value& query) {
   TrackingManager::Current().TrackPrestigeFTUESeen(*hero);
 }
 
-void PrestigeHub::OnExit(int32_t) {
-  if (!OstrelApp::Instance()) return;
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
-}
-
 void PrestigeHub::OnBack() {
   Screens::Leave(PanelId);
-}
-
-bool PrestigeHub::HandleEvent(const IEvent& event) {
-  event.Is(HeroPrestigeUC::PrestigeCharactersLoaded) ? OnPrestigeCharactersLoaded() : UpdateInfo();
-  return false;
 }
 
 // --- what it gives

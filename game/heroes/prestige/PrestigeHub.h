@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/data/records/Currency.h"
 #include "game/ui/framework/ScreenOf.h"
 
@@ -14,7 +14,7 @@ class Widget;
 struct PrestigeCostData;
 
 // Where a legend begins anew: what that gives for good, and what it takes.
-class PrestigeHub final : public ScreenOf<Json::Value>, public IEventListener {
+class PrestigeHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "prestige.ui";
   static void Describe(Type<PrestigeHub>& type);
@@ -25,11 +25,8 @@ class PrestigeHub final : public ScreenOf<Json::Value>, public IEventListener {
   void OnBuyShards();
   void OnFindShards();
 
-  using UIElement::OnExit;
   void OnEnter(const Json::Value& query) override;
-  void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void UpdateInfo();
@@ -49,4 +46,5 @@ class PrestigeHub final : public ScreenOf<Json::Value>, public IEventListener {
   std::string _characterProtoID;
   std::shared_ptr<const PrestigeCostData> _costData;
   std::vector<Currency> _currencyCost;
+  Listening _heard;
 };

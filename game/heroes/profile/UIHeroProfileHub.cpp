@@ -25,24 +25,6 @@ static const Json::Registered<UIHeroProfileHub> registered;
 
 using namespace HeroScreens;
 
-namespace {
-
-constexpr std::string_view heard[] = {HeroEvents::LevelUpToggle.name,
-                                      HeroEvents::GearStatusUpdated.name,
-                                      HeroEvents::LevelUpApplyXP.name,
-                                      HeroEvents::RankUpUpdated.name,
-                                      HeroEvents::BecomedALegend.name,
-                                      HeroEvents::LevelUp.name,
-                                      HeroEvents::RankUpBecomeALegend.name,
-                                      HeroEvents::StatWindowShownAfterLevelUp.name,
-                                      HeroEvents::Prestige.name,
-                                      HeroEvents::RankUpBecomeALegendDone.name,
-                                      HeroEvents::PrestigeFinished.name,
-                                      HeroEvents::SkinChangeActivated.name,
-                                      Profile::ProfileLoadedEventName.name};
-
-}  // namespace
-
 void UIHeroProfileHub::Describe(Type<UIHeroProfileHub>& type) {
   type.Base<BaseRoomUIController>();
   JSON_FIELDS(UIHeroProfileHub, characterName, characterSubname, powerScore, prestigeCountLabel, classSprite,
@@ -76,7 +58,7 @@ void UIHeroProfileHub::OnEnter(const Json::Value& query) {
   SetRoom(HeroesSkyholmRoom::RoomName, room);
   ShowWhoItIs();
   SetupParts();
-  for (const std::string_view event : heard) App().GetEventManager().AddListener(this, event);
+  Listen();
   SetupTopBar();
   Start(InitHeroProfile());
 }
@@ -113,7 +95,6 @@ void UIHeroProfileHub::OnExit(int32_t direction) {
   BaseRoomUIController::OnExit(direction);
   if (!OstrelApp::Instance()) return;
   if (!App().IsRestarting()) App().GetEventManager().TriggerEvent(HeroEvents::LevelUpToggle, false);
-  for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
   for (const Ref<HeroProfilePart>& part : ShownParts()) part->Teardown();
 }
 
@@ -179,32 +160,48 @@ void UIHeroProfileHub::UpdateCharacter() {
 
 // --- what happens to the hero
 
-bool UIHeroProfileHub::HandleEvent(const IEvent& event) {
-  if (const bool* open = event.Read(HeroEvents::LevelUpToggle)) {
-    topAnchor->SetActive(!*open);
-    fullScreenOpaque->SetActive(*open);
-  } else if (event.Is(HeroEvents::Prestige)) {
-    LockUI();
-    BlockInput();
-  } else if (const std::string* hero = event.Read(HeroEvents::LevelUp)) {
-    if (*hero == _character->ProtoID()) BlockInput();
-  } else if (event.Is(HeroEvents::RankUpBecomeALegend)) {
-    BlockInput();
-  } else if (event.Is(HeroEvents::RankUpBecomeALegendDone) ||
-             event.Is(HeroEvents::StatWindowShownAfterLevelUp)) {
+void UIHeroProfileHub::Listen() {
+  using namespace HeroEvents;
+  EventManager& events = App().GetEventManager();
+  const auto onLevelUp = [this](const std::string& hero) {
+    if (hero == _character->ProtoID()) BlockInput();
+  };
+  const auto onRankUp = [this] {
+    OnGrown();
+    SetupTopBar();
+  };
+  const auto onGrowthShown = [this] {
     overlayScrim->SetActive(false);
     OnGrown();
-  } else if (event.Is(HeroEvents::PrestigeFinished)) {
+  };
+  const auto onPrestige = [this] {
+    LockUI();
+    BlockInput();
+  };
+  const auto onPrestigeFinished = [this] {
     overlayScrim->SetActive(false);
     UnlockUI();
     OnBecameALegend();
-  } else if (event.Is(HeroEvents::BecomedALegend)) {
-    OnBecameALegend();
-  } else {
-    OnGrown();  // maybe by an answer that nobody waits for any more
-    if (event.Is(HeroEvents::RankUpUpdated)) SetupTopBar();
-  }
-  return false;
+  };
+  _heard.On(events, LevelUpToggle, {this, &UIHeroProfileHub::OnLevelUpPanel});
+  _heard.On(events, LevelUp, {this, onLevelUp});
+  _heard.On(events, StatWindowShownAfterLevelUp, {this, onGrowthShown});
+  _heard.On(events, RankUpUpdated, {this, onRankUp});
+  _heard.On(events, RankUpBecomeALegend, {this, &UIHeroProfileHub::BlockInput});
+  _heard.On(events, BecomedALegend, {this, &UIHeroProfileHub::OnBecameALegend});
+  _heard.On(events, RankUpBecomeALegendDone, {this, onGrowthShown});
+  _heard.On(events, Prestige, {this, onPrestige});
+  _heard.On(events, PrestigeFinished, {this, onPrestigeFinished});
+  // Maybe by an answer that nobody waits for any more.
+  _heard.OnAny(events,
+               {LevelUpApplyXP.name, GearStatusUpdated.name, SkinChangeActivated.name,
+                Profile::ProfileLoadedEventName.name},
+               {this, &UIHeroProfileHub::OnGrown});
+}
+
+void UIHeroProfileHub::OnLevelUpPanel(bool open) {
+  topAnchor->SetActive(!open);
+  fullScreenOpaque->SetActive(open);
 }
 
 void UIHeroProfileHub::BlockInput() {

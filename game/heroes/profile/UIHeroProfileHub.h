@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
 #include "game/ui/framework/ScreenOf.h"
 
@@ -13,7 +13,7 @@ class UIButton;
 
 // A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can
 // be done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
-class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController>, public IEventListener {
+class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController> {
  public:
   static constexpr const char* UIKey = "hero.profileV2";
   static void Describe(Type<UIHeroProfileHub>& type);
@@ -38,7 +38,6 @@ class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController
   void OnEnter(const Json::Value& query) override;
   void OnEntered() override;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
  protected:
   void OnBackClicked() override;
@@ -46,6 +45,7 @@ class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController
  private:
   using Heroes = std::vector<std::shared_ptr<CharacterInstance>>;
 
+  void Listen();
   Routine InitHeroProfile();
   void SetupParts();
   std::vector<Ref<HeroProfilePart>> ShownParts() const;
@@ -53,6 +53,7 @@ class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController
   void SetupTopBar();
   void UpdatePowerScore();
   void UpdateCharacter();
+  void OnLevelUpPanel(bool open);
   void OnGrown();
   void OnBecameALegend();
   void ShowNeighbor(int32_t step);
@@ -67,5 +68,6 @@ class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController
 
   std::string _characterId;
   std::shared_ptr<CharacterInstance> _character;
+  Listening _heard;
   bool _superTeamView = false, _lockUI = false;
 };

@@ -57,16 +57,15 @@ void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
 
 void HeroRankUpHub::Setup(const CharacterInstance& hero) {
   _characterProtoID = hero.ProtoID();
-  App().GetEventManager().AddListener(this, HeroEvents::RankUpUpdated);
-  App().GetEventManager().AddListener(this, InventoryManager::InventoryLoadedEventName);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, HeroEvents::RankUpUpdated, {this, &HeroRankUpHub::OnRankedUp});
+  _heard.On(events, InventoryManager::InventoryLoadedEventName, {this, &HeroRankUpHub::UpdateInfo});
   if (rankUpBadge) rankUpBadge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
   UpdateInfo();
   UpdateLegendaryBackGround();
 }
 
 void HeroRankUpHub::Teardown() {
-  App().GetEventManager().DetachListener(this, HeroEvents::RankUpUpdated);
-  App().GetEventManager().DetachListener(this, InventoryManager::InventoryLoadedEventName);
   if (rankUpBadge) rankUpBadge->Teardown();
 }
 
@@ -74,11 +73,6 @@ void HeroRankUpHub::UpdateLegendaryBackGround() {
   const bool isLegend = HeroOf(_characterProtoID)->IsAscended();
   backGround->SetSpriteName(isLegend ? legendSprite : heroSprite);
   SetShown(fancyThingOnFrame, isLegend);
-}
-
-bool HeroRankUpHub::HandleEvent(const IEvent& event) {
-  event.Is(HeroEvents::RankUpUpdated) ? OnRankedUp() : UpdateInfo();
-  return false;
 }
 
 // --- what it shows

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 
 class BadgeBehaviour;
@@ -15,14 +15,13 @@ class Widget;
 
 // A hero's rank: what the next one takes, and the step into legend. Whoever stands before that step sees its
 // price only after asking for it.
-class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
+class HeroRankUpHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroRankUpHub>& type);
 
   void Setup(const CharacterInstance& hero) override;
   void Teardown() override;
   void UpdateLegendaryBackGround() override;
-  bool HandleEvent(const IEvent& event) override;
 
   void OnRankUpClicked();
   void OnBecomeALegendClicked();
@@ -56,4 +55,5 @@ class HeroRankUpHub final : public HeroProfilePart, public IEventListener {
 
   std::string _characterProtoID;
   bool _becomedALegendClicked = false, _rankUpInProgress = false;
+  Listening _heard;
 };

@@ -15,17 +15,10 @@ void CharacterProfileEffect::Describe(Type<CharacterProfileEffect>& type) {
 
 void CharacterProfileEffect::Setup(const std::string& characterProtoID) {
   _characterProtoID = characterProtoID;
-  App().GetEventManager().AddListener(this, HeroEvents::BecomedALegend);
+  _heard.End();  // one hero follows another
+  _heard.On(App().GetEventManager(), HeroEvents::BecomedALegend,
+            {this, &CharacterProfileEffect::UpdateDisplay});
   UpdateDisplay();
-}
-
-void CharacterProfileEffect::Teardown() {
-  if (OstrelApp::Instance()) App().GetEventManager().DetachListener(this, HeroEvents::BecomedALegend);
-}
-
-bool CharacterProfileEffect::HandleEvent(const IEvent&) {
-  UpdateDisplay();
-  return false;
 }
 
 void CharacterProfileEffect::UpdateDisplay() {

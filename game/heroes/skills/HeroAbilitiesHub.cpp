@@ -65,7 +65,8 @@ void HeroAbilitiesHub::Describe(Type<HeroAbilitiesHub>& type) {
 void HeroAbilitiesHub::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
   Populate();
-  App().GetEventManager().AddListener(this, Profile::ProfileLoadedEventName);
+  // What a higher rank unlocks shows at once.
+  _heard.On(App().GetEventManager(), Profile::ProfileLoadedEventName, {this, &HeroAbilitiesHub::Populate});
   if (Helpers::ShowHeroProfileBadges()) {
     badge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
   } else {
@@ -75,13 +76,6 @@ void HeroAbilitiesHub::Setup(const CharacterInstance& hero) {
 
 void HeroAbilitiesHub::Teardown() {
   badge->Teardown();
-  App().GetEventManager().DetachListener(this, Profile::ProfileLoadedEventName);
-}
-
-// What a higher rank unlocks shows at once.
-bool HeroAbilitiesHub::HandleEvent(const IEvent&) {
-  Populate();
-  return false;
 }
 
 void HeroAbilitiesHub::Populate() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 
 class BadgeBehaviour;
@@ -29,13 +29,12 @@ class HeroAbilityElementHub final : public Component {
 };
 
 // A hero's moves, on the hero's page. Each leads to the page where moves are learned.
-class HeroAbilitiesHub final : public HeroProfilePart, public IEventListener {
+class HeroAbilitiesHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroAbilitiesHub>& type);
 
   void Setup(const CharacterInstance& hero) override;
   void Teardown() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void Populate();
@@ -46,4 +45,5 @@ class HeroAbilitiesHub final : public HeroProfilePart, public IEventListener {
   Ref<BadgeBehaviour> badge;
 
   std::string _characterProtoId;
+  Listening _heard;
 };

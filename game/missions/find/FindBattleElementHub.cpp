@@ -32,15 +32,6 @@ const Json::Registered<FindBattleElementHub> registered;
 
 using Schedules = EventScheduleManager;
 
-constexpr std::string_view heard[] = {BattleButton::BattleButtonUpdatedEvent.name,
-                                      OutpostManager::AutoResolveEventName.name,
-                                      OutpostManager::RefreshMapTransactionCompleteEventName.name,
-                                      OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
-                                      FindFrameHub::HideLockedBattlesEvent.name,
-                                      Schedules::LiveEventScheduleDeactivatedMessage.name,
-                                      Schedules::LiveEventOpenedMessage.name,
-                                      Schedules::LiveEventClosedMessage.name};
-
 // The battles of a trial share its name.
 std::string DifficultyOf(const UserFindBattleData& source) {
   constexpr const char* names[] = {"map_easy", "map_medium", "map_hard"};
@@ -66,7 +57,7 @@ void FindBattleElementHub::Setup(FindElementHub& row, std::shared_ptr<const User
   _source = std::move(source);
   _onExpired = std::move(onExpired);
   _isClosed = _source->isCampaignMapLocked;
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  Listen();
   ShowTexts();
   SetUpButtons();
   RefreshState();
@@ -74,9 +65,32 @@ void FindBattleElementHub::Setup(FindElementHub& row, std::shared_ptr<const User
   ShowTimeRemaining();
 }
 
-void FindBattleElementHub::OnDestroyed() {
-  if (!_source || !OstrelApp::Instance()) return;
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+void FindBattleElementHub::Listen() {
+  EventManager& events = App().GetEventManager();
+  const auto onCounted = [this](const BattleButton::BattleButtonEventData& button) {
+    if (button.BattleId == _source->battle->ProtoID) ShowShortcuts();
+  };
+  const auto hideLocked = [this](bool hides) { _row->Owner().SetActive(!_isLocked || !hides); };
+  _heard.On(events, BattleButton::BattleButtonUpdatedEvent, {this, onCounted});
+  _heard.On(events, OutpostManager::RefreshMapTransactionCompleteEventName,
+            {this, &FindBattleElementHub::ShowShortcuts});
+  _heard.On(events, OutpostManager::ResetMapBattleCountTransactionCompleteEventName,
+            {this, &FindBattleElementHub::ShowShortcuts});
+  _heard.On(events, OutpostManager::AutoResolveEventName, {this, &FindBattleElementHub::OnSwept});
+  _heard.On(events, FindFrameHub::HideLockedBattlesEvent, {this, hideLocked});
+  if (_source->IsLiveEvent()) ListenToSchedule();
+}
+
+void FindBattleElementHub::ListenToSchedule() {
+  const auto when = [this](EventName<Schedules::Schedule> name, const Action<>& act) {
+    const auto ifItIsOurs = [this, act](const Schedules::Schedule& schedule) {
+      if (schedule && schedule->CampaignId == _source->campaign->ProtoID) act();
+    };
+    _heard.On(App().GetEventManager(), name, {this, ifItIsOurs});
+  };
+  when(Schedules::LiveEventOpenedMessage, [this] { SetClosed(false); });
+  when(Schedules::LiveEventClosedMessage, [this] { SetClosed(true); });
+  when(Schedules::LiveEventScheduleDeactivatedMessage, _onExpired);
 }
 
 void FindBattleElementHub::ShowTexts() {
@@ -118,17 +132,6 @@ void FindBattleElementHub::SetClosed(bool closed) {
   if (!_isLocked) _row->Owner().SetActive(true);  // it may have been hidden with what is closed
 }
 
-void FindBattleElementHub::OnSchedule(const IEvent& event) {
-  const auto concerns = [&](EventName<Schedules::Schedule> name) {
-    const Schedules::Schedule* schedule = event.Read(name);
-    return schedule && *schedule && (*schedule)->CampaignId == _source->campaign->ProtoID;
-  };
-  if (!_source->IsLiveEvent()) return;
-  if (concerns(Schedules::LiveEventOpenedMessage)) SetClosed(false);
-  if (concerns(Schedules::LiveEventClosedMessage)) SetClosed(true);
-  if (concerns(Schedules::LiveEventScheduleDeactivatedMessage)) _onExpired();
-}
-
 // --- the buttons
 
 void FindBattleElementHub::SetUpButtons() {
@@ -136,19 +139,6 @@ void FindBattleElementHub::SetUpButtons() {
   autoResolveButton->UpdateCurrency(Allowance::CostOfSweep(*_source->battle), T("tf_autoresolve"), "", "",
                                     {.showInvalidClickMessage = false, .currencyPrompt = true});
   ShowShortcuts();
-}
-
-bool FindBattleElementHub::HandleEvent(const IEvent& event) {
-  const auto* counted = event.Read(BattleButton::BattleButtonUpdatedEvent);
-  if (counted && counted->BattleId == _source->battle->ProtoID) ShowShortcuts();
-  if (event.Is(OutpostManager::RefreshMapTransactionCompleteEventName) ||
-      event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName))
-    ShowShortcuts();
-  if (const auto* results = event.Read(OutpostManager::AutoResolveEventName)) OnSwept(*results);
-  if (const bool* hides = event.Read(FindFrameHub::HideLockedBattlesEvent))
-    _row->Owner().SetActive(!_isLocked || !*hides);
-  OnSchedule(event);
-  return false;
 }
 
 // More tries for the whole map; those for a single battle are offered by its own button.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/campaign/Allowance.h"
+#include "game/cellar/Listening.h"
 #include "game/events/EventScheduleManager.h"
 #include "game/missions/find/FindElementHub.h"
 
@@ -10,7 +11,7 @@ class SmartUITexture;
 
 // A battle that drops what is sought. A tap leads to it on the map; its buttons fight it at once, sweep it,
 // or buy more tries.
-class FindBattleElementHub final : public Component, public IFindElement, public IEventListener {
+class FindBattleElementHub final : public Component, public IFindElement {
  public:
   static void Describe(Type<FindBattleElementHub>& type);
 
@@ -24,17 +25,16 @@ class FindBattleElementHub final : public Component, public IFindElement, public
 
   const IUserFindData* FindData() const override { return _source.get(); }
   bool OnElementClick() override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
+  void Listen();
+  void ListenToSchedule();
   void ShowTexts();
   void ShowTimeRemaining();
   void SetUpButtons();
   void RefreshState();
   void SetClosed(bool closed);
-  void OnSchedule(const IEvent& event);
   void OnSwept(const OutpostManager::Results& results);
   std::optional<RefreshOffer> MoreOfMap() const;
   bool CanBeSwept() const;
@@ -51,4 +51,5 @@ class FindBattleElementHub final : public Component, public IFindElement, public
   bool _isLocked = false;
   bool _isClosed = false;  // the map, or the event
   int64_t _shownTime = -1;
+  Listening _heard;
 };

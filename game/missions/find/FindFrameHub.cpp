@@ -27,13 +27,6 @@ namespace {
 const Json::Registered<FindFrameHub> registered;
 
 constexpr float patience = 3;  // seconds, after which counters that were refused are asked for again
-constexpr std::string_view heard[] = {EventScheduleManager::LiveEventScheduleRefreshRequiredMessage.name,
-                                      EventScheduleManager::LiveEventOpenedMessage.name,
-                                      OutpostManager::CoolDownRefusedEventName.name,
-                                      OutpostManager::ResetMapBattleCountTransactionCompleteEventName.name,
-                                      OutpostManager::RefreshMapTransactionCompleteEventName.name,
-                                      StoreManagerV2::OffersRenewed.name,
-                                      StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent.name};
 
 void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
@@ -89,15 +82,12 @@ void FindFrameHub::OnEnter(const Json::Value& query) {
   shardHub->Setup(_param);
   materialHub->Setup(_param);
   IntroduceStranger();
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
-
+  Listen();
   ShowSources();
 }
 
 void FindFrameHub::OnExit(int32_t) {
-  if (!OstrelApp::Instance()) return;
-  abilitiesHub->Teardown();
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+  if (OstrelApp::Instance()) abilitiesHub->Teardown();
 }
 
 void FindFrameHub::OnBack() {
@@ -125,30 +115,44 @@ void FindFrameHub::ShowTopBar() {
                             .onBack = {this, &FindFrameHub::OnBack}});
 }
 
-bool FindFrameHub::HandleEvent(const IEvent& event) {
-  if (event.Is(EventScheduleManager::LiveEventScheduleRefreshRequiredMessage)) {
-    // With the schedules it comes from the clock, and the cards know by themselves what has changed.
-    if (!event.GetData().has_value() || !std::exchange(_refreshOccured, true)) RefreshFindElements();
-  }
-  if (event.Is(OutpostManager::CoolDownRefusedEventName) && !_askingAgain.Running())
-    _askingAgain = Start(AskAgain());
-  if (event.Is(EventScheduleManager::LiveEventOpenedMessage)) {
-    AskForCounters();
-    // Its card has come out of hiding, as soon as all have heard of it.
-    if (_hidingLockedBattles) Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
-  }
-  if (event.Is(OutpostManager::ResetMapBattleCountTransactionCompleteEventName) ||
-      event.Is(OutpostManager::RefreshMapTransactionCompleteEventName))
-    RefreshFindElements();
-  if (event.Is(StoreManagerV2::OffersRenewed)) {
-    const float place = scrollView->DragAmount().x;
-    ShowSources();
-    if (scrollView->ShouldMoveHorizontally()) scrollView->SetDragAmount(place, 0, true);
-  }
+// --- what happens meanwhile
+
+void FindFrameHub::Listen() {
+  EventManager& events = App().GetEventManager();
+  const auto askAgain = [this] {
+    if (!_askingAgain.Running()) _askingAgain = Start(AskAgain());
+  };
   // What was missing is there. Energy for a battle here is bought in the same way, and then the player stays.
-  const auto* bought = event.Read(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent);
-  if (bought && bought->type == InlinePurchaseType::Material) OnBack();
-  return false;
+  const auto onBought = [this](const InLinePurchaseCostData& bought) {
+    if (bought.type == InlinePurchaseType::Material) OnBack();
+  };
+  _heard.OnAny(events, {EventScheduleManager::LiveEventScheduleRefreshRequiredMessage.name},
+               {this, &FindFrameHub::OnSchedules});
+  _heard.On(events, EventScheduleManager::LiveEventOpenedMessage, {this, &FindFrameHub::OnEventOpened});
+  _heard.On(events, OutpostManager::CoolDownRefusedEventName, {this, askAgain});
+  _heard.On(events, OutpostManager::ResetMapBattleCountTransactionCompleteEventName,
+            {this, &FindFrameHub::RefreshFindElements});
+  _heard.On(events, OutpostManager::RefreshMapTransactionCompleteEventName,
+            {this, &FindFrameHub::RefreshFindElements});
+  _heard.On(events, StoreManagerV2::OffersRenewed, {this, &FindFrameHub::OnOffersRenewed});
+  _heard.On(events, StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent, {this, onBought});
+}
+
+// With the schedules it comes from the clock, and the cards know by themselves what has changed.
+void FindFrameHub::OnSchedules(const IEvent& event) {
+  if (!event.GetData().has_value() || !std::exchange(_refreshOccured, true)) RefreshFindElements();
+}
+
+// Its card has come out of hiding, as soon as all have heard of it.
+void FindFrameHub::OnEventOpened() {
+  AskForCounters();
+  if (_hidingLockedBattles) Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
+}
+
+void FindFrameHub::OnOffersRenewed() {
+  const float place = scrollView->DragAmount().x;
+  ShowSources();
+  if (scrollView->ShouldMoveHorizontally()) scrollView->SetDragAmount(place, 0, true);
 }
 
 // --- the cards

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Layout.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/Moment.h"
 #include "game/ui/framework/ScreenOf.h"
 #include "game/ui/framework/flow/Screens.h"
@@ -33,7 +33,7 @@ struct FindFrameHubParam {
 // Tells where a shard or a material is to be had, and leads there.
 //
 //   FindFrameHub::Show({.findType = "Shard", .findId = shard, .findAmount = 30, .findCharId = hero});
-class FindFrameHub final : public ScreenOf<Json::Value>, public IEventListener {
+class FindFrameHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "find.ui";
   static constexpr EventName<bool> HideLockedBattlesEvent{"HideLockedBattles"};
@@ -50,9 +50,12 @@ class FindFrameHub final : public ScreenOf<Json::Value>, public IEventListener {
   using UIElement::OnExit;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
+  void Listen();
+  void OnSchedules(const IEvent& event);
+  void OnEventOpened();
+  void OnOffersRenewed();
   void IntroduceStranger();
   void ShowTopBar();
   void ShowSources();
@@ -80,4 +83,5 @@ class FindFrameHub final : public ScreenOf<Json::Value>, public IEventListener {
   Moment _dayEnds;  // and the battles' counts begin anew
   RoutineHandle _askingAgain;
   bool _refreshOccured = false, _hidingLockedBattles = false;
+  Listening _heard;
 };

@@ -33,11 +33,10 @@ void FindShardHub::Describe(Type<FindShardHub>& type) {
 }
 
 void FindShardHub::Setup(const FindFrameHubParam& param) {
-  const OstrelApp& app = *OstrelApp::Instance();
-  Profile& player = app.GetProfile();
+  Profile& player = App().GetProfile();
   const auto hero = param.findType == FindType
                         ? player.CharacterManager().GetCharacterByProtoId(
-                              app.GetCharacterAttributeIndex().GetCharacterProtoIDByShardID(param.findId))
+                              App().GetCharacterAttributeIndex().GetCharacterProtoIDByShardID(param.findId))
                         : nullptr;
   Owner().SetActive(hero != nullptr);
   if (!hero) return;
@@ -48,7 +47,7 @@ void FindShardHub::Setup(const FindFrameHubParam& param) {
 }
 
 void FindShardHub::ShowFound(const FindFrameHubParam& param) {
-  const InventoryManager& held = OstrelApp::Instance()->GetProfile().InventoryManager();
+  const InventoryManager& held = App().GetProfile().InventoryManager();
   found->SetText(Found(held.ShardInventoryData.GetItemStackCount(param.findId), param.findAmount));
 }
 
@@ -58,27 +57,25 @@ void FindMaterialHub::Describe(Type<FindMaterialHub>& type) {
 }
 
 void FindMaterialHub::Setup(const FindFrameHubParam& param) {
-  const OstrelApp& app = *OstrelApp::Instance();
   const auto design =
-      param.findType == FindType ? app.GetProtoDB().GetPrototype<MaterialPrototype>(param.findId) : nullptr;
+      param.findType == FindType ? App().GetProtoDB().GetPrototype<MaterialPrototype>(param.findId) : nullptr;
   Owner().SetActive(design != nullptr);
   if (!design) return;
   materialName->SetText(T(design->Name));
   materialDesc->SetText(T(design->Description));
-  Helpers::CreateMaterialItemUIElement(app, material, *design, 0, param.findRank,
+  Helpers::CreateMaterialItemUIElement(App(), material, *design, 0, param.findRank,
                                        Helpers::ElementFragmentSize::_200, false);
   ShowFound(param);
 }
 
 // What a battle has brought since then need not be bought any more.
 void FindMaterialHub::ShowFound(const FindFrameHubParam& param) {
-  const OstrelApp& app = *OstrelApp::Instance();
   const int32_t owned =
-      app.GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(param.findId, param.findRank);
+      App().GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(param.findId, param.findRank);
   const int32_t missing = std::min(param.findMissingAmount, param.findAmount - owned);
   found->SetText(Found(owned, param.findAmount));
   buyButton->SetVisibility(param.showGameItemBuyButton && missing > 0);
   if (param.showGameItemBuyButton && missing > 0)
-    app.GetStoreManagerV2().GetInlinePurchaseCost(param.findId, InlinePurchaseType::Material, missing,
-                                                  param.findRank);
+    App().GetStoreManagerV2().GetInlinePurchaseCost(param.findId, InlinePurchaseType::Material, missing,
+                                                    param.findRank);
 }
