@@ -29,7 +29,6 @@ class PvPNodeManager final : public Tracked {
   // Each null if there is none.
   Node FindNode(Id campaignId, Id mapId, Id nodeId) const;
   Node FindNode(const SuperteamInstance& superteam) const;  // that this team holds
-  std::shared_ptr<BattleInstance> GetBattleForNode(const PvPNodeInstance& node) const;
   std::shared_ptr<BattleInstance> GetBattleForMapAndNode(Id mapId, Id nodeId) const;
   int64_t GetLastPvPBattleTime(Id mapId, Id nodeId) const;  // 0: never
 
@@ -41,13 +40,16 @@ class PvPNodeManager final : public Tracked {
   static bool IsNodeInGracePeriod(const Node& node);
   static bool IsNodePaused(const Node& node);
   bool IsNodeOnCooldown(const Node& node) const;
-  PvPNodeState DetermineNodeState(Id mapId, Id nodeId, const Node& node) const;
 
-  void HarvestNode(Id campaignId, Id mapId, Id nodeId);
   void RetreatNode(Id campaignId, Id mapId, Id nodeId);
-  void ClearNode(Id campaignId, Id mapId, Id nodeId);  // on the device only
 
   ArenaState GetArenaDisplayState() const;
+
+  // --- nobody asks these yet
+  std::shared_ptr<BattleInstance> GetBattleForNode(const PvPNodeInstance& node) const;
+  PvPNodeState DetermineNodeState(Id mapId, Id nodeId, const Node& node) const;
+  void HarvestNode(Id campaignId, Id mapId, Id nodeId);
+  void ClearNode(Id campaignId, Id mapId, Id nodeId);  // on the device only
 
  private:
   void Ask(const char* action, Id campaignId, Id mapId, Id nodeId, Action<const Json::Value&> answered);

@@ -30,34 +30,70 @@ class MapStateManager {
 
   // --- whole tables
   void ForeachMapStateExpiration(const Action<const std::string&, int64_t>& visit) const;  // by map
-  void ForearchMapState(const Action<const std::string&, int32_t>& visit) const;
-  void ForearchPreviousMapState(const Action<const std::string&, int32_t>& visit) const;
-  // The battles that are new or have another count now.
-  bool HasMapStateChanged(Table& stateDiff) const;
   static bool HasMapStateChangeFromServer(const Table& localState, const Table& serverState);
 
   // --- battles
   bool IsBattleComplete(BattleId battleId) const {
     return MapProgress::Of(_current.completions, battleId) > 0;
   }
-  bool WasBattleComplete(BattleId battleId) const {
-    return MapProgress::Of(_previous.completions, battleId) > 0;
-  }
   int32_t GetNumBattlesCompleted(BattleId battleId) const {
     return MapProgress::Of(_current.completions, battleId);
+  }
+  int32_t GetRatingForBattle(BattleId battleId) const { return MapProgress::Of(_current.ratings, battleId); }
+  int32_t GetTotalBattles() const { return _current.BattlesWon(); }
+  int32_t GetBattleRatingForBattle(BattleId battleId) const { return GetRatingForBattle(battleId); }
+
+  // --- nodes
+  int32_t GetRatingForFirstBattleOnNode(const Map& map, NodeId nodeId) const {
+    return _current.FirstRating(map, nodeId);
+  }
+  int32_t GetPreviousRatingForFirstBattleOnNode(const Map& map, NodeId nodeId) const {
+    return _previous.FirstRating(map, nodeId);
+  }
+  bool IsNodeAvailable(const Map& map, NodeId nodeId) const {
+    return _current.IsOpen(map, nodeId, GetTotalBattles());
+  }
+  // Those of a node open one after the other.
+  bool IsEasierBattleWon(const Map& map, NodeId nodeId, BattleId battleId) const;
+  MapNodeState GetNodeState(const Map& map, NodeId nodeId) const;
+  MapNodeState GetPreviousNodeState(const Map& map, NodeId nodeId) const;
+  static std::vector<std::string> GetBattleIdsOnNode(const Map& map, NodeId nodeId);
+
+  // --- maps
+  bool IsMapComplete(const Map& map) const { return _current.BattlesWon(map, map.BossNode) > 0; }
+  // Up to the first mini-boss that still stands. A node that two ways lead to is named twice.
+  std::vector<std::string> GetVisibleNodesInCheckpoint(const Map& map) const;
+  std::string GetLastAvailableNode(const CampaignPrototype& campaign,
+                                   const Map& map) const;  // to look at first
+  // Each "" if there is none.
+  static std::string GetNodeIdForBattle(const Map& map, BattleId battleId);
+  static std::string GetNextBattle(const Map& map, BattleId battleId);  // along the road, where it forks
+  static bool IsDeadEnd(const Map& map, NodeId nodeId);
+
+  // --- chapters, by their place in the campaign
+  static std::string GetHeroicMapId(const CampaignPrototype& campaign, int32_t mapIndex);
+  bool IsEndOfChapter(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
+  // By this very victory.
+  bool IsNewChapterUnlocked(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
+  // "" after the last one.
+  static std::string GetNextChapterMapId(CampaignManager& campaigns, const CampaignPrototype& campaign,
+                                         int32_t mapIndex, bool isPreviousMapHeroic);
+
+  // --- nobody asks these yet
+  void ForearchMapState(const Action<const std::string&, int32_t>& visit) const;
+  void ForearchPreviousMapState(const Action<const std::string&, int32_t>& visit) const;
+  // The battles that are new or have another count now.
+  bool HasMapStateChanged(Table& stateDiff) const;
+  bool WasBattleComplete(BattleId battleId) const {
+    return MapProgress::Of(_previous.completions, battleId) > 0;
   }
   int32_t GetPreviousNumBattlesCompleted(BattleId battleId) const {
     return MapProgress::Of(_previous.completions, battleId);
   }
-  int32_t GetRatingForBattle(BattleId battleId) const { return MapProgress::Of(_current.ratings, battleId); }
   int32_t GetPreviousRatingForBattle(BattleId battleId) const {
     return MapProgress::Of(_previous.ratings, battleId);
   }
-  int32_t GetTotalBattles() const { return _current.BattlesWon(); }
   int32_t GetPreviousTotalBattles() const { return _previous.BattlesWon(); }
-  int32_t GetBattleRatingForBattle(BattleId battleId) const { return GetRatingForBattle(battleId); }
-
-  // --- nodes
   int32_t GetNumBattlesCompleteOnNode(const Map& map, NodeId nodeId) const {
     return _current.BattlesWon(map, nodeId);
   }
@@ -95,35 +131,18 @@ class MapStateManager {
   Table GetPreviousRatingForBattlesOnNode(const Map& map, NodeId nodeId) const {
     return MapProgress::OnNode(_previous.ratings, map, nodeId);
   }
-  int32_t GetRatingForFirstBattleOnNode(const Map& map, NodeId nodeId) const {
-    return _current.FirstRating(map, nodeId);
-  }
-  int32_t GetPreviousRatingForFirstBattleOnNode(const Map& map, NodeId nodeId) const {
-    return _previous.FirstRating(map, nodeId);
-  }
   bool IsNodeComplete(const Map& map, NodeId nodeId) const { return _current.BattlesWon(map, nodeId) > 0; }
   bool WasNodeComplete(const Map& map, NodeId nodeId) const { return _previous.BattlesWon(map, nodeId) > 0; }
   bool IsNodeFullyComplete(const Map& map, NodeId nodeId) const { return _current.IsFullyWon(map, nodeId); }
   bool WasNodeFullyComplete(const Map& map, NodeId nodeId) const { return _previous.IsFullyWon(map, nodeId); }
-  bool IsNodeAvailable(const Map& map, NodeId nodeId) const {
-    return _current.IsOpen(map, nodeId, GetTotalBattles());
-  }
   bool WasNodeAvailable(const Map& map, NodeId nodeId) const {
     return _previous.IsOpen(map, nodeId, GetTotalBattles());
   }
   int32_t GetBattleRating(const Map& map, NodeId nodeId) const { return _current.FirstRating(map, nodeId); }
-  // Those of a node open one after the other.
-  bool IsEasierBattleWon(const Map& map, NodeId nodeId, BattleId battleId) const;
-  MapNodeState GetNodeState(const Map& map, NodeId nodeId) const;
-  MapNodeState GetPreviousNodeState(const Map& map, NodeId nodeId) const;
   bool IsNodeVisible(const Map& map, NodeId nodeId) const;  // up to one step beyond what is open
   bool IsRewardCollected(const Map& map, NodeId nodeId) const;
   bool WasRewardCollected(const Map& map, NodeId nodeId) const;
   static int32_t GetNumBattlesOnNode(const Map& map, NodeId nodeId);
-  static std::vector<std::string> GetBattleIdsOnNode(const Map& map, NodeId nodeId);
-
-  // --- maps
-  bool IsMapComplete(const Map& map) const { return _current.BattlesWon(map, map.BossNode) > 0; }
   bool WasMapComplete(const Map& map) const { return _previous.BattlesWon(map, map.BossNode) > 0; }
   int32_t GetTotalBattlesCompleteOnMap(const Map& map, MapNodeType type) const {
     return _current.BattlesWon(map, type);
@@ -138,24 +157,7 @@ class MapStateManager {
   static int32_t GetTotalBattlesOnMap(const Map& map, MapNodeType type) {
     return MapProgress::BattlesOfType(map, type);
   }
-  // Up to the first mini-boss that still stands. A node that two ways lead to is named twice.
-  std::vector<std::string> GetVisibleNodesInCheckpoint(const Map& map) const;
-  std::string GetLastAvailableNode(const CampaignPrototype& campaign,
-                                   const Map& map) const;  // to look at first
-  // Each "" if there is none.
-  static std::string GetNodeIdForBattle(const Map& map, BattleId battleId);
-  static std::string GetNextBattle(const Map& map, BattleId battleId);  // along the road, where it forks
-  static bool IsDeadEnd(const Map& map, NodeId nodeId);
   static bool IsBattleOnMap(const Map* map, BattleId battleId) { return map && map->HasBattle(battleId); }
-
-  // --- chapters, by their place in the campaign
-  static std::string GetHeroicMapId(const CampaignPrototype& campaign, int32_t mapIndex);
-  bool IsEndOfChapter(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
-  // By this very victory.
-  bool IsNewChapterUnlocked(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
-  // "" after the last one.
-  static std::string GetNextChapterMapId(CampaignManager& campaigns, const CampaignPrototype& campaign,
-                                         int32_t mapIndex, bool isPreviousMapHeroic);
 
  private:
   void AddVisibleNodes(const Map& map, const MapTreeNode& parent, std::vector<std::string>& visible) const;

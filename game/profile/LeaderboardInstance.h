@@ -30,6 +30,8 @@ class LeaderboardInstance : public Tracked {
   void GetLeaderboardData();
 
   LeaderboardType Type() const { return _type; }
+
+  // --- nobody asks these yet
   const std::vector<LeaderboardEntry>& LeaderboardData() const { return _leaderboardData; }
   int64_t LastFetchTime() const { return _lastFetchTime; }
   bool FetchingData() const { return _fetchingData; }

@@ -26,19 +26,13 @@ class SuperteamManager : public Tracked {
   // -1 when the last one is gone and no other can fight.
   int32_t GetLastUsedOrFirstValidSuperteam(const SuperteamInstance::Characters& ownedCharacters) const;
   void SetLastUsedSuperteamIndex(int32_t index);
-  float GetHealDiscount(int32_t teamIndex) const;  // a share of the price
 
   // --- the copy. It is empty until a screen asks for it.
   void UpdateLocalCopy();  // leaves it alone while it has changes that the server has not answered
-  const std::vector<Team>& Superteams() const { return _localCopySuperteams; }
   Team GetSuperteamInstanceByIndex(int32_t index) const;  // null if there is none
   std::vector<Team> GetValidSuperteamList() const;        // those with somebody in them
-  int32_t GetValidSuperteamCount() const { return static_cast<int32_t>(GetValidSuperteamList().size()); }
-  std::string GetUniqueSuperteamName() const;
 
   // Only heroes that the player owns count. The hero screens ask the manager of the profile that they show.
-  bool HasOneEmptySuperteam() const;
-  bool IsCharacterInAnySuperteam(std::string_view characterId) const;
   bool IsCharacterInSuperteam(std::string_view characterId, int32_t superteamIndex) const;
 
   // --- changes. The server hears of heroes with UpdateSuperteams or a little later, of a name at once.
@@ -49,6 +43,14 @@ class SuperteamManager : public Tracked {
   void ChangeSuperteamName(int32_t teamIndex, const std::string& newName);
   // Calls back once the server has taken them, unless a later call has taken this one's place.
   void UpdateSuperteams(Action<> callback = {});
+
+  // --- nobody asks these yet
+  float GetHealDiscount(int32_t teamIndex) const;  // a share of the price
+  const std::vector<Team>& Superteams() const { return _localCopySuperteams; }
+  int32_t GetValidSuperteamCount() const { return static_cast<int32_t>(GetValidSuperteamList().size()); }
+  std::string GetUniqueSuperteamName() const;
+  bool HasOneEmptySuperteam() const;
+  bool IsCharacterInAnySuperteam(std::string_view characterId) const;
 
  private:
   Profile& Owner() const;

@@ -18,25 +18,26 @@ class ImmediateModeRendering final : public Component, public CameraHooks {
   using Topology = ImmediateModeRenderingTopology;
   static void Describe(Type<ImmediateModeRendering>& type) { type.Base<Component>(); }
 
-  // On the first camera that is on and sees the layer; null when none does.
-  static Ref<ImmediateModeRendering> GetImmediateRenderingForLayer(int32_t layer);
-
   // A batch is open until EndImmediate. Ortho: 0 to 1 is the whole picture, from the bottom left.
   void BeginImmediateDraw(Topology topology, Ref<Material> material = nullptr);
-  void BeginImmediateOrthoDraw(Topology topology, Ref<Material> material = nullptr);
   void BeginImmediateText(Ref<Font> font);
   void SetMatrix(const Mat4& matrix) { Open().matrix = matrix; }
-  void SetTRS(Vec3 position, Quat rotation, Vec3 scale) { SetMatrix(Trs(position, rotation, scale)); }
   void AddLine(Vec3 from, Vec3 to, Color color) { AddLine(from, color, to, color); }
   void AddLine(Vec3 from, Color fromColor, Vec3 to, Color toColor);
   void AddQuad(const std::array<Vec3, 4>& corners, const std::array<Color, 4>& colors,
                const std::array<Vec2, 4>& uvs = {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)});
   // From the base line of the first row; further rows begin below it. A row is as high as the font's size.
   void AddText(Vec3 position, std::string_view text, float fontSize, Color color);
-  Vec2 GetTextSize(std::string_view text, float fontSize);
   void EndImmediate() { _isOpen = false; }
 
   void OnBeforeCamera(Camera& camera) override;
+
+  // --- nobody asks these yet
+  // On the first camera that is on and sees the layer; null when none does.
+  static Ref<ImmediateModeRendering> GetImmediateRenderingForLayer(int32_t layer);
+  void BeginImmediateOrthoDraw(Topology topology, Ref<Material> material = nullptr);
+  void SetTRS(Vec3 position, Quat rotation, Vec3 scale) { SetMatrix(Trs(position, rotation, scale)); }
+  Vec2 GetTextSize(std::string_view text, float fontSize);
 
  private:
   struct Command {

@@ -12,12 +12,14 @@ class ChatManager {
   void Load(const Json::Value& data);
   void Teardown() { _mutedUsers.clear(); }
 
-  const Json::OrderedMap<std::string>& MutedUsers() const { return _mutedUsers; }
   const std::string& ChatLanguage() const { return _chatLanguage; }
   bool IsChatProfileEnable() const { return _isChatProfileEnable; }  // for this account
 
   // The answer brings the player's new settings with it.
   void SetChatLanguage(const std::string& chatLanguage, Profile::OnReply onSuccess, Profile::OnReply onError);
+
+  // --- nobody asks these yet
+  const Json::OrderedMap<std::string>& MutedUsers() const { return _mutedUsers; }
   void MuteUser(const std::string& userID, Profile::OnReply onSuccess, Profile::OnReply onError);
   void UnmuteUser(const std::string& userID, Profile::OnReply onSuccess, Profile::OnReply onError);
 

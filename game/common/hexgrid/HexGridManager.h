@@ -32,40 +32,41 @@ class HexGridManager final : public Component {
 
   // Finds the cells that hang together with the one at the origin. Occupants stay.
   void RebuildFromNavMesh();
-  void ReportStats() const;
-  int32_t GridRowMaxHalf() const { return _gridRowMaxHalf; }
 
   // --- cells
   Vec3 PositionToGrid(Vec3 position) const;
   Vec3 GridToPosition(Vec3 grid) const;
   Vec3 GridToPosition(int32_t x, int32_t y) const;
+  int32_t GridDistanceBetweenVectors(Vec3 a, Vec3 b, int32_t maxDistance) const;
+
+  // --- who stands there
+  // On the mesh or not. Of several the one on the side from which one comes who walks in that direction.
+  Vec3 GetClosestVacantNeighbor(Vec3 destination, Vec3 direction = Vec3(0));
+  Vec3 GetClosestVacantNeighbor(const Object& destination, Vec3 direction = Vec3(0));
+
+  void OnCreated() override { DetermineExponent(); }
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+  // --- nobody asks these yet
+  void ReportStats() const;
+  int32_t GridRowMaxHalf() const { return _gridRowMaxHalf; }
   Vec3 SnapPositionToGrid(Vec3 position) const;
   bool IsValid(Vec3 grid) const;  // on the navigation mesh
   std::vector<Vec3> GetAllWorldPositions() const;
   std::array<Vec3, 6> GetNeighborPositions(Vec3 position) const;
-  int32_t GridDistanceBetweenVectors(Vec3 a, Vec3 b, int32_t maxDistance) const;
-
-  // --- who stands there
   bool IsOccupied(Vec3 grid) const;
   bool IsOccupied(Vec3 grid, const Ref<Occupant>& except) const;
   bool IsOccupied(Vec3 grid, const Ref<Reservation>& except) const;
   void GetOccupants(Vec3 grid, std::vector<Ref<Object>>& objects) const;
-  // On the mesh or not. Of several the one on the side from which one comes who walks in that direction.
-  Vec3 GetClosestVacantNeighbor(Vec3 destination, Vec3 direction = Vec3(0));
-  Vec3 GetClosestVacantNeighbor(const Object& destination, Vec3 direction = Vec3(0));
   // -1, and a warning, unless both follow an object.
   int32_t GridDistanceBetweenOccupants(const Ref<Occupant>& a, const Ref<Occupant>& b,
                                        int32_t maxDistance) const;
-
   // It covers so many rings around its object's cell; the object is sent "OnGridChanged" when that changes.
   Ref<Occupant> CreateOccupant(Object& tracked, int32_t magnitude);
   Ref<Reservation> CreateReservation(Vec3 position);
   void ReturnOccupant(Ref<Occupant>& occupant);
   void ReturnReservation(Ref<Reservation>& reservation);
-
-  void OnCreated() override { DetermineExponent(); }
-  void OnFrame() override;
-  void OnLateFrame() override;
 
  private:
   struct IntVector2 {

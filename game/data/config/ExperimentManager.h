@@ -17,13 +17,14 @@ class ExperimentManager : public Tracked {
 
   // NO_EXPERIMENT_EXISTS for one that is absent or not active.
   int32_t GetCurrentVariantForExperiment(std::string_view name) const;
-  int32_t GetNumVariantsForExperiment(std::string_view name) const;
-  int32_t GetNumExperiments() const { return static_cast<int32_t>(_experiments.size()); }
 
   // Has the server assign a variant of an experiment that nobody has planned. A failure answers nothing.
   void RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
                                                  int32_t variantCount, Action<int32_t> callback);
 
+  // --- nobody asks these yet
+  int32_t GetNumVariantsForExperiment(std::string_view name) const;
+  int32_t GetNumExperiments() const { return static_cast<int32_t>(_experiments.size()); }
   // Adds a member "EV-name" for each experiment.
   void WriteExperimentDataToJson(const Json::Value& object) const;
 

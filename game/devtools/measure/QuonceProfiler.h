@@ -11,6 +11,7 @@ class QuonceProfiler {
   static void Setup(const std::string& host, const std::string& port, const std::string& basePath,
                     const std::string& appPath);
 
+  // --- nobody asks these yet
   static void StartProfileSession(const std::string& profileName);
   static void PauseProfileSessionIfRunning(const std::string& profileName);
   static void ResumeProfileSessionIfRunning(const std::string& profileName);

@@ -17,11 +17,13 @@ class MessageManager final : public Tracked {
 
   const std::vector<Message>& Messages() const { return _messages; }
   Message GetMessage(std::string_view id) const;  // null if there is none
+  void SendMessageTest(const std::string& toUserId, const std::string& messageType,
+                       const Json::Value& messageData);
+
+  // --- nobody asks these yet
   int32_t GetSeenCount(bool seen) const;
   void MarkSeenByTime();
   void DeleteMessage(const std::string& id);
-  void SendMessageTest(const std::string& toUserId, const std::string& messageType,
-                       const Json::Value& messageData);
 
  private:
   Profile& _profile;

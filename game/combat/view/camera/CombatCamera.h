@@ -41,23 +41,16 @@ class CombatCamera final : public Component {
   Key Mode() const { return _currentStrategy ? _currentStrategy->Key() : Key::None; }
   // Gives the strategy; null when it is missing, or another one is locked.
   Ref<CombatCameraStrategy> SwitchMode(Key mode, const std::any& param = {});
-  void AppendCallbackToNextModeSwitch(Action<> callback) { _nextModeSwitch.push_back(std::move(callback)); }
   void LockMode(Key mode);  // only the current one
   void UnlockMode(Key mode);
   bool IsLocked() const { return _lockedMode != Key::None; }
 
   // --- what was written last
   const CameraPose& CurrentPose() const { return _currentPose; }
-  float CurrentNearPlane() const { return _currentLens.nearPlane; }
-  float CurrentFarPlane() const { return _currentLens.farPlane; }
-  float CurrentFoV() const { return _currentLens.fov; }
 
   // --- what is written next
   const CameraPose& TargetPose() const { return _targetPose; }
   Vec3 TargetPositionOffset() const { return _targetPositionOffset; }
-  float TargetNearPlane() const { return _targetLens.nearPlane; }
-  float TargetFarPlane() const { return _targetLens.farPlane; }
-  float TargetFoV() const { return _targetLens.fov; }
   void SetTargetPose(const CameraPose& pose);
   void SetTargetPositionOffset(Vec3 offset);  // a shake
   void SetTargetPlanes(float nearPlane, float farPlane);
@@ -70,6 +63,15 @@ class CombatCamera final : public Component {
   void OnFirstFrame() override;
   void OnLateFrame() override;
   void OnDestroyed() override { Teardown(); }
+
+  // --- nobody asks these yet
+  void AppendCallbackToNextModeSwitch(Action<> callback) { _nextModeSwitch.push_back(std::move(callback)); }
+  float CurrentNearPlane() const { return _currentLens.nearPlane; }
+  float CurrentFarPlane() const { return _currentLens.farPlane; }
+  float CurrentFoV() const { return _currentLens.fov; }
+  float TargetNearPlane() const { return _targetLens.nearPlane; }
+  float TargetFarPlane() const { return _targetLens.farPlane; }
+  float TargetFoV() const { return _targetLens.fov; }
 
  private:
   struct Lens {
