@@ -16,20 +16,9 @@
 #include "game/render/vfx/VFXManager.h"
 #include "game/tutorial/FTUEManager.h"
 
-namespace {
-
-const Managed<BattleManager> managed({.setUp = &BattleManager::Setup,
-                                      .update = &BattleManager::OnUpdate,
-                                      .tearDown = &BattleManager::Teardown});
-
-constexpr std::string_view heard[] = {
-    OutpostManager::BattleFinishedEventName.name,    BattleWords::SequenceBeginEventName.name,
-    BattleWords::SequenceCompleteEventName.name,     BattleWords::TriggerRecallEvent.name,
-    BattleWords::CombatFinishedTransitionEvent.name, BattleWords::CombatBeginEncounterEvent.name,
-    BattleWords::CombatCancelEventName.name,
-};
-
-}  // namespace
+static const Managed<BattleManager> managed({.setUp = &BattleManager::Setup,
+                                             .update = &BattleManager::OnUpdate,
+                                             .tearDown = &BattleManager::Teardown});
 
 BattleManager& OstrelApp::GetBattleManager() const {
   return managed.Of(*this);
@@ -48,17 +37,32 @@ void BattleManager::Setup(OstrelApp& app) {
                      .setStage = [](::BattleModel& model) { model.SetStage(); },
                      .clearStage = [](::BattleModel& model) { model.ClearStage(); },
                      .offerToTutorial = {this, &BattleManager::OfferToTutorial}});
-  for (const std::string_view name : heard) app.GetEventManager().AddListener(this, name);
+  Listen(app.GetEventManager());
+}
+
+void BattleManager::Listen(EventManager& events) {
+  const auto wait = [this] { _waitingForCombatTransitionToFinish = true; };
+  const auto goOn = [this] { _waitingForCombatTransitionToFinish = false; };
+  const auto recall = [this] {
+    if (_sim) _sim->OnRecall();
+  };
+  _heard.On(events, CombatBeginEncounterEvent, {this, wait});
+  _heard.On(events, CombatFinishedTransitionEvent, {this, goOn});
+  _heard.On(events, SequenceBeginEventName, {this, [this] { SetActiveChoreos(_numActiveChoreos + 1); }});
+  _heard.On(events, SequenceCompleteEventName, {this, [this] { SetActiveChoreos(_numActiveChoreos - 1); }});
+  _heard.On(events, TriggerRecallEvent, {this, recall});
+  _heard.On(events, OutpostManager::BattleFinishedEventName, {this, &BattleManager::OnBattleFinished});
+  _heard.On(events, CombatCancelEventName, {this, &BattleManager::DropModel});
 }
 
 void BattleManager::Teardown() {
   if (!_app) return;
   DropModel();
-  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
   _app = nullptr;
 }
 
 void BattleManager::DropModel() {
+  _heard.End();
   TeardownBattle();
   _battleModel.reset();
   _currentBattleInstance.reset();
@@ -136,18 +140,6 @@ void BattleManager::HandOverMove() {
     return;
   }
   _view->ExecuteMove(*_battleModel->PopMoveHistory());
-}
-
-bool BattleManager::HandleEvent(const IEvent& event) {
-  if (!_battleModel) return false;
-  if (event.Is(CombatBeginEncounterEvent)) _waitingForCombatTransitionToFinish = true;
-  if (event.Is(CombatFinishedTransitionEvent)) _waitingForCombatTransitionToFinish = false;
-  if (event.Is(SequenceBeginEventName)) SetActiveChoreos(_numActiveChoreos + 1);
-  if (event.Is(SequenceCompleteEventName)) SetActiveChoreos(_numActiveChoreos - 1);
-  if (event.Is(TriggerRecallEvent) && _sim) _sim->OnRecall();
-  if (event.Is(OutpostManager::BattleFinishedEventName)) OnBattleFinished();
-  if (event.Is(CombatCancelEventName)) DropModel();
-  return false;
 }
 
 void BattleManager::SetActiveChoreos(int32_t count) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/BattleWords.h"
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/combat/sim/IBattleSim.h"
 #include "game/combat/view/IBattleView.h"
 
@@ -13,7 +13,7 @@ class OstrelApp;
 
 // The host of the running battle: it pairs a simulation with a view, and hands the view one move at a time.
 // Its model lives as long as the application and keeps the result when the battle is gone.
-class BattleManager final : public Tracked, public IEventListener, public BattleWords {
+class BattleManager final : public Tracked, public BattleWords {
  public:
   using MoveIds = std::vector<std::string>;
 
@@ -22,7 +22,6 @@ class BattleManager final : public Tracked, public IEventListener, public Battle
   void Setup(OstrelApp& app);
   void Teardown();
   void OnUpdate();
-  bool HandleEvent(const IEvent& event) override;
 
   // On a copy of the battle. The moves are extra ones for everybody on that side. Throws for a battle that
   // cannot be fought, or a scene that cannot hold it.
@@ -43,6 +42,7 @@ class BattleManager final : public Tracked, public IEventListener, public Battle
   int32_t ActiveChoreos() const { return _numActiveChoreos; }
 
  private:
+  void Listen(EventManager& events);
   void PrepareBattle(const BattleInstance& battleInstance);
   void BeginBattle(const BattleInstance& battleInstance);
   void SetUpSpawners(const std::string& battleId);
@@ -60,4 +60,5 @@ class BattleManager final : public Tracked, public IEventListener, public Battle
   std::unique_ptr<HeroPerformersUC> _performers;
   int32_t _numActiveChoreos = 0;
   bool _waitingForCombatTransitionToFinish = true;
+  Listening _heard;  // as long as there is a model
 };

@@ -12,21 +12,19 @@ static const Json::Registered<TurnBasedCombatReplayState> registered;
 
 void TurnBasedCombatReplayState::OnStateEntered(const std::any& param) {
   _battle = Parameter::Require<std::shared_ptr<BattleInstance>>(param);
-  App().GetEventManager().AddListener(this, OutpostManager::BattleReplayLoadedEventName);
+  _heard.On(App().GetEventManager(), OutpostManager::BattleReplayLoadedEventName,
+            {this, &TurnBasedCombatReplayState::OnReplayLoaded});
   if (_battle->IsReplay) return LoggingManager::LogError("Replay is no longer supported");
   App().GetProfile().OutpostManager().LoadBattleReplay(_battle->BattleReplayDataID);
 }
 
-bool TurnBasedCombatReplayState::HandleEvent(const IEvent& event) {
-  if (const std::string* replay = event.Read(OutpostManager::BattleReplayLoadedEventName)) {
-    GameStateManager& states = App().GetGameStateManager();
-    states.GetState<TurnBasedCombatState>(TurnBasedCombatState::StateKey)->SetBattleReplayData(*replay);
-    states.SwitchToState(TurnBasedCombatCameraIntroState::StateKey, _battle);
-  }
-  return false;
+void TurnBasedCombatReplayState::OnReplayLoaded(const std::string& replay) const {
+  GameStateManager& states = App().GetGameStateManager();
+  states.GetState<TurnBasedCombatState>(TurnBasedCombatState::StateKey)->SetBattleReplayData(replay);
+  states.SwitchToState(TurnBasedCombatCameraIntroState::StateKey, _battle);
 }
 
 void TurnBasedCombatReplayState::OnStateExited() {
-  App().GetEventManager().DetachListener(this, OutpostManager::BattleReplayLoadedEventName);
+  _heard.End();
   _battle = nullptr;
 }

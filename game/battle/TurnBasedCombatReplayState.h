@@ -1,20 +1,22 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/shell/GameStateManager.h"
 
 class BattleInstance;
 
 // Fetches the record of a battle that is over, and takes it into the arena.
-class TurnBasedCombatReplayState final : public OstrelGameState, public IEventListener {
+class TurnBasedCombatReplayState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatReplayState";
 
   std::string Name() const override { return StateKey; }
   void OnStateEntered(const std::any& param) override;
   void OnStateExited() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
+  void OnReplayLoaded(const std::string& replay) const;
+
   std::shared_ptr<BattleInstance> _battle;
+  Listening _heard;
 };

@@ -31,9 +31,6 @@ namespace {
 
 const Json::Registered<TurnBasedCombatState> registered;
 
-constexpr std::string_view heard[] = {OutpostManager::BattleFinishedEventName.name,
-                                      BattleWords::AllCombatPerformanceEndedEventName.name};
-
 // Who fought whom, for the log of both players.
 void NameOpponents(const ProfileData& player, const BattleInstance& battle, BattleResultData& results) {
   results.AttackerName = player.Name;
@@ -66,7 +63,10 @@ void TurnBasedCombatState::OnStateEntered(const std::any& param) {
   if (!battle || !*battle)
     return LoggingManager::LogError("TurnBasedCombatState.OnStateEntered: BattleInstance param is null!");
   App().GetProfile().OutpostManager().CurrentBattleInstance = *battle;
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName,
+            {this, &TurnBasedCombatState::BattleEnded});
+  _heard.On(events, OutpostManager::BattleFinishedEventName, {this, &TurnBasedCombatState::OnBattleFinished});
   if (IsReplay() && !BattleModel::IsBattleHeadless())
     App().GetUIManager().ReplaceLayer(UILayerEnums::ZozErevTopBarLayer, BattleReplayUIController::UIKey);
   if (IsReplay()) return LoggingManager::LogError("Playing replays is not supported");
@@ -112,15 +112,6 @@ void TurnBasedCombatState::OnUpdate() {
 
 // --- the end
 
-bool TurnBasedCombatState::HandleEvent(const IEvent& event) {
-  if (const bool* victory = event.Read(BattleWords::AllCombatPerformanceEndedEventName)) {
-    PlayEndMusic(*victory);
-    BattleEnded();
-  }
-  if (const auto* results = event.Read(OutpostManager::BattleFinishedEventName)) OnBattleFinished(**results);
-  return false;
-}
-
 void TurnBasedCombatState::PlayEndMusic(bool victory) const {
   constexpr float fade = 0.1f;
   MusicManager& music = App().GetMusicManager();
@@ -128,7 +119,8 @@ void TurnBasedCombatState::PlayEndMusic(bool victory) const {
   if (music.HasMusicTrack(track)) music.PlayMusic(music.GetMusicTrack(track), true, fade, false);
 }
 
-void TurnBasedCombatState::BattleEnded() const {
+void TurnBasedCombatState::BattleEnded(bool victory) const {
+  PlayEndMusic(victory);
   LoggingManager::Log("BATTLE SIM COMPLETE");
   App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
   const BattleModel& model = *App().GetBattleManager().BattleModel();
@@ -153,12 +145,12 @@ void TurnBasedCombatState::FinishFakeBattle(const BattleModel& model) const {
   App().GetProfile().OutpostManager().CurrentBattleInstance = nullptr;
 }
 
-void TurnBasedCombatState::OnBattleFinished(const BattleResultData& results) const {
+void TurnBasedCombatState::OnBattleFinished(const std::shared_ptr<BattleResultData>& results) const {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenOverlayLayer);
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultPopupLayer);
-  const bool hasSummary = !BattleModel::IsBattleHeadless() && !results.ScriptedBattleID.empty();
+  const bool hasSummary = !BattleModel::IsBattleHeadless() && !results->ScriptedBattleID.empty();
   App().SwitchToState(std::string(hasSummary ? CombatSummaryState::StateKey : SkyholmState::StateKey));
-  if (results.Conquered) FollowTutorial(results);
+  if (results->Conquered) FollowTutorial(*results);
 }
 
 void TurnBasedCombatState::FollowTutorial(const BattleResultData& results) const {
@@ -177,7 +169,7 @@ void TurnBasedCombatState::FollowTutorial(const BattleResultData& results) const
 
 void TurnBasedCombatState::OnStateExited() {
   _battleReplayData.reset();
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+  _heard.End();
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::ZozErevTopBarLayer);
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::FloatersLayer);
 }

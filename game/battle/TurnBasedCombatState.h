@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/shell/GameStateManager.h"
 
 class BattleInstance;
@@ -8,7 +8,7 @@ class BattleModel;
 class BattleResultData;
 
 // While the battle that it is given is fought, up to the server's verdict on it.
-class TurnBasedCombatState final : public OstrelGameState, public IEventListener {
+class TurnBasedCombatState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatState";
   static constexpr const char* SummaryVictoryMusicTrack = "battleMusicVictory";
@@ -21,18 +21,18 @@ class TurnBasedCombatState final : public OstrelGameState, public IEventListener
   void OnStateEntered(const std::any& param) override;
   void OnUpdate() override;
   void OnStateExited() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void ShowFloaters() const;
   void StartBattle(BattleInstance& battle) const;
   void PlayEndMusic(bool victory) const;
-  void BattleEnded() const;
+  void BattleEnded(bool victory) const;
   void FinishFakeBattle(const BattleModel& model) const;
   void FollowTutorial(const BattleResultData& results) const;
-  void OnBattleFinished(const BattleResultData& results) const;
+  void OnBattleFinished(const std::shared_ptr<BattleResultData>& results) const;
 
   std::optional<std::string> _battleReplayData;
   double _lastInputAt = 0;
   bool _isSleepAllowed = false;
+  Listening _heard;
 };

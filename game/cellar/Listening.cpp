@@ -1,7 +1,5 @@
 #include "game/cellar/Listening.h"
 
-#include "engine/base/Bin.h"
-
 struct Listening::Ear final : Tracked, IEventListener {
   bool HandleEvent(const IEvent& event) override {
     hear(event);
@@ -27,9 +25,8 @@ void Listening::Add(EventManager& events, std::string_view name, Action<const IE
 }
 
 void Listening::End() {
-  for (std::unique_ptr<Ear>& ear : std::exchange(_ears, {})) {
+  // One of them may be what is running: its Action holds itself, and nothing comes after that.
+  for (const std::unique_ptr<Ear>& ear : std::exchange(_ears, {})) {
     if (ear->events) ear->events->DetachListener(ear.get(), ear->name);
-    ear->hear = nullptr;
-    Bin::Add(std::move(ear));  // it may be what is running
   }
 }

@@ -16,7 +16,8 @@ void PhaseRegisterPushNotifications::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName,
                                      "Registering with iOS Push Notification Services..");
-  _app->GetEventManager().AddListener(this, RegisterPushNotificationEventName);
+  _heard.On(_app->GetEventManager(), RegisterPushNotificationEventName,
+            {this, &PhaseRegisterPushNotifications::RegisterDeviceForNotification});
   PushMessages::Register([](const std::string& answer) {
     if (const Ref<AppProxy> proxy = AppProxy::Instance())
       proxy->Owner().Send("PushNotificationsCallback", answer);
@@ -24,16 +25,6 @@ void PhaseRegisterPushNotifications::Setup(BaseApp& hostApp) {
   _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
       OstrelLocalNotificationQueue::NotificationAppLaunch, 0);
   _state = TokenState::TokenRequested;
-}
-
-void PhaseRegisterPushNotifications::Teardown(BaseApp& hostApp) {
-  hostApp.GetEventManager().DetachListener(this, RegisterPushNotificationEventName);
-}
-
-bool PhaseRegisterPushNotifications::HandleEvent(const IEvent& event) {
-  const std::string* token = event.Read(RegisterPushNotificationEventName);
-  RegisterDeviceForNotification(token ? *token : "");
-  return false;
 }
 
 void PhaseRegisterPushNotifications::RegisterDeviceForNotification(const std::string& token) {

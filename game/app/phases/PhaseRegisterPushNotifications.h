@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Listening.h"
 #include "game/shell/BaseApp.h"
 #include "json/Enum.h"
 
@@ -7,7 +8,7 @@ class OstrelApp;
 
 // Has the device registered for push notifications. The token comes when it comes; this phase stays below the
 // others and hands it on.
-class PhaseRegisterPushNotifications final : public Phase, public IEventListener {
+class PhaseRegisterPushNotifications final : public Phase {
  public:
   // Carries the token, "" when the registration failed.
   static constexpr EventName<std::string> RegisterPushNotificationEventName{"RegisterPushNotification"};
@@ -16,9 +17,8 @@ class PhaseRegisterPushNotifications final : public Phase, public IEventListener
                    TokenReceivedByServer, TokenTimeOut, TokenError);
 
   void Setup(BaseApp& hostApp) override;
-  void Teardown(BaseApp& hostApp) override;
+  void Teardown(BaseApp&) override { _heard.End(); }
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void RegisterDeviceForNotification(const std::string& token);
@@ -26,4 +26,5 @@ class PhaseRegisterPushNotifications final : public Phase, public IEventListener
 
   OstrelApp* _app = nullptr;
   TokenState _state = TokenState::TokenNotYetRequested;
+  Listening _heard;
 };

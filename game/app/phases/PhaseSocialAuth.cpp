@@ -2,6 +2,7 @@
 #include "engine/objects/World.h"
 #include "engine/services/GamesPlatform.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
@@ -12,16 +13,13 @@
 
 namespace {
 
-constexpr EventName<> accountConflictResolved = AccountConflictController::AccountConflictResolvedEventName;
-
 // Signs the player in with the games platform. Without it the game goes on all the same; only a banned
 // account ends here.
-class PhaseSocialAuth final : public Phase, public IEventListener {
+class PhaseSocialAuth final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
   void Teardown(BaseApp& hostApp) override;
   PhaseResponse Update(BaseApp& hostApp) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void ResolveCallback(bool success, NimbralHTTPCode code, Json::Value response);
@@ -30,13 +28,16 @@ class PhaseSocialAuth final : public Phase, public IEventListener {
 
   OstrelApp* _app = nullptr;
   PhaseResponse _response = PhaseResponse::Normal;
+  Listening _heard;
 };
 const Json::Registered<PhaseSocialAuth> registered;
 
 void PhaseSocialAuth::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
   _app->GetTrackingManager().GlobalTrack("socialauth", 1, "start");
-  _app->GetEventManager().AddListener(this, accountConflictResolved);
+  const auto finish = [this] { _response = PhaseResponse::Finished; };
+  _heard.On(_app->GetEventManager(), AccountConflictController::AccountConflictResolvedEventName,
+            {this, finish});
   _app->GetNetworkManager().socialAuthTrackingCallbacks.Add(
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
   _app->GetNetworkManager().TriggerSocialPlatformAuth({this, &PhaseSocialAuth::ResolveCallback});
@@ -50,7 +51,7 @@ Phase::PhaseResponse PhaseSocialAuth::Update(BaseApp&) {
 }
 
 void PhaseSocialAuth::Teardown(BaseApp&) {
-  _app->GetEventManager().DetachListener(this, accountConflictResolved);
+  _heard.End();
   _app->GetNetworkManager().socialAuthTrackingCallbacks.Remove(
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
 }
@@ -83,11 +84,6 @@ void PhaseSocialAuth::ShowBan(const Json::Value& ban) {
                        .onClosed = &World::Quit,
                        .xButton = false,
                        .importance = PopupImportance::Notification});
-}
-
-bool PhaseSocialAuth::HandleEvent(const IEvent& event) {
-  if (event.Is(accountConflictResolved)) _response = PhaseResponse::Finished;
-  return false;
 }
 
 }  // namespace

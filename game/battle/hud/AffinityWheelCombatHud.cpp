@@ -7,12 +7,12 @@
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/battle/hud/BattleUIController.h"
 #include "game/battle/hud/WaveCounterUIController.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/combat/view/arena/ArenaPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/ui/framework/UIManager.h"
@@ -24,21 +24,13 @@ const Json::Registered<AffinityWheelCombatHud> registered;
 
 using Cinematic = ChoreographyNodeCameraAnimation;
 
-constexpr std::string_view heard[] = {
-    BattleWords::CombatantBeginsTurnEventName.name, Cinematic::CinematicCameraStartedEvent.name,
-    Cinematic::CinematicCameraEndedEvent.name,      ArenaPerformer::ShowWaveCounterEvent.name,
-    ArenaPerformer::HideWaveCounterEvent.name,
-};
-
 // In the survival mode the threats of the day are counted, not the waves; "" elsewhere.
 std::string ThreatCount() {
-  const OstrelApp& app = *OstrelApp::Instance();
-  const Ref<BattleModel> model = app.GetBattleManager().BattleModel();
+  const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
   if (!model || !model->CurrentBattleInstance() || !model->CurrentBattleInstance()->IsSurvivalMode) return "";
-  const SurvivalModeManager& run = app.GetSurvivalModeManager();
-  return app.GetLocalizationManager().T(
-      "tf_survival_battle_node_count",
-      {{"0", std::to_string(run.NumNodesCleared + 1)}, {"1", std::to_string(run.TotalNodes())}});
+  const SurvivalModeManager& run = App().GetSurvivalModeManager();
+  return T("tf_survival_battle_node_count",
+           {{"0", std::to_string(run.NumNodesCleared + 1)}, {"1", std::to_string(run.TotalNodes())}});
 }
 
 }  // namespace
@@ -50,17 +42,36 @@ void AffinityWheelCombatHud::Describe(Type<AffinityWheelCombatHud>& type) {
 }
 
 void AffinityWheelCombatHud::Show() {
-  OstrelApp::Instance()->GetUIManager().Show(UIKey, {}, static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
-                                             UILayerEnums::DefaultHUDLayer, nullptr, {},
-                                             static_cast<int32_t>(TendrilFlag::NoNavigation));
+  App().GetUIManager().Show(UIKey, {}, static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                            UILayerEnums::DefaultHUDLayer, nullptr, {},
+                            static_cast<int32_t>(TendrilFlag::NoNavigation));
 }
 
 void AffinityWheelCombatHud::OnEnter(int32_t, const std::any&) {
-  _events = &OstrelApp::Instance()->GetEventManager();
-  for (const std::string_view name : heard) _events->AddListener(this, name);
+  Listen(App().GetEventManager());
   SetWaveCount(ThreatCount());
-  if (const CombatantInstance* acting = OstrelApp::Instance()->GetBattleUIController().GetActingCombatant())
+  if (const CombatantInstance* acting = App().GetBattleUIController().GetActingCombatant())
     TakeUpTurn(*acting);
+}
+
+void AffinityWheelCombatHud::Listen(EventManager& events) {
+  const auto takeTurn = [this](const BattleWords::Combatant& acting) {
+    if (acting && !acting->IsDead()) AffinityWheel->SetupDamageType(acting->DamageType());
+  };
+  const auto hide = [this] { TweenAlpha::Begin(Owner(), 0, 0); };
+  const auto show = [this] { TweenAlpha::Begin(Owner(), 0.14f, 1); };
+  _heard.On(events, BattleWords::CombatantBeginsTurnEventName, {this, takeTurn});
+  _heard.On(events, Cinematic::CinematicCameraStartedEvent, {this, hide});
+  _heard.On(events, Cinematic::CinematicCameraEndedEvent, {this, show});
+
+  const auto showWave = [this](const ArenaPerformer::WaveNumber& number) {
+    if (ThreatCount().empty()) SetWaveCount(WaveCounterUIController::TextOf(number.wave, number.waves));
+  };
+  const auto hideWave = [this] {
+    if (ThreatCount().empty()) SetWaveCount("");
+  };
+  _heard.On(events, ArenaPerformer::ShowWaveCounterEvent, {this, showWave});
+  _heard.On(events, ArenaPerformer::HideWaveCounterEvent, {this, hideWave});
 }
 
 // After another screen has covered the battle.
@@ -73,22 +84,8 @@ void AffinityWheelCombatHud::TakeUpTurn(const CombatantInstance& acting) {
 }
 
 void AffinityWheelCombatHud::OnExit(int32_t) {
-  if (!_events) return;
-  for (const std::string_view name : heard) _events->DetachListener(this, name);
-  if (!_popupId.empty()) OstrelApp::Instance()->GetPopupManager().CancelPopup(_popupId);
-}
-
-bool AffinityWheelCombatHud::HandleEvent(const IEvent& event) {
-  if (const auto* acting = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
-    if (*acting && !(*acting)->IsDead()) AffinityWheel->SetupDamageType((*acting)->DamageType());
-  }
-  if (event.Is(Cinematic::CinematicCameraStartedEvent)) TweenAlpha::Begin(Owner(), 0, 0);
-  if (event.Is(Cinematic::CinematicCameraEndedEvent)) TweenAlpha::Begin(Owner(), 0.14f, 1);
-  if (!ThreatCount().empty()) return false;
-  if (const auto* number = event.Read(ArenaPerformer::ShowWaveCounterEvent))
-    SetWaveCount(WaveCounterUIController::TextOf(number->wave, number->waves));
-  if (event.Is(ArenaPerformer::HideWaveCounterEvent)) SetWaveCount("");
-  return false;
+  _heard.End();
+  if (!_popupId.empty()) App().GetPopupManager().CancelPopup(_popupId);
 }
 
 void AffinityWheelCombatHud::SetWaveCount(const std::string& text) {

@@ -1,6 +1,7 @@
 #include "game/battle/hud/BattleControlsHub.h"
 
 #include "engine/toolkit/Sprite.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -13,7 +14,7 @@ const Json::Registered<BattleControlsHub> registered;
 using BattleControl = BattleUIController::BattleControl;
 
 BattleUIController& Controller() {
-  return OstrelApp::Instance()->GetBattleUIController();
+  return App().GetBattleUIController();
 }
 
 }  // namespace
@@ -27,19 +28,11 @@ void BattleControlsButtonHub::Describe(Type<BattleControlsButtonHub>& type) {
 }
 
 void BattleControlsButtonHub::Setup() {
-  _events = &OstrelApp::Instance()->GetEventManager();
-  _events->AddListener(this, BattleUIController::BattleControlToggleEventName);
+  const auto follow = [this](const BattleUIController::BattleControlEventData& change) {
+    if (change.control == ControlType) Toggle(change.newState);
+  };
+  _heard.On(App().GetEventManager(), BattleUIController::BattleControlToggleEventName, {this, follow});
   Toggle(Controller().GetBattleControl(ControlType));
-}
-
-void BattleControlsButtonHub::Teardown() {
-  if (_events) _events->DetachListener(this, BattleUIController::BattleControlToggleEventName);
-}
-
-bool BattleControlsButtonHub::HandleEvent(const IEvent& event) {
-  const auto* change = event.Read(BattleUIController::BattleControlToggleEventName);
-  if (change && change->control == ControlType) Toggle(change->newState);
-  return false;
 }
 
 void BattleControlsButtonHub::Toggle(bool on) {
@@ -58,8 +51,8 @@ void BattleControlsHub::Describe(Type<BattleControlsHub>& type) {
 }
 
 void BattleControlsHub::Show() {
-  OstrelApp::Instance()->GetUIManager().Show(UIKey, {}, static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
-                                             UILayerEnums::DefaultHUDLayer);
+  App().GetUIManager().Show(UIKey, {}, static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
+                            UILayerEnums::DefaultHUDLayer);
 }
 
 void BattleControlsHub::OnEnter(int32_t, const std::any&) {

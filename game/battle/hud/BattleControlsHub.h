@@ -8,13 +8,12 @@ class Sprite;
 class UIButton;
 
 // The button of one switch. It shines while that is on, whoever has switched it.
-class BattleControlsButtonHub final : public Component, public IEventListener {
+class BattleControlsButtonHub final : public Component {
  public:
   static void Describe(Type<BattleControlsButtonHub>& type);
 
   void Setup();
-  void Teardown();
-  bool HandleEvent(const IEvent& event) override;
+  void Teardown() { _heard.End(); }
 
  private:
   void Toggle(bool on);
@@ -24,7 +23,7 @@ class BattleControlsButtonHub final : public Component, public IEventListener {
   SpriteId BgOnSpriteName, BgOffSpriteName;
   Color IconOnColor;
   BattleUIController::BattleControl ControlType = BattleUIController::BattleControl::Auto;
-  Ref<EventManager> _events;
+  Listening _heard;
 };
 
 // The switches in the corner of a battle. The back key pauses.

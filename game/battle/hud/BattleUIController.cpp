@@ -16,7 +16,6 @@
 #include "game/combat/sim/TargetUtils.h"
 #include "game/combat/view/AbilitySelectRing.h"
 #include "game/combat/view/TacticalPerformer.h"
-#include "game/combat/view/TacticalPerformerSpawner.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
@@ -32,24 +31,6 @@ constexpr const char* elementLayouts[] = {
     Files::healthBar, Files::speedBar, Files::shieldbar, Files::statusEffect, Files::affinityMatchDoinker,
     Files::combatText};
 
-constexpr std::string_view heard[] = {
-    BattleWords::CombatBeginEvent.name,
-    BattleWords::CombatFinishEvent.name,
-    BattleWords::BattleWillFinishEvent.name,
-    BattleWords::CombatCancelEventName.name,
-    BattleUIController::SuppressBattleUIEventName.name,
-    TacticalPerformerSpawner::PerformerSpawnedEvent.name,
-    TacticalPerformerSpawner::PerformerDespawnedEvent.name,
-    BattleWords::CombatantBeginsTurnEventName.name,
-    BattleWords::ShouldSelectAbilityEvent.name,
-    BattleWords::ShouldSelectTargetEvent.name,
-    BattleWords::ResetSelectTargetEvent.name,
-    BattleWords::ValidSelectionEvent.name,
-    BattleWords::TriggerRecallEvent.name,
-    BattleUIController::EnemyClickEventName.name,
-    BattleUIController::EnemyTapAndHoldEventName.name,
-};
-
 }  // namespace
 
 BattleUIController& OstrelApp::GetBattleUIController() const {
@@ -62,13 +43,47 @@ const CombatantInstance* ShowValidTargetEventData::Find(const std::string& comba
 
 void BattleUIController::Setup(OstrelApp& app) {
   _app = &app;
-  for (const std::string_view name : heard) Events().AddListener(this, name);
+  Listen();
+}
+
+void BattleUIController::Listen() {
+  EventManager& events = Events();
+  _heard.On(events, BattleWords::CombatBeginEvent, {this, &BattleUIController::OnCombatBegin});
+  _heard.On(events, BattleWords::CombatFinishEvent, {this, &BattleUIController::CloseScreens});
+  _heard.On(events, BattleWords::BattleWillFinishEvent, {this, &BattleUIController::OnBattleWillFinish});
+
+  const auto suppress = [this](const bool& isSuppressed) { _suppressBattleUI = isSuppressed; };
+  const auto cancel = [this] {
+    _suppressBattleUI = true;
+    DestroyAllBars();
+  };
+  using Spawner = TacticalPerformerSpawner;
+  _heard.On(events, SuppressBattleUIEventName, {this, suppress});
+  _heard.On(events, BattleWords::CombatCancelEventName, {this, cancel});
+  _heard.On(events, Spawner::PerformerSpawnedEvent, {this, &BattleUIController::OnPerformerSpawned});
+  _heard.On(events, Spawner::PerformerDespawnedEvent, {this, &BattleUIController::OnPerformerDespawned});
+
+  const auto takeTurn = [this](const BattleWords::Combatant& acting) { _currentCombatantId = acting->Id(); };
+  const auto chooseNone = [this] { ChooseMove(""); };
+  const auto chooseAgain = [this] { ChooseMove(_abilityProtoId); };
+  const auto finishChoice = [this] {
+    ChooseMove("");
+    _hints.OnTargetChosen();
+  };
+  _heard.On(events, BattleWords::CombatantBeginsTurnEventName, {this, takeTurn});
+  _heard.On(events, BattleWords::ShouldSelectAbilityEvent, {this, &BattleUIController::OfferMoves});
+  _heard.On(events, BattleWords::ShouldSelectTargetEvent, {this, &BattleUIController::ChooseMove});
+  _heard.On(events, BattleWords::ResetSelectTargetEvent, {this, chooseAgain});
+  _heard.On(events, EnemyClickEventName, {this, &BattleUIController::OnEnemyClick});
+  _heard.On(events, EnemyTapAndHoldEventName, {this, &BattleUIController::OnEnemyTapAndHold});
+  _heard.On(events, BattleWords::ValidSelectionEvent, {this, finishChoice});
+  _heard.On(events, BattleWords::TriggerRecallEvent, {this, chooseNone});
 }
 
 void BattleUIController::Teardown() {
   if (!_app) return;
   _abilitySelectorUI = nullptr;
-  for (const std::string_view name : heard) Events().DetachListener(this, name);
+  _heard.End();
   StoreFastForward();
   DestroyAllBars();
   _battleControlStates = {};
@@ -97,15 +112,6 @@ std::string BattleUIController::GetEnemyId(int32_t index) const {
 bool BattleUIController::isEnemyDead(int32_t index) const {
   const CombatantInstance* enemy = GetCombatantInstance(GetEnemyId(index));
   return enemy && enemy->IsDead();
-}
-
-bool BattleUIController::HandleEvent(const IEvent& event) {
-  if (event.Is(BattleWords::CombatBeginEvent)) OnCombatBegin();
-  if (event.Is(BattleWords::CombatFinishEvent)) CloseScreens();
-  if (event.Is(BattleWords::BattleWillFinishEvent)) OnBattleWillFinish();
-  HandlePerformers(event);
-  HandleTurn(event);
-  return false;
 }
 
 // --- a battle's beginning and end
@@ -140,34 +146,23 @@ void BattleUIController::OnBattleWillFinish() {
 
 // --- what hangs over the performers
 
-void BattleUIController::HandlePerformers(const IEvent& event) {
-  if (const bool* suppress = event.Read(SuppressBattleUIEventName)) _suppressBattleUI = *suppress;
-  if (event.Is(BattleWords::CombatCancelEventName)) {
-    _suppressBattleUI = true;
-    DestroyAllBars();
-  }
-  if (_suppressBattleUI) return;
-  if (const auto* performer = event.Read(TacticalPerformerSpawner::PerformerSpawnedEvent)) {
-    if (performer->Model3D) OnPerformerSpawned(performer->CombatantID, *performer->Model3D);
-  }
-  if (const auto* performer = event.Read(TacticalPerformerSpawner::PerformerDespawnedEvent))
-    OnPerformerDespawned(performer->CombatantID);
-}
+using Performer = TacticalPerformerSpawner::TacticalPerformerSpawnerData;
 
-void BattleUIController::OnPerformerSpawned(const std::string& combatantId, Object& model3D) {
-  const CombatantInstance* combatant = GetCombatantInstance(combatantId);
-  if (!combatant) return;
-  if (const Ref<Object> node = model3D.FindChild(TacticalPerformer::HealthBarNode))
+void BattleUIController::OnPerformerSpawned(const Performer& performer) {
+  const CombatantInstance* combatant = GetCombatantInstance(performer.CombatantID);
+  if (_suppressBattleUI || !performer.Model3D || !combatant) return;
+  if (const Ref<Object> node = performer.Model3D->FindChild(TacticalPerformer::HealthBarNode))
     node->SetLocalPosition(node->LocalPosition() + combatant->GetHealthBarOffset());
 
-  const CombatHudElement::Bearer bearer{*combatant, model3D, Model()->GetAverageMaxHealth()};
+  const CombatHudElement::Bearer bearer{*combatant, *performer.Model3D, Model()->GetAverageMaxHealth()};
   for (const char* layout : elementLayouts)
     _hudElements.emplace_back(Layout::Show(layout)->Get<CombatHudElement>())->AttachToCombatant(bearer);
 }
 
-void BattleUIController::OnPerformerDespawned(const std::string& combatantId) {
+void BattleUIController::OnPerformerDespawned(const Performer& performer) {
+  if (_suppressBattleUI) return;
   for (const Ref<CombatHudElement>& element : _hudElements) {
-    if (element && element->GetCombatantId() == combatantId) Object::Destroy(&element->Owner());
+    if (element && element->GetCombatantId() == performer.CombatantID) Object::Destroy(&element->Owner());
   }
   std::erase(_hudElements, nullptr);
 }
@@ -180,26 +175,9 @@ void BattleUIController::DestroyAllBars() {
 
 // --- a turn of the player
 
-void BattleUIController::HandleTurn(const IEvent& event) {
-  if (const auto* acting = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
-    _currentCombatantId = (*acting)->Id();
-  } else if (const auto* asked = event.Read(BattleWords::ShouldSelectAbilityEvent)) {
-    _abilityProtoId.clear();
-    Events().QueueEvent(OpenAbilitySelectUIEvent, {AbilitiesOf(**asked), (*asked)->Id()});
-  } else if (const std::string* moveId = event.Read(BattleWords::ShouldSelectTargetEvent)) {
-    ChooseMove(*moveId);
-  } else if (event.Is(BattleWords::ResetSelectTargetEvent)) {
-    ChooseMove(_abilityProtoId);
-  } else if (const std::string* tapped = event.Read(EnemyClickEventName)) {
-    OnEnemyClick(*tapped);
-  } else if (const std::string* held = event.Read(EnemyTapAndHoldEventName)) {
-    OnEnemyTapAndHold(*held);
-  } else if (event.Is(BattleWords::ValidSelectionEvent)) {
-    ChooseMove("");
-    _hints.OnTargetChosen();
-  } else if (event.Is(BattleWords::TriggerRecallEvent)) {
-    ChooseMove("");
-  }
+void BattleUIController::OfferMoves(const BattleWords::Combatant& asked) {
+  _abilityProtoId.clear();
+  Events().QueueEvent(OpenAbilitySelectUIEvent, {AbilitiesOf(*asked), asked->Id()});
 }
 
 std::vector<AbilityElementData> BattleUIController::AbilitiesOf(CombatantInstance& combatant) {

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "game/battle/hud/FirstBattleHints.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
+#include "game/combat/view/TacticalPerformerSpawner.h"
 #include "json/Enum.h"
 
 class BattleModel;
 class CombatAbilityUISelectorStateWrapper;
 class CombatHudElement;
 class CombatantInstance;
-class EventManager;
 class MoveInstance;
-class Object;
 class OstrelApp;
 
 // One of the moves that the player may choose from.
@@ -40,7 +39,7 @@ struct ShowValidTargetEventData {
 //   "ShouldSelectAbility"  -> the moves, to the selector  -> "ShouldSelectTarget" with the chosen one
 //   -> its targets, to the bars and marks  -> a tap on one  -> "DidSelectAbility", to the battle
 //   -> "ValidSelectionEvent", and the marks go
-class BattleUIController final : public Tracked, public IEventListener {
+class BattleUIController final : public Tracked {
  public:
   JSON_MEMBER_ENUM(BattleControl, Pause, FastForward, Auto);
   struct BattleControlEventData {
@@ -59,7 +58,6 @@ class BattleUIController final : public Tracked, public IEventListener {
 
   void Setup(OstrelApp& app);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
 
   const std::string& GetCurrentAbilityProtoId() const { return _abilityProtoId; }  // "" while none is chosen
   CombatantInstance* GetCombatantInstance(const std::string& combatantId) const;   // null if there is none
@@ -79,17 +77,17 @@ class BattleUIController final : public Tracked, public IEventListener {
  private:
   Ref<BattleModel> Model() const;
   EventManager& Events() const;
+  void Listen();
 
   void OnCombatBegin();
   void CloseScreens();
   void OnBattleWillFinish();
 
-  void HandlePerformers(const IEvent& event);
-  void OnPerformerSpawned(const std::string& combatantId, Object& model3D);
-  void OnPerformerDespawned(const std::string& combatantId);
+  void OnPerformerSpawned(const TacticalPerformerSpawner::TacticalPerformerSpawnerData& performer);
+  void OnPerformerDespawned(const TacticalPerformerSpawner::TacticalPerformerSpawnerData& performer);
   void DestroyAllBars();
 
-  void HandleTurn(const IEvent& event);
+  void OfferMoves(const std::shared_ptr<CombatantInstance>& asked);
   void OnEnemyClick(const std::string& enemyId);
   void OnEnemyTapAndHold(const std::string& combatantId);
   void ChooseMove(const std::string& moveId);  // "" for none
@@ -114,4 +112,5 @@ class BattleUIController final : public Tracked, public IEventListener {
   std::string _currentCombatantId, _abilityProtoId;
   std::array<bool, 3> _battleControlStates{};
   std::string _statusEffectPopup, _pausePopupID;
+  Listening _heard;
 };

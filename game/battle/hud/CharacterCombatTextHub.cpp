@@ -11,28 +11,14 @@ static const Json::Registered<CharacterCombatTextHub> registered;
 using enum CombatTextBehavior;
 
 void CharacterCombatTextHub::OnAttached(const Bearer& bearer) {
-  Listen(BattleModel::UpdateHealthEvent);
-  Listen(BattleModel::UpdateShieldEvent);
-  Listen(BattleModel::ShowTextEffects);
+  HearOwn(BattleModel::UpdateHealthEvent, {this, &CharacterCombatTextHub::ShowHealthChange});
+  HearOwn(BattleModel::UpdateShieldEvent, {this, &CharacterCombatTextHub::ShowShieldChange});
+  HearOwn(BattleModel::ShowTextEffects, {this, &CharacterCombatTextHub::ShowResults});
   _battle = &bearer.combatant.Battle();
   _health = bearer.combatant.CurrentHealth();
   _shields = bearer.combatant.Shields();
   _textPlayer = bearer.model3D.Get<CombatTextPlayer>();
   _textManager = std::make_unique<CombatTextManager>();
-}
-
-// What a battle or a wave begins with is not told, and is not added to the first blow either.
-void CharacterCombatTextHub::OnEvent(const IEvent& event) {
-  if (const ShownHealthData* health = Own(event, BattleModel::UpdateHealthEvent)) {
-    if (health->ExecutionType >= MoveExecutionType::BeginTurn) ShowHealthChange(*health);
-    _health = health->Value;
-  } else if (const ShownHealthData* shields = Own(event, BattleModel::UpdateShieldEvent)) {
-    if (shields->ExecutionType >= MoveExecutionType::BeginTurn) ShowShieldChange(shields->Value);
-    _shields = std::max(shields->Value, 0);
-  } else if (const auto* results = event.Read(BattleModel::ShowTextEffects)) {
-    if (results->CombatantID != GetCombatantId()) return;
-    for (const CombatantExecutionResultSnapshot& result : results->TextEffectData) ShowResult(result);
-  }
 }
 
 // What the move before has done would stand in the middle of a face.
@@ -41,11 +27,11 @@ void CharacterCombatTextHub::OnCinematicStarted() {
   if (_textPlayer) _textPlayer->Clear();
 }
 
-// --- numbers
+// --- numbers. What a battle or a wave begins with is not told, and is not added to the first blow either.
 
 void CharacterCombatTextHub::ShowHealthChange(const ShownHealthData& change) {
-  if (change.Value == _health) return;
-  const int32_t old = std::max(_health, 0);
+  const int32_t before = std::exchange(_health, change.Value), old = std::max(before, 0);
+  if (change.ExecutionType < MoveExecutionType::BeginTurn || change.Value == before) return;
   if (change.Value > old) HandleHeal(old, change.MaxValue, change.Value - old);
   if (change.Value < old) HandleDamage(old, change);
 }
@@ -68,8 +54,9 @@ void CharacterCombatTextHub::HandleDamage(int32_t oldHealth, const ShownHealthDa
     _queue.push_back({{isWeak ? "tf_weak_hit" : "tf_heavy_hit", FloatDown, -35, 0.5f}, "Miss", true});
 }
 
-void CharacterCombatTextHub::ShowShieldChange(int32_t shields) {
-  const int32_t gain = std::max(shields, 0) - _shields;
+void CharacterCombatTextHub::ShowShieldChange(const ShownHealthData& change) {
+  const int32_t shields = std::max(change.Value, 0), gain = shields - std::exchange(_shields, shields);
+  if (change.ExecutionType < MoveExecutionType::BeginTurn) return;
   QueueNumber(std::abs(gain), gain > 0 ? "ShieldsUp" : "ShieldsDown", gain > 0 ? FloatUp : FloatDown);
 }
 
@@ -78,6 +65,10 @@ void CharacterCombatTextHub::QueueNumber(int32_t number, const char* color, Comb
 }
 
 // --- words
+
+void CharacterCombatTextHub::ShowResults(const ShownTextEffectsData& results) {
+  for (const CombatantExecutionResultSnapshot& result : results.TextEffectData) ShowResult(result);
+}
 
 void CharacterCombatTextHub::ShowResult(const CombatantExecutionResultSnapshot& result) {
   using Result = AbilityExecutionResultType;

@@ -7,6 +7,8 @@
 #include "game/ui/kit/floating/FloatingCombatTextController.h"
 
 struct CombatantExecutionResultSnapshot;
+struct ShownHealthData;
+struct ShownTextEffectsData;
 
 // Says in numbers and words what happens to a combatant, one thing after the other, so that each can be read.
 class CharacterCombatTextHub final : public CombatHudElement {
@@ -23,13 +25,13 @@ class CharacterCombatTextHub final : public CombatHudElement {
   };
 
   void OnAttached(const Bearer& bearer) override;
-  void OnEvent(const IEvent& event) override;
   void OnCinematicStarted() override;
 
   void ShowHealthChange(const ShownHealthData& change);
   void HandleHeal(int32_t oldHealth, int32_t maximum, int32_t delta);
   void HandleDamage(int32_t oldHealth, const ShownHealthData& change);
-  void ShowShieldChange(int32_t shields);
+  void ShowShieldChange(const ShownHealthData& change);
+  void ShowResults(const ShownTextEffectsData& results);
   void ShowResult(const CombatantExecutionResultSnapshot& result);
   void QueueNumber(int32_t number, const char* color, CombatTextBehavior behavior);  // unless it is 0
   void QueueWord(std::string_view word, std::string_view color, CombatTextBehavior behavior,

@@ -15,15 +15,13 @@ void CharacterHealthBar::Describe(Type<CharacterHealthBar>& type) {
 }
 
 void CharacterHealthBar::OnAttached(const Bearer& bearer) {
-  Listen(BattleModel::UpdateHealthEvent);
+  const auto follow = [this](const ShownHealthData& health) {
+    Show(health.Value, health.MaxValue, InCinematic() || !On());
+  };
+  HearOwn(BattleModel::UpdateHealthEvent, {this, follow});
   Show(bearer.combatant.CurrentHealth(), bearer.combatant.MaxHealth(), true);
   segments->Setup(SegmentedHealthBar::SegmentsFor(bearer.combatant.MaxHealth(), bearer.segmentsAverage));
   SetVisible(true, false);
-}
-
-void CharacterHealthBar::OnEvent(const IEvent& event) {
-  if (const ShownHealthData* health = Own(event, BattleModel::UpdateHealthEvent))
-    Show(health->Value, health->MaxValue, InCinematic() || !On());
 }
 
 void CharacterHealthBar::Show(int32_t health, int32_t maxHealth, bool atOnce) {

@@ -21,7 +21,6 @@ class CharacterHealthBar final : public CombatHudElement {
 
  private:
   void OnAttached(const Bearer& bearer) override;
-  void OnEvent(const IEvent& event) override;
 
   void Show(int32_t health, int32_t maxHealth, bool atOnce);
   void ShowColor(float fraction, float seconds);

@@ -13,14 +13,12 @@ void CharacterShieldBar::Describe(Type<CharacterShieldBar>& type) {
 }
 
 void CharacterShieldBar::OnAttached(const Bearer& bearer) {
-  Listen(BattleModel::UpdateShieldEvent);
+  const auto follow = [this](const ShownHealthData& shield) {
+    Show(shield.Value, shield.MaxValue, InCinematic() || !On());
+  };
+  HearOwn(BattleModel::UpdateShieldEvent, {this, follow});
   Show(bearer.combatant.Shields(), bearer.combatant.MaxShields(), true);
   segments->Setup(SegmentedHealthBar::SegmentsFor(bearer.combatant.MaxShields(), bearer.segmentsAverage));
-}
-
-void CharacterShieldBar::OnEvent(const IEvent& event) {
-  if (const ShownHealthData* shield = Own(event, BattleModel::UpdateShieldEvent))
-    Show(shield->Value, shield->MaxValue, InCinematic() || !On());
 }
 
 void CharacterShieldBar::SetVisible(bool visible, bool force) {

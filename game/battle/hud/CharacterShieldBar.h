@@ -14,7 +14,6 @@ class CharacterShieldBar final : public CombatHudElement {
 
  private:
   void OnAttached(const Bearer& bearer) override;
-  void OnEvent(const IEvent& event) override;
   void SetVisible(bool visible, bool force) override;
 
   void Show(int32_t shield, int32_t maxShield, bool atOnce);

@@ -15,8 +15,9 @@ void CharacterSpeedbar::Describe(Type<CharacterSpeedbar>& type) {
 }
 
 void CharacterSpeedbar::OnAttached(const Bearer& bearer) {
-  Listen(SpeedInstance::CharacterSpeedbarEvent);
-  Listen(BattleWords::CombatantBeginsTurnEventName);
+  const auto follow = [this](const CharacterSpeedbarEventData& meter) { Show(Clamp01(meter.Speed)); };
+  HearOwn(SpeedInstance::CharacterSpeedbarEvent, {this, follow});
+  Hear(BattleWords::CombatantBeginsTurnEventName, {this, &CharacterSpeedbar::ShowTurn});
   const BattleWords::DamageType type = bearer.combatant.DamageType();
   if (UIAnimationUtils::DamageTypeToSprite.contains(type)) {
     Affinity->SetSpriteName(UIAnimationUtils::DamageTypeToSprite.at(type));
@@ -31,14 +32,10 @@ Routine CharacterSpeedbar::Appear() {
   SetVisible(true, false);
 }
 
-void CharacterSpeedbar::OnEvent(const IEvent& event) {
-  if (const auto* meter = event.Read(SpeedInstance::CharacterSpeedbarEvent)) {
-    if (meter->CombatantID == GetCombatantId()) Show(Clamp01(meter->Speed));
-  } else if (const auto* acting = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
-    const bool acts = *acting && (*acting)->Id() == GetCombatantId();
-    SpeedSprite->SetSpriteName(acts ? SpeedMeterGlowSpriteName : SpeedMeterFullSpriteName);
-    TurnMark->SetActive(acts);
-  }
+void CharacterSpeedbar::ShowTurn(const BattleWords::Combatant& acting) {
+  const bool acts = acting && acting->Id() == GetCombatantId();
+  SpeedSprite->SetSpriteName(acts ? SpeedMeterGlowSpriteName : SpeedMeterFullSpriteName);
+  TurnMark->SetActive(acts);
 }
 
 void CharacterSpeedbar::Show(float fraction) {

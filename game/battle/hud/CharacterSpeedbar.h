@@ -20,9 +20,9 @@ class CharacterSpeedbar final : public CombatHudElement {
 
  private:
   void OnAttached(const Bearer& bearer) override;
-  void OnEvent(const IEvent& event) override;
 
   Routine Appear();
+  void ShowTurn(const std::shared_ptr<CombatantInstance>& acting);
   void Show(float fraction);
   Routine AnimateSpeedBar();
 

@@ -10,6 +10,7 @@
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -20,7 +21,7 @@ namespace {
 const Json::Registered<CharacterStatusEffect> registered;
 
 EventManager& Events() {
-  return OstrelApp::Instance()->GetEventManager();
+  return App().GetEventManager();
 }
 
 bool BarsRevival(const StatusEffectSnapshot& effect) {
@@ -36,8 +37,14 @@ void CharacterStatusEffect::Describe(Type<CharacterStatusEffect>& type) {
 }
 
 void CharacterStatusEffect::OnAttached(const Bearer& bearer) {
-  Listen(BattleWords::CombatStatusSetEvent);
-  Listen(BattleWords::ChangeAutoModeEvent);
+  const auto follow = [this](const BattleWords::SetStatusEffectEventData& status) {
+    if (status.combatantId == GetCombatantId()) SetStatusEffects(status.statusEffects);
+  };
+  const auto leaveToAI = [this](const bool& isAuto) {
+    if (isAuto) _isValidTarget = false;
+  };
+  Hear(BattleWords::CombatStatusSetEvent, {this, follow});
+  Hear(BattleWords::ChangeAutoModeEvent, {this, leaveToAI});
   _model3D = &bearer.model3D;
   _isUserTeam = bearer.combatant.IsUserTeam();
   SetStatusEffects({});
@@ -45,14 +52,6 @@ void CharacterStatusEffect::OnAttached(const Bearer& bearer) {
                                                          {this, &CharacterStatusEffect::OnTapAndHold}, {},
                                                          {this, &CharacterStatusEffect::OnClickStatusEffect});
   SetVisible(true, false);
-}
-
-void CharacterStatusEffect::OnEvent(const IEvent& event) {
-  if (const auto* status = event.Read(BattleWords::CombatStatusSetEvent)) {
-    if (status->combatantId == GetCombatantId()) SetStatusEffects(status->statusEffects);
-  } else if (const bool* isAuto = event.Read(BattleWords::ChangeAutoModeEvent)) {
-    if (*isAuto) _isValidTarget = false;
-  }
 }
 
 // --- the signs
@@ -97,7 +96,7 @@ bool CharacterStatusEffect::AddSign(const std::string& icon) {
   }
 
   (*slot)->SetSpriteName(icon);
-  if (const auto color = OstrelApp::Instance()->GetColorManager().GetColorByName(icon)) {
+  if (const auto color = App().GetColorManager().GetColorByName(icon)) {
     As<Sprite>(stack.foreground)
         ->SetSpriteName(color->MainColor == Color{0, 1, 0, 1} ? greenStack : redStack);
   } else {

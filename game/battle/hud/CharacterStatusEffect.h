@@ -28,7 +28,6 @@ class CharacterStatusEffect final : public CombatHudElement {
 
  private:
   void OnAttached(const Bearer& bearer) override;
-  void OnEvent(const IEvent& event) override;
   void OnDied() override;
   void OnRevived() override;
   void OnValidTargets(const ShowValidTargetEventData& targets) override;

@@ -18,15 +18,6 @@ namespace {
 
 const Json::Registered<CharacterStatusEffectHub> registered;
 
-constexpr std::string_view heard[] = {
-    BattleWords::CombatantBeginsTurnEventName.name,
-    BattleWords::ValidSelectionEvent.name,
-    BattleWords::AIValidSelectionEvent.name,
-    BattleWords::InvalidSelectionEvent.name,
-    BattleModel::CharacterDiedEvent.name,
-    ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent.name,
-};
-
 // The last one first.
 CombatantInstance::MoveEntries ShownPassivesOf(CombatantInstance& combatant) {
   const Borrowed<CombatantList> everybody;
@@ -55,26 +46,23 @@ void CharacterStatusEffectHub::Describe(Type<CharacterStatusEffectHub>& type) {
 
 void CharacterStatusEffectHub::OnCreated() {
   SetVisible(false, true);
-  if (!OstrelApp::Instance()) return;
-  _events = &OstrelApp::Instance()->GetEventManager();
-  for (const std::string_view name : heard) _events->AddListener(this, name);
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) Listen(app->GetEventManager());
 }
 
-void CharacterStatusEffectHub::OnDestroyed() {
-  if (!_events) return;
-  for (const std::string_view name : heard) _events->DetachListener(this, name);
-}
-
-bool CharacterStatusEffectHub::HandleEvent(const IEvent& event) {
-  if (const auto* acting = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
-    AttachToCombatant(**acting);
-  } else if (const ShownHealthData* death = event.Read(BattleModel::CharacterDiedEvent)) {
-    if (death->CombatantID == _combatantId) SetVisible(false);
-  } else {
-    SetVisible(event.Is(BattleWords::InvalidSelectionEvent),
-               event.Is(ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent));
-  }
-  return false;
+void CharacterStatusEffectHub::Listen(EventManager& events) {
+  const auto show = [this] { SetVisible(true); };
+  const auto hide = [this] { SetVisible(false); };
+  const auto hideAtOnce = [this] { SetVisible(false, true); };
+  const auto takeTurn = [this](const BattleWords::Combatant& acting) { AttachToCombatant(*acting); };
+  const auto die = [this](const ShownHealthData& death) {
+    if (death.CombatantID == _combatantId) SetVisible(false);
+  };
+  _heard.On(events, BattleWords::CombatantBeginsTurnEventName, {this, takeTurn});
+  _heard.On(events, BattleWords::ValidSelectionEvent, {this, hide});
+  _heard.On(events, BattleWords::AIValidSelectionEvent, {this, hide});
+  _heard.On(events, BattleWords::InvalidSelectionEvent, {this, show});
+  _heard.On(events, BattleModel::CharacterDiedEvent, {this, die});
+  _heard.On(events, ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent, {this, hideAtOnce});
 }
 
 void CharacterStatusEffectHub::AttachToCombatant(CombatantInstance& combatant) {

@@ -6,21 +6,6 @@
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/framework/tendrils/UIScreenTendril.h"
 
-namespace {
-
-constexpr std::string_view heard[] = {
-    BattleUIController::OpenAbilitySelectUIEvent.name,
-    BattleWords::DidSelectAbilityAndEnemyEvent.name,
-    BattleWords::CombatantBeginsTurnEventName.name,
-    BattleWords::InvalidSelectionEvent.name,
-    BattleWords::ShouldSelectTargetEvent.name,
-    BattleWords::ValidSelectionEvent.name,
-    BattleWords::ChangeAutoModeEvent.name,
-    BattleWords::TriggerRecallEvent.name,
-};
-
-}  // namespace
-
 std::shared_ptr<CombatAbilityUISelectorStateWrapper> CombatAbilityUISelectorStateWrapper::Open(
     OstrelApp& app) {
   const auto wrapper = std::make_shared<CombatAbilityUISelectorStateWrapper>(app.GetEventManager());
@@ -29,17 +14,17 @@ std::shared_ptr<CombatAbilityUISelectorStateWrapper> CombatAbilityUISelectorStat
   return wrapper;
 }
 
-CombatAbilityUISelectorStateWrapper::CombatAbilityUISelectorStateWrapper(EventManager& events)
-    : _events(&events) {
-  for (const std::string_view name : heard) events.AddListener(this, name);
+CombatAbilityUISelectorStateWrapper::CombatAbilityUISelectorStateWrapper(EventManager& events) {
+  _heard.OnAny(
+      events,
+      {BattleUIController::OpenAbilitySelectUIEvent.name, BattleWords::DidSelectAbilityAndEnemyEvent.name,
+       BattleWords::CombatantBeginsTurnEventName.name, BattleWords::InvalidSelectionEvent.name,
+       BattleWords::ShouldSelectTargetEvent.name, BattleWords::ValidSelectionEvent.name,
+       BattleWords::ChangeAutoModeEvent.name, BattleWords::TriggerRecallEvent.name},
+      {this, &CombatAbilityUISelectorStateWrapper::Follow});
 }
 
-CombatAbilityUISelectorStateWrapper::~CombatAbilityUISelectorStateWrapper() {
-  if (!_events) return;
-  for (const std::string_view name : heard) _events->DetachListener(this, name);
-}
-
-bool CombatAbilityUISelectorStateWrapper::HandleEvent(const IEvent& event) {
+void CombatAbilityUISelectorStateWrapper::Follow(const IEvent& event) {
   if (const auto* offer = event.Read(BattleUIController::OpenAbilitySelectUIEvent)) {
     State.visible = true;
     State.abilityData = *offer;
@@ -53,5 +38,4 @@ bool CombatAbilityUISelectorStateWrapper::HandleEvent(const IEvent& event) {
     State.visible = event.Is(BattleWords::InvalidSelectionEvent);
   }
   onEvent(event);
-  return false;
 }

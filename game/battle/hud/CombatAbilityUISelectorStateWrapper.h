@@ -3,7 +3,7 @@
 #include "game/battle/hud/BattleUIController.h"
 
 // What the selector of moves shows, kept for one battle whether or not its screen is there.
-class CombatAbilityUISelectorStateWrapper final : public Tracked, public IEventListener {
+class CombatAbilityUISelectorStateWrapper final : public Tracked {
  public:
   static constexpr const char* UIKey = "abilitySelector";
 
@@ -17,13 +17,12 @@ class CombatAbilityUISelectorStateWrapper final : public Tracked, public IEventL
   // With its screen, which is entered with it.
   static std::shared_ptr<CombatAbilityUISelectorStateWrapper> Open(OstrelApp& app);
   explicit CombatAbilityUISelectorStateWrapper(EventManager& events);
-  ~CombatAbilityUISelectorStateWrapper() override;
 
   PersistentState State;
   Action<const IEvent&> onEvent;  // once the state has followed it
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
-  Ref<EventManager> _events;
+  void Follow(const IEvent& event);
+
+  Listening _heard;
 };

@@ -16,17 +16,16 @@ void CombatAffinityIndicatorController::Describe(Type<CombatAffinityIndicatorCon
 }
 
 void CombatAffinityIndicatorController::OnAttached(const Bearer&) {
-  Listen(BattleWords::ChangeAutoModeEvent);
-  Listen(BattleWords::CombatStatusSetEvent);
-}
-
-void CombatAffinityIndicatorController::OnEvent(const IEvent& event) {
-  if (const bool* isAuto = event.Read(BattleWords::ChangeAutoModeEvent); isAuto && *isAuto)
-    SetVisible(false, true);
-  const auto* status = event.Read(BattleWords::CombatStatusSetEvent);
-  if (!status || status->combatantId != GetCombatantId()) return;
-  lift->SetLocalPosition(
-      {0, CharacterStatusEffect::Displayed(status->statusEffects).empty() ? 0 : signsHeight, 0});
+  const auto leaveToAI = [this](const bool& isAuto) {
+    if (isAuto) SetVisible(false, true);
+  };
+  const auto makeRoom = [this](const BattleWords::SetStatusEffectEventData& status) {
+    if (status.combatantId != GetCombatantId()) return;
+    const bool hasSigns = !CharacterStatusEffect::Displayed(status.statusEffects).empty();
+    lift->SetLocalPosition({0, hasSigns ? signsHeight : 0, 0});
+  };
+  Hear(BattleWords::ChangeAutoModeEvent, {this, leaveToAI});
+  Hear(BattleWords::CombatStatusSetEvent, {this, makeRoom});
 }
 
 void CombatAffinityIndicatorController::OnValidTargets(const ShowValidTargetEventData& targets) {

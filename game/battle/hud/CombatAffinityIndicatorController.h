@@ -17,7 +17,6 @@ class CombatAffinityIndicatorController final : public CombatHudElement {
 
  private:
   void OnAttached(const Bearer& bearer) override;
-  void OnEvent(const IEvent& event) override;
   void OnRevived() override { SetVisible(false, true); }
   void OnCinematicEnded() override {}
   void OnValidTargets(const ShowValidTargetEventData& targets) override;

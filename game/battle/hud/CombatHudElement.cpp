@@ -5,6 +5,7 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/floaters/FloatersUIController.h"
@@ -18,7 +19,7 @@ void CombatHudElement::Describe(Type<CombatHudElement>& type) {
 }
 
 const GlobalConfigManager& CombatHudElement::Config() {
-  return OstrelApp::Instance()->GetGlobalConfig();
+  return App().GetGlobalConfig();
 }
 
 float CombatHudElement::Glide(ProgressBar& bar, float to, bool atOnce) {
@@ -31,51 +32,39 @@ void CombatHudElement::AttachToCombatant(const Bearer& bearer) {
   _id = bearer.combatant.Id();
   _isDead = bearer.combatant.IsDead();  // a hero may bring that from the battle before
   _events = &bearer.combatant.Battle().Events();
-  Listen(BattleModel::CharacterDiedEvent);
-  Listen(BattleModel::CharacterRevivedEvent);
-  Listen(Cinematic::CinematicCameraStartedEvent);
-  Listen(Cinematic::CinematicCameraEndedEvent);
-  Listen(BattleUIController::ShowValidTargetEvent);
+  Listen();
 
   _floaterID = CombatUtils::AttachToHealthModelNode(&bearer.model3D, &Owner());
   _floaters = Owner().GetInParents<FloatersUIController>();
   OnAttached(bearer);
 }
 
-void CombatHudElement::Listen(std::string_view event) {
-  _events->AddListener(this, _heard.emplace_back(event));
+void CombatHudElement::Listen() {
+  const auto die = [this](const ShownHealthData&) {
+    OnDied();
+    _isDead = true;
+  };
+  const auto rise = [this](const ShownHealthData&) {
+    _isDead = false;
+    OnRevived();
+  };
+  const auto beginCinematic = [this] {
+    _inCinematic = true;
+    OnCinematicStarted();
+  };
+  const auto endCinematic = [this] {
+    _inCinematic = false;
+    OnCinematicEnded();
+  };
+  HearOwn(BattleModel::CharacterDiedEvent, {this, die});
+  HearOwn(BattleModel::CharacterRevivedEvent, {this, rise});
+  _heard.On(*_events, Cinematic::CinematicCameraStartedEvent, {this, beginCinematic});
+  _heard.On(*_events, Cinematic::CinematicCameraEndedEvent, {this, endCinematic});
+  Hear(BattleUIController::ShowValidTargetEvent, {this, &CombatHudElement::OnValidTargets});
 }
 
 void CombatHudElement::OnDestroyed() {
   if (_floaters) _floaters->UnbindFloater(_floaterID);
-  if (!_events) return;
-  for (const std::string_view event : _heard) _events->DetachListener(this, event);
-}
-
-const ShownHealthData* CombatHudElement::Own(const IEvent& event, EventName<ShownHealthData> name) const {
-  const ShownHealthData* change = event.Read(name);
-  return change && change->CombatantID == _id ? change : nullptr;
-}
-
-bool CombatHudElement::HandleEvent(const IEvent& event) {
-  if (Own(event, BattleModel::CharacterDiedEvent)) {
-    OnDied();
-    _isDead = true;
-  } else if (Own(event, BattleModel::CharacterRevivedEvent)) {
-    _isDead = false;
-    OnRevived();
-  } else if (event.Is(Cinematic::CinematicCameraStartedEvent)) {
-    _inCinematic = true;
-    OnCinematicStarted();
-  } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
-    _inCinematic = false;
-    OnCinematicEnded();
-  } else if (const auto* targets = event.Read(BattleUIController::ShowValidTargetEvent)) {
-    OnValidTargets(*targets);
-  } else {
-    OnEvent(event);
-  }
-  return false;
 }
 
 void CombatHudElement::OnDied() {

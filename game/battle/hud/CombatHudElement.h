@@ -1,19 +1,17 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 
 class CombatantInstance;
-class EventManager;
 class FloatersUIController;
 class GlobalConfigManager;
 class ProgressBar;
 struct ShowValidTargetEventData;
-struct ShownHealthData;
 
 // Something that hangs over one combatant, from the performer's coming to its going. Unless it says
 // otherwise, it hides during a cinematic shot, and with the dead as long as no chosen move can reach them.
-class CombatHudElement : public Component, public IEventListener {
+class CombatHudElement : public Component {
  public:
   static void Describe(Type<CombatHudElement>& type);
 
@@ -26,7 +24,6 @@ class CombatHudElement : public Component, public IEventListener {
   void AttachToCombatant(const Bearer& bearer);  // once
   const std::string& GetCombatantId() const { return _id; }
 
-  bool HandleEvent(const IEvent& event) final;
   void OnDestroyed() override;
 
  protected:
@@ -36,14 +33,17 @@ class CombatHudElement : public Component, public IEventListener {
   static float Glide(ProgressBar& bar, float to, bool atOnce);
 
   virtual void OnAttached(const Bearer& bearer) = 0;
-  // What it has asked to hear besides the events below.
   template <class T>
-  void Listen(EventName<T> event) {
-    Listen(event.name);
+  void Hear(EventName<T> event, std::type_identity_t<Heard<const T&>> heard) {
+    _heard.On(*_events, event, std::move(heard));
   }
-  virtual void OnEvent(const IEvent&) {}
-  // What the event says of this combatant; null if it is another one, or about somebody else.
-  const ShownHealthData* Own(const IEvent& event, EventName<ShownHealthData> name) const;
+  // Only what is said of this combatant.
+  template <class T>
+  void HearOwn(EventName<T> event, std::type_identity_t<Heard<const T&>> heard) {
+    Hear(event, {this, [this, heard = std::move(heard)](const T& said) {
+                   if (said.CombatantID == _id) heard(said);
+                 }});
+  }
 
   virtual void OnDied();
   virtual void OnRevived();
@@ -57,14 +57,14 @@ class CombatHudElement : public Component, public IEventListener {
   bool InCinematic() const { return _inCinematic; }
 
  private:
-  void Listen(std::string_view event);
+  void Listen();
 
   Ref<Object> shown;  // what fades; hidden in the layout
 
   std::string _id;
   bool _isDead = false, _inCinematic = false;
   Ref<EventManager> _events;
-  std::vector<std::string_view> _heard;
   Ref<FloatersUIController> _floaters;
   int32_t _floaterID = 0;
+  Listening _heard;
 };

@@ -4,7 +4,6 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/battle/BattleManager.h"
-#include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/campaign/MapStateManager.h"
@@ -27,9 +26,6 @@ namespace {
 
 const Json::Registered<VictoryScreenHub> registered;
 
-constexpr std::string_view heard[] = {OutpostManager::MapCoolDownDataEventName.name,
-                                      BattleButton::BattleButtonUpdatedEvent.name};
-
 std::string RootOf(const std::string& mapId) {
   const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(mapId);
   return map ? map->RootNode : "";
@@ -47,7 +43,9 @@ void VictoryScreenHub::Describe(Type<VictoryScreenHub>& type) {
 }
 
 void VictoryScreenHub::SetupFromBattle() {
-  for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
+  EventManager& events = App().GetEventManager();
+  _heard.On(events, OutpostManager::MapCoolDownDataEventName, {this, &VictoryScreenHub::KeepToDailyLimit});
+  _heard.On(events, BattleButton::BattleButtonUpdatedEvent, {this, &VictoryScreenHub::CountUsedUp});
   if (MapIsAvailable()) {
     SetupNextBattle();
     SetupChapterEnd();
@@ -60,7 +58,7 @@ void VictoryScreenHub::SetupFromBattle() {
 }
 
 void VictoryScreenHub::OnExit(int32_t direction) {
-  for (const std::string_view name : heard) App().GetEventManager().DetachListener(this, name);
+  _heard.End();
   RewardsV2UIController::OnExit(direction);
 }
 
@@ -145,26 +143,22 @@ void VictoryScreenHub::GoToMap(const std::string& mapId) {
 
 // --- the limits of a day
 
-bool VictoryScreenHub::HandleEvent(const IEvent& event) {
-  const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName);
-  if (counters && MapIsAvailable() && counters->MapSetId == _campaign->Maps.at(_mapIndex).MapSetID)
-    KeepToDailyLimit(*counters);
-  if (const auto* status = event.Read(BattleButton::BattleButtonUpdatedEvent)) {
-    if (status->State == BattleButton::BattleButtonUpdateState::NoMorePlays)
-      _battlesUsedUp.insert(status->BattleId);
-    else
-      _battlesUsedUp.erase(status->BattleId);
-    if (_battlesUsedUp.size() > 1) OfferOnlyTheMap();
-  }
-  return false;
-}
-
 void VictoryScreenHub::KeepToDailyLimit(const OutpostManager::MapCoolDownData& counters) {
+  if (!MapIsAvailable() || counters.MapSetId != _campaign->Maps.at(_mapIndex).MapSetID) return;
   const bool isReached = Allowance::OfChapter(_campaign->Maps.at(_mapIndex), counters).IsUsedUp();
   if (isReached == _playNextHidden) return;
   _playNextHidden = isReached;
   SetShown(playNextButton, !isReached && !_nextBattleId.empty());
   buttonGrid->Reposition();
+}
+
+void VictoryScreenHub::CountUsedUp(const BattleButton::BattleButtonEventData& status) {
+  if (status.State == BattleButton::BattleButtonUpdateState::NoMorePlays) {
+    _battlesUsedUp.insert(status.BattleId);
+  } else {
+    _battlesUsedUp.erase(status.BattleId);
+  }
+  if (_battlesUsedUp.size() > 1) OfferOnlyTheMap();
 }
 
 void VictoryScreenHub::OfferOnlyTheMap() {

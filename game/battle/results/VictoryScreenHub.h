@@ -4,6 +4,8 @@
 
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/campaign/Allowance.h"
+#include "game/campaign/BattleButton.h"
+#include "game/cellar/Listening.h"
 
 class RewardShelf;
 class Sprite;
@@ -11,14 +13,13 @@ class Widget;
 
 // Celebrates a victory: the stars, what it has earned, and the ways on. At the end of a chapter these lead to
 // its heroic map and to the next chapter in place of the next battle.
-class VictoryScreenHub final : public RewardsV2UIController, public IEventListener {
+class VictoryScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.victory";
   static void Describe(Type<VictoryScreenHub>& type);
 
   using RewardsV2UIController::OnExit;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
 
   void OnNextBattle();
   void OnGoToHeroic();
@@ -34,6 +35,7 @@ class VictoryScreenHub final : public RewardsV2UIController, public IEventListen
   void DisplayFTUEArrow();
   void GoToMap(const std::string& mapId);
   void KeepToDailyLimit(const OutpostManager::MapCoolDownData& counters);
+  void CountUsedUp(const BattleButton::BattleButtonEventData& status);
   void OfferOnlyTheMap();
 
   Ref<Label> NextChapterButtonLabel;
@@ -48,4 +50,5 @@ class VictoryScreenHub final : public RewardsV2UIController, public IEventListen
   std::string _nextBattleId, _nextChapterId, _heroicId;
   bool _playNextHidden = false;  // by the daily limit of the map
   std::set<std::string> _battlesUsedUp;
+  Listening _heard;
 };

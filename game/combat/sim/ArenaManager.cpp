@@ -7,15 +7,6 @@
 
 namespace {
 
-constexpr auto heardEvents = std::to_array<std::string_view>({
-    BattleWords::CombatBeginEvent.name,
-    BattleWords::CombatFinishedTransitionEvent.name,
-    BattleWords::ResignDefendersEvent.name,
-    BattleWords::RequestSelectAbilityEvent.name,
-    BattleWords::DidSelectAbilityAndEnemyEvent.name,
-    BattleWords::ChangeAutoModeEvent.name,
-});
-
 bool CanDefend(const BattleInstance& battle, const EncounterCharacterSlotMapping& slot) {
   const auto found =
       std::ranges::find(battle.DefenderCharacterData, slot.CharacterID, &CharacterInstance::ID);
@@ -44,31 +35,23 @@ ArenaManager::ArenaManager(BattleModel& battleModel, const BattleInstance& battl
   if (const std::string objection = ObjectionTo(battleInstance); !objection.empty())
     throw std::invalid_argument(objection);
   _battleModel.CurrentEncounter = 0;
-  for (const std::string_view event : heardEvents) _battleModel.Events().AddListener(this, event);
+  Listen(_battleModel.Events());
 }
 
-ArenaManager::~ArenaManager() {
-  for (const std::string_view event : heardEvents) _battleModel.Events().DetachListener(this, event);
-}
-
-bool ArenaManager::HandleEvent(const IEvent& event) {
-  if (event.Is(BattleWords::CombatBeginEvent)) {
-    StartArena();
-    ConstructAndSendSimStartEvent();
-  } else if (event.Is(BattleWords::CombatFinishedTransitionEvent)) {
-    _waitingForCombatTransitionToFinish = false;
-  } else if (event.Is(BattleWords::ResignDefendersEvent)) {
+void ArenaManager::Listen(EventManager& events) {
+  const auto goOn = [this] { _waitingForCombatTransitionToFinish = false; };
+  const auto resign = [this] {
     if (_encounter) _encounter->Defenders().ForceResign();
-  } else if (const auto* asking = event.Read(BattleWords::RequestSelectAbilityEvent)) {
-    if (IsToChoose(**asking)) {
-      _battleModel.Events().TriggerEvent(BattleWords::ShouldSelectAbilityEvent, *asking);
-    }
-  } else if (const auto* selection = event.Read(BattleWords::DidSelectAbilityAndEnemyEvent)) {
-    OnAbilitySelected(*selection);
-  } else if (const bool* automatic = event.Read(BattleWords::ChangeAutoModeEvent)) {
-    SetAutoController(*automatic);
-  }
-  return false;
+  };
+  const auto askPlayer = [this, &events](const BattleWords::Combatant& asking) {
+    if (IsToChoose(*asking)) events.TriggerEvent(BattleWords::ShouldSelectAbilityEvent, asking);
+  };
+  _heard.On(events, BattleWords::CombatBeginEvent, {this, &ArenaManager::StartArena});
+  _heard.On(events, BattleWords::CombatFinishedTransitionEvent, {this, goOn});
+  _heard.On(events, BattleWords::ResignDefendersEvent, {this, resign});
+  _heard.On(events, BattleWords::RequestSelectAbilityEvent, {this, askPlayer});
+  _heard.On(events, BattleWords::DidSelectAbilityAndEnemyEvent, {this, &ArenaManager::OnAbilitySelected});
+  _heard.On(events, BattleWords::ChangeAutoModeEvent, {this, &ArenaManager::SetAutoController});
 }
 
 void ArenaManager::Update() {
@@ -95,6 +78,7 @@ void ArenaManager::StartArena() {
   _battleModel.CurrentEncounter = 0;
   StartEncounter(0);
   ApplyFudgeFirstCharacterAbilityCooldownHack();
+  ConstructAndSendSimStartEvent();
 }
 
 void ArenaManager::StartEncounter(int32_t index) {

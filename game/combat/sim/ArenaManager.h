@@ -19,7 +19,7 @@ struct SimArenaFinishData {
 
 // The simulation of one battle: wave after wave, turn after turn. It draws nothing and never runs ahead of
 // the view: a frame does something only once the view has played all that happened before.
-class ArenaManager final : public Tracked, public IBattleSim, public IEventListener {
+class ArenaManager final : public Tracked, public IBattleSim {
  public:
   static constexpr EventName<SimArenaBeginData> SimArenaBeginEvent{"SimArenaBeginEvent"};
   static constexpr EventName<SimArenaFinishData> SimArenaFinishEvent{"SimArenaFinishEvent"};
@@ -31,11 +31,9 @@ class ArenaManager final : public Tracked, public IBattleSim, public IEventListe
   // The moves, by id, are extra ones for everybody on that side.
   ArenaManager(BattleModel& battleModel, const BattleInstance& battleInstance,
                std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
-  ~ArenaManager() override;
 
   void Update() override;
   void OnRecall() override;
-  bool HandleEvent(const IEvent& event) override;
 
   void OnAbilitySelected(const AbilitySelectionData& selection);
   void SetAutoController(bool automatic);
@@ -48,6 +46,7 @@ class ArenaManager final : public Tracked, public IBattleSim, public IEventListe
   bool IsRunning() const { return _arenaRunning; }
 
  private:
+  void Listen(EventManager& events);
   void StartArena();
   void StartEncounter(int32_t index);
   BattleInstance::Characters DefendersOf(int32_t index) const;
@@ -69,4 +68,5 @@ class ArenaManager final : public Tracked, public IBattleSim, public IEventListe
   bool _waitingForCombatTransitionToFinish = false;
   bool _encounterRunning = false;
   bool _arenaRunning = false;
+  Listening _heard;
 };

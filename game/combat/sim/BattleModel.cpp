@@ -34,12 +34,10 @@ BattleModel::BattleModel(const BattleServices& services)
           RandomNumberGeneratorType::MersenneTwister)) {
   if (_services.options) _services.options->SetBool(OptionsManager::AutoPlayKey, false);
   if (GlobalConfig().battleRandomSeed > 0) _random->SetSeed(GlobalConfig().battleRandomSeed);
-  Events().AddListener(this, CombatantInstance::CharacterDeathCheckEvent);
+  _heard.On(Events(), CombatantInstance::CharacterDeathCheckEvent, {this, &BattleModel::OnDeathChecksShown});
 }
 
-BattleModel::~BattleModel() {
-  Events().DetachListener(this, CombatantInstance::CharacterDeathCheckEvent);
-}
+BattleModel::~BattleModel() = default;
 
 const MoveData& BattleModel::Moves() const {
   return Design().progression.MoveData();
@@ -363,13 +361,10 @@ float BattleModel::GetAverageMaxHealth() const {
 
 // --- what the view has come to
 
-bool BattleModel::HandleEvent(const IEvent& event) {
-  if (const auto* ids = event.Read(CombatantInstance::CharacterDeathCheckEvent)) {
-    for (const std::string& id : *ids) {
-      if (CombatantInstance* combatant = FindCurrentCombatant(id)) combatant->OnDeathCheckShown();
-    }
+void BattleModel::OnDeathChecksShown(const std::vector<std::string>& ids) {
+  for (const std::string& id : ids) {
+    if (CombatantInstance* combatant = FindCurrentCombatant(id)) combatant->OnDeathCheckShown();
   }
-  return false;
 }
 
 void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,

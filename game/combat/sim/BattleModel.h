@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/RandomNumberGenerator.h"
 #include "game/combat/sim/ArenaTeamInstance.h"
 #include "game/combat/sim/BattleResultData.h"
@@ -46,7 +46,7 @@ struct ShownTextEffectsData {
 // The state of the battle that is being fought, and the one way in which its events run: everybody's
 // modifiers and moves react to them, in a fixed order. What happens is queued for the view. One model serves
 // all battles of a run; its generator is seeded once.
-class BattleModel final : public Tracked, public IEventListener {
+class BattleModel final : public Tracked {
  public:
   static constexpr EventName<ShownHealthData> UpdateHealthEvent{"UpdateHealthOfPerformer"};
   static constexpr EventName<ShownHealthData> UpdateShieldEvent{"UpdateShieldOfPerformer"};
@@ -173,11 +173,11 @@ class BattleModel final : public Tracked, public IEventListener {
   // Does at once what a view does to the battle while it plays the current history.
   void ShowUnseen(const MoveHistory& history);
   std::shared_ptr<MoveHistory> PlayMoveHistoryUnseen();  // the same with the next one, if there is one
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   struct EventRun;
 
+  void OnDeathChecksShown(const std::vector<std::string>& ids);
   void DismissTeams();
   void EnqueuePreDeathMoveHistory();
   void RunPreDeathMoves(EventRun& run);
@@ -209,4 +209,5 @@ class BattleModel final : public Tracked, public IEventListener {
   int32_t _preDeathDepth = 0;
   CombatantList _combatantsToDeathCheck;
   CombatantList _lastAttackers;
+  Listening _heard;
 };

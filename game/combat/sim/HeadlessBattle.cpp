@@ -15,18 +15,10 @@ HeadlessBattle::HeadlessBattle(BattleModel& model, const BattleInstance& battleI
                                std::vector<std::string> attackerMoves, std::vector<std::string> defenderMoves)
     : _model(Started(model, battleInstance)),
       _arena(model, battleInstance, std::move(attackerMoves), std::move(defenderMoves)) {
-  _model.Events().AddListener(this, BattleWords::CombatBeginEncounterEvent);
+  // There is no way from wave to wave to be shown.
+  const auto goOn = [this] { _model.Events().TriggerEvent(BattleWords::CombatFinishedTransitionEvent); };
+  _heard.On(_model.Events(), BattleWords::CombatBeginEncounterEvent, {this, goOn});
   _model.Events().TriggerEvent(BattleWords::CombatBeginEvent);
-}
-
-HeadlessBattle::~HeadlessBattle() {
-  _model.Events().DetachListener(this, BattleWords::CombatBeginEncounterEvent);
-}
-
-// There is no way from wave to wave to be shown.
-bool HeadlessBattle::HandleEvent(const IEvent&) {
-  _model.Events().TriggerEvent(BattleWords::CombatFinishedTransitionEvent);
-  return false;
 }
 
 bool HeadlessBattle::PlayTurn() {

@@ -3,12 +3,11 @@
 #include "game/combat/sim/ArenaManager.h"
 
 // Fights a battle without a view, as fast as it goes. Both sides need controllers that decide by themselves.
-class HeadlessBattle final : public Tracked, public IEventListener {
+class HeadlessBattle final : public Tracked {
  public:
   // The battle begins at once.
   HeadlessBattle(BattleModel& model, const BattleInstance& battleInstance,
                  std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
-  ~HeadlessBattle() override;
 
   // The next turn with all that follows from it. False once the battle is over; the model has the results.
   // Throws if nobody can act any more.
@@ -22,12 +21,11 @@ class HeadlessBattle final : public Tracked, public IEventListener {
   // One line: who did what to whom, with which outcome, and everybody's health and meter after it.
   std::string DescribeTurn() const;
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
   bool ShowHistories();
 
   BattleModel& _model;
   ArenaManager _arena;
   Borrowed<MoveHistoryList> _histories;
+  Listening _heard;
 };

@@ -8,19 +8,7 @@
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
 
-namespace {
-
-const Json::Registered<AbilitySelectRing> registered;
-
-using Cinematic = ChoreographyNodeCameraAnimation;
-constexpr auto heardEvents = std::to_array<std::string_view>({
-    Cinematic::CinematicCameraStartedEvent.name,
-    Cinematic::CinematicCameraEndedEvent.name,
-    BattleWords::CombatantBeginsTurnEventName.name,
-    BattleWords::BattleWillFinishEvent.name,
-});
-
-}  // namespace
+static const Json::Registered<AbilitySelectRing> registered;
 
 void AbilitySelectRing::Describe(Type<AbilitySelectRing>& type) {
   type.Base<Component>();
@@ -34,31 +22,27 @@ void AbilitySelectRing::Show(EventManager& events, BattleModel& battleModel) {
 }
 
 void AbilitySelectRing::Setup(EventManager& events, BattleModel& battleModel) {
-  _eventManager = &events;
   _battleModel = &battleModel;
-  for (const std::string_view event : heardEvents) events.AddListener(this, event);
-}
-
-void AbilitySelectRing::OnDestroyed() {
-  if (!_eventManager) return;
-  for (const std::string_view event : heardEvents) _eventManager->DetachListener(this, event);
-}
-
-bool AbilitySelectRing::HandleEvent(const IEvent& event) {
-  if (_pendingDelete) return false;
-  if (event.Is(Cinematic::CinematicCameraStartedEvent)) {
-    SetVisible(false, true);
-  } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
+  const auto hide = [this] { SetVisible(false, true); };
+  const auto show = [this] {
     TakeNext();
     SetVisible(true, true);
-  } else if (event.Is(BattleWords::BattleWillFinishEvent)) {
+  };
+  const auto leave = [this] {
+    _heard.End();
     _pendingDelete = true;
     SetVisible(false, false);
-  } else if (const auto* combatant = event.Read(BattleWords::CombatantBeginsTurnEventName)) {
-    if (const auto performer = _battleModel->GetPerformerByIdInCurrentLayout((*combatant)->Id()))
-      SwapTo(&performer->Owner(), (*combatant)->FactionID());
-  }
-  return false;
+  };
+  using Cinematic = ChoreographyNodeCameraAnimation;
+  _heard.On(events, Cinematic::CinematicCameraStartedEvent, {this, hide});
+  _heard.On(events, Cinematic::CinematicCameraEndedEvent, {this, show});
+  _heard.On(events, BattleWords::CombatantBeginsTurnEventName, {this, &AbilitySelectRing::Follow});
+  _heard.On(events, BattleWords::BattleWillFinishEvent, {this, leave});
+}
+
+void AbilitySelectRing::Follow(const BattleWords::Combatant& acting) {
+  if (const auto performer = _battleModel->GetPerformerByIdInCurrentLayout(acting->Id()))
+    SwapTo(&performer->Owner(), acting->FactionID());
 }
 
 void AbilitySelectRing::SetVisible(bool visible, bool force) {

@@ -2,15 +2,15 @@
 
 #include "engine/drawing/Material.h"
 #include "engine/objects/Object.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 
 class BattleModel;
-class EventManager;
+class CombatantInstance;
 class Renderer;
 
 // The ring under whoever's turn it is. Once shown it follows the battle by itself: it fades over to the next
 // combatant, keeps out of cinematics, and goes when the battle ends.
-class AbilitySelectRing final : public Component, public IEventListener {
+class AbilitySelectRing final : public Component {
  public:
   static void Describe(Type<AbilitySelectRing>& type);
   static void Show(EventManager& events, BattleModel& battleModel);
@@ -27,23 +27,22 @@ class AbilitySelectRing final : public Component, public IEventListener {
   void SwapTo(const Ref<Object>& node, int32_t factionID);
   float Alpha() const { return _alpha; }
 
-  bool HandleEvent(const IEvent& event) override;
   void OnCreated() override { SetVisible(false, true); }
   void OnLateFrame() override;
-  void OnDestroyed() override;
 
  private:
   struct Bearer {
     Ref<Object> node;
     int32_t factionID = 0;
   };
+  void Follow(const std::shared_ptr<CombatantInstance>& acting);
   void TakeNext();
   void Fade();
 
-  Ref<EventManager> _eventManager;
   Ref<BattleModel> _battleModel;
   Ref<Object> _attachTo;
   std::optional<Bearer> _next;  // waits for the end of a fade
   float _fadeProgress = 0, _alpha = 0;
   bool _isVisible = false, _pendingDelete = false;
+  Listening _heard;
 };

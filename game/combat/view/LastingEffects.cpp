@@ -12,11 +12,6 @@ namespace {
 
 const Json::Registered<LastingEffects> registered;
 
-using Cinematic = ChoreographyNodeCameraAnimation;
-
-constexpr std::array heardEvents = {
-    Cinematic::CinematicCameraStartedEvent.name, Cinematic::CinematicCameraEndedEvent.name,
-    BattleWords::CombatStatusSetEvent.name, BattleModel::UpdateShieldEvent.name};
 constexpr float usualBarHeight = 1.95f;  // of the figure for which the effects are made
 
 }  // namespace
@@ -32,10 +27,7 @@ void LastingEffects::Describe(Type<LastingEffects>& type) {
 
 void LastingEffects::OnCreated() {
   _performer = Owner().Get<TacticalPerformer>();
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) return;
-  _events = &app->GetEventManager();
-  for (const std::string_view event : heardEvents) _events->AddListener(this, event);
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) Listen(app->GetEventManager());
 }
 
 // The figure lives on without its performer, and may come back.
@@ -43,20 +35,20 @@ void LastingEffects::OnDestroyed() {
   for (const Look& look : looks) {
     if (look.playing) look.playing->EndEffect();
   }
-  if (!_events) return;
-  for (const std::string_view event : heardEvents) _events->DetachListener(this, event);
 }
 
-bool LastingEffects::HandleEvent(const IEvent& event) {
-  const std::string& id = _performer->Config().CombatantID;
-  if (const auto* status = event.Read(BattleWords::CombatStatusSetEvent)) {
-    if (status->combatantId == id) TakeStatusEffects(status->statusEffects);
-  } else if (const ShownHealthData* shields = event.Read(BattleModel::UpdateShieldEvent)) {
-    if (shields->CombatantID == id) TakeShields(shields->Value);
-  } else {
-    _isCinematic = event.Is(Cinematic::CinematicCameraStartedEvent);
-  }
-  return false;
+void LastingEffects::Listen(EventManager& events) {
+  const auto takeEffects = [this](const BattleWords::SetStatusEffectEventData& status) {
+    if (status.combatantId == _performer->Config().CombatantID) TakeStatusEffects(status.statusEffects);
+  };
+  const auto takeShields = [this](const ShownHealthData& shields) {
+    if (shields.CombatantID == _performer->Config().CombatantID) TakeShields(shields.Value);
+  };
+  using Cinematic = ChoreographyNodeCameraAnimation;
+  _heard.On(events, BattleWords::CombatStatusSetEvent, {this, takeEffects});
+  _heard.On(events, BattleModel::UpdateShieldEvent, {this, takeShields});
+  _heard.On(events, Cinematic::CinematicCameraStartedEvent, {this, [this] { _isCinematic = true; }});
+  _heard.On(events, Cinematic::CinematicCameraEndedEvent, {this, [this] { _isCinematic = false; }});
 }
 
 // What holds for the whole battle, like a leader's gift, would be on every figure all the time.

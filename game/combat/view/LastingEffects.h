@@ -1,10 +1,9 @@
 #pragma once
 
 #include "engine/objects/Component.h"
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 
-class EventManager;
 class StatusEffectSnapshot;
 class TacticalPerformer;
 class VFXBase;
@@ -12,7 +11,7 @@ class VFXBase;
 // Beside a performer: shows on the figure what the view has last told of its shields and of the effects that
 // last on it, for as long as it stands and no cinematic camera looks at it. A stunned figure sways in place
 // of standing ready.
-class LastingEffects final : public Component, public IEventListener {
+class LastingEffects final : public Component {
  public:
   // One effect stands for all status effects with one of these icons; without any, for the shields.
   struct Look {
@@ -30,12 +29,12 @@ class LastingEffects final : public Component, public IEventListener {
 
   std::vector<Look> looks;
 
-  bool HandleEvent(const IEvent& event) override;
   void OnCreated() override;
   void OnFrame() override;
   void OnDestroyed() override;
 
  private:
+  void Listen(EventManager& events);
   void TakeStatusEffects(const std::vector<StatusEffectSnapshot>& effects);
   void TakeShields(int32_t shields);
   bool IsDue(const Look& look) const;
@@ -44,6 +43,6 @@ class LastingEffects final : public Component, public IEventListener {
   void Sway();
 
   Ref<TacticalPerformer> _performer;
-  Ref<EventManager> _events;
   bool _isCinematic = false;
+  Listening _heard;
 };

@@ -16,17 +16,6 @@ namespace {
 
 const Json::Registered<TacticalPerformer> registered;
 
-constexpr auto heardEvents = std::to_array<std::string_view>({
-    BattleModel::CombatAnimationSpeedChangeEventName.name,
-    BattleModel::CombatAnimationSpeedApplyModifierEventName.name,
-    BattleModel::CharacterDiedEvent.name,
-    BattleModel::CharacterRevivedEvent.name,
-    ChoreographyNodeCameraAnimation::CinematicCameraStartedEvent.name,
-    ChoreographyNodeCameraAnimation::CinematicCameraEndedEvent.name,
-    CombatantInstance::CharacterDeathCheckEvent.name,
-    CombatantInstance::UsingPreDeathEvent.name,
-});
-
 int32_t PositionOf(int32_t node, int32_t factionID) {
   constexpr int32_t teamSize = 4;
   if (factionID == BattleWords::AttackerFactionID) return node + 1;
@@ -67,8 +56,7 @@ void TacticalPerformer::Setup(PerformerConfig config, HeroPerformersUC& services
   _state = PerformerState::Normal;
   TakeFirstPose();
 
-  _events = &services.Events();
-  for (const std::string_view event : heardEvents) _events->AddListener(this, event);
+  Listen(services.Events());
 }
 
 void TacticalPerformer::SetupCharacterModel() {
@@ -114,18 +102,12 @@ void TacticalPerformer::TakeFirstPose() {
 }
 
 void TacticalPerformer::Teardown() {
-  StopListening();
+  _heard.End();
   if (const Ref<Object> model = std::exchange(_character, nullptr)) {
     model->SetParent(nullptr);
     HeroPerformersUC::ReleaseCharacterModel(*model);
   }
   _performersController = nullptr;
-}
-
-void TacticalPerformer::StopListening() {
-  const Ref<EventManager> events = std::exchange(_events, nullptr);
-  if (!events) return;
-  for (const std::string_view event : heardEvents) events->DetachListener(this, event);
 }
 
 bool TacticalPerformer::IsAttacker() const {
@@ -138,36 +120,38 @@ Ref<Object> TacticalPerformer::Bone(std::string_view name) const {
 
 // --- what it hears
 
-bool TacticalPerformer::HandleEvent(const IEvent& event) {
+void TacticalPerformer::Listen(EventManager& events) {
   using Cinematic = ChoreographyNodeCameraAnimation;
-  if (event.Is(BattleModel::CombatAnimationSpeedChangeEventName) ||
-      event.Is(BattleModel::CombatAnimationSpeedApplyModifierEventName)) {
-    TakeBattleSpeed();
-  } else if (const auto* cast = event.Read(Cinematic::CinematicCameraStartedEvent)) {
+  const auto showCast = [this](const Cinematic::CinematicCameraStartEventData& cast) {
     const std::string& id = Config().CombatantID;
-    AttemptVisibilityChange(cast->sourcePerformerID == id ||
-                            std::ranges::count(cast->targetPerformerIDs, id));
-  } else if (event.Is(Cinematic::CinematicCameraEndedEvent)) {
-    AttemptVisibilityChange(true);
-  } else {
-    HearOfLifeAndDeath(event);
-  }
-  return false;
-}
+    AttemptVisibilityChange(cast.sourcePerformerID == id || std::ranges::count(cast.targetPerformerIDs, id));
+  };
+  const auto showAll = [this] { AttemptVisibilityChange(true); };
+  _heard.On(events, BattleModel::CombatAnimationSpeedChangeEventName,
+            {this, &TacticalPerformer::TakeBattleSpeed});
+  _heard.On(events, BattleModel::CombatAnimationSpeedApplyModifierEventName,
+            {this, &TacticalPerformer::TakeBattleSpeed});
+  _heard.On(events, Cinematic::CinematicCameraStartedEvent, {this, showCast});
+  _heard.On(events, Cinematic::CinematicCameraEndedEvent, {this, showAll});
 
-void TacticalPerformer::HearOfLifeAndDeath(const IEvent& event) {
-  const std::string& id = Config().CombatantID;
-  if (const auto* lastMove = event.Read(CombatantInstance::UsingPreDeathEvent)) {
-    if (lastMove->first == id) _usingPredeath = lastMove->second;
-  } else if (const auto* checked = event.Read(CombatantInstance::CharacterDeathCheckEvent)) {
-    if (!std::ranges::count(*checked, id)) return;
+  const auto awaitLastMove = [this](const std::pair<std::string, bool>& lastMove) {
+    if (lastMove.first == Config().CombatantID) _usingPredeath = lastMove.second;
+  };
+  const auto fallAtCheck = [this](const std::vector<std::string>& checked) {
+    if (!std::ranges::count(checked, Config().CombatantID)) return;
     _usingPredeath = false;
     SetDead(true);
-  } else if (const ShownHealthData* died = event.Read(BattleModel::CharacterDiedEvent)) {
-    if (died->CombatantID == id && !_usingPredeath) SetDead(true);
-  } else if (const ShownHealthData* revived = event.Read(BattleModel::CharacterRevivedEvent)) {
-    if (revived->CombatantID == id) SetDead(false);
-  }
+  };
+  const auto fall = [this](const ShownHealthData& died) {
+    if (died.CombatantID == Config().CombatantID && !_usingPredeath) SetDead(true);
+  };
+  const auto rise = [this](const ShownHealthData& revived) {
+    if (revived.CombatantID == Config().CombatantID) SetDead(false);
+  };
+  _heard.On(events, CombatantInstance::UsingPreDeathEvent, {this, awaitLastMove});
+  _heard.On(events, CombatantInstance::CharacterDeathCheckEvent, {this, fallAtCheck});
+  _heard.On(events, BattleModel::CharacterDiedEvent, {this, fall});
+  _heard.On(events, BattleModel::CharacterRevivedEvent, {this, rise});
 }
 
 void TacticalPerformer::SetDead(bool dead) {

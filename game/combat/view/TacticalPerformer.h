@@ -1,17 +1,16 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/render/motion/AnimationAction.h"
 
 class CharacterAnimationController;
-class EventManager;
 class HeroPerformersUC;
 struct CharacterViewEntry;
 
 // A combatant on the stage. It carries the model that it has borrowed, plays and goes where a choreography
 // says, dies and rises with what the view has shown, and hides while a cinematic camera is about others.
-class TacticalPerformer final : public Component, public IEventListener {
+class TacticalPerformer final : public Component {
  public:
   enum class PerformerState { Loading, Normal, Dead };
 
@@ -37,8 +36,6 @@ class TacticalPerformer final : public Component, public IEventListener {
 
   void Setup(PerformerConfig config, HeroPerformersUC& services);
   void Teardown();
-  bool HandleEvent(const IEvent& event) override;
-  void OnDestroyed() override { StopListening(); }
 
   const PerformerConfig& Config() const { return _performerConfig; }
   bool IsAttacker() const;
@@ -63,18 +60,16 @@ class TacticalPerformer final : public Component, public IEventListener {
   void ResetOrigin();  // to its node
 
  private:
+  void Listen(EventManager& events);
   void SetupCharacterModel();
   Routine SetupVFX();
   void TakeOverNodes();
   void TakeFirstPose();
   void TakeBattleSpeed();
   void PutAt(Vec3 position, Vec3 facing);
-  void HearOfLifeAndDeath(const IEvent& event);
   void SetDead(bool dead);
-  void StopListening();
 
   Ref<HeroPerformersUC> _performersController;
-  Ref<EventManager> _events;
   PerformerConfig _performerConfig;
   Ref<CharacterAnimationController> _animController;
   Ref<Object> _character;
@@ -82,6 +77,7 @@ class TacticalPerformer final : public Component, public IEventListener {
   bool _usingPredeath = false;  // it has a last move to make, and falls only at its death check
   bool _isVisible = true;
   Vec3 _nextOriginPoint = Vec3(0), _nextOriginFacing = Vec3(0);
+  Listening _heard;
 };
 
 class PerformerFactory {

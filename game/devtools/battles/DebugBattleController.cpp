@@ -8,6 +8,7 @@
 #include "engine/objects/Object.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
@@ -82,10 +83,12 @@ void DebugBattleController::MeasureTeam(const Json::Value& team) {
 Routine DebugBattleController::Run(Action<> readyCB) {
   while (!IsInHub() && !_isStopped) co_await NextFrame();  // the player's own battle comes first
   const Unseen unseen;
-  Setup();
+  Listening heard;
+  heard.On(App().GetEventManager(), OutpostManager::BattleFinishedEventName,
+           {this, &DebugBattleController::OnBattleFinished});
   AddOutputFileHeader();
   while (_currentBattleIndex < PlayXtime && !_isStopped && _problem.empty()) co_await Fight();
-  Teardown();
+  heard.End();
   try {
     if (_currentBattleIndex > 0) PrintData();
   } catch (const std::exception& problem) {
@@ -120,24 +123,12 @@ void DebugBattleController::BeginBattle() {
   TurnBasedCombatReadyState::Begin(App(), battle);
 }
 
-void DebugBattleController::Setup() {
-  if (!std::exchange(_isListening, true))
-    App().GetEventManager().AddListener(this, OutpostManager::BattleFinishedEventName);
-}
-
-void DebugBattleController::Teardown() {
-  if (std::exchange(_isListening, false) && OstrelApp::Instance())
-    App().GetEventManager().DetachListener(this, OutpostManager::BattleFinishedEventName);
-}
-
-bool DebugBattleController::HandleEvent(const IEvent& event) {
-  const auto* result = event.Read(OutpostManager::BattleFinishedEventName);
-  if (!result || !*result) return false;
-  RecordData(**result);
+void DebugBattleController::OnBattleFinished(const std::shared_ptr<BattleResultData>& result) {
+  if (!result) return;
+  RecordData(*result);
   // Others hear of the battle's end after this, and clear it away.
   const Action<> next(this, [this] { ++_currentBattleIndex; });
   App().CoroutineRunner().Start(OstrelApp::DoAfterFrames(2, next));
-  return false;
 }
 
 // --- the battle
@@ -171,7 +162,8 @@ std::shared_ptr<BattleInstance> DebugBattleController::CreateFakeBattle(
       Json::Builder::Build(_defenderIds, [](const std::string& id) { return id; });
   const auto battle = std::make_shared<BattleInstance>(data, design, attackerController, defenderController);
   EncounterLayoutData wave;
-  for (int32_t slot = 4; const std::string& id : _defenderIds) wave.Defenders.emplace_back(id).SlotID = slot++;
+  for (int32_t slot = 4; const std::string& id : _defenderIds)
+    wave.Defenders.emplace_back(id).SlotID = slot++;
   battle->Encounters = {wave};
   battle->IsFakeBattle = true;
   return battle;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/Component.h"
-#include "game/cellar/Event.h"
 #include "json/Value.h"
 
 class BattleInstance;
@@ -12,7 +11,7 @@ enum class CharacterControllerType : int32_t;
 // For who balances battles: fights one of them many times in a row, unseen, with a team from a file, and
 // writes a line about each into a table beside the package. The enemies are the battle's own, or another team
 // from a file. One at a time; it lives on the application's proxy.
-class DebugBattleController final : public Component, public IEventListener {
+class DebugBattleController final : public Component {
  public:
   static constexpr std::string_view TeamFolder = "/Resources/Data/BattleSimTeams/";
   static void Describe(Type<DebugBattleController>& type) { type.Base<Component>(); }
@@ -49,18 +48,14 @@ class DebugBattleController final : public Component, public IEventListener {
                                                    const std::string& scriptedBattle,
                                                    const DesignData& design);
 
-  bool HandleEvent(const IEvent& event) override;
-  void OnDestroyed() override { Teardown(); }
-
  private:
-  void Setup();
-  void Teardown();
   void LoadDefendersFromFile(const Json::Value& file);
   void MeasureTeam(const Json::Value& team);
   Routine Run(Action<> readyCB);
   Routine Fight();
   void BeginBattle();
   void AddOutputFileHeader();
+  void OnBattleFinished(const std::shared_ptr<BattleResultData>& result);
   void RecordData(const BattleResultData& result);
   void PrintData() const;
 
@@ -69,7 +64,7 @@ class DebugBattleController final : public Component, public IEventListener {
   std::vector<std::string> _defenderIds;
 
   RoutineHandle _run;
-  bool _isListening = false, _isStopped = false;
+  bool _isStopped = false;
   int32_t _currentBattleIndex = 0, _victories = 0;
   double _lastTime = 0;  // when the battle began
   std::vector<float> _battleTimesElapsed;

@@ -31,9 +31,6 @@ const Json::Registered<ChoreographyToolManager> registered;
 constexpr const char* encounterKey = "choreoTool_attacker_scene_encounter";
 constexpr const char* actorKey = "choreoTool_attacker_id";
 
-constexpr std::string_view heard[] = {BattleWords::SequenceCompleteEventName.name,
-                                      ChoreographyToolManager::CloseToolEvent.name};
-
 std::string KeyOfTarget(int32_t index) {
   return "choreoTool_target_" + std::to_string(index);
 }
@@ -82,7 +79,10 @@ void ChoreographyToolManager::Setup() {
   _state = As<ChoreographyToolState>(_app->GetGameStateManager().GetCurrentState());
   _sceneID = _state ? _state->SceneID() : ChoreographyToolState::DefaultScene;
   _sequencer = std::make_unique<ChoreographySequencer>(*_app, Model());
-  for (const std::string_view name : heard) _app->GetEventManager().AddListener(this, name);
+  const auto end = [this] { _choreographyIsActive = false; };
+  const auto close = [this] { Object::Destroy(&Owner()); };
+  _heard.On(_app->GetEventManager(), BattleWords::SequenceCompleteEventName, {this, end});
+  _heard.On(_app->GetEventManager(), CloseToolEvent, {this, close});
 
   for (const Side& side : Sides()) LoadSlots(side);
   _sceneChanged = false;
@@ -294,18 +294,11 @@ void ChoreographyToolManager::OnFrame() {
   if (_sequencer) _sequencer->Update();
 }
 
-bool ChoreographyToolManager::HandleEvent(const IEvent& event) {
-  if (event.Is(BattleWords::SequenceCompleteEventName)) _choreographyIsActive = false;
-  if (event.Is(CloseToolEvent)) Object::Destroy(&Owner());
-  return false;
-}
-
 void ChoreographyToolManager::OnDestroyed() {
   if (!_app) return;
   _app->GetEventManager().TriggerEvent(PerformancePlayerView::ChoreographyToolInterruptChoregraphy);
   EndBattle();
   _state = nullptr;
   _sequencer.reset();
-  for (const std::string_view name : heard) _app->GetEventManager().DetachListener(this, name);
   _app = nullptr;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 
 class BattleModel;
 class ChoreographyCamera;
@@ -13,7 +13,7 @@ class TacticalPerformer;
 
 // Puts up to four figures on either side of an arena, and has one of them play any choreography against any
 // others. Nobody fights: what a blow would do is not shown. The device remembers who stands where.
-class ChoreographyToolManager final : public Component, public IEventListener {
+class ChoreographyToolManager final : public Component {
  public:
   static constexpr int32_t TeamSize = 4;
   static constexpr int32_t PerformerCount = 2 * TeamSize;  // the attackers first
@@ -71,7 +71,6 @@ class ChoreographyToolManager final : public Component, public IEventListener {
 
   void EndBattle();
 
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
   void OnDestroyed() override;
 
@@ -102,4 +101,5 @@ class ChoreographyToolManager final : public Component, public IEventListener {
   std::unique_ptr<ChoreographySequencer> _sequencer;
   Ref<ChoreographyToolState> _state;
   ChoreographyToolPlayData _playing;
+  Listening _heard;
 };

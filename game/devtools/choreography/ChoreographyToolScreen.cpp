@@ -80,7 +80,8 @@ void ChoreographyToolScreen::Describe(Type<ChoreographyToolScreen>& type) {
 
 void ChoreographyToolScreen::OnEnter(int32_t direction, const std::any& param) {
   ToolScreen::OnEnter(direction, param);
-  App().GetEventManager().AddListener(this, Tool::ChoreographyToolPlayEvent);
+  _heard.On(App().GetEventManager(), Tool::ChoreographyToolPlayEvent,
+            {this, &ChoreographyToolScreen::ShowPlaying});
   for (int32_t i = 0; i < std::ssize(slots); ++i) {
     slots[i]->onChosen = {this, [this, i] { ChooseSlot(i); }};
     slots[i]->onTargeted = {this, [this, i] {
@@ -93,7 +94,7 @@ void ChoreographyToolScreen::OnEnter(int32_t direction, const std::any& param) {
 
 void ChoreographyToolScreen::OnExit(int32_t direction) {
   SetPaused(false);
-  App().GetEventManager().DetachListener(this, Tool::ChoreographyToolPlayEvent);
+  _heard.End();
   ToolScreen::OnExit(direction);
 }
 
@@ -274,12 +275,9 @@ void ChoreographyToolScreen::Play(const AssetHandle<Asset>& choreography) {
   if (timeline && _tool) _tool->PlayChoreography(*timeline);
 }
 
-bool ChoreographyToolScreen::HandleEvent(const IEvent& event) {
-  if (const auto* play = event.Read(Tool::ChoreographyToolPlayEvent)) {
-    _duration = play->timelineInstance->CalculateDuration();
-    moveName->SetText(Readable(play->timelinePrefab->Name()));
-  }
-  return false;
+void ChoreographyToolScreen::ShowPlaying(const Tool::ChoreographyToolPlayData& play) {
+  _duration = play.timelineInstance->CalculateDuration();
+  moveName->SetText(Readable(play.timelinePrefab->Name()));
 }
 
 void ChoreographyToolScreen::SetPaused(bool paused) {

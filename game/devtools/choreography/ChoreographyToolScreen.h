@@ -16,7 +16,7 @@ class Toggle;
 
 // The panels around the choreography tool's stage: who acts against whom, in which place, which move, and the
 // frame at which it stands.
-class ChoreographyToolScreen final : public ToolScreen, public IEventListener {
+class ChoreographyToolScreen final : public ToolScreen {
  public:
   static constexpr const char* UIKey = "choreographytool";
   static void Describe(Type<ChoreographyToolScreen>& type);
@@ -24,7 +24,6 @@ class ChoreographyToolScreen final : public ToolScreen, public IEventListener {
   using ToolScreen::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
 
   // --- the buttons below the stage
@@ -52,6 +51,7 @@ class ChoreographyToolScreen final : public ToolScreen, public IEventListener {
   void ChooseFigure(const std::string& protoId);
   void ChooseMove(const std::string& choreographyId);
   void Play(const AssetHandle<Asset>& choreography);
+  void ShowPlaying(const ChoreographyToolManager::ChoreographyToolPlayData& play);
   void SetPaused(bool paused);
   void JumpTo(int32_t frame);
 
@@ -75,4 +75,5 @@ class ChoreographyToolScreen final : public ToolScreen, public IEventListener {
   std::string _choreographyId;
   int32_t _duration = 0;
   std::optional<int32_t> _pauseAt;  // once it has come so far
+  Listening _heard;
 };

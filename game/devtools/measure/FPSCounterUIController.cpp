@@ -74,24 +74,18 @@ void FPSCounterUIController::Hide() {
 }
 
 void FPSCounterUIController::OnEnter(int32_t, const std::any&) {
-  const OstrelApp& app = *OstrelApp::Instance();
-  app.GetEventManager().AddListener(this, NetworkManager::PoorNetworkConditionEventName);
+  const auto tellOfPoorLine = [this] { PoorConnectionWhileDownloading(true, false); };
+  _heard.On(App().GetEventManager(), NetworkManager::PoorNetworkConditionEventName, {this, tellOfPoorLine});
   const bool arePicturesTaken = !RenderingInstrumentation::ScreenshotSaveDir.empty();
   debugContent->SetActive(!InfoService::isExternalEnvironment && !arePicturesTaken);
   infoServiceLabel->SetText("Info-Service: " + InfoService::gameServerEnvName);
-  UUIDLabel->SetText("UUID: " + app.GetMaskedUUID());
-  buildIdLabel->SetText("Build Id: " + app.GetBuildId());
+  UUIDLabel->SetText("UUID: " + App().GetMaskedUUID());
+  buildIdLabel->SetText("Build Id: " + App().GetBuildId());
   _lastTime = Clock::SinceStart();
 }
 
-void FPSCounterUIController::OnExit(int32_t) {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().DetachListener(this, NetworkManager::PoorNetworkConditionEventName);
-}
-
 void FPSCounterUIController::OnFrame() {
-  const OstrelApp& app = *OstrelApp::Instance();
-  ShowDownload(app.GetAssetManager().Downloading() || app.GetDataManager().Downloading());
+  ShowDownload(App().GetAssetManager().Downloading() || App().GetDataManager().Downloading());
   if (!debugContent->ActiveSelf()) return;
   CountFrame();
   ShowCoverage();
@@ -112,11 +106,6 @@ void FPSCounterUIController::ShowDownload(bool isDownloading) {
   if (!isDownloading) return;
   downloadingLabel->SetText(T("tf_downloading_" + App().GetLocalizationManager().LanguageToUse()));
   PoorConnectionWhileDownloading(false, true);
-}
-
-bool FPSCounterUIController::HandleEvent(const IEvent&) {
-  PoorConnectionWhileDownloading(true, false);
-  return false;
 }
 
 void FPSCounterUIController::PoorConnectionWhileDownloading(bool isPoorConnection, bool force) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
 class Label;
@@ -9,7 +9,7 @@ class Widget;
 // Lies over everything. Players see that something large is being downloaded, and whether the line is poor.
 // Where the environment is not a public one, developers also see the frame rate, what measures at the moment,
 // and which build this is: ./play --debug
-class FPSCounterUIController final : public UIElement, public IEventListener {
+class FPSCounterUIController final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "fps.counter";
   static void Describe(Type<FPSCounterUIController>& type);
@@ -20,8 +20,7 @@ class FPSCounterUIController final : public UIElement, public IEventListener {
   static inline bool IsVisible = false;
 
   void OnEnter(int32_t direction, const std::any& param) override;
-  void OnExit(int32_t direction) override;
-  bool HandleEvent(const IEvent& event) override;
+  void OnExit(int32_t) override { _heard.End(); }
   void OnFrame() override;
 
  private:
@@ -43,4 +42,5 @@ class FPSCounterUIController final : public UIElement, public IEventListener {
   double _lastTime = 0;
   bool _showsDownload = false;
   float _outdatedFor = 0;  // seconds
+  Listening _heard;
 };

@@ -33,9 +33,8 @@ void VFXBase::SetAttactmentPoints(Ref<Object> start, Ref<Object> end) {
 
 void VFXBase::StartEffect(Vec3 startPos, Vec3 endPos) {
   if (std::exchange(_hasStarted, true)) return;
-  if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
-    app->GetEventManager().AddListener(this, BaseApp::SceneStopEventName);
-  }
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    _heard.On(app->GetEventManager(), BaseApp::SceneStopEventName, {this, &VFXBase::EndWithScene});
   _startPosition = startPos;
   _endPosition = endPos;
   Place();
@@ -133,22 +132,14 @@ void VFXBase::EndEffect() {
   _hasStarted = false;
 }
 
-bool VFXBase::HandleEvent(const IEvent& event) {
-  if (!event.Is(BaseApp::SceneStopEventName)) return false;
+void VFXBase::EndWithScene() {
   life = -1;
   destroyWhenDead = true;
   fadeOutWhenDead = false;
-  return false;
-}
-
-void VFXBase::StopListening() {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
-    app->GetEventManager().DetachListener(this, BaseApp::SceneStopEventName);
-  }
 }
 
 void VFXBase::OnDeath() {
-  StopListening();
+  _heard.End();
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   // This effect is gone by the time the next ones have been loaded.
@@ -160,7 +151,6 @@ void VFXBase::OnDeath() {
 }
 
 void VFXBase::OnDestroyed() {
-  StopListening();
   OnDestroyEffect();
   assetHandle = {};
   bundleAssetHandle = {};

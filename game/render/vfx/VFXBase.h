@@ -2,8 +2,8 @@
 
 #include "engine/objects/Layout.h"
 #include "game/assets/AssetHandle.h"
-#include "game/cellar/Event.h"
 #include "game/cellar/Fields.h"
+#include "game/cellar/Listening.h"
 #include "json/Enum.h"
 
 class ParticleSystem;
@@ -14,7 +14,7 @@ JSON_ENUM(VFXType, None, TargetedStart, TargetedEnd, ConnectedStartToEnd, Connec
 
 // The root of every effect's layout. It comes from the VFXManager switched off; its owner says what it is
 // attached to and starts it, and when its life is over the manager takes it away.
-class VFXBase : public Component, public IEventListener {
+class VFXBase : public Component {
  public:
   static void Describe(Type<VFXBase>& type);
   static inline Vec3 GroundPosition = Vec3(0);  // only its height counts
@@ -56,7 +56,6 @@ class VFXBase : public Component, public IEventListener {
   void OnAssetLoaded();
   void OnAssetUnloaded() { _breakIntoVFXPrefabsHandles.clear(); }
 
-  bool HandleEvent(const IEvent& event) override;
   void OnCreated() final;
   void OnFirstFrame() final { OnStart(); }
   void OnFrame() final;
@@ -75,7 +74,7 @@ class VFXBase : public Component, public IEventListener {
   void SetTreeActive(bool active);
   void ApplyRates();
   void ApplyCap();
-  void StopListening();
+  void EndWithScene();
 
   float _startingLife = 0;
   bool _hasStarted = false;
@@ -85,4 +84,5 @@ class VFXBase : public Component, public IEventListener {
   Ref<Object> _startAttatchment, _endAttatchment;
   Vec3 _startPosition = Vec3(0), _endPosition = Vec3(0);
   std::vector<AssetHandle<Template>> _breakIntoVFXPrefabsHandles;
+  Listening _heard;
 };

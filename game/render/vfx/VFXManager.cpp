@@ -21,15 +21,21 @@ void VFXManager::Setup(OstrelApp& app) {
   // Not the stored speed: where it is another, the game was closed in a paused or fast battle.
   _playbackRate = app.GetGlobalConfig().combatAnimationSpeedNormal;
   _playbackRateModifier = 1;
-  app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
-  app.GetEventManager().AddListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
+  const auto setRate = [this](const float& rate) {
+    _playbackRate = rate;
+    ApplySpeed();
+  };
+  const auto setModifier = [this](const float& modifier) {
+    _playbackRateModifier = modifier;
+    ApplySpeed();
+  };
+  EventManager& events = app.GetEventManager();
+  _heard.On(events, BattleModel::CombatAnimationSpeedChangeEventName, {this, setRate});
+  _heard.On(events, BattleModel::CombatAnimationSpeedApplyModifierEventName, {this, setModifier});
 }
 
 void VFXManager::Teardown() {
-  if (_app) {
-    _app->GetEventManager().DetachListener(this, BattleModel::CombatAnimationSpeedChangeEventName);
-    _app->GetEventManager().DetachListener(this, BattleModel::CombatAnimationSpeedApplyModifierEventName);
-  }
+  _heard.End();
   for (const Ref<VFXBase>& effect : _runningEffects) {
     if (effect) effect->life = -1;
   }
@@ -97,15 +103,10 @@ void VFXManager::DestroyVFX(VFXBase& effect) {
   }
 }
 
-bool VFXManager::HandleEvent(const IEvent& event) {
-  if (const float* rate = event.Read(BattleModel::CombatAnimationSpeedChangeEventName)) _playbackRate = *rate;
-  if (const float* modifier = event.Read(BattleModel::CombatAnimationSpeedApplyModifierEventName)) {
-    _playbackRateModifier = *modifier;
-  }
+void VFXManager::ApplySpeed() {
   for (const Ref<VFXBase>& effect : _runningEffects) {
     if (!effect || effect->IsDead()) continue;
     effect->UpdatePlaybackRate(_playbackRate);
     effect->UpdatePlaybackRateModifier(_playbackRateModifier);
   }
-  return false;
 }

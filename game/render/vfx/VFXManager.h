@@ -6,12 +6,11 @@ class OstrelApp;
 
 // Makes effects by name, plays them at the battle's speed and within the device's means, and takes them away
 // when their life is over.
-class VFXManager final : public Tracked, public IEventListener {
+class VFXManager final : public Tracked {
  public:
   void Setup(OstrelApp& app);
   void Teardown();
   void OnLateUpdate();
-  bool HandleEvent(const IEvent& event) override;
 
   // The effects are not started yet. One that cannot be loaded is a warning in the log, and nobody is called.
   void CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback);
@@ -26,9 +25,11 @@ class VFXManager final : public Tracked, public IEventListener {
  private:
   static constexpr int32_t usualMaxParticles = 100;
 
+  void ApplySpeed();
   Ref<VFXBase> Instantiate(const Object& original, Vec3 position, const AssetHandle<Template>& handle);
 
   Ref<OstrelApp> _app;
   std::vector<Ref<VFXBase>> _runningEffects;
   float _playbackRate = 1, _playbackRateModifier = 1;
+  Listening _heard;
 };

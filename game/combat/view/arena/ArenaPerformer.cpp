@@ -27,12 +27,6 @@ namespace {
 
 const Json::Registered<ArenaPerformer> registered;
 
-constexpr auto heardEvents = std::to_array<std::string_view>({
-    BattleWords::CombatBeginEncounterEvent.name,
-    ArenaManager::SimArenaFinishEvent.name,
-    BattleWords::CombatCancelEventName.name,
-});
-
 constexpr float fadeInDuration = 0.4f;
 constexpr float longestTitle = 8;  // seconds; its screen may be swept away before it has answered
 
@@ -45,23 +39,14 @@ float Along(const Curve& curve, float progress) {
 void ArenaPerformer::Setup(OstrelApp& app, BattleModel& battleModel) {
   _app = &app;
   _battleModel = &battleModel;
-  for (const std::string_view event : heardEvents) battleModel.Events().AddListener(this, event);
-}
-
-void ArenaPerformer::OnDestroyed() {
-  if (!_battleModel) return;
-  for (const std::string_view event : heardEvents) _battleModel->Events().DetachListener(this, event);
-}
-
-bool ArenaPerformer::HandleEvent(const IEvent& event) {
-  if (event.Is(BattleWords::CombatCancelEventName)) _active = false;
-  if (!_active) return false;
-  if (const auto* encounter = event.Read(BattleWords::CombatBeginEncounterEvent)) {
-    Play(encounter->EncounterIndex == 0 ? PlayArenaIntro(*encounter) : PlayEncounterTransition(*encounter));
-  } else if (const auto* finish = event.Read(ArenaManager::SimArenaFinishEvent)) {
-    Play(PlayArenaOutro(finish->IsConquered));
-  }
-  return false;
+  const auto begin = [this](const CombatBeginEncounterData& encounter) {
+    Play(encounter.EncounterIndex == 0 ? PlayArenaIntro(encounter) : PlayEncounterTransition(encounter));
+  };
+  const auto finish = [this](const SimArenaFinishData& result) { Play(PlayArenaOutro(result.IsConquered)); };
+  const auto cancel = [this] { _heard.End(); };
+  _heard.On(battleModel.Events(), BattleWords::CombatBeginEncounterEvent, {this, begin});
+  _heard.On(battleModel.Events(), ArenaManager::SimArenaFinishEvent, {this, finish});
+  _heard.On(battleModel.Events(), BattleWords::CombatCancelEventName, {this, cancel});
 }
 
 // --- the sequences. A step that throws ends by itself, and the sequence goes on with the next.
@@ -123,7 +108,8 @@ Routine ArenaPerformer::PlayCameraIntro() {
   if (!from || !layout->GetCameraNode()) co_return;
 
   for (float time = 0;; time += Clock::FrameTime()) {
-    const Ref<TacticalCameraNode> to = layout->GetCameraNode();  // another one if the window changes its shape
+    const Ref<TacticalCameraNode> to =
+        layout->GetCameraNode();  // another one if the window changes its shape
     const float progress = time < layout->introCameraDuration ? time / layout->introCameraDuration : 1;
     const float way = Along(layout->IntroPositionTweenCurve, progress);
     const Quat turned =

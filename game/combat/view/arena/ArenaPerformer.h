@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Object.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "json/OrderedMap.h"
 
 class BattleModel;
@@ -13,7 +13,7 @@ struct CombatBeginEncounterData;
 // Stages what lies around the moves of a battle: the flight into the arena, the coming of each wave and its
 // boss, and the end. The simulation waits meanwhile, until CombatFinishedTransitionEvent. The battle's model
 // adds one to the selected layout, and destroys it when the battle is over.
-class ArenaPerformer final : public Component, public IEventListener {
+class ArenaPerformer final : public Component {
  public:
   struct WaveNumber {
     int32_t wave = 0;  // from 0
@@ -25,9 +25,6 @@ class ArenaPerformer final : public Component, public IEventListener {
 
   void Setup(OstrelApp& app, BattleModel& battleModel);
   void ReplayCameraIntroOnly();  // unless something else is being staged
-
-  bool HandleEvent(const IEvent& event) override;
-  void OnDestroyed() override;
 
  private:
   using Positions = Json::OrderedMap<int32_t>;
@@ -57,5 +54,5 @@ class ArenaPerformer final : public Component, public IEventListener {
   Ref<OstrelApp> _app;
   Ref<BattleModel> _battleModel;
   RoutineHandle _cinematic;
-  bool _active = true;  // until the battle is canceled
+  Listening _heard;  // until the battle is canceled
 };

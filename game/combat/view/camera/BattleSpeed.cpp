@@ -7,18 +7,9 @@ float BattleSpeed::FrameTime() const {
   return Clock::FrameTime() * chosen * modifier;
 }
 
-void BattleSpeed::Hear(const IEvent& event) {
-  if (const float* speed = event.Read(BattleModel::CombatAnimationSpeedChangeEventName)) chosen = *speed;
-  if (const float* factor = event.Read(BattleModel::CombatAnimationSpeedApplyModifierEventName))
-    modifier = *factor;
-}
-
-void BattleSpeed::Listen(EventManager& events, IEventListener* listener) {
-  events.AddListener(listener, BattleModel::CombatAnimationSpeedChangeEventName);
-  events.AddListener(listener, BattleModel::CombatAnimationSpeedApplyModifierEventName);
-}
-
-void BattleSpeed::StopListening(EventManager& events, IEventListener* listener) {
-  events.DetachListener(listener, BattleModel::CombatAnimationSpeedChangeEventName);
-  events.DetachListener(listener, BattleModel::CombatAnimationSpeedApplyModifierEventName);
+void BattleSpeed::Follow(EventManager& events, Listening& heard) {
+  const auto choose = [this](const float& speed) { chosen = speed; };
+  const auto modify = [this](const float& factor) { modifier = factor; };
+  heard.On(events, BattleModel::CombatAnimationSpeedChangeEventName, {choose});
+  heard.On(events, BattleModel::CombatAnimationSpeedApplyModifierEventName, {modify});
 }

@@ -17,22 +17,14 @@ void CombatCameraProceduralStrategy::Activate(const ChoreographyCamera& choreogr
   _speed = speed;
   currentFrame = startFrame;
   _isFirstFrame = true;
-  if (const Ref<OstrelApp> app = OstrelApp::Instance(); app && !_events) {
-    _events = &app->GetEventManager();
-    BattleSpeed::Listen(*_events, this);
-  }
+  _heard.End();
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) _speed.Follow(app->GetEventManager(), _heard);
 }
 
 void CombatCameraProceduralStrategy::Deactivate() {
-  if (const Ref<EventManager> events = std::exchange(_events, nullptr))
-    BattleSpeed::StopListening(*events, this);
+  _heard.End();
   Object::Destroy(_hostObject);
   _choreography = nullptr;
-}
-
-bool CombatCameraProceduralStrategy::HandleEvent(const IEvent& event) {
-  _speed.Hear(event);
-  return false;
 }
 
 void CombatCameraProceduralStrategy::CameraUpdate() {

@@ -8,7 +8,7 @@ class ChoreographyCamera;
 // Flies the camera along the curves of a ChoreographyCamera, in battle time, and holds their last pose. They
 // count from a host: an object that lives as long as the flight. The camera itself stays where it is in the
 // tree, so that it cannot perish with the host's parent.
-class CombatCameraProceduralStrategy final : public CombatCameraStrategy, public IEventListener {
+class CombatCameraProceduralStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraProceduralStrategy>& type) { type.Base<CombatCameraStrategy>(); }
 
@@ -23,12 +23,11 @@ class CombatCameraProceduralStrategy final : public CombatCameraStrategy, public
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::Procedural; }
   void OnExitMode() override { Deactivate(); }
   void CameraUpdate() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
-  Ref<EventManager> _events;
   Ref<Object> _hostObject;
   Ref<const ChoreographyCamera> _choreography;
   BattleSpeed _speed;
   bool _isFirstFrame = true;
+  Listening _heard;
 };

@@ -43,23 +43,9 @@ void CombatCameraTacticalStrategy::OnEnterMode(const std::any&) {
   if (!app) return;
   if (const auto battle = app->GetBattleManager().BattleModel())
     _speed = {battle->GetPlayerPrefsAnimationSpeed(), battle->AnimationSpeedModifier};
-  _events = &app->GetEventManager();
-  _events->AddListener(this, CombatCamera::CameraShakeEvent);
-  BattleSpeed::Listen(*_events, this);
-}
-
-void CombatCameraTacticalStrategy::OnExitMode() {
-  const Ref<EventManager> events = std::exchange(_events, nullptr);
-  if (!events) return;
-  events->DetachListener(this, CombatCamera::CameraShakeEvent);
-  BattleSpeed::StopListening(*events, this);
-}
-
-bool CombatCameraTacticalStrategy::HandleEvent(const IEvent& event) {
-  _speed.Hear(event);
-  if (!event.Is(CombatCamera::CameraShakeEvent)) return false;
-  _shakeEvents.emplace_back(ShakeOf(event.GetData()));
-  return true;
+  const auto shake = [this](const IEvent& event) { _shakeEvents.emplace_back(ShakeOf(event.GetData())); };
+  _heard.OnAny(app->GetEventManager(), {CombatCamera::CameraShakeEvent.name}, {this, shake});
+  _speed.Follow(app->GetEventManager(), _heard);
 }
 
 void CombatCameraTacticalStrategy::CameraUpdate() {

@@ -8,23 +8,22 @@ class TacticalCameraNode;
 
 // The camera of a battle: it rests on the selected layout's camera node, and only shakes. A request for a
 // shake (CombatCamera::CameraShakeEvent) carries a ShakeData, a strength, a jolt as a Vec3, or nothing.
-class CombatCameraTacticalStrategy final : public CombatCameraStrategy, public IEventListener {
+class CombatCameraTacticalStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraTacticalStrategy>& type) { type.Base<CombatCameraStrategy>(); }
   static void AlignCameraToNode(CombatCamera& camera, const TacticalCameraNode& node);
 
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::Tactical; }
   void OnEnterMode(const std::any& param) override;
-  void OnExitMode() override;
+  void OnExitMode() override { _heard.End(); }
   void CameraUpdate() override;
-  bool HandleEvent(const IEvent& event) override;
   void ClearShake() { _shakeEvents.clear(); }
 
  private:
   void TakeNode();
 
-  Ref<EventManager> _events;
   BattleSpeed _speed;
   std::vector<CameraShakeEvent> _shakeEvents;
   Vec2 _screen = Vec2(0);  // for which the node was chosen
+  Listening _heard;
 };

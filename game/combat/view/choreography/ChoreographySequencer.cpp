@@ -10,14 +10,6 @@
 
 namespace {
 
-constexpr auto heardEvents = std::to_array<std::string_view>({
-    PerformancePlayerView::PerformanceCompletedEvent.name,
-    PerformancePlayerView::ChoreographyToolInterruptChoregraphy.name,
-    ChoreographySequencer::OnAnimationTriggerEventName.name,
-    ChoreographySequencer::OnPlayHitReactEventName.name,
-    BattleModel::UpdateHealthEvent.name,
-});
-
 int64_t lastSequenceId = 0;  // of all sequencers: they hear each other's performers
 
 bool HasTimeline(const ChoreographySequenceStep& step) {
@@ -33,13 +25,25 @@ ChoreographySequencer::ChoreographySequencer(OstrelApp& app, BattleModel& battle
   battleModel.ChoreographyForceInputDesired = false;
   battleModel.ResetAnimationSpeedModifier();
   battleModel.Events().TriggerEvent(BattleModel::CombatAnimationSpeedApplyModifierEventName, 1);
-  for (const std::string_view event : heardEvents) battleModel.Events().AddListener(this, event);
+  Listen(battleModel.Events());
 }
 
 ChoreographySequencer::~ChoreographySequencer() {
   if (_loadingTask) _loadingTask->End();
-  if (!_battleModel) return;
-  for (const std::string_view event : heardEvents) _battleModel->Events().DetachListener(this, event);
+}
+
+void ChoreographySequencer::Listen(EventManager& events) {
+  const auto markShown = [this](const ShownHealthData& shown) {
+    if (_state == SequenceState::Running) std::erase(_unshown, shown.CombatantID);
+  };
+  using Player = PerformancePlayerView;
+  _heard.On(events, Player::PerformanceCompletedEvent,
+            {this, &ChoreographySequencer::OnPerformanceCompleted});
+  _heard.On(events, Player::ChoreographyToolInterruptChoregraphy,
+            {this, &ChoreographySequencer::StopAllChoreography});
+  _heard.On(events, OnAnimationTriggerEventName, {this, &ChoreographySequencer::OnAnimationTrigger});
+  _heard.On(events, OnPlayHitReactEventName, {this, &ChoreographySequencer::PlayHitReact});
+  _heard.On(events, BattleModel::UpdateHealthEvent, {this, markShown});
 }
 
 // --- what there is to play
@@ -180,6 +184,7 @@ void ChoreographySequencer::ShowOutcomeAtOnce(const MoveSequence& sequence) {
 
 // Whoever was to fall at a blow that never came falls now.
 void ChoreographySequencer::OnPerformanceCompleted(int64_t id) {
+  if (_state != SequenceState::Running) return;
   const auto sequence = std::ranges::find(_allSequences, id, &MoveSequence::id);
   if (sequence == _allSequences.end()) return;
   sequence->state = MoveSequence::State::Complete;
@@ -187,28 +192,22 @@ void ChoreographySequencer::OnPerformanceCompleted(int64_t id) {
   RunChildren(id, ChoreographySequenceStep::ChoreographyComplete);
 }
 
-bool ChoreographySequencer::HandleEvent(const IEvent& event) {
-  if (event.Is(PerformancePlayerView::ChoreographyToolInterruptChoregraphy)) StopAllChoreography();
-  if (_state != SequenceState::Running) return false;
+void ChoreographySequencer::OnAnimationTrigger(const AnimationEventData& trigger) {
+  if (_state == SequenceState::Running && !trigger.animationEvent.empty())
+    RunChildren(trigger.sequenceID, trigger.animationEvent);
+}
 
-  if (const int64_t* id = event.Read(PerformancePlayerView::PerformanceCompletedEvent)) {
-    OnPerformanceCompleted(*id);
-  } else if (const AnimationEventData* trigger = event.Read(OnAnimationTriggerEventName)) {
-    if (!trigger->animationEvent.empty()) RunChildren(trigger->sequenceID, trigger->animationEvent);
-  } else if (const ShownHealthData* shown = event.Read(BattleModel::UpdateHealthEvent)) {
-    std::erase(_unshown, shown->CombatantID);
-  } else if (const PlayHitReactEventData* hit = event.Read(OnPlayHitReactEventName); hit && hit->timeline) {
-    MoveSequence& reaction = GenerateMoveSequence({hit->targetPerformerID,
-                                                   {hit->sourcePerformerID},
-                                                   hit->timeline->Name(),
-                                                   "",
-                                                   {},
-                                                   false,
-                                                   hit->foreceSequence});
-    reaction.timeline = hit->timeline;
-    RunMoveSequence(reaction);
-  }
-  return false;
+void ChoreographySequencer::PlayHitReact(const PlayHitReactEventData& hit) {
+  if (_state != SequenceState::Running || !hit.timeline) return;
+  MoveSequence& reaction = GenerateMoveSequence({hit.targetPerformerID,
+                                                 {hit.sourcePerformerID},
+                                                 hit.timeline->Name(),
+                                                 "",
+                                                 {},
+                                                 false,
+                                                 hit.foreceSequence});
+  reaction.timeline = hit.timeline;
+  RunMoveSequence(reaction);
 }
 
 // --- the end

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "game/assets/PreloadManager.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/combat/view/choreography/BattleSequenceFilter.h"
 #include "game/combat/view/choreography/IChoreographySequencer.h"
 
@@ -16,7 +16,7 @@ class OstrelApp;
 //
 // A step whose timeline or performer is missing shows its outcome at once, and whatever no step has shown of
 // a move is shown at its end: at rest the bars say what the simulation holds.
-class ChoreographySequencer : public Tracked, public IChoreographySequencer, public IEventListener {
+class ChoreographySequencer : public Tracked, public IChoreographySequencer {
  public:
   struct AnimationEventData {
     int64_t sequenceID = 0;
@@ -49,8 +49,6 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer, pub
                            const std::vector<std::string>& targetPerformerIDs, bool useCinematicCameras);
   void StopAllChoreography();
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
   enum class SequenceState { Idle, BulkLoading, Loading, LoadComplete, Running, Complete };
   struct MoveSequence {
@@ -64,6 +62,7 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer, pub
     AssetHandle<Asset> choreo;
   };
 
+  void Listen(EventManager& events);
   MoveSequence& GenerateMoveSequence(ChoreographySequenceStep step, int64_t parent = 0);
   void Begin();
   void LoadChoreographies();
@@ -72,6 +71,8 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer, pub
   void ShowOutcomeAtOnce(const MoveSequence& sequence);
   void RunChildren(int64_t parent, std::string_view animationEvent);
   void OnPerformanceCompleted(int64_t id);
+  void OnAnimationTrigger(const AnimationEventData& trigger);
+  void PlayHitReact(const PlayHitReactEventData& hit);
   void ShowWhatIsLeft();
 
   const Ref<OstrelApp> _app;
@@ -83,4 +84,5 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer, pub
 
   std::string _actor;
   std::vector<std::string> _unshown;  // whom the move has reached
+  Listening _heard;
 };

@@ -14,12 +14,6 @@ const Json::Registered<PerformancePlayerView> registered;
 
 constexpr float framerate = CharacterAnimationController::AnimationFramerate;
 
-constexpr auto heardEvents = std::to_array<std::string_view>({
-    BattleWords::CombatFinishEvent.name,
-    PerformancePlayerView::ChoreographyToolFrameBroadcast.name,
-    PerformancePlayerView::ChoreographyToolInterruptChoregraphy.name,
-});
-
 int32_t BeginOf(const IChoreographyNode& node) {
   return node.StartFrame() + node.FrameOffsetFromStart();
 }
@@ -154,26 +148,14 @@ void PerformancePlayerView::StopAll() {
   }
 }
 
-void PerformancePlayerView::OnDestroyed() {
-  StopAll();
-  if (!_events) return;
-  for (const std::string_view event : heardEvents) _events->DetachListener(this, event);
-}
-
 // --- what it hears
 
 void PerformancePlayerView::Listen(EventManager& events) {
   if (std::exchange(_events, &events)) return;
-  for (const std::string_view event : heardEvents) events.AddListener(this, event);
-}
-
-bool PerformancePlayerView::HandleEvent(const IEvent& event) {
-  if (const ScrubInjection* scrub = event.Read(ChoreographyToolFrameBroadcast)) {
-    ForceUpdateToFrame(scrub->frame);
-  } else {
-    StopAll();
-  }
-  return false;
+  const auto scrub = [this](const ScrubInjection& to) { ForceUpdateToFrame(to.frame); };
+  _heard.On(events, ChoreographyToolFrameBroadcast, {this, scrub});
+  _heard.On(events, ChoreographyToolInterruptChoregraphy, {this, &PerformancePlayerView::StopAll});
+  _heard.On(events, BattleWords::CombatFinishEvent, {this, &PerformancePlayerView::StopAll});
 }
 
 void PerformancePlayerView::ForceUpdateToFrame(int32_t frame) {

@@ -2,16 +2,15 @@
 
 #include <deque>
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/combat/view/choreography/IChoreographyNode.h"
 
 class ChoreographyTimeline;
-class EventManager;
 
 // On a performer: plays timelines, one after the other, by a clock of battle time. It calls their nodes as
 // the clock passes them and steers the performer. Every playback ends with a PerformanceCompletedEvent, also
 // one that is cut short.
-class PerformancePlayerView final : public Component, public IEventListener {
+class PerformancePlayerView final : public Component {
  public:
   struct ScrubInjection {
     int32_t frame = 0;
@@ -30,9 +29,8 @@ class PerformancePlayerView final : public Component, public IEventListener {
   bool IsPlaying() const { return !_states.empty(); }
   float Ticker() const { return _ticker; }  // seconds into what is playing
 
-  bool HandleEvent(const IEvent& event) override;
   void OnFrame() override;
-  void OnDestroyed() override;
+  void OnDestroyed() override { StopAll(); }
 
  private:
   struct PerformerPlayerState {
@@ -60,4 +58,5 @@ class PerformancePlayerView final : public Component, public IEventListener {
   Ref<EventManager> _events;
   std::deque<State> _states;
   float _ticker = 0;
+  Listening _heard;
 };
