@@ -41,6 +41,15 @@ bool HubTest::IsAtRest() {
   return !App().IsBusyConnecting() && !ui.QueueIsBusy() && !ui.GetFlowManager().Executing();
 }
 
+// --- eyes
+
+bool HubTest::Says(const std::string& text) {
+  const bool says = Until([&] { return LabelThatSays(text) != nullptr; });
+  if (!says)
+    std::cout << "Nothing says \"" << text << "\", but " << testing::PrintToString(Screen::Texts()) << "\n";
+  return says;
+}
+
 // --- time
 
 void HubTest::Step(float seconds) {

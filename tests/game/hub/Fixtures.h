@@ -56,9 +56,7 @@ class HubTest : public ServedBootTest {
   int32_t GoHome();  // by the back key, which must lead to a hub that can be played; how often it took
 
   // --- eyes
-  bool Says(const std::string& text) {
-    return Until([&] { return LabelThatSays(text) != nullptr; });
-  }
+  bool Says(const std::string& text);          // soon; if it does not, the log tells what it says instead
   static bool Reads(const std::string& part);  // now, in whatever text can be seen
 
   // --- what goes wrong with screens (Crossings.cpp)
