@@ -170,7 +170,6 @@ class TypeInfo {
   const std::string& Name() const { return _name; }
   const std::type_info& Id() const { return *_id; }
   const std::vector<Field>& Fields() const { return _fields; }  // a base's fields first
-  const std::vector<Operation>& Operations() const { return _operations; }
   const Field* FindField(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
 

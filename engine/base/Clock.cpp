@@ -27,9 +27,6 @@ float Clock::FrameTime() {
 double Clock::Time() {
   return now.time;
 }
-float Clock::TimeScale() {
-  return now.scale;
-}
 void Clock::SetTimeScale(float scale) {
   now.scale = std::max(scale, 0.0f);
 }

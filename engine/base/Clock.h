@@ -8,7 +8,6 @@ class Clock {
   // Scaled: stand still at a time scale of 0.
   static float FrameTime();
   static double Time();
-  static float TimeScale();
   static void SetTimeScale(float scale);
 
   // Never scaled.

@@ -4,11 +4,6 @@ Curve::Curve(std::vector<Key> keys) : _keys(std::move(keys)) {
   std::ranges::stable_sort(_keys, {}, &Key::time);
 }
 
-Curve Curve::Linear(float startTime, float startValue, float endTime, float endValue) {
-  const float slope = endTime == startTime ? 0 : (endValue - startValue) / (endTime - startTime);
-  return Curve({{startTime, startValue, slope, slope}, {endTime, endValue, slope, slope}});
-}
-
 float Curve::At(float time) const {
   if (_keys.empty()) return 0;
   const auto next = std::ranges::upper_bound(_keys, time, {}, &Key::time);
@@ -19,22 +14,6 @@ float Curve::At(float time) const {
   const float t = (time - from.time) / length, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * from.value + (t3 - 2 * t2 + t) * length * from.after +
          (3 * t2 - 2 * t3) * next->value + (t3 - t2) * length * next->before;
-}
-
-int32_t Curve::Add(const Key& key) {
-  const auto place = std::ranges::lower_bound(_keys, key.time, {}, &Key::time);
-  const auto index = static_cast<int32_t>(place - _keys.begin());
-  if (place != _keys.end() && place->time == key.time) {
-    *place = key;
-  } else {
-    _keys.insert(place, key);
-  }
-  return index;
-}
-
-void Curve::Replace(int32_t index, const Key& key) {
-  Remove(index);
-  Add(key);
 }
 
 void Json::FieldOf<Curve>::Read(Curve& field, const Value& value, Reading& reading) {

@@ -13,16 +13,11 @@ class Curve {
 
   Curve() = default;
   explicit Curve(std::vector<Key> keys);
-  static Curve Linear(float startTime, float startValue, float endTime, float endValue);
 
   float At(float time) const;  // 0 without a key
   const std::vector<Key>& Keys() const { return _keys; }
   bool Empty() const { return _keys.empty(); }
   float EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
-  // Takes the place of a key at the same time. Gives its index.
-  int32_t Add(const Key& key);
-  void Replace(int32_t index, const Key& key);
-  void Remove(int32_t index) { _keys.erase(_keys.begin() + index); }
 
  private:
   std::vector<Key> _keys;  // in the order of their times

@@ -159,10 +159,6 @@ Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep) {
   return way <= maxStep || way == 0 ? to : from + (to - from) * (maxStep / way);
 }
 
-float MoveTowards(float from, float to, float maxStep) {
-  return std::abs(to - from) <= maxStep ? to : from + (to > from ? maxStep : -maxStep);
-}
-
 // The exact step of a critically damped spring.
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float seconds) {
   const float stiffness = 2 / std::max(smoothTime, 0.0001f);
@@ -173,13 +169,6 @@ Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float seco
   const bool swingsOver = Dot(away, left) < 0;
   velocity = swingsOver ? Vec3(0) : (velocity - stiffness * drift) * decay;
   return swingsOver ? to : to + left;
-}
-
-float SmoothDamp(float from, float to, float& velocity, float smoothTime, float seconds) {
-  Vec3 speed(velocity, 0, 0);
-  const float now = SmoothDamp(Vec3(from, 0, 0), Vec3(to, 0, 0), speed, smoothTime, seconds).x;
-  velocity = speed.x;
-  return now;
 }
 
 float SmoothStep(float from, float to, float t) {

@@ -99,9 +99,7 @@ inline Vec3 Cross(Vec3 a, Vec3 b) {
 float Angle(Vec3 a, Vec3 b);          // in degrees; 0 if one has no length
 Vec3 Slerp(Vec3 a, Vec3 b, float t);  // turns the direction and blends the length
 Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep);
-float MoveTowards(float from, float to, float maxStep);
 // A spring that never swings over: arrives in about that time. The velocity is the caller's to keep.
-float SmoothDamp(float from, float to, float& velocity, float smoothTime, float seconds);
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float seconds);
 float SmoothStep(float from, float to, float t);
 float InverseLerp(float from, float to, float value);  // from 0 to 1; 0 if both ends are the same

@@ -143,6 +143,3 @@ std::string Culture::Upper(const std::string& text) {
 std::string Culture::ShortDate(int64_t unixSeconds) {
   return FormatDate(unixSeconds, UDAT_NONE, UDAT_SHORT);
 }
-std::string Culture::ShortTime(int64_t unixSeconds) {
-  return FormatDate(unixSeconds, UDAT_SHORT, UDAT_NONE);
-}

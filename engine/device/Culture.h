@@ -25,7 +25,6 @@ class Culture {
   static std::string LowerInvariant(const std::string& text);  // whatever the language
   static std::string Upper(const std::string& text);
 
-  // "7/31/26", "3:05 PM", in UTC
+  // "7/31/26", in UTC
   static std::string ShortDate(int64_t unixSeconds);
-  static std::string ShortTime(int64_t unixSeconds);
 };

@@ -30,7 +30,6 @@ Reachability network = Reachability::Lan;
 std::string version = "1.0.0";
 std::string dataFolder, cacheFolder;
 std::string locale;
-bool canSleep = true;
 std::optional<int32_t> memoryMegabytes;
 Action<const std::string&> browser;
 
@@ -136,12 +135,6 @@ std::string Device::Country() {
   return *code ? code : "US";
 }
 
-std::string Device::Locale() {
-  std::string tag = LocaleId();
-  std::ranges::replace(tag, '_', '-');
-  return tag;
-}
-
 void Device::SetLocale(const std::string& name) {
   char canonical[ULOC_FULLNAME_CAPACITY] = "";
   UErrorCode error = U_ZERO_ERROR;
@@ -195,12 +188,8 @@ int64_t Device::FreeSpace() {
 }
 
 void Device::SetCanSleep(bool state) {
-  canSleep = state;
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   state ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
-}
-bool Device::CanSleep() {
-  return canSleep;
 }
 
 bool Device::OpenUrl(const std::string& url) {

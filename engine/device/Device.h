@@ -22,7 +22,6 @@ class Device {
 
   static std::string Language();  // an English name: "English", "German", "ChineseSimplified"
   static std::string Country();   // two letters: "US"
-  static std::string Locale();    // "en-US"
   static void SetLocale(const std::string& locale);  // in place of the system's
 
   static Vec2 ScreenSize();  // in pixels
@@ -40,7 +39,6 @@ class Device {
   static int64_t FreeSpace();  // in bytes, where the data folder lies
 
   static void SetCanSleep(bool state);  // whether the screen may go dark
-  static bool CanSleep();
 
   // Shows a web address in the browser. Everything but http and https is refused.
   static bool OpenUrl(const std::string& url);

@@ -17,11 +17,6 @@ void Keychain::Set(const std::string& key, const std::string& value) {
   file.Save();
 }
 
-void Keychain::Delete(const std::string& key) {
-  file.Delete(key);
-  file.Save();
-}
-
 void Keychain::Reload() {
   file.Reload();
 }

@@ -8,7 +8,6 @@ class Keychain {
  public:
   static std::string Get(const std::string& key);  // "" when there is none
   static void Set(const std::string& key, const std::string& value);
-  static void Delete(const std::string& key);
 
   // Forgets what is in memory; the next use reads the file of the device's present data folder.
   static void Reload();

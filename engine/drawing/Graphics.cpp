@@ -339,14 +339,6 @@ std::string Graphics::Renderer() {
 std::string Graphics::Vendor() {
   return context ? reinterpret_cast<const char*>(glGetString(GL_VENDOR)) : "";
 }
-std::string Graphics::Version() {
-  return context ? reinterpret_cast<const char*>(glGetString(GL_VERSION)) : "";
-}
-
-bool Graphics::Supports(PixelFormat format) {
-  return format != PixelFormat::Rgb565 || epoxy_gl_version() >= 41 ||
-         epoxy_has_gl_extension("GL_ARB_ES2_compatibility");
-}
 
 // --- textures
 
@@ -387,12 +379,6 @@ void Graphics::UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t wid
   BindForChange(texture);
   const FormatOf known = Describe(format);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, known.order, known.type, pixels);
-}
-
-void Graphics::MakeMips(uint32_t texture) {
-  if (!texture || !context) return;
-  BindForChange(texture);
-  glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 void Graphics::SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,

@@ -90,8 +90,6 @@ class Graphics {
 
   static std::string Renderer();  // its name
   static std::string Vendor();
-  static std::string Version();
-  static bool Supports(PixelFormat format);
 
   // --- textures: 0 is none. Pixels may be null; rows begin at the bottom.
   static uint32_t MakeTexture(PixelFormat format, int32_t width, int32_t height, const void* pixels,
@@ -99,7 +97,6 @@ class Graphics {
   static uint32_t MakeCubeTexture(int32_t size, const std::array<const void*, 6>& faces);
   static void UpdateTexture(uint32_t texture, int32_t x, int32_t y, int32_t width, int32_t height,
                             const void* pixels, PixelFormat format = PixelFormat::Rgba8);
-  static void MakeMips(uint32_t texture);
   static void SetSampling(uint32_t texture, TextureFilter filter, TextureWrap wrap, bool mips,
                           int32_t anisotropy = 1, int32_t droppedMips = 0);
   static void DeleteTexture(uint32_t texture);

@@ -27,24 +27,6 @@ Mesh::~Mesh() {
   Graphics::DeleteGeometry(_onDevice);
 }
 
-std::unique_ptr<Mesh> Mesh::Copy() const {
-  auto copy = std::make_unique<Mesh>();
-  copy->SetName(Name());
-  copy->_positions = _positions;
-  copy->_normals = _normals;
-  copy->_colors = _colors;
-  copy->_uvs = _uvs;
-  copy->_uvs2 = _uvs2;
-  copy->_weights = _weights;
-  copy->_parts = _parts;
-  copy->_topology = _topology;
-  copy->_bounds = _bounds;
-  copy->bindPoses = bindPoses;
-  copy->boneNames = boneNames;
-  copy->boneBounds = boneBounds;
-  return copy;
-}
-
 void Mesh::SetPositions(std::vector<Vec3> positions) {
   _positions = std::move(positions);
   _bounds.reset();
@@ -95,41 +77,12 @@ void Mesh::Clear() {
   Changed();
 }
 
-void Mesh::DropLists() {
-  if (!Graphics::IsOpen()) return;
-  const Bounds bounds = LocalBounds();
-  const int32_t parts = PartCount();
-  Fill();
-  Clear();
-  SetPartCount(parts);
-  _bounds = bounds;
-  _stale = false;
-  _readable = false;
-}
-
-void Mesh::ComputeNormals() {
-  std::vector<Vec3> normals(_positions.size(), Vec3(0));
-  for (const std::vector<uint32_t>& part : _parts) {
-    for (size_t i = 0; i + 2 < part.size(); i += 3) {
-      const Vec3 a = _positions.at(part[i]), b = _positions.at(part[i + 1]), c = _positions.at(part[i + 2]);
-      const Vec3 facing = glm::cross(b - a, c - a);  // longer for larger triangles
-      for (size_t corner = 0; corner < 3; ++corner) normals[part[i + corner]] += facing;
-    }
-  }
-  for (Vec3& normal : normals) normal = glm::length(normal) > 0 ? glm::normalize(normal) : Vec3(0);
-  SetNormals(std::move(normals));
-}
-
 const Bounds& Mesh::LocalBounds() const {
   if (!_bounds) {
     _bounds.emplace();
     for (const Vec3& position : _positions) _bounds->Grow(position);
   }
   return *_bounds;
-}
-
-void Mesh::SetLocalBounds(const Bounds& bounds) {
-  _bounds = bounds;
 }
 
 void Mesh::Fill() const {

@@ -18,8 +18,6 @@ class Mesh : public Asset {
   Mesh();
   Mesh(const Mesh&) = delete;
   ~Mesh() override;
-  // A copy to change, not yet on the device.
-  std::unique_ptr<Mesh> Copy() const;
 
   const std::vector<Vec3>& Positions() const { return _positions; }
   const std::vector<Vec3>& Normals() const { return _normals; }
@@ -42,14 +40,8 @@ class Mesh : public Asset {
   // For one that is refilled every frame.
   void SetChangesOften() { _changesOften = true; }
   void Clear();
-  // Hands the lists to the device and frees them; the mesh can then no longer be read. Without a device
-  // nothing is freed.
-  void DropLists();
-  bool Readable() const { return _readable; }
 
-  void ComputeNormals();  // smooth over shared vertices
   const Bounds& LocalBounds() const;
-  void SetLocalBounds(const Bounds& bounds);
 
   // How each bone's place leads from the mesh: its inverse when the mesh was made.
   std::vector<Mat4> bindPoses;
@@ -88,7 +80,6 @@ class Mesh : public Asset {
   std::vector<std::vector<uint32_t>> _parts = {{}};
   Topology _topology = Topology::Triangles;
   bool _changesOften = false;
-  bool _readable = true;
 
   mutable std::optional<Bounds> _bounds;
   mutable bool _stale = true;

@@ -47,10 +47,6 @@ const Properties::Value* Properties::Find(PropertyName name) const {
   return nullptr;
 }
 
-void Properties::Remove(PropertyName name) {
-  std::erase_if(_entries, [&](const Entry& entry) { return entry.name == name; });
-}
-
 float Properties::Float(PropertyName name) const {
   const auto* value = std::get_if<float>(Find(name));
   return value ? *value : 0;
@@ -64,11 +60,6 @@ Vec4 Properties::Vector(PropertyName name) const {
 Color Properties::ColorOf(PropertyName name) const {
   const Vec4 color = Vector(name);
   return {color.x, color.y, color.z, color.w};
-}
-
-Mat4 Properties::Matrix(PropertyName name) const {
-  const auto* value = std::get_if<Mat4>(Find(name));
-  return value ? *value : Mat4(1);
 }
 
 Ref<Texture> Properties::TextureOf(PropertyName name) const {

@@ -39,7 +39,6 @@ class Properties {
   int32_t Int(PropertyName name) const { return static_cast<int32_t>(Float(name)); }
   Color ColorOf(PropertyName name) const;
   Vec4 Vector(PropertyName name) const;
-  Mat4 Matrix(PropertyName name) const;
   Ref<Texture> TextureOf(PropertyName name) const;
   Vec2 TextureScale(PropertyName texture) const;
   Vec2 TextureOffset(PropertyName texture) const;
@@ -47,7 +46,6 @@ class Properties {
   void Set(PropertyName name, Value value);
   const Value* Find(PropertyName name) const;
   bool Has(PropertyName name) const { return Find(name); }
-  void Remove(PropertyName name);
   void Clear() { _entries.clear(); }
   bool Empty() const { return _entries.empty(); }
 

@@ -35,10 +35,8 @@ void main() { result = texture(_MainTex, Uv); }
 
 }  // namespace
 
-RenderTexture::RenderTexture(int32_t width, int32_t height, PixelFormat format, bool withDepth, bool mips)
-    : Texture(std::max(width, 1), std::max(height, 1)), _format(format), _withDepth(withDepth) {
-  _mips = mips;
-}
+RenderTexture::RenderTexture(int32_t width, int32_t height, PixelFormat format, bool withDepth)
+    : Texture(std::max(width, 1), std::max(height, 1)), _format(format), _withDepth(withDepth) {}
 
 RenderTexture::~RenderTexture() {
   Release();
@@ -57,7 +55,7 @@ uint32_t RenderTexture::OnDevice() const {
 
 uint32_t RenderTexture::Target() const {
   if (_target || !Graphics::IsOpen()) return _target;
-  _onDevice = Graphics::MakeTexture(_format, _width, _height, nullptr, _mips);
+  _onDevice = Graphics::MakeTexture(_format, _width, _height, nullptr);
   ApplySampling();
   if (_withDepth) _depth = Graphics::MakeTexture(PixelFormat::DepthStencil, _width, _height, nullptr);
   _target = Graphics::MakeTarget(_onDevice, _depth);
@@ -67,10 +65,6 @@ uint32_t RenderTexture::Target() const {
 uint32_t RenderTexture::DepthsOnDevice() const {
   Target();
   return _depth;
-}
-
-void RenderTexture::UpdateMips() {
-  if (_mips) Graphics::MakeMips(_onDevice);
 }
 
 Image RenderTexture::ReadImage() const {

@@ -5,18 +5,16 @@
 // A texture that is drawn into.
 class RenderTexture final : public Texture {
  public:
-  RenderTexture(int32_t width, int32_t height, PixelFormat format = PixelFormat::Rgba8, bool withDepth = true,
-                bool mips = false);
+  RenderTexture(int32_t width, int32_t height, PixelFormat format = PixelFormat::Rgba8,
+                bool withDepth = true);
   ~RenderTexture() override;
 
   PixelFormat Format() const { return _format; }
-  bool HasDepth() const { return _withDepth; }
 
   uint32_t OnDevice() const override;
   uint32_t Target() const;  // made at first use; 0 without a device
   uint32_t DepthsOnDevice() const;
   void Release();  // the device's memory; the next use makes it again, empty
-  void UpdateMips();
   Image ReadImage() const override;
   void Clear(std::optional<Color> color, bool depth) const;
 

@@ -142,11 +142,6 @@ void MeshRenderer::SetSharedMesh(Ref<Mesh> mesh) {
   Bin::Add(std::move(_own));
 }
 
-Ref<Mesh> MeshRenderer::OwnMesh() {
-  if (!_own) _own = _mesh ? _mesh->Copy() : std::make_unique<Mesh>();
-  return _own.get();
-}
-
 void MeshRenderer::SetOwnMesh(std::unique_ptr<Mesh> mesh) {
   Bin::Add(std::exchange(_own, std::move(mesh)));
 }

@@ -75,7 +75,6 @@ class MeshRenderer final : public Renderer {
 
   Ref<Mesh> SharedMesh() const { return _mesh; }
   void SetSharedMesh(Ref<Mesh> mesh);
-  Ref<Mesh> OwnMesh();  // a copy for this renderer alone, made at the first call
   void SetOwnMesh(std::unique_ptr<Mesh> mesh);
   Mesh* UsedMesh() const { return _own ? _own.get() : _mesh.Get(); }
 

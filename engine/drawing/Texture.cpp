@@ -42,18 +42,6 @@ void Texture::SetImage(Image image, bool mips) {
   _image = std::move(image);
 }
 
-void Texture::SetPart(int32_t x, int32_t y, const Image& part) {
-  if (x < 0 || y < 0 || x + part.width > _width || y + part.height > _height) {
-    throw std::out_of_range("a part lies outside its texture");
-  }
-  if (_onDevice) return Graphics::UpdateTexture(_onDevice, x, y, part.width, part.height, part.bytes.data());
-  const size_t row = static_cast<size_t>(part.width) * 4;
-  for (int32_t line = 0; line < part.height; ++line) {
-    std::memcpy(&_image.bytes[(static_cast<size_t>(y + line) * _width + x) * 4], &part.bytes[row * line],
-                row);
-  }
-}
-
 Image Texture::ReadImage() const {
   if (!_onDevice) return _image;
   const uint32_t target = Graphics::MakeTarget(_onDevice, 0);

@@ -22,7 +22,6 @@ class Texture : public Asset {
 
   // Replaces the pixels; the size may change.
   void SetImage(Image image, bool mips = false);
-  void SetPart(int32_t x, int32_t y, const Image& part);  // from the bottom left
   // The pixels as they are now, read back from the device if need be.
   virtual Image ReadImage() const;
 

@@ -61,15 +61,9 @@ void WidgetBatch::Collect(const Camera& camera, DrawList& list) {
   if (_alpha < 0.001f || !_panel || !_panel->Active() || _mesh.Positions().empty() ||
       !camera.Sees(_panel->Layer()))
     return;
-  const Material* used = &material;
-  if (_sharedMaterial) {
-    _shown = *_sharedMaterial;
-    _shown->SetQueue(material.Queue());
-    used = &*_shown;
-  }
   DrawCall call;
   call.mesh = &_mesh;
-  call.material = used;
+  call.material = &material;
   call.block = _clips.Empty() ? nullptr : &_clips;
   call.place = _panel->LocalToWorld();
   call.layer = _panel->Layer();

@@ -34,9 +34,6 @@ class WidgetBatch final : public Drawable, public Tracked {
   void SetAlpha(float alpha);                      // of all corners together
   // Nothing that was drawn before hides it, however near that is: on the screen the queue alone counts.
   void SetIgnoresDepth(bool ignores) { _ignoresDepth = ignores; }
-  // A material that others share and change, in place of this batch's own; the queue is still taken from
-  // here.
-  void SetSharedMaterial(Ref<Material> material) { _sharedMaterial = std::move(material); }
 
   Material material;
 
@@ -48,6 +45,4 @@ class WidgetBatch final : public Drawable, public Tracked {
   Properties _clips;
   float _alpha = 1;
   bool _ignoresDepth = false;
-  Ref<Material> _sharedMaterial;
-  std::optional<Material> _shown;  // the shared one, with this batch's queue
 };

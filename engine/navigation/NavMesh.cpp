@@ -28,7 +28,7 @@ Ground GroundBelow(const Object& root) {
   Ground ground;
   for (const Ref<MeshRenderer>& renderer : root.GetAllInTree<MeshRenderer>()) {
     const Ref<Mesh> mesh = renderer->SharedMesh();
-    if (!mesh || !mesh->Readable()) continue;
+    if (!mesh) continue;
     const auto first = static_cast<uint32_t>(ground.corners.size());
     for (const Vec3& position : mesh->Positions())
       ground.corners.push_back(renderer->Owner().ToWorld(position));

@@ -448,11 +448,6 @@ void Object::RotateAround(Vec3 point, Vec3 axis, float degrees) {
   SetRotation(Normalize(turn * Rotation()));
 }
 
-Ref<Object> Object::FindWithTag(std::string_view tag) {
-  const std::vector<Ref<Object>> all = FindAllWithTag(tag);
-  return all.empty() ? nullptr : all.front();
-}
-
 std::vector<Ref<Object>> Object::FindAllWithTag(std::string_view tag) {
   std::vector<Ref<Object>> all;
   for (Object* root : Scene::AllRoots()) {

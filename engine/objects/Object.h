@@ -26,7 +26,6 @@ class Object final : public Tracked {
   // The first one of that name, or of that path from a root, among the active objects of the scenes.
   static Ref<Object> Find(std::string_view path);
   // Among the active objects of the scenes, in the order of their trees.
-  static Ref<Object> FindWithTag(std::string_view tag);
   static std::vector<Ref<Object>> FindAllWithTag(std::string_view tag);
 
   ~Object() override;
@@ -44,7 +43,6 @@ class Object final : public Tracked {
   void SetActive(bool active);
   // The object survives the loading of scenes.
   void KeepOnLoad();
-  bool InScene() const { return _inScene; }
 
   // --- the tree
   Ref<Object> Parent() const { return _parent; }

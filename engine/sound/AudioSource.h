@@ -16,7 +16,6 @@ class AudioSource final : public Component {
   void SetLoop(bool loop) { _loop = loop; }
   float Volume() const { return _volume; }
   void SetVolume(float volume) { _volume = Clamp01(volume); }
-  bool Positional() const { return _positional; }
   void SetPositional(bool positional) { _positional = positional; }
 
   void Play() { PlayDelayed(0); }  // from the beginning

@@ -98,13 +98,6 @@ float Area::FinalAlpha() const {
   return alpha;
 }
 
-Rect Area::AreaAbove(const Object& object, const Object& in) {
-  const Target found = NearestArea(const_cast<Object*>(&object));
-  const Vec3 low = found.object->Carry({found.rect.x, found.rect.y, 0}, in);
-  const Vec3 high = found.object->Carry({found.rect.x + found.rect.w, found.rect.y + found.rect.h, 0}, in);
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 // --- anchors
 
 void Area::SetAnchors(const Ref<Object>& target, int32_t left, int32_t bottom, int32_t right, int32_t top) {

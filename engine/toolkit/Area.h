@@ -34,9 +34,6 @@ class Area : public Component {
 
   // Brings every anchored area to its place; the engine calls it before it lays out the panels.
   static void UpdateAllAnchors();
-  // The rectangle of the nearest area at or above an object, in the space of another; the visible part of the
-  // screen when there is none.
-  static Rect AreaAbove(const Object& object, const Object& in);
 
   void OnCreated() override;
   void OnDestroyed() override;

@@ -29,13 +29,6 @@ const Atlas::Sprite* Atlas::Find(const std::string& name) const {
   return found == _sprites.end() ? nullptr : &found->second;
 }
 
-std::vector<std::string> Atlas::Names() const {
-  std::vector<std::string> names;
-  for (const auto& [name, sprite] : _sprites) names.push_back(name);
-  std::ranges::sort(names);
-  return names;
-}
-
 static const ResourceLoader loader(typeid(Atlas), ".atlas.json", [](const std::string&, std::string bytes) {
   return Atlas::Read(Json::Parser::Parse(bytes));
 });

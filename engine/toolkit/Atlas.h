@@ -26,7 +26,6 @@ class Atlas final : public Asset {
   Ref<Texture> UsedTexture() const { return _texture; }
   const Sprite* Find(const std::string& name) const;  // null when there is none
   bool Has(const std::string& name) const { return Find(name); }
-  std::vector<std::string> Names() const;  // sorted
 
  private:
   Ref<Texture> _texture;

@@ -70,12 +70,6 @@ void Label::SetAlignment(TextAlignment alignment) {
 void Label::SetOverflow(TextOverflow overflow) {
   if (std::exchange(_overflow, overflow) != overflow) TextChanged();
 }
-void Label::SetMaxLines(int32_t lines) {
-  if (std::exchange(_maxLines, lines) != lines) TextChanged();
-}
-void Label::SetSpacing(Vec2 spacing) {
-  if (std::exchange(_spacing, spacing) != spacing) TextChanged();
-}
 void Label::SetMarkup(bool markup) {
   if (std::exchange(_markup, markup) != markup) TextChanged();
 }

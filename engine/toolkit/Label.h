@@ -28,9 +28,7 @@ class Label : public Widget {
   TextOverflow Overflow() const { return _overflow; }
   void SetOverflow(TextOverflow overflow);
   int32_t MaxLines() const { return _maxLines; }  // 0 for any number
-  void SetMaxLines(int32_t lines);
-  Vec2 Spacing() const { return _spacing; }  // more between letters and lines
-  void SetSpacing(Vec2 spacing);
+  Vec2 Spacing() const { return _spacing; }       // more between letters and lines
   bool Markup() const { return _markup; }
   void SetMarkup(bool markup);
 

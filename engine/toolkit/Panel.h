@@ -26,12 +26,10 @@ class Panel final : public Area {
   float Height() const { return LocalRect().h; }
   void SetRegion(Vec2 center, Vec2 size);
   Vec2 RegionSize() const { return _size; }
-  Vec2 RegionCenter() const { return _center; }
   // Moves the region against the object: a scroll view moves the object one way and the region back.
   Vec2 ClipOffset() const { return _offset; }
   void SetClipOffset(Vec2 offset);
   Vec2 ClipSoftness() const { return _softness; }
-  void SetClipSoftness(Vec2 softness) { _softness = softness; }
   // Whether a point of the world is inside this panel's clipping and that of all panels above.
   bool Shows(Vec3 world) const;
 

@@ -52,9 +52,6 @@ void Picture::Describe(Type<Picture>& type) {
 void Picture::SetStyle(PictureType type) {
   if (std::exchange(_type, type) != type) MarkChanged();
 }
-void Picture::SetDirection(FillDirection direction) {
-  if (std::exchange(_direction, direction) != direction) MarkChanged();
-}
 void Picture::SetFillAmount(float amount) {
   amount = Clamp01(amount);
   if (std::exchange(_fillAmount, amount) != amount) MarkChanged();

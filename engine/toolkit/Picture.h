@@ -15,12 +15,9 @@ class Picture : public Widget {
 
   PictureType Style() const { return _type; }
   void SetStyle(PictureType type);
-  FillDirection Direction() const { return _direction; }
-  void SetDirection(FillDirection direction);
   float FillAmount() const { return _fillAmount; }
   virtual void SetFillAmount(float amount);
-  bool FillsInverted() const { return _invert; }  // from the right, from the top, the other way round
-  void SetFillsInverted(bool invert);
+  void SetFillsInverted(bool invert);  // from the right, from the top, the other way round
   PictureFlip Flip() const { return _flip; }
   void SetFlip(PictureFlip flip);
   bool Desaturated() const { return _desaturated; }

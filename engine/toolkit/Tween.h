@@ -42,7 +42,6 @@ class Tween : public Component {
   // Shows a moment between 0 and 1, shaped by the method.
   void Sample(float factor, bool finished);
   bool Forward() const { return _forward; }
-  float Factor() const { return _factor; }
 
   virtual void SetStartToCurrent() {}
   virtual void SetEndToCurrent() {}

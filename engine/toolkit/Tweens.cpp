@@ -62,13 +62,6 @@ void TweenRotation::Describe(Type<TweenRotation>& type) {
   DescribeEnds(type);
 }
 
-TweenRotation& TweenRotation::Begin(Object& object, float duration, Vec3 to) {
-  auto& tween = Ready<TweenRotation>(object, duration);
-  tween.from = ToEuler(object.LocalRotation());
-  tween.to = to;
-  return Run(tween);
-}
-
 void TweenRotation::Update(float factor, bool) {
   Owner().SetLocalRotation(FromEuler(Between(from, to, factor)));
 }
@@ -129,13 +122,6 @@ void TweenColor::Update(float factor, bool) {
 
 void TweenFieldOfView::Describe(Type<TweenFieldOfView>& type) {
   DescribeEnds(type);
-}
-
-TweenFieldOfView& TweenFieldOfView::Begin(Object& object, float duration, float to) {
-  auto& tween = Ready<TweenFieldOfView>(object, duration);
-  tween.SetStartToCurrent();
-  tween.to = to;
-  return Run(tween);
 }
 
 void TweenFieldOfView::SetStartToCurrent() {

@@ -41,7 +41,6 @@ class TweenScale final : public Tween {
 class TweenRotation final : public Tween {
  public:
   static void Describe(Type<TweenRotation>& type);
-  static TweenRotation& Begin(Object& object, float duration, Vec3 to);
 
   Vec3 from = Vec3(0), to = Vec3(0);
 
@@ -88,7 +87,6 @@ class TweenColor final : public Tween {
 class TweenFieldOfView final : public Tween {
  public:
   static void Describe(Type<TweenFieldOfView>& type);
-  static TweenFieldOfView& Begin(Object& object, float duration, float to);
 
   float from = 60, to = 60;
 

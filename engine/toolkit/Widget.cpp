@@ -82,11 +82,6 @@ void Widget::SetSize(int32_t width, int32_t height) {
   onResized();
 }
 
-void Widget::SetAspectRatio(float aspect) {
-  _aspect = aspect;
-  if (aspect > 0) SetSize(_size.width, _size.height);
-}
-
 Vec2 Widget::PivotOffset() const {
   const int32_t point = static_cast<int32_t>(_pivot);
   return {static_cast<float>(point % 3) * 0.5f, 1 - static_cast<float>(point / 3) * 0.5f};

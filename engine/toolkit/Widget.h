@@ -42,9 +42,6 @@ class Widget : public Area {
   void SetWidth(int32_t width) { SetSize(width, _size.height); }
   void SetHeight(int32_t height) { SetSize(_size.width, height); }
   virtual void SetSize(int32_t width, int32_t height);
-  // Width through height, kept when one of them changes; 0 leaves both free.
-  float AspectRatio() const { return _aspect; }
-  void SetAspectRatio(float aspect);
 
   PivotPoint Pivot() const { return _pivot; }
   void SetPivot(PivotPoint pivot);     // the rectangle stays, the object moves
@@ -116,7 +113,7 @@ class Widget : public Area {
   PivotPoint _pivot = PivotPoint::Center;
   int32_t _depth = 0;
   Color _color;
-  float _aspect = 0;
+  float _aspect = 0;  // width through height, kept when one of them changes; 0 leaves both free
   Vec4 _drawRegion{0, 0, 1, 1};
   bool _fitCollider = false;
   Ref<Shader> _shader;

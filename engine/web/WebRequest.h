@@ -45,7 +45,6 @@ class WebRequest {
   // They move while the transfer runs.
   int64_t Uploaded() const { return _uploaded; }
   int64_t Downloaded() const { return _downloaded; }
-  int64_t DownloadSize() const { return _downloadSize; }  // 0 while unknown
   float UploadProgress() const;
   float DownloadProgress() const;
 
@@ -81,5 +80,5 @@ class WebRequest {
   std::vector<std::pair<std::string, std::string>> _replyHeaders;
   int64_t _uploaded = 0;
   int64_t _downloaded = 0;
-  int64_t _downloadSize = 0;
+  int64_t _downloadSize = 0;  // while unknown
 };

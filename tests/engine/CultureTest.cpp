@@ -49,7 +49,6 @@ TEST_F(CultureTest, WritesDatesInUtc) {
   EXPECT_EQ(Culture::ShortDate(1785542399), "7/31/26");
   Culture::Set("de-DE");
   EXPECT_EQ(Culture::ShortDate(1785542399), "31.07.26");
-  EXPECT_EQ(Culture::ShortTime(1785542399), "23:59");
 }
 
 }  // namespace

@@ -20,10 +20,10 @@ TEST(MathTest, TurnsTowardsByNoMoreThanItMay) {
 }
 
 TEST(MathTest, ADampedValueComesOutTheSameAtAnyFrameRateAndNeverSwingsOver) {
-  const auto after = [](int frames, float velocity) {
-    float value = 0;
-    for (int i = 0; i < frames; ++i) value = SmoothDamp(value, 10, velocity, 0.5f, 1.0f / frames);
-    return value;
+  const auto after = [](int frames, float speed) {
+    Vec3 value(0), velocity(speed, 0, 0);
+    for (int i = 0; i < frames; ++i) value = SmoothDamp(value, {10, 0, 0}, velocity, 0.5f, 1.0f / frames);
+    return value.x;
   };
   EXPECT_NEAR(after(5, 0), after(200, 0), 0.01f);
   EXPECT_GT(after(60, 0), 9);

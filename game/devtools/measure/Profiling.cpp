@@ -136,7 +136,7 @@ bool Profiling::GameObjectIsCharacter(const Object& object) {
 }
 
 int32_t Profiling::GetTriangleCount(const Mesh* mesh) {
-  if (!mesh || !mesh->Readable()) return 0;
+  if (!mesh) return 0;
   size_t indices = 0;
   for (int32_t part = 0; part < mesh->PartCount(); ++part) indices += mesh->Triangles(part).size();
   return static_cast<int32_t>(indices / 3);

@@ -58,10 +58,10 @@ std::vector<Ref<MeshRenderer>> RenderersToCombine(int32_t options, const std::st
   return found;
 }
 
-// One whose look is its own, or that cannot be read, stays as it is.
+// One whose look is its own stays as it is.
 bool CanCombine(const MeshRenderer& renderer) {
   const Ref<Mesh> mesh = renderer.SharedMesh();
-  return mesh && mesh->Readable() && renderer.On() && renderer.Block().Empty() &&
+  return mesh && renderer.On() && renderer.Block().Empty() &&
          static_cast<int32_t>(renderer.SharedMaterials().size()) >= mesh->PartCount() &&
          std::ranges::all_of(renderer.SharedMaterials(),
                              [](const Ref<Material>& material) { return material != nullptr; });

@@ -43,7 +43,9 @@ TEST_F(SunShadowsTest, FallWhereTheRaysSayAndOnlyAtAGoodQuality) {
   EXPECT_FALSE(isShadedAtOnce());
   plate->SetPosition({0, 0, -8});
   for (int frame = 0; frame < 3; ++frame) EXPECT_TRUE(isShadedAtOnce());
-  const Ref<Mesh> mesh = plate->Get<MeshRenderer>()->OwnMesh();
+  const Ref<MeshRenderer> renderer = plate->Get<MeshRenderer>();
+  renderer->SetOwnMesh(Mesh::Load(renderer->SharedMesh()->Save()));
+  const Ref<Mesh> mesh = renderer->UsedMesh();
   const std::vector<Vec3> corners = mesh->Positions();
   EXPECT_TRUE(isShaded());
   mesh->SetPositions(std::vector(corners.size(), Vec3(0)));

@@ -99,8 +99,7 @@ TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
   for (const char* culture :
        {"en-US", "pt-BR", "es-ES", "fr-FR", "de-DE", "it-IT", "ru-RU", "ja-JP", "ko-KR", "zh-CN", "zh-TW"}) {
     Culture::Set(culture);
-    ExpectAllLetters(Culture::Format(-1234567.5, "N1") + Culture::ShortDate(0) + Culture::ShortTime(0) +
-                     "«„“”»…×€₽");
+    ExpectAllLetters(Culture::Format(-1234567.5, "N1") + Culture::ShortDate(0) + "«„“”»…×€₽");
   }
   label->SetOverflow(TextOverflow::ResizeHeight);
   label->SetSize(65, 10);

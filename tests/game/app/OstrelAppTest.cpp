@@ -73,7 +73,7 @@ TEST_F(OstrelAppTest, TheDeviceKeepsItsIdentityAndCanReturnToItsFirst) {
   App().UpdateUUID("a third");
   Frames(1);
   EXPECT_EQ(identity().UUID, first);
-  Keychain::Delete("Ostrel_Current.UUID");
+  Keychain::Set("Ostrel_Current.UUID", "");
   App().Relaunch();
   Frames(1);
   EXPECT_EQ(identity().UUID, first) << "a first start was killed between its two entries";
