@@ -19,14 +19,10 @@ void Texture::SetWrap(TextureWrap wrap) {
   ApplySampling();
 }
 
-void Texture::SetAnisotropy(int32_t anisotropy) {
-  _anisotropy = anisotropy;
-  ApplySampling();
-}
-
 Texture::Sampling Texture::AllowedSampling() const {
   const Quality& quality = Quality::Now();
-  return {quality.anisotropic ? _anisotropy : 1, MayDropMips() ? quality.droppedMips : 0};
+  constexpr int32_t samplesAtASlant = 4;  // for what is drawn small as well as large, such as the ground
+  return {quality.anisotropic && _mips ? samplesAtASlant : 1, MayDropMips() ? quality.droppedMips : 0};
 }
 
 void Texture::ApplySampling() const {

@@ -18,7 +18,6 @@ class Texture : public Asset {
   void SetFilter(TextureFilter filter);
   TextureWrap Wrap() const { return _wrap; }
   void SetWrap(TextureWrap wrap);
-  void SetAnisotropy(int32_t anisotropy);
 
   // Replaces the pixels; the size may change.
   void SetImage(Image image, bool mips = false);
@@ -40,7 +39,6 @@ class Texture : public Asset {
   int32_t _width, _height;
   TextureFilter _filter = TextureFilter::Linear;
   TextureWrap _wrap = TextureWrap::Clamp;
-  int32_t _anisotropy = 1;
   bool _mips = false;
   mutable uint32_t _onDevice = 0;
 
