@@ -19,19 +19,11 @@ VFXManager& OstrelApp::GetVFXManager() const {
 void VFXManager::Setup(OstrelApp& app) {
   _app = &app;
   // Not the stored speed: where it is another, the game was closed in a paused or fast battle.
-  _playbackRate = app.GetGlobalConfig().combatAnimationSpeedNormal;
-  _playbackRateModifier = 1;
-  const auto setRate = [this](const float& rate) {
-    _playbackRate = rate;
-    ApplySpeed();
-  };
-  const auto setModifier = [this](const float& modifier) {
-    _playbackRateModifier = modifier;
-    ApplySpeed();
-  };
+  _speed = {.chosen = app.GetGlobalConfig().combatAnimationSpeedNormal};
   EventManager& events = app.GetEventManager();
-  _heard.On(events, BattleModel::CombatAnimationSpeedChangeEventName, {this, setRate});
-  _heard.On(events, BattleModel::CombatAnimationSpeedApplyModifierEventName, {this, setModifier});
+  _speed.Follow(events, _heard);
+  _heard.On(events, BattleModel::CombatAnimationSpeedChangeEventName, {this, &VFXManager::ApplySpeed});
+  _heard.On(events, BattleModel::CombatAnimationSpeedApplyModifierEventName, {this, &VFXManager::ApplySpeed});
 }
 
 void VFXManager::Teardown() {
@@ -73,8 +65,7 @@ Ref<VFXBase> VFXManager::Instantiate(const Object& original, Vec3 position,
   const Ref<VFXBase> effect = Object::Copy(original, position, Quat(1, 0, 0, 0))->Get<VFXBase>();
   if (handle) effect->assetHandle = handle.Clone();
   const auto maxParticles = _app->GetQualitySettingsManager().GetExtra("MaxVFXParticles");
-  effect->SetMaxParticlesAndRate(maxParticles.value_or(usualMaxParticles), _playbackRate,
-                                 _playbackRateModifier);
+  effect->SetMaxParticlesAndRate(maxParticles.value_or(usualMaxParticles), _speed.chosen, _speed.modifier);
   _runningEffects.push_back(effect);
   return effect;
 }
@@ -106,7 +97,7 @@ void VFXManager::DestroyVFX(VFXBase& effect) {
 void VFXManager::ApplySpeed() {
   for (const Ref<VFXBase>& effect : _runningEffects) {
     if (!effect || effect->IsDead()) continue;
-    effect->UpdatePlaybackRate(_playbackRate);
-    effect->UpdatePlaybackRateModifier(_playbackRateModifier);
+    effect->UpdatePlaybackRate(_speed.chosen);
+    effect->UpdatePlaybackRateModifier(_speed.modifier);
   }
 }

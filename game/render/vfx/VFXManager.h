@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/render/BattleSpeed.h"
 #include "game/render/vfx/VFXBase.h"
 
 class OstrelApp;
@@ -30,6 +31,6 @@ class VFXManager final : public Tracked {
 
   Ref<OstrelApp> _app;
   std::vector<Ref<VFXBase>> _runningEffects;
-  float _playbackRate = 1, _playbackRateModifier = 1;
+  BattleSpeed _speed;
   Listening _heard;
 };

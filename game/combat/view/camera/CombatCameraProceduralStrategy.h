@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/combat/view/camera/BattleSpeed.h"
+#include "game/render/BattleSpeed.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
 class ChoreographyCamera;

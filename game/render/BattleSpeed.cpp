@@ -1,4 +1,4 @@
-#include "game/combat/view/camera/BattleSpeed.h"
+#include "game/render/BattleSpeed.h"
 
 #include "engine/base/Clock.h"
 #include "game/combat/sim/BattleModel.h"

@@ -2,7 +2,7 @@
 
 #include "game/cellar/Listening.h"
 
-// How fast the battle's time runs, for a camera that follows it by events.
+// How fast the battle's time runs, for whoever follows it by events.
 struct BattleSpeed {
   float chosen = 1;    // by the player; 0 is a pause
   float modifier = 1;  // by a choreography
