@@ -17,11 +17,11 @@ EscrowManager::EscrowEntry::EscrowEntry(const Json::Value& record)
 void EscrowManager::Setup(Profile& profile, EventManager& events) {
   _profile = &profile;
   _events = &events;
-  _events->AddListener(this, ArenaManager::StartEncounterEvent);
+  _heard.On(events, ArenaManager::StartEncounterEvent, {this, &EscrowManager::StartEncounter});
 }
 
 void EscrowManager::Teardown() {
-  if (_events) _events->DetachListener(this, ArenaManager::StartEncounterEvent);
+  _heard.End();
   _events = nullptr;
   // What is under way will never be answered, and the next start may be another player's.
   _claims.clear();
@@ -33,14 +33,9 @@ void EscrowManager::Teardown() {
 
 // --- encounters
 
-bool EscrowManager::HandleEvent(const IEvent& event) {
-  if (const Ref<BattleModel>* model = event.Read(ArenaManager::StartEncounterEvent)) {
-    StartEncounter((*model)->CurrentBattleInstance()->ID, (*model)->CurrentEncounter);
-  }
-  return false;
-}
-
-void EscrowManager::StartEncounter(const std::string& battleId, int32_t encounterIndex) {
+void EscrowManager::StartEncounter(const Ref<BattleModel>& model) {
+  const std::string battleId = model->CurrentBattleInstance()->ID;
+  const int32_t encounterIndex = model->CurrentEncounter;
   const auto failed = [battleId, encounterIndex](const Json::Value& error) {
     const std::string text = "EscrowManager:  Start encounter " + std::to_string(encounterIndex) +
                              " for battle " + battleId + " transaction failed";

@@ -1,15 +1,16 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/cellar/SingleUseCallback.h"
 #include "json/Enum.h"
 #include "json/OrderedMap.h"
 #include "json/Value.h"
 
+class BattleModel;
 class Profile;
 
 // What the player has paid for something that never took place. The server holds it until it is claimed.
-class EscrowManager : public Tracked, public IEventListener {
+class EscrowManager : public Tracked {
  public:
   static constexpr const char* ServerController = "EscrowController";
   static constexpr EventName<> RefundableItemsDataUpdatedEvent{"RefundableItemsDataUpdatedEvent"};
@@ -32,8 +33,6 @@ class EscrowManager : public Tracked, public IEventListener {
 
   void Setup(Profile& profile, EventManager& events);
   void Teardown();
-  // Tells the server of every encounter that starts: what was paid for it is spent.
-  bool HandleEvent(const IEvent& event) override;
 
   void StoreRefundables(const Json::Value& entries);
   void RefetchData(OnComplete onComplete);
@@ -52,7 +51,8 @@ class EscrowManager : public Tracked, public IEventListener {
   int32_t NumRefundsInFlight() const { return static_cast<int32_t>(_claims.size()); }
 
  private:
-  void StartEncounter(const std::string& battleId, int32_t encounterIndex);
+  // Tells the server of every encounter that starts: what was paid for it is spent.
+  void StartEncounter(const Ref<BattleModel>& model);
   void FinishFetch(bool success);
   void FinishClaim(const std::string& id, bool success);
 
@@ -64,4 +64,5 @@ class EscrowManager : public Tracked, public IEventListener {
   bool _isFetchingData = false;
   std::vector<OnComplete> _fetchDataCallbacks;
   Json::OrderedMap<std::vector<OnComplete>> _claims;  // in flight, with those who wait for them
+  Listening _heard;
 };

@@ -18,14 +18,15 @@ static constexpr const char* tableFile = "UISounds";
 
 void UISoundManager::Setup(OstrelApp& app) {
   _app = &app;
-  app.GetEventManager().AddListener(this, PlayUISoundEventName);
+  const auto play = [this](const std::string& uiEvent) { PlaySound(uiEvent); };
+  _heard.On(app.GetEventManager(), PlayUISoundEventName, {this, play});
 }
 
 void UISoundManager::Teardown() {
   _persistentBundleCacheHandle.Release();
   _persistentBundleCacheHandle = {};
   _uiEventToSound.clear();
-  if (_app) _app->GetEventManager().DetachListener(this, PlayUISoundEventName);
+  _heard.End();
   _app = nullptr;
 }
 
@@ -54,9 +55,4 @@ void UISoundManager::PlaySound(const std::string& uiEvent, float delay, Action<>
 
 void UISoundManager::Play(const std::string& uiEvent) {
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetUISoundManager().PlaySound(uiEvent);
-}
-
-bool UISoundManager::HandleEvent(const IEvent& event) {
-  if (const std::string* uiEvent = event.Read(PlayUISoundEventName)) PlaySound(*uiEvent);
-  return false;
 }

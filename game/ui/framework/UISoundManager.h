@@ -3,12 +3,12 @@
 #include "engine/sound/AudioClip.h"
 #include "game/assets/AssetHandle.h"
 #include "game/assets/audio/MusicManager.h"
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 
 class OstrelApp;
 
 // Sounds of the user interface go by what happens ("button.click", "PopUp"); a table says what is heard then.
-class UISoundManager final : public Tracked, public IEventListener {
+class UISoundManager final : public Tracked {
  public:
   static constexpr EventName<std::string> PlayUISoundEventName{"PlayUISound"};
 
@@ -22,8 +22,6 @@ class UISoundManager final : public Tracked, public IEventListener {
   // The application's, if there is one.
   static void Play(const std::string& uiEvent);
 
-  bool HandleEvent(const IEvent& event) override;
-
  private:
   void OnDataLoaded(const DataFile& file);
 
@@ -32,4 +30,5 @@ class UISoundManager final : public Tracked, public IEventListener {
   bool _isLoaded = false;
   // The first one that is played, with its bundle, stays in memory.
   AssetHandle<AudioClip> _persistentBundleCacheHandle;
+  Listening _heard;
 };

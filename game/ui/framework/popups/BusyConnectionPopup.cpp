@@ -34,20 +34,10 @@ void BusyConnectionPopup::OnFirstFrame() {
   FadeInLater(*scrim);
   FadeInLater(*panel);
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().AddListener(this, NetworkManager::PoorNetworkConditionEventName);
-}
-
-bool BusyConnectionPopup::HandleEvent(const IEvent&) {
-  ShowNetworkConnectionError();
-  return false;
+    _heard.On(app->GetEventManager(), NetworkManager::PoorNetworkConditionEventName,
+              {this, &BusyConnectionPopup::ShowNetworkConnectionError});
 }
 
 void BusyConnectionPopup::ShowNetworkConnectionError() {
   if (!std::exchange(_poorConnection, true)) TweenAlpha::Begin(connectionErrorContainer->Owner(), 0.14f, 1);
-}
-
-void BusyConnectionPopup::OnDestroyed() {
-  UIElement::OnDestroyed();
-  if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().DetachListener(this, NetworkManager::PoorNetworkConditionEventName);
 }

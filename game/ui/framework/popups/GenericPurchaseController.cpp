@@ -1,7 +1,6 @@
 #include "game/ui/framework/popups/GenericPurchaseController.h"
 
 #include "engine/toolkit/Label.h"
-#include "game/cellar/EventManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -56,16 +55,11 @@ void GenericPurchaseController::OnEnter(int32_t direction, const std::any& param
   PopupBehaviour::OnEnter(direction, param);
   UISoundManager::Play("PopUp");
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().AddListener(this, Profile::PurchasedEventName);
+    _heard.On(app->GetEventManager(), Profile::PurchasedEventName,
+              {this, &GenericPurchaseController::HandleCancel});
 }
 
 void GenericPurchaseController::OnExit(int32_t direction) {
   PopupBehaviour::OnExit(direction);
-  if (const Ref<OstrelApp> app = OstrelApp::Instance())
-    app->GetEventManager().DetachListener(this, Profile::PurchasedEventName);
-}
-
-bool GenericPurchaseController::HandleEvent(const IEvent& event) {
-  if (event.Is(Profile::PurchasedEventName)) HandleCancel();
-  return false;
+  _heard.End();
 }

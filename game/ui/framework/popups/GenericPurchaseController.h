@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/popups/PopupQuestion.h"
 
 class CurrencyButton;
@@ -13,7 +13,7 @@ struct GenericPurchaseData final : IPopupData {
 };
 
 // Asks before something is paid. It stays open until the caller's action closes it.
-class GenericPurchaseController final : public PopupBehaviour, public IEventListener {
+class GenericPurchaseController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "genericpurchase";
   static void Describe(Type<GenericPurchaseController>& type);
@@ -28,10 +28,10 @@ class GenericPurchaseController final : public PopupBehaviour, public IEventList
   void OnExit(int32_t direction) override;
   void OnBack() override { HandleCancel(); }
   void Setup(const PopupData& shown, bool permanent) override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   Ref<Label> title, description, cancelButtonText;
   Ref<CurrencyButton> purchaseButton;
   std::shared_ptr<GenericPurchaseData> data;
+  Listening _heard;
 };

@@ -5,7 +5,8 @@
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
 PopupManager::PopupManager(UIManager& uiManager) : _uiManager(&uiManager) {
-  uiManager.Events().AddListener(this, PopupsTendril::DISPLAY_STATUS_CHANGED_EVENT);
+  _heard.On(uiManager.Events(), PopupsTendril::DISPLAY_STATUS_CHANGED_EVENT,
+            {this, &PopupManager::TakeBackKey});
 }
 
 PopupsTendril& PopupManager::GlobalPopups() {
@@ -63,15 +64,13 @@ void PopupManager::OnUpdate() {
   if (_globalPopups) _globalPopups->OnUpdate();
 }
 
-bool PopupManager::HandleEvent(const IEvent& event) {
-  const auto* changed = event.Read(PopupsTendril::DISPLAY_STATUS_CHANGED_EVENT);
-  if (!changed || changed->tendrilId != GlobalPopupsTendrilId || !_uiManager) return false;
-  if (changed->displaying) {
+void PopupManager::TakeBackKey(const PopupsTendril::DisplayStatusChangedData& changed) {
+  if (changed.tendrilId != GlobalPopupsTendrilId) return;
+  if (changed.displaying) {
     _uiManager->GetInputDispatcher().RegisterReceiver(this);
   } else {
     _uiManager->GetInputDispatcher().UnregisterReceiver(this);
   }
-  return false;
 }
 
 void PopupManager::OnProcessInput(InputType input) {
@@ -88,6 +87,6 @@ void PopupManager::TeardownGlobalPopups() {
 
 void PopupManager::Teardown() {
   TeardownGlobalPopups();
-  if (_uiManager) _uiManager->Events().DetachListener(this, PopupsTendril::DISPLAY_STATUS_CHANGED_EVENT);
+  _heard.End();
   _uiManager = nullptr;
 }

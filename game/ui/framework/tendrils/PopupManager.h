@@ -5,7 +5,7 @@
 
 // How every feature shows a pop-up. It belongs to the screens that were current when it was queued: it sleeps
 // and wakes with them. Without any, or on request, it is global.
-class PopupManager : public Tracked, public IEventListener, public IInputReceiver {
+class PopupManager : public Tracked, public IInputReceiver {
  public:
   static constexpr std::string_view DefaultTendrilId = "Legacy_Popups";
   static constexpr std::string_view GlobalPopupsTendrilId = "Global_Popups";
@@ -33,7 +33,6 @@ class PopupManager : public Tracked, public IEventListener, public IInputReceive
   void Teardown();
   void TeardownGlobalPopups();
 
-  bool HandleEvent(const IEvent& event) override;
   int32_t InputReceiverPriority() const override {
     return static_cast<int32_t>(InputProcessorPriority::GlobalPopups);
   }
@@ -43,9 +42,11 @@ class PopupManager : public Tracked, public IEventListener, public IInputReceive
   static void ClosePopup(PopupBehaviour& popup) { popup.Close(); }
 
  private:
+  void TakeBackKey(const PopupsTendril::DisplayStatusChangedData& changed);
   PopupsTendril& CurrentOrGlobal(const std::string& uiGroupIdentifier, bool queueGlobally);
 
   Ref<UIManager> _uiManager;
   std::unique_ptr<PopupsTendril> _globalPopups;
   std::unique_ptr<UIElementsManager> _globalPopupsElementsManager;
+  Listening _heard;
 };

@@ -11,8 +11,8 @@ void PopupsTendril::Setup(const std::string& tendrilId, Ref<TendrilCollection> c
   Tendril::Setup(tendrilId, std::move(collection), uiManager, elementsManager);
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     _maximumQueuedPopups = app->GetGlobalConfig().maximumQueuedPopups;
-  uiManager.Events().AddListener(this, DISMISS_CURRENT_POPUP_EVENT);
-  uiManager.Events().AddListener(this, DISMISS_POPUP_WITH_ID_EVENT);
+  _heard.On(uiManager.Events(), DISMISS_CURRENT_POPUP_EVENT, {this, &PopupsTendril::CloseCurrent});
+  _heard.On(uiManager.Events(), DISMISS_POPUP_WITH_ID_EVENT, {this, &PopupsTendril::Close});
 }
 
 // --- queueing
@@ -129,6 +129,11 @@ void PopupsTendril::Close(const std::string& popupGuid) {
   _commandQueue.emplace_back([this, popupGuid] { CloseNow(popupGuid); });
 }
 
+// Of one tendril, or with "" of every one.
+void PopupsTendril::CloseCurrent(const std::string& tendrilId) {
+  if (_currentPopup && (tendrilId.empty() || tendrilId == Id())) Close(_currentPopup->Guid());
+}
+
 void PopupsTendril::CloseNow(const std::string& popupGuid) {
   if (_currentPopup && _currentPopup->Guid() == popupGuid) {
     const Node current = _currentPopup;
@@ -194,19 +199,9 @@ bool PopupsTendril::HasElementWithId(const std::string& panelId) const {
                              [&](const Node& node) { return node->PrefabId() == panelId; });
 }
 
-bool PopupsTendril::HandleEvent(const IEvent& event) {
-  if (const std::string* id = event.Read(DISMISS_POPUP_WITH_ID_EVENT)) Close(*id);
-  if (event.Is(DISMISS_CURRENT_POPUP_EVENT) && _currentPopup) {
-    const std::string* tendrilId = event.Read(DISMISS_CURRENT_POPUP_EVENT);
-    if (!tendrilId || tendrilId->empty() || *tendrilId == Id()) Close(_currentPopup->Guid());
-  }
-  return false;
-}
-
 void PopupsTendril::Teardown() {
   if (!IsActive()) return;
-  _uiManager->Events().DetachListener(this, DISMISS_CURRENT_POPUP_EVENT);
-  _uiManager->Events().DetachListener(this, DISMISS_POPUP_WITH_ID_EVENT);
+  _heard.End();
   _commandQueue.clear();
   std::vector<Node> all;
   if (_currentPopup) all.push_back(_currentPopup);

@@ -2,13 +2,13 @@
 
 #include <deque>
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/tendrils/PopupNode.h"
 #include "json/PriorityQueue.h"
 
 // Shows pop-ups one at a time, the most important first. Queueing and closing take effect at its next update,
 // in the order of the calls.
-class PopupsTendril final : public Tendril, public IEventListener {
+class PopupsTendril final : public Tendril {
  public:
   struct DisplayStatusChangedData {
     std::string tendrilId;
@@ -47,7 +47,6 @@ class PopupsTendril final : public Tendril, public IEventListener {
   void OnBack() override;
   void Teardown() override;
   bool HasElementWithId(const std::string& panelId) const override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   using Node = std::shared_ptr<PopupNode>;
@@ -58,6 +57,7 @@ class PopupsTendril final : public Tendril, public IEventListener {
   void QueueNode(const Node& node);
   void PresentOrStore(Node node);
   void Store(Node node);
+  void CloseCurrent(const std::string& tendrilId);
   void CloseNow(const std::string& popupGuid);
   void Pump();
   void Present(Node node);
@@ -71,4 +71,5 @@ class PopupsTendril final : public Tendril, public IEventListener {
   std::deque<std::function<void()>> _commandQueue;
   bool _wasShowingPopups = false;
   std::vector<std::string> _blockTokens;
+  Listening _heard;
 };

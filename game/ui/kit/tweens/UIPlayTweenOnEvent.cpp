@@ -26,22 +26,10 @@ void UIPlayTweenOnEvent::Describe(Type<UIPlayTweenOnEvent>& type) {
 void UIPlayTweenOnEvent::OnFirstFrame() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
-  for (const TweenEventGroup& group : eventTweenGroups)
-    app->GetEventManager().AddListener(this, group.eventName);
-}
-
-void UIPlayTweenOnEvent::OnDestroyed() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app) return;
-  for (const TweenEventGroup& group : eventTweenGroups)
-    app->GetEventManager().DetachListener(this, group.eventName);
-}
-
-bool UIPlayTweenOnEvent::HandleEvent(const IEvent& event) {
   for (size_t i = 0; i < eventTweenGroups.size(); ++i) {
-    if (eventTweenGroups[i].eventName == event.GetName()) Play(eventTweenGroups[i].forward, i);
+    const auto play = [this, i] { Play(eventTweenGroups[i].forward, i); };
+    _heard.OnAny(app->GetEventManager(), {eventTweenGroups[i].eventName}, {this, play});
   }
-  return false;
 }
 
 void UIPlayTweenOnEvent::Play(bool forward, size_t index) {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/toolkit/Tween.h"
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 
 // Plays the tweens of a layout when events of the game arrive.
-class UIPlayTweenOnEvent final : public Component, public IEventListener {
+class UIPlayTweenOnEvent final : public Component {
  public:
   JSON_MEMBER_ENUM(Direction, Reverse = -1, Toggle = 0, Forward = 1);
   JSON_MEMBER_ENUM(EnableCondition, DoNothing, EnableThenPlay, IgnoreDisabledState);
@@ -33,10 +33,10 @@ class UIPlayTweenOnEvent final : public Component, public IEventListener {
   void Play(bool forward, size_t group);  // by its place in the list
 
   void OnFirstFrame() override;
-  void OnDestroyed() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void PlayTween(Tween& tween, bool forward, size_t group);
   void OnTweenFinished(const Ref<Tween>& tween, size_t group);
+
+  Listening _heard;
 };

@@ -3,7 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Statistics.h"
@@ -42,13 +42,14 @@ void TextScrollUIController::OnEnter(int32_t, const std::any& param) {
   _running = true;
   _textScroll = Parameter::Record<TextScroll>(param);
   SetSkippableState();
-  app->GetEventManager().AddListener(this, SetScrollSkippableStateEventName);
+  _heard.On(app->GetEventManager(), SetScrollSkippableStateEventName,
+            {this, &TextScrollUIController::SetSkippable});
   if (!_textScroll || !scrollGrid || !templateLable) return;
 
   Statistics::Current().GlobalTrack("textscroll", 1, "start", _textScroll->textScrollName);
   for (size_t i = 0; i < _textScroll->paragraphs.size(); ++i) {
     const std::string& id = _textScroll->paragraphs[i];
-    if (!id.empty()) AddParagraph(i, app->GetLocalizationManager().T(id));
+    if (!id.empty()) AddParagraph(i, T(id));
   }
   scrollGrid->Reposition();
   scrollGrid->Owner().SetLayerOfTree(scrollGrid->Owner().Layer());
@@ -106,12 +107,9 @@ void TextScrollUIController::SetSkippableState() {
   SetShown(skipButton, _textScroll && _textScroll->skippable);
 }
 
-bool TextScrollUIController::HandleEvent(const IEvent& event) {
-  if (const bool* skippable = event.Read(SetScrollSkippableStateEventName); skippable && _textScroll) {
-    _textScroll->skippable = *skippable;
-    SetSkippableState();
-  }
-  return false;
+void TextScrollUIController::SetSkippable(bool skippable) {
+  if (_textScroll) _textScroll->skippable = skippable;
+  SetSkippableState();
 }
 
 void TextScrollUIController::OnSkipPressed() {
@@ -126,16 +124,15 @@ void TextScrollUIController::Skip() {
 
 // The question may outlast the screen, and must still close then.
 void TextScrollUIController::OnBack() {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
   const auto skip = [screen = Ref<TextScrollUIController>(this)](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);
     if (screen) screen->Skip();
   };
-  GenericConfirmController::ShowPopup({.title = texts.T("tf_android_skip_title"),
-                                       .body = texts.T("tf_android_skip_description"),
-                                       .okButton = texts.T("tf_android_skip_ok_button"),
+  GenericConfirmController::ShowPopup({.title = T("tf_android_skip_title"),
+                                       .body = T("tf_android_skip_description"),
+                                       .okButton = T("tf_android_skip_ok_button"),
                                        .onOk = skip,
-                                       .cancelButton = texts.T("tf_android_skip_cancel_button"),
+                                       .cancelButton = T("tf_android_skip_cancel_button"),
                                        .onCancel = &PopupManager::ClosePopup,
                                        .hasXButton = false,
                                        .layer = UILayerEnums::AndroidDialogLayer,
@@ -146,8 +143,8 @@ void TextScrollUIController::OnBack() {
 // --- the end
 
 void TextScrollUIController::OnExit(int32_t) {
-  if (const Ref<OstrelApp> app = OstrelApp::Instance(); std::exchange(_running, false) && app) {
-    app->GetEventManager().DetachListener(this, SetScrollSkippableStateEventName);
+  _heard.End();
+  if (std::exchange(_running, false) && OstrelApp::Instance()) {
     Statistics::Current().GlobalTrack("textscroll", 1, "end", _textScroll ? _textScroll->textScrollName : "");
   }
   CleanUpTextScroll();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/Event.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 #include "json/Value.h"
 
@@ -32,7 +32,7 @@ struct TextScroll {
 
 // Rolls the paragraphs of a TextScroll up the screen; the last one stays a while, then all fades and closes.
 // It is given the record as a std::shared_ptr.
-class TextScrollUIController final : public UIElement, public IEventListener {
+class TextScrollUIController final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "textscroll";
   static constexpr EventName<bool> SetScrollSkippableStateEventName{"SetScrollSkippableState"};
@@ -46,10 +46,10 @@ class TextScrollUIController final : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
   void OnBack() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   void AddParagraph(size_t index, const std::string& text);
+  void SetSkippable(bool skippable);
   void SetSkippableState();
   void StartTextScroll();
   void HoldLastParagraph();
@@ -65,4 +65,5 @@ class TextScrollUIController final : public UIElement, public IEventListener {
   bool _running = false;  // between enter and exit
   Vec3 _way = Vec3(0);    // of each of the two movements
   float _duration = 0;
+  Listening _heard;
 };

@@ -5,6 +5,7 @@
 #include "engine/toolkit/Touch.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UIRoot.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -41,32 +42,31 @@ void UIHighlightController::Describe(Type<UIHighlightController>& type) {
 
 void UIHighlightController::PointAt(Object& target, const std::string& name, LayerIndex layer,
                                     UIHighlightControllerParams params) {
-  OstrelApp& app = *OstrelApp::Instance();
-  params.eventManager = &app.GetEventManager();
+  params.eventManager = &App().GetEventManager();
   params.highlight = &UIHighlight::On(target, name);
-  app.GetUIManager().MakeHighlightCurrent(layer, std::string(UIKey),
-                                          std::make_shared<UIHighlightControllerParams>(std::move(params)));
+  App().GetUIManager().MakeHighlightCurrent(layer, std::string(UIKey),
+                                            std::make_shared<UIHighlightControllerParams>(std::move(params)));
 }
 
-void UIHighlightController::Listen(bool listen) {
+void UIHighlightController::Listen(bool hidesForPopups) {
   if (!_eventManager) return;
-  for (const std::string_view name :
-       {HighlightButtonClickEventName.name, PopupsTendril::FIRST_POPUP_SHOWN_EVENT.name,
-        PopupsTendril::LAST_POPUP_CLOSED_EVENT.name}) {
-    if (listen) {
-      _eventManager->AddListener(this, name);
-    } else {
-      _eventManager->DetachListener(this, name);
-    }
-  }
+  const auto press = [this] {
+    TweenAlpha::Begin(highlight->Owner(), 0.2f, 0)
+        .onFinished.AddOnce({this, &UIHighlightController::FireCallback});
+  };
+  _heard.On(*_eventManager, HighlightButtonClickEventName, {this, press});
+  if (!hidesForPopups) return;
+  const auto hide = [this] { Owner().SetActive(false); };
+  const auto show = [this] { Owner().SetActive(true); };
+  _heard.On(*_eventManager, PopupsTendril::FIRST_POPUP_SHOWN_EVENT, {this, hide});
+  _heard.On(*_eventManager, PopupsTendril::LAST_POPUP_CLOSED_EVENT, {this, show});
 }
 
 void UIHighlightController::OnEnter(int32_t, const std::any& param) {
   const Params& params = *Parameter::Require<std::shared_ptr<Params>>(param);
-  _hideWhenShowingPopups = params.hideWhenShowingPopups;
   _eventManager = params.eventManager;
   _callback = params.clickCallback;
-  Listen(true);
+  Listen(params.hideWhenShowingPopups);
 
   highlight->padding = params.padding;
   highlight->highlightStyle = params.style;
@@ -84,7 +84,7 @@ void UIHighlightController::OnEnter(int32_t, const std::any& param) {
   highlight->SetAlpha(0);
   if (params.highlight) TweenAlpha::Begin(highlight->Owner(), params.fadeInTime, shown);
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app && _hideWhenShowingPopups) Owner().SetActive(!app->GetPopupManager().IsDisplayingPopup());
+  if (app && params.hideWhenShowingPopups) Owner().SetActive(!app->GetPopupManager().IsDisplayingPopup());
 }
 
 void UIHighlightController::SetupPosition(const Params& params) {
@@ -174,16 +174,6 @@ void UIHighlightController::OnHighlightClicked() {
   if (_eventManager) _eventManager->QueueEvent(HighlightButtonClickEventName);
 }
 
-bool UIHighlightController::HandleEvent(const IEvent& event) {
-  if (event.Is(HighlightButtonClickEventName)) {
-    TweenAlpha::Begin(highlight->Owner(), 0.2f, 0)
-        .onFinished.AddOnce({this, &UIHighlightController::FireCallback});
-  } else if (_hideWhenShowingPopups) {
-    Owner().SetActive(event.Is(PopupsTendril::LAST_POPUP_CLOSED_EVENT));
-  }
-  return false;
-}
-
 // What the tap does may close this very overlay.
 void UIHighlightController::FireCallback() {
   const Action<> callback = std::exchange(_callback, nullptr);
@@ -203,7 +193,7 @@ void UIHighlightController::OnExit(int32_t) {
     touch.pressed = touch.dragged = touch.last = touch.current = &_holdButton->Owner();
     Touch::SetNow(touch);
   }
-  Listen(false);
+  _heard.End();
   _eventManager = nullptr;
   _holdButton = nullptr;
   _callback = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cellar/EventManager.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/kit/widgets/UIHighlightWidget.h"
 
@@ -38,7 +38,7 @@ struct UIHighlightControllerParams {
 
 // Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below. It
 // is given its parameters as a std::shared_ptr.
-class UIHighlightController final : public UIElement, public IEventListener {
+class UIHighlightController final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "highlight";
   static constexpr EventName<> HighlightButtonClickEventName{"HighlightButtonClick"};
@@ -53,12 +53,11 @@ class UIHighlightController final : public UIElement, public IEventListener {
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnExit(int32_t direction) override;
   void OnFrame() override;
-  bool HandleEvent(const IEvent& event) override;
 
  private:
   using Params = UIHighlightControllerParams;
 
-  void Listen(bool listen);
+  void Listen(bool hidesForPopups);
   void SetupPosition(const Params& params);
   void FollowTarget(const Object& target);
   void SetupHoldToDismiss(const Params& params);
@@ -75,5 +74,5 @@ class UIHighlightController final : public UIElement, public IEventListener {
   Ref<EventManager> _eventManager;
   Ref<Object> _target;  // followed in each frame
   Vec2 _offset = Vec2(0);
-  bool _hideWhenShowingPopups = false;
+  Listening _heard;
 };
