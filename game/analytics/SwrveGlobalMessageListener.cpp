@@ -1,12 +1,13 @@
 #include "game/analytics/SwrveGlobalMessageListener.h"
 
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
 void SwrveGlobalMessageListener::OnShow(const std::string&) {
-  OstrelApp::Instance()->GetUIManager().ReplaceLayer(UILayerEnums::DebugLayer, ScrimUIKey);
+  App().GetUIManager().ReplaceLayer(UILayerEnums::DebugLayer, ScrimUIKey);
 }
 
 void SwrveGlobalMessageListener::OnDismiss(const std::string&) {
-  OstrelApp::Instance()->GetUIManager().DismissAllFromLayer(UILayerEnums::DebugLayer);
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::DebugLayer);
 }

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/assets/AssetManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/Tendril.h"
@@ -14,10 +15,9 @@ const Json::Registered<ArenaIntroUIController> registered;
 constexpr int32_t overlay = 1, newGroup = 2;
 
 void Open(ArenaIntroUIController::TextDefinition text, int32_t showFlags, UILayerEnums layer) {
-  OstrelApp::Instance()->GetUIManager().Show(
-      ArenaIntroUIController::UIKey,
-      std::make_shared<ArenaIntroUIController::TextDefinition>(std::move(text)), showFlags, layer, nullptr,
-      {}, static_cast<int32_t>(TendrilFlag::NoNavigation));
+  App().GetUIManager().Show(ArenaIntroUIController::UIKey,
+                            std::make_shared<ArenaIntroUIController::TextDefinition>(std::move(text)),
+                            showFlags, layer, nullptr, {}, static_cast<int32_t>(TendrilFlag::NoNavigation));
 }
 
 }  // namespace
@@ -47,7 +47,7 @@ Routine ArenaIntroUIController::Play(TextDefinition text) {
   titleLabel->SetText(text.title);
   detailLabel->SetText(text.detail);
   co_await NextFrame();
-  while (OstrelApp::Instance()->GetAssetManager().Downloading()) co_await NextFrame();
+  while (App().GetAssetManager().Downloading()) co_await NextFrame();
 
   const auto way = static_cast<float>(bgBar->Width() / 2);
   SlideIn(*bgBar, -way, bgBarDuration);

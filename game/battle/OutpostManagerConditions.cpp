@@ -5,6 +5,7 @@
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/BattleSpecialConditionsData.h"
@@ -117,7 +118,7 @@ std::vector<std::string> OutpostManager::GetAllowedCharactersIDForBattle(
 OutpostManager::Effects OutpostManager::GetModifiersAffectingCharacter(CharacterInstance& character,
                                                                        Id battleProtoId) const {
   const auto conditions = ConditionsOf(battleProtoId);
-  const Ref<BattleModel> model = OstrelApp::Instance()->GetBattleManager().BattleModel();
+  const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
   if (!conditions || conditions->AttackerMoves.empty() || !model) return {};
 
   const auto combatant = std::make_shared<CombatantInstance>(

@@ -3,6 +3,7 @@
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/system/OnlineTroubles.h"
@@ -20,7 +21,7 @@ OutpostManager::MapCoolDownData ReadMapCooldown(const Json::Value& record) {
 }
 
 bool IsLineLost() {
-  return OstrelApp::Instance()->GetOnlineTroubles().IsAskingToReconnect();
+  return App().GetOnlineTroubles().IsAskingToReconnect();
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/combat/view/EncounterNodes.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
@@ -24,11 +25,11 @@ constexpr int32_t heroesInTeam = SuperteamManager::CharactersPerSuperteam;
 constexpr double patienceForTeams = 20;  // seconds, after which a refused or lost update is not waited for
 
 SuperteamManager& Teams() {
-  return OstrelApp::Instance()->GetProfile().SuperteamManager();
+  return App().GetProfile().SuperteamManager();
 }
 
 const auto& Heroes() {
-  return OstrelApp::Instance()->GetProfile().CharacterManager().OwnedCharacters();
+  return App().GetProfile().CharacterManager().OwnedCharacters();
 }
 
 // The first one of a class whose object has one of the names.
@@ -127,7 +128,7 @@ Status BattleSmokeState::WaitForBattleToEnd() {
 
 Status BattleSmokeState::SetAutoMode(bool autoOn) {
   if (SkipCutscene() == Status::InProgress) return Status::InProgress;
-  BattleUIController& controls = OstrelApp::Instance()->GetBattleUIController();
+  BattleUIController& controls = App().GetBattleUIController();
   constexpr auto control = BattleUIController::BattleControl::Auto;
   if (controls.GetBattleControl(control) != autoOn) controls.BattleControlToggle(control);
   return Status::Complete;

@@ -10,6 +10,7 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/choreography/ChoreographyToolManager.h"
 #include "game/devtools/choreography/ChoreographyToolState.h"
@@ -23,7 +24,7 @@ namespace {
 // What to say while there is no tool that would listen: its scene may still be on its way.
 std::optional<Status> Obstacle(const Ref<Tool>& tool) {
   if (tool) return tool->IsReloading() ? std::optional(Status::InProgress) : std::nullopt;
-  return OstrelApp::Instance()->GetNextTransition() ? Status::InProgress : Status::Failed;
+  return App().GetNextTransition() ? Status::InProgress : Status::Failed;
 }
 
 int32_t CountParticleSystems() {

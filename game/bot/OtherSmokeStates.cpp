@@ -4,6 +4,7 @@
 #include "engine/objects/World.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/chat/ChatHub.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/events/EventCardHubV2.h"
 #include "game/heroes/library/HeroLibraryHub.h"
@@ -73,7 +74,7 @@ Status ChatSmokeState::SendChat(Text message) {
 }
 
 Status StoreSmokeState::PurchaseEnergy() {
-  StoreManagerV2& store = OstrelApp::Instance()->GetStoreManagerV2();
+  StoreManagerV2& store = App().GetStoreManagerV2();
   const auto offers = store.GetProductsByType(StoreProductType::Energy);
   const auto offer = std::ranges::find_if(offers, [](const auto& sold) { return sold->IsIAP(); });
   if (offer == offers.end()) return Status::Failed;

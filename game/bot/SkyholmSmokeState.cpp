@@ -5,6 +5,7 @@
 #include "game/alliance/chat/ChatPopup.h"
 #include "game/bot/SmokeTool.h"
 #include "game/campaign/CampaignSkyholmRoom.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/choreography/ChoreographyToolState.h"
 #include "game/hub/SkyholmDoor.h"
@@ -92,6 +93,6 @@ Status SkyholmSmokeState::GoToChat() {
 }
 
 Status SkyholmSmokeState::GoToChoreographyTool() {
-  OstrelApp::Instance()->SwitchToState(ChoreographyToolState::StateKey);
+  App().SwitchToState(ChoreographyToolState::StateKey);
   return ForceSmokeState("ChoreographyToolSmokeState");
 }

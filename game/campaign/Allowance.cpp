@@ -10,6 +10,8 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {
 
@@ -77,6 +79,22 @@ std::vector<Currency> Allowance::CostOfSweep(const ScriptedBattlePrototype& batt
 
 std::string RefreshOffer::Caption() const {
   return T(type == RefreshType::Cooldown ? "tf_play_now" : "tf_refresh_plays");
+}
+
+void RefreshOffer::Ask(Action<> onBuying) const {
+  const auto buy = [offer = *this, onBuying = std::move(onBuying)](PopupBehaviour& popup) {
+    popup.Close();
+    onBuying();
+    offer.Buy();
+  };
+  GenericPurchaseController::ShowPopup({.title = T("tf_battlerefresh_info_title"),
+                                        .body = T("tf_battlerefresh_info_body"),
+                                        .okButton = T("tf_refresh"),
+                                        .onOk = buy,
+                                        .cancelButton = T("tf_cancel"),
+                                        .onCancel = &PopupManager::ClosePopup,
+                                        .importance = PopupImportance::PurchaseAction,
+                                        .cost = {price}});
 }
 
 void RefreshOffer::Buy() const {

@@ -15,7 +15,8 @@ struct RefreshOffer {
   Currency price;
 
   std::string Caption() const;
-  void Buy() const;  // the counters follow, as the OutpostManager's events
+  void Buy() const;                        // the counters follow, as the OutpostManager's events
+  void Ask(Action<> onBuying = {}) const;  // and buys it if the player says so
 };
 
 // What may still be fought today, by what the server has counted. The limit of a chapter holds in place of

@@ -17,8 +17,6 @@
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/BusyIndicatorController.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 
 namespace {
@@ -250,18 +248,7 @@ void BattleButton::Fight() {
 
 void BattleButton::OfferMore(const RefreshOffer& offer) {
   if (!App().GetProfile().HasEnoughCurrency(offer.price)) return SayWhatIsMissing(offer.price);
-  const auto buy = [offer](PopupBehaviour& popup) {
-    PopupManager::ClosePopup(popup);
-    offer.Buy();
-  };
-  GenericPurchaseController::ShowPopup({.title = T("tf_battlerefresh_info_title"),
-                                        .body = T("tf_battlerefresh_info_body"),
-                                        .okButton = T("tf_refresh"),
-                                        .onOk = buy,
-                                        .cancelButton = T("tf_cancel"),
-                                        .onCancel = &PopupManager::ClosePopup,
-                                        .importance = PopupImportance::PurchaseAction,
-                                        .cost = {offer.price}});
+  offer.Ask();
 }
 
 void BattleButton::SayWhatIsMissing(const Currency& price) {

@@ -5,6 +5,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/Moment.h"
 #include "game/combat/sim/CombatUtils.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr int64_t day = 86400;
 
 const LocalizationManager& Texts() {
-  return OstrelApp::Instance()->GetLocalizationManager();
+  return App().GetLocalizationManager();
 }
 
 void Replace(std::string& text, std::string_view what, std::string_view by) {
@@ -95,7 +96,7 @@ std::string Helpers::TriumphToString(int64_t triumph) {
 }
 
 float Helpers::TriumphToUniversePercent(int64_t triumph) {
-  const int32_t onePercent = OstrelApp::Instance()->GetGlobalConfig().universeToPercentValue;
+  const int32_t onePercent = App().GetGlobalConfig().universeToPercentValue;
   return static_cast<float>(triumph) / static_cast<float>(onePercent);
 }
 

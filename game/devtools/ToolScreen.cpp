@@ -1,5 +1,6 @@
 #include "game/devtools/ToolScreen.h"
 
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 
@@ -9,13 +10,13 @@ void ToolScreen::Describe(Type<ToolScreen>& type) {
 }
 
 void ToolScreen::OnEnter(int32_t, const std::any&) {
-  OstrelApp::Instance()->GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+  App().GetUIManager().GetInputDispatcher().RegisterReceiver(this);
 }
 
 void ToolScreen::OnExit(int32_t) {
-  OstrelApp::Instance()->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
+  App().GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
 }
 
 void ToolScreen::OnHomeClicked() {
-  OstrelApp::Instance()->SwitchToState(std::string(SkyholmState::StateKey));
+  App().SwitchToState(std::string(SkyholmState::StateKey));
 }

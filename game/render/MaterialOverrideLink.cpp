@@ -1,6 +1,7 @@
 #include "game/render/MaterialOverrideLink.h"
 
 #include "game/assets/AssetManager.h"
+#include "game/common/App.h"
 #include "game/common/GenericPrefabLoader.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/MaterialOverride.h"
@@ -15,7 +16,7 @@ void MaterialOverrideLink::Describe(Type<MaterialOverrideLink>& type) {
 
 void MaterialOverrideLink::SetupAllBelow(const Object& model, bool alsoLoadVFX) {
   for (const Ref<MaterialOverrideLink>& link : model.GetAllInTree<MaterialOverrideLink>(true)) {
-    link->SetupMaterialOverrides(OstrelApp::Instance()->GetAssetManager(), alsoLoadVFX);
+    link->SetupMaterialOverrides(App().GetAssetManager(), alsoLoadVFX);
   }
 }
 

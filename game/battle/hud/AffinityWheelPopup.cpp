@@ -2,6 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "game/battle/hud/AffinityWheelHub.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -15,8 +16,8 @@ void AffinityWheelPopup::Describe(Type<AffinityWheelPopup>& type) {
 }
 
 std::string AffinityWheelPopup::Show() {
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(
-      UIKey, nullptr, UILayerEnums::DefaultScreenOverlayLayer, PopupImportance::Unimportant);
+  return App().GetPopupManager().QueuePopup(UIKey, nullptr, UILayerEnums::DefaultScreenOverlayLayer,
+                                            PopupImportance::Unimportant);
 }
 
 void AffinityWheelPopup::Setup(const PopupData&, bool) {

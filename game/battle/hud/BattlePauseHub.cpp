@@ -1,6 +1,7 @@
 #include "game/battle/hud/BattlePauseHub.h"
 
 #include "game/cellar/BattleWords.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -13,12 +14,11 @@ void BattlePauseHub::Describe(Type<BattlePauseHub>& type) {
 }
 
 std::string BattlePauseHub::Show(Action<> onClosed) {
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(
-      UIKey, nullptr, UILayerEnums::ConfirmationLayer, PopupImportance::Unimportant, std::move(onClosed));
+  return App().GetPopupManager().QueuePopup(UIKey, nullptr, UILayerEnums::ConfirmationLayer,
+                                            PopupImportance::Unimportant, std::move(onClosed));
 }
 
 void BattlePauseHub::OnRecall() {
-  OstrelApp::Instance()->GetEventManager().TriggerEvent(BattleWords::TriggerRecallEvent,
-                                                        BattleWords::AttackerFactionID);
+  App().GetEventManager().TriggerEvent(BattleWords::TriggerRecallEvent, BattleWords::AttackerFactionID);
   Close();
 }

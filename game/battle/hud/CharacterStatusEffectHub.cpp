@@ -9,6 +9,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
@@ -78,7 +79,7 @@ void CharacterStatusEffectHub::AttachToCombatant(CombatantInstance& combatant) {
 
 void CharacterStatusEffectHub::ShowPassive(SmartUITexture& slot, const MoveModel& move,
                                            const CombatantInstance& combatant) {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   slot.SetTextureName(move.Icon);
   const Action<> tell(this,
                       [this, name = texts.T(move.Name),

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Touch.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/view/TacticalPerformer.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
@@ -19,12 +20,11 @@ constexpr const char *first = FTUESeenFlags::FirstViewOfSkills, *second = FTUESe
                      *third = FTUESeenFlags::ThirdViewOfSkills;
 
 ProfileData& Player() {
-  return OstrelApp::Instance()->GetProfile().ProfileData();
+  return App().GetProfile().ProfileData();
 }
 
 bool AreWanted() {
-  return OstrelApp::Instance()->GetGlobalConfig().enableFTUE &&
-         !Player().HasSeen(FTUESeenFlags::FirstBattleCompleted);
+  return App().GetGlobalConfig().enableFTUE && !Player().HasSeen(FTUESeenFlags::FirstBattleCompleted);
 }
 
 // Between the figure's middle and its bars, so that the hole shows both.
@@ -39,7 +39,7 @@ Object& AnchorOn(Object& performer) {
 
 // A pop-up that the player has opened meanwhile would lie under the pointer, out of reach.
 void Highlight(Object& target, UIHighlightControllerParams params) {
-  OstrelApp::Instance()->GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
+  App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
   UIHighlightController::PointAt(target, "", UILayerEnums::DefaultScreenOverlayLayer, std::move(params));
 }
 
@@ -47,7 +47,7 @@ void Highlight(Object& target, UIHighlightControllerParams params) {
 
 void FirstBattleHints::PointAtTarget(Object& performer, Object& touchArea) {
   if (!AreWanted() || Player().HasSeenAll({first, second}) || _message) return;
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   _message = ImportantFTUEUIController::Show(
       Player().HasSeen(first) ? texts.T("ftue_damagetype_message") : texts.T("ftue_tap_attack_message"),
       PivotPoint::Top, UILayerEnums::ConfirmationLayer, false);  // clear of the enemy
@@ -67,19 +67,19 @@ void FirstBattleHints::HideMessage() {
 
 void FirstBattleHints::OnTargetChosen() {
   if (!AreWanted()) return;
-  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
+  App().GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
   if (!Player().TryMarkAsTempSeen(first)) Player().TryMarkAsTempSeen(second);
 }
 
 void FirstBattleHints::PointAtMove(Object& button) {
   if (!AreWanted() || !Player().HasSeenAll({first, second}) || !Player().TryMarkAsTempSeen(third)) return;
   Highlight(button, {.holdToDismiss = true});
-  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHold");
+  App().GetFTUEManager().TriggerEvent("TapAndHold");
 }
 
 void FirstBattleHints::OnMoveHeld() {
   if (!AreWanted()) return;
-  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
+  App().GetFTUEManager().TriggerEvent("TapAndHoldClosePopup");
   if (Player().HasSeen(third) && Player().TryMarkAsTempSeen(FTUESeenFlags::FirstViewOfSkillInfo))
-    OstrelApp::Instance()->GetEventManager().QueueEvent(UIHighlightController::HighlightButtonClickEventName);
+    App().GetEventManager().QueueEvent(UIHighlightController::HighlightButtonClickEventName);
 }

@@ -1,9 +1,9 @@
 #include "game/battle/hud/HealthTooltipHub.h"
 
-#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/battle/hud/CharacterHealthBar.h"
 #include "game/battle/hud/CombatAbilityUIElement.h"
@@ -11,6 +11,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/CharacterStatusData.h"
+#include "game/common/App.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -72,7 +73,7 @@ void HealthTooltipHub::SetHealthBars(int32_t health, int32_t shields, int32_t ma
       ->SetSpriteName(fraction < CharacterHealthBar::RedPercentage      ? "survival_meter_low"
                       : fraction < CharacterHealthBar::YellowPercentage ? "survival_meter_med"
                                                                         : "survival_meter_high");
-  const int32_t overheals = std::max<int32_t>(OstrelApp::Instance()->GetGlobalConfig().maxOverhealFactor, 1);
+  const int32_t overheals = std::max<int32_t>(App().GetGlobalConfig().maxOverhealFactor, 1);
   overHpBar->Owner().SetActive(health > maximum);
   overHpBar->SetValue((fraction - 1) / static_cast<float>(overheals));
   shieldBar->SetValue(static_cast<float>(shields) / static_cast<float>(maximum));

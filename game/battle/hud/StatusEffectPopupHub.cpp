@@ -6,6 +6,7 @@
 #include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersHeroCards.h"
 #include "game/common/HelpersIcons.h"
@@ -39,8 +40,8 @@ void StatusEffectPopupHub::Describe(Type<StatusEffectPopupHub>& type) {
 std::string StatusEffectPopupHub::ShowPopup(CombatantInstance& combatant) {
   const auto data = std::make_shared<StatusEffectPopupHubData>();
   data->Combatant = combatant.shared_from_this();
-  return OstrelApp::Instance()->GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultPopupLayer,
-                                                             PopupImportance::Unimportant);
+  return App().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultPopupLayer,
+                                            PopupImportance::Unimportant);
 }
 
 void StatusEffectPopupHub::Setup(const PopupData& data, bool) {
@@ -49,7 +50,7 @@ void StatusEffectPopupHub::Setup(const PopupData& data, bool) {
 }
 
 void StatusEffectPopupHub::SetData(const CombatantInstance& combatant) {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   heroName->SetText(texts.T(combatant.Name()));
   heroSubName->SetText(combatant.SubName().empty() ? "" : texts.T(combatant.SubName()));
   Helpers::AddCharacterUItoComponent({}, heroPicture, combatant.ProtoId(), combatant.Rank(),
@@ -65,7 +66,7 @@ void StatusEffectPopupHub::SetData(const CombatantInstance& combatant) {
 }
 
 void StatusEffectPopupHub::AddRow(const StatusEffectSnapshot& effect) {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   const Ref<Object> row = Object::Copy(*StatusEffectGob, &Grid->Owner());
   row->SetActive(true);
   FrameworkUIHelpers::SetSprite(row, "Icon", std::string(effect.Icon));

@@ -1,6 +1,7 @@
 #include "game/battle/results/DefeatScreenHub.h"
 
 #include "game/combat/sim/BattleResultData.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/tutorial/FTUEManager.h"
@@ -12,7 +13,7 @@ void DefeatScreenHub::Describe(Type<DefeatScreenHub>& type) {
 }
 
 void DefeatScreenHub::SetupFromBattle() {
-  OstrelApp::Instance()->GetFTUEManager().TriggerEvent("XPRewardCollected");
+  App().GetFTUEManager().TriggerEvent("XPRewardCollected");
 }
 
 std::vector<std::string> DefeatScreenHub::Currencies() const {

@@ -3,6 +3,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/UnlockableObjectsData.h"
 #include "game/profile/Profile.h"
@@ -21,7 +22,7 @@ void PlayerLevelUpCard::Describe(Type<PlayerLevelUpCard>& type) {
 
 void PlayerLevelUpCard::Setup(LevelUpCardType cardType, Action<> onClickAction, float waitTime,
                               const UnlockableObjectEntry* unlockData) {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   switch (_cardType = cardType) {
     case LevelUpCardType::EnergyRefill:
       Show("quenta_levelup_image_energyrefill_001", "level_up_refill", "tf_herolevel_energy_refilled",
@@ -47,7 +48,7 @@ void PlayerLevelUpCard::Setup(LevelUpCardType cardType, Action<> onClickAction, 
 
 void PlayerLevelUpCard::Show(const std::string& picture, const std::string& headingId,
                              const std::string& textId, std::string effect) {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   _picture.emplace(Texture).SetSprite(picture);
   Heading->SetText(texts.T(headingId));
   TextDescription->SetText(texts.T(textId));
@@ -75,7 +76,7 @@ void PlayerLevelUpCard::PopIn(Object& object, float from) {
 
 void PlayerLevelUpCard::TweenInNumbers() {
   if (_cardType != LevelUpCardType::MaxEnergyIncrease) return;
-  const Profile& profile = OstrelApp::Instance()->GetProfile();
+  const Profile& profile = App().GetProfile();
   const int64_t before = profile.GetCurrencySoftMax(Currency::Energy, -1);
   const int64_t now = profile.GetCurrencySoftMax(Currency::Energy);
   const Action<> showGain(this, [this, gain = now - before] {

@@ -6,6 +6,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/battle/results/PlayerLevelUpCard.h"
 #include "game/battle/results/WaysOut.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/HeroLevelCostData.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -50,7 +51,7 @@ void PlayerLevelUpPopupHub::Show() {
 }
 
 void PlayerLevelUpPopupHub::OnEnter(int32_t, const std::any&) {
-  levelUpNumber->SetText(std::to_string(OstrelApp::Instance()->GetProfile().ProfileData().Level));
+  levelUpNumber->SetText(std::to_string(App().GetProfile().ProfileData().Level));
   scrimm->Owner().Get<UIButton>()->SetEnabled(false);
   Start(PlayAnimations());
 }
@@ -96,7 +97,7 @@ Routine PlayerLevelUpPopupHub::ShowCards() {
   co_await Seconds(beat * static_cast<float>(_cardList.size()));
   for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInNumbers();
   co_await Seconds(0.22f);
-  const FTUEManager& tutorial = OstrelApp::Instance()->GetFTUEManager();
+  const FTUEManager& tutorial = App().GetFTUEManager();
   if (!WaysOut::AreOpen() || tutorial.IsInCorvanthFTUE() || tutorial.IsInFTUEExtra()) co_return;
   for (const Ref<PlayerLevelUpCard>& card : _cardList) card->TweenInButton();
 }

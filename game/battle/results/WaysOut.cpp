@@ -1,5 +1,6 @@
 #include "game/battle/results/WaysOut.h"
 
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/library/HeroLibraryHub.h"
@@ -10,18 +11,17 @@
 #include "game/tutorial/FTUEManager.h"
 
 bool WaysOut::AreOpen() {
-  return OstrelApp::Instance()->GetFTUEManager().IsFTUEComplete();
+  return App().GetFTUEManager().IsFTUEComplete();
 }
 
 void WaysOut::ToHub() {
-  OstrelApp::Instance()->SwitchToState(std::string(SkyholmState::StateKey));
+  App().SwitchToState(std::string(SkyholmState::StateKey));
 }
 
 void WaysOut::ToRoom(const std::string& roomName, RoomParams roomParams, bool unlockNewChapter) {
   const auto room = std::make_shared<RoomUIController::RoomUIParam>(roomName, std::move(roomParams));
-  OstrelApp::Instance()->SwitchToState(
-      std::string(SkyholmState::StateKey),
-      std::make_shared<SkyholmStateParams>(RoomUIController::UIKey, room, unlockNewChapter));
+  App().SwitchToState(std::string(SkyholmState::StateKey),
+                      std::make_shared<SkyholmStateParams>(RoomUIController::UIKey, room, unlockNewChapter));
 }
 
 void WaysOut::ToHeroes(const std::string& cutscene, bool unlockNewChapter) {

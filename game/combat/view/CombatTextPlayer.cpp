@@ -4,6 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/objects/Layout.h"
 #include "game/cellar/Files.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/ui/kit/floating/FloatingCombatTextController.h"
@@ -36,7 +37,7 @@ void CombatTextManager::PutObject(const Ref<Object>& anchor) {
 
 void CombatTextPlayer::ShowCombatText(CombatTextManager& manager, const CombatText& text,
                                       const std::string& colorConfigName, bool worldSpace) {
-  const auto color = OstrelApp::Instance()->GetColorManager().GetColorByName(colorConfigName);
+  const auto color = App().GetColorManager().GetColorByName(colorConfigName);
   if (!color) return;
   ShowCombatText(manager, text, color->MainColor, color->Gradient ? color->SubColor : color->MainColor,
                  worldSpace);

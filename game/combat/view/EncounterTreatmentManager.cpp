@@ -3,6 +3,7 @@
 #include "game/battle/ArenaIntroUIController.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
@@ -27,7 +28,7 @@ std::string EncounterTreatmentManager::BossName(int32_t encounterNumber) const {
 
 Action<> EncounterTreatmentManager::getBossAnnouncement(int32_t encounterNumber) const {
   return [name = BossName(encounterNumber)] {
-    const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+    const LocalizationManager& texts = App().GetLocalizationManager();
     ArenaIntroUIController::Announce({texts.T(BossAnnounceTitleString), texts.T(name)});
   };
 }

@@ -4,6 +4,7 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/vfx/VFXManager.h"
@@ -86,7 +87,7 @@ void LastingEffects::Ask(size_t index) {
   const auto arrives = [self = Ref<LastingEffects>(this), index](VFXBase& effect) {
     self ? self->Begin(self->looks[index], effect) : effect.EndEffect();
   };
-  OstrelApp::Instance()->GetVFXManager().CreateEffect(looks[index].effect, arrives);
+  App().GetVFXManager().CreateEffect(looks[index].effect, arrives);
 }
 
 void LastingEffects::Begin(Look& look, VFXBase& effect) {

@@ -9,6 +9,7 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/MapPrototype.h"
@@ -94,11 +95,11 @@ void DebugBattleScreen::Describe(Type<DebugBattleScreen>& type) {
 }
 
 void DebugBattleScreen::OnCloseClick() {
-  OstrelApp::Instance()->GetUIManager().RemoveFromLayer(UILayerEnums::DebugLayer, &Owner());
+  App().GetUIManager().RemoveFromLayer(UILayerEnums::DebugLayer, &Owner());
 }
 
 void DebugBattleScreen::OnEnter(int32_t, const std::any&) {
-  OstrelApp::Instance()->GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+  App().GetUIManager().GetInputDispatcher().RegisterReceiver(this);
   OnSearch();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/content/FileSet.h"
 #include "engine/web/WebRequest.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 
 std::vector<std::string> IProfilerDataExporter::Texts() const {
@@ -18,7 +19,7 @@ void PlainTextProfilerDataExporter::Export() {
 }
 
 void NetEndpointProfilerDataExporter::Export() {
-  OstrelApp::Instance()->CoroutineRunner().Start(Send(_remoteServer, Texts()));
+  App().CoroutineRunner().Start(Send(_remoteServer, Texts()));
 }
 
 Routine NetEndpointProfilerDataExporter::Send(std::string remoteServer, std::vector<std::string> texts) {

@@ -5,6 +5,7 @@
 #include "engine/web/WebRequest.h"
 #include "game/cellar/FileUtils.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "json/Writer.h"
 
@@ -53,7 +54,7 @@ void QuonceProfiler::StopProfileSessionIfRunning(const std::string& profileName)
   const auto session = sessionData.extract(profileName);
   if (session.empty() || quoncesUrl.empty()) return;
   const std::string url = FileUtils::MakeFilePath({quoncesUrl, WebRequest::Escape(profileName), "/"});
-  OstrelApp::Instance()->CoroutineRunner().Start(PostSessionToQUONCES(std::move(session.mapped()), url));
+  App().CoroutineRunner().Start(PostSessionToQUONCES(std::move(session.mapped()), url));
 }
 
 Routine QuonceProfiler::PostSessionToQUONCES(Session session, std::string url) {

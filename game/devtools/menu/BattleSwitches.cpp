@@ -6,6 +6,7 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/LastingTool.h"
 #include "game/ui/framework/UIElement.h"
@@ -63,8 +64,7 @@ std::vector<Ref<Object>> BattleSwitches::Unwanted() const {
   }
   for (const UILayerEnums layer : {UILayerEnums::FloatersLayer, UILayerEnums::DefaultHUDLayer}) {
     if (battleUI) break;
-    for (const auto& element :
-         OstrelApp::Instance()->GetUIManager().GetLayer(layer).GetElementsByType<UIElement>())
+    for (const auto& element : App().GetUIManager().GetLayer(layer).GetElementsByType<UIElement>())
       unwanted.emplace_back(&element->Owner());
   }
   return unwanted;

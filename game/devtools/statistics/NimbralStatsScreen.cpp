@@ -5,6 +5,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Toggle.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/client/NimbralNet.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -122,9 +123,9 @@ void NimbralStatsScreen::OnRowTapped(const std::string& id) {
 }
 
 void NimbralStatsScreen::OnCopyUUID() {
-  Input::SetClipboard(OstrelApp::Instance()->GetNimbralNet().TransactionEngine().Identity().UUID);
+  Input::SetClipboard(App().GetNimbralNet().TransactionEngine().Identity().UUID);
 }
 
 void NimbralStatsScreen::OnCopyAccountID() {
-  Input::SetClipboard(OstrelApp::Instance()->GetNimbralNet().TransactionEngine().Identity().AccountId);
+  Input::SetClipboard(App().GetNimbralNet().TransactionEngine().Identity().AccountId);
 }

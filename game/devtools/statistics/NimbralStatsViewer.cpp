@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Culture.h"
 #include "engine/objects/Object.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/statistics/NimbralStatsScreen.h"
@@ -102,8 +103,7 @@ void NimbralStatsViewer::OnFrame() {
 }
 
 void NimbralStatsViewer::Hide() {
-  if (_screen)
-    OstrelApp::Instance()->GetUIManager().RemoveFromLayer(UILayerEnums::DebugLayer, &_screen->Owner());
+  if (_screen) App().GetUIManager().RemoveFromLayer(UILayerEnums::DebugLayer, &_screen->Owner());
   _drawnAt = 0;
 }
 
@@ -111,7 +111,7 @@ void NimbralStatsViewer::Hide() {
 void NimbralStatsViewer::DrawNimbralStats(const NimbralNet& net) {
   constexpr double interval = 0.2;
   if (!_screen) {  // a change of scenes takes it away
-    UIManager& ui = OstrelApp::Instance()->GetUIManager();
+    UIManager& ui = App().GetUIManager();
     const Ref<Object> made = ui.AppendToLayer(UILayerEnums::DebugLayer, NimbralStatsScreen::UIKey);
     if (!made) return;
     _screen = made->Get<NimbralStatsScreen>();

@@ -6,6 +6,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/viewer/AssetViewerManager.h"
 #include "game/render/motion/AnimationAction.h"
@@ -56,8 +57,8 @@ Ref<AssetViewerManager> AssetViewerController::Manager() {
 
 void AssetViewerController::OnEnter(int32_t direction, const std::any& param) {
   ToolScreen::OnEnter(direction, param);
-  namespaceLabel->SetText(OstrelApp::Instance()->GetOptionsManager().GetStringSlow(
-      AssetViewerManager::namespacePlayerPrefKey, "Default"));
+  namespaceLabel->SetText(
+      App().GetOptionsManager().GetStringSlow(AssetViewerManager::namespacePlayerPrefKey, "Default"));
 }
 
 void AssetViewerController::OnExit(int32_t direction) {

@@ -9,6 +9,7 @@
 #include "game/cellar/FileUtils.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "json/Parser.h"
@@ -18,7 +19,7 @@ namespace {
 const Json::Registered<AssetViewerManager> registered;
 
 OptionsManager& Options() {
-  return OstrelApp::Instance()->GetOptionsManager();
+  return App().GetOptionsManager();
 }
 
 int32_t IndexWithin(int32_t index, size_t count) {
@@ -55,7 +56,7 @@ void AssetViewerManager::Describe(Type<AssetViewerManager>& type) {
 }
 
 void AssetViewerManager::OnFirstFrame() {
-  const GlobalConfigManager& config = OstrelApp::Instance()->GetGlobalConfig();
+  const GlobalConfigManager& config = App().GetGlobalConfig();
   SetCurrentNamespace(Options().GetStringSlow(namespacePlayerPrefKey, config.assetViewerUploadNamespace));
   _currentSkyboxId = IndexWithin(Options().GetIntSlow(skyboxPlayerPrefKey, 1), skyboxes.size());
   ApplySkybox();
@@ -75,8 +76,8 @@ void AssetViewerManager::SetCurrentNamespace(const std::string& name) {
   _currentNamespace = name;
   _currentAssetVersion = -1;
   Options().SetStringSlow(namespacePlayerPrefKey, name);
-  _baseUrl = FileUtils::MakeFilePath(
-      {OstrelApp::Instance()->GetGlobalConfig().assetViewerDownloadBaseURL, WebRequest::Escape(name)});
+  _baseUrl =
+      FileUtils::MakeFilePath({App().GetGlobalConfig().assetViewerDownloadBaseURL, WebRequest::Escape(name)});
   _polling.Stop();
   _polling = Start(PollAssetVersion());
 }

@@ -21,8 +21,6 @@
 #include "game/profile/Profile.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 
@@ -196,20 +194,11 @@ void FindBattleElementHub::OnRefreshMapClicked() {
   const std::optional<RefreshOffer> offer = MoreOfMap();
   if (!refreshBattleButton->IsEnableState()) return;
   if (!offer) return ShowShortcuts();
-  const auto buy = [this, offer](PopupBehaviour& popup) {
-    popup.Close();
+  const auto buying = [this, price = offer->price] {
     refreshBattleButton->SetEnableState(false);
-    TrackingManager::Current().TrackRefreshUpgradeEvents("FindMenu", offer->price);
-    offer->Buy();
+    TrackingManager::Current().TrackRefreshUpgradeEvents("FindMenu", price);
   };
-  GenericPurchaseController::ShowPopup({.title = T("tf_battlerefresh_info_title"),
-                                        .body = T("tf_battlerefresh_info_body"),
-                                        .okButton = T("tf_refresh"),
-                                        .onOk = {this, buy},
-                                        .cancelButton = T("tf_cancel"),
-                                        .onCancel = &PopupManager::ClosePopup,
-                                        .importance = PopupImportance::PurchaseAction,
-                                        .cost = {offer->price}});
+  offer->Ask({this, buying});
 }
 
 bool FindBattleElementHub::OnElementClick() {

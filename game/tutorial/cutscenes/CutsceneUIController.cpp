@@ -183,18 +183,7 @@ void CutsceneUIController::OnBack() {
     PopupManager::ClosePopup(popup);
   };
   const Action<> closed(this, [this] { _confirmSkipPopupGuid.clear(); });
-  _confirmSkipPopupGuid =
-      GenericConfirmController::ShowPopup({.title = T("tf_android_skip_title"),
-                                           .body = T("tf_android_skip_description"),
-                                           .okButton = T("tf_android_skip_ok_button"),
-                                           .onOk = {this, skip},
-                                           .cancelButton = T("tf_android_skip_cancel_button"),
-                                           .onCancel = &PopupManager::ClosePopup,
-                                           .onClosed = closed,
-                                           .hasXButton = false,
-                                           .layer = UILayerEnums::AndroidDialogLayer,
-                                           .importance = PopupImportance::Normal,
-                                           .displaceZ = true});
+  _confirmSkipPopupGuid = GenericConfirmController::AskToSkip({this, skip}, closed);
 }
 
 void CutsceneUIController::CloseSkipConfirmation() {

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 
@@ -28,7 +29,7 @@ void LocalizedText::OnFirstFrame() {
 }
 
 std::string LocalizedText::TextOf(const std::string& key) const {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   return colorText ? Helpers::GetLocalizationColor(key, texts) : texts.T(key);
 }
 

@@ -1,6 +1,7 @@
 #include "game/ui/framework/UIElement.h"
 
 #include "engine/toolkit/Panel.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -70,7 +71,7 @@ void UIElement::SetHighlight(LayerIndex highlightLayer, const std::string& highl
                              const std::any& highlightParams) {
   RemoveHighlight();
   Ref<class TendrilCollection> collection = HostCollection();
-  if (!collection) collection = OstrelApp::Instance()->GetUIManager().GetTendrilManager().Current();
+  if (!collection) collection = App().GetUIManager().GetTendrilManager().Current();
   if (!collection) return;
   _highlightTendril = &collection->GetTendril<UIScreenTendril>("Highlights");
   _highlightElementId = _highlightTendril->OpenOverlay(highlightUI, highlightParams, highlightLayer, nullptr,

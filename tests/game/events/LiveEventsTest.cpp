@@ -97,12 +97,7 @@ class ClosingTimeTest : public FightTest {
     Tap("Card-00000/Regular Button");
     EXPECT_TRUE(Says("First lantern"));
   }
-  void CloseTheFair() {
-    server.RestartAt(closing + 5);
-    App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {},
-                                              WhenRefused::Note());  // its answer sets the clock
-    Settle();
-  }
+  void CloseTheFair() { HearThatItIs(closing + 5); }
   void ExpectToBeLedAway() {
     EXPECT_TRUE(Says("Closed for now"));
     Tap("Buttons/Action");

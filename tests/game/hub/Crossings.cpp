@@ -4,7 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/device/Preferences.h"
 #include "game/app/AppProxy.h"
-#include "game/cellar/Moment.h"
+#include "game/cellar/ServerTime.h"
 #include "game/common/HelpersPopups.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/popups/SystemPopups.h"
@@ -68,10 +68,15 @@ void HubTest::CloseAndStartAgain() {
   EXPECT_TRUE(Settle());
 }
 
-void HubTest::TurnTheDay() {
-  server.RestartAt(Moment::EndOfDay() + 1);
-  App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
-  EXPECT_TRUE(Settle());  // its answer has set the clock
+// The first request can be lost with the connection that the restart has broken.
+void HubTest::HearThatItIs(int64_t serverTime) {
+  server.RestartAt(serverTime);
+  for (int32_t tries = 0; tries < 5 && ServerTime::Now < serverTime; ++tries) {
+    App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
+    EXPECT_TRUE(Settle());
+  }
+  Pass(1.5f);  // whoever waits for a moment looks each second, and asks the server for what is new
+  EXPECT_TRUE(Settle());
 }
 
 void HubTest::ComeTo(int64_t serverTime) {

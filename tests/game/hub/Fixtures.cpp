@@ -45,8 +45,11 @@ bool HubTest::IsAtRest() {
 
 bool HubTest::Says(const std::string& text) {
   const bool says = Until([&] { return LabelThatSays(text) != nullptr; });
-  if (!says)
-    std::cout << "Nothing says \"" << text << "\", but " << testing::PrintToString(Screen::Texts()) << "\n";
+  if (!says) {
+    std::cout << "Nothing says \"" << text << "\", but:";
+    for (const std::string& other : Screen::Texts()) std::cout << " | " << other;
+    std::cout << std::endl;
+  }
   return says;
 }
 

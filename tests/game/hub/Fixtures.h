@@ -2,6 +2,7 @@
 
 #include "engine/objects/Layout.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/cellar/Moment.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmState.h"
@@ -80,7 +81,8 @@ class HubTest : public ServedBootTest {
   void CoverAndComeBack();  // every open screen is destroyed and made anew
   void PutAway(float seconds);
   void CloseAndStartAgain();
-  void TurnTheDay();
+  void HearThatItIs(int64_t serverTime);  // from the server
+  void TurnTheDay() { HearThatItIs(Moment::EndOfDay() + 1); }
   void ComeTo(int64_t serverTime);  // without a word from the server
 
  private:

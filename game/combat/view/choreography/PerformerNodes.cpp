@@ -6,6 +6,7 @@
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/render/motion/CharacterAnimationController.h"
@@ -164,8 +165,7 @@ void ChoreographyNodeVFX::CreateVFX(const Performance& performance, const Tactic
   const TacticalEncounterLayout& layout = *performance.battleModel->SelectedLayout();
   const EffectEnd start = GetAttachmentAndPosition(layout, startAttachment, startBone, source, target);
   const EffectEnd end = GetAttachmentAndPosition(layout, endAttachment, endBone, source, target);
-  const Ref<VFXBase> effect =
-      OstrelApp::Instance()->GetVFXManager().CloneEffectFromObject(*prefab, start.position);
+  const Ref<VFXBase> effect = App().GetVFXManager().CloneEffectFromObject(*prefab, start.position);
   if (!effect) return;
   if (performance.choreoHandle) effect->bundleAssetHandle = performance.choreoHandle.Clone();
   if (colorTint) effect->OverrideParticleSystemColor(*colorTint);

@@ -1,6 +1,7 @@
 #include "game/ui/framework/flow/Chain.h"
 
 #include "engine/base/Log.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -23,7 +24,7 @@ class CoroutineLinkCommand final : public LinkCommand {
 
  private:
   void OnSelectiveExecute(SingleUseCallback<> onComplete) override {
-    if (_routine) _running = OstrelApp::Instance()->CoroutineRunner().Start(_routine(onComplete));
+    if (_routine) _running = App().CoroutineRunner().Start(_routine(onComplete));
   }
   bool OwnerIsGone() const override { return _routine.FellSilent(); }
   void OnTeardown() override { _running.Stop(); }
@@ -78,7 +79,7 @@ Chain& Chain::ThenRunCommands(std::vector<std::shared_ptr<LinkCommand>> commands
 
 Chain& Chain::ThenHandleUiUri(const std::string& uri) {
   const Action<SingleUseCallback<>> handle([uri](SingleUseCallback<> onComplete) {
-    OstrelApp::Instance()->GetUIManager().HandleUiUrl(uri, std::move(onComplete));
+    App().GetUIManager().HandleUiUrl(uri, std::move(onComplete));
   });
   return ThenRunFunctions(std::vector{handle});
 }

@@ -51,6 +51,19 @@ std::string GenericConfirmController::ShowPopup(PopupQuestion question) {
   return Queue(UIKey, layer, PopupImportance::Normal, std::move(question));
 }
 
+std::string GenericConfirmController::AskToSkip(PopupQuestion::Answer skip, Action<> onClosed) {
+  return ShowPopup({.title = T("tf_android_skip_title"),
+                    .body = T("tf_android_skip_description"),
+                    .okButton = T("tf_android_skip_ok_button"),
+                    .onOk = std::move(skip),
+                    .cancelButton = T("tf_android_skip_cancel_button"),
+                    .onCancel = &PopupManager::ClosePopup,
+                    .onClosed = std::move(onClosed),
+                    .hasXButton = false,
+                    .layer = UILayerEnums::AndroidDialogLayer,
+                    .displaceZ = true});
+}
+
 std::string GenericConfirmController::ShowErrorPopup(PopupQuestion question) {
   return Queue(ErrorUIKey, UILayerEnums::ErrorLayer, PopupImportance::Error, std::move(question));
 }

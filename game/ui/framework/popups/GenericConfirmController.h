@@ -21,7 +21,8 @@ class GenericConfirmController final : public PopupBehaviour {
 
   // Both return the pop-up's id.
   static std::string ShowPopup(PopupQuestion question);
-  static std::string ShowErrorPopup(PopupQuestion question);  // on the errors' layer
+  static std::string AskToSkip(PopupQuestion::Answer skip, Action<> onClosed = {});  // a scene
+  static std::string ShowErrorPopup(PopupQuestion question);                         // on the errors' layer
 
   void SetData(const GenericConfirmData& shown);
   void HandleOk();

@@ -5,6 +5,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "engine/toolkit/UIRoot.h"
+#include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
@@ -22,8 +23,7 @@ void ImportantFTUEUIController::Describe(Type<ImportantFTUEUIController>& type) 
 
 Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string& message, PivotPoint anchor,
                                                                LayerIndex layer, bool showPortrait) {
-  const Ref<Object> object =
-      OstrelApp::Instance()->GetUIManager().ReplaceLayer(layer, std::string(UIKey), message);
+  const Ref<Object> object = App().GetUIManager().ReplaceLayer(layer, std::string(UIKey), message);
   const Ref<ImportantFTUEUIController> shown = object ? object->Get<ImportantFTUEUIController>() : nullptr;
   if (!shown) return nullptr;
   shown->_layer = layer;
@@ -74,5 +74,5 @@ void ImportantFTUEUIController::OnFrame() {
 
 void ImportantFTUEUIController::Hide() {
   const LayerIndex layer = std::exchange(_layer, UILayerEnums::ConfirmationLayer);
-  OstrelApp::Instance()->GetUIManager().RemoveFromLayer(layer, &Owner());
+  App().GetUIManager().RemoveFromLayer(layer, &Owner());
 }

@@ -4,6 +4,7 @@
 
 #include "engine/toolkit/Widget.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -66,5 +67,5 @@ void InfoPopupHub::SnapToTab(Ref<Object> centeredObject) {
 }
 
 void InfoPopupHub::OnBack() {
-  OstrelApp::Instance()->GetUIManager().Leave(PanelId, nullptr);
+  App().GetUIManager().Leave(PanelId, nullptr);
 }

@@ -1,11 +1,12 @@
 #include "game/ui/kit/icons/AllianceEmblemData.h"
 
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 
 AllianceEmblemData::AllianceSingleEmblemData::AllianceSingleEmblemData() {
-  const AllianceConfigManager& config = OstrelApp::Instance()->GetAllianceConfigManager();
+  const AllianceConfigManager& config = App().GetAllianceConfigManager();
   emblemImage = config.defaultEmblemImage;
   emblemColor = config.defaultEmblemColor;
 }

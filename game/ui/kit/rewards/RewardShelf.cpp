@@ -28,7 +28,7 @@ void RewardShelf::Describe(Type<RewardShelf>& type) {
 }
 
 void RewardShelf::Fill(std::vector<Reward> rewards, Icons icons, bool showShardCount) {
-  const ProtoDBManager& protoDB = OstrelApp::Instance()->GetProtoDB();
+  const ProtoDBManager& protoDB = App().GetProtoDB();
   std::ranges::stable_sort(
       rewards, [&](const Reward& a, const Reward& b) { return Reward::ComesBefore(a, b, protoDB); });
   for (const Reward& reward : rewards) AddIcon(reward, icons, showShardCount);

@@ -3,6 +3,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -35,8 +36,8 @@ void RewardsPopupHub::ShowFromRewards(std::vector<Reward> rewards, RewardsFlowTy
                     .titleText = titleLocKey,
                     .headerText = headerLocKey,
                     .buttonText = buttonLocText};
-  OstrelApp::Instance()->GetUIManager().GetPopupManager().QueuePopup(
-      UIKey, data, layer, PopupImportance::Action, std::move(onClose), false, groupIdentifier);
+  App().GetUIManager().GetPopupManager().QueuePopup(UIKey, data, layer, PopupImportance::Action,
+                                                    std::move(onClose), false, groupIdentifier);
 }
 
 void RewardsPopupHub::Setup(const PopupData& data, bool) {
@@ -50,7 +51,7 @@ void RewardsPopupHub::Setup(const PopupData& data, bool) {
 }
 
 void RewardsPopupHub::ShowTexts(const RewardsFlowData& data) {
-  const LocalizationManager& texts = OstrelApp::Instance()->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   titleLabel->SetText(data.titleText.empty() ? texts.T("tf_rewards") : texts.T(data.titleText));
   locationLabel->SetText(data.headerText.empty() ? texts.T("tf_rewards") : texts.T(data.headerText));
   buttonLabel->SetText(data.buttonText.empty() ? texts.T("tf_collect") : texts.T(data.buttonText));

@@ -1,6 +1,7 @@
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 #include "engine/toolkit/Widget.h"
+#include "game/common/App.h"
 #include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/vfx/VFXManager.h"
@@ -27,5 +28,5 @@ void WidgetEffect::Play(const std::string& name, Object& holder, Widget& sortedB
     Start(effect, *holder, *sortedBy, position);
     onStarted(effect);
   };
-  OstrelApp::Instance()->GetVFXManager().CreateEffect(name, arrived);
+  App().GetVFXManager().CreateEffect(name, arrived);
 }

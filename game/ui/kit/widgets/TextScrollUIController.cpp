@@ -128,16 +128,7 @@ void TextScrollUIController::OnBack() {
     PopupManager::ClosePopup(popup);
     if (screen) screen->Skip();
   };
-  GenericConfirmController::ShowPopup({.title = T("tf_android_skip_title"),
-                                       .body = T("tf_android_skip_description"),
-                                       .okButton = T("tf_android_skip_ok_button"),
-                                       .onOk = skip,
-                                       .cancelButton = T("tf_android_skip_cancel_button"),
-                                       .onCancel = &PopupManager::ClosePopup,
-                                       .hasXButton = false,
-                                       .layer = UILayerEnums::AndroidDialogLayer,
-                                       .importance = PopupImportance::Normal,
-                                       .displaceZ = true});
+  GenericConfirmController::AskToSkip(skip);
 }
 
 // --- the end

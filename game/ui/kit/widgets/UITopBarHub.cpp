@@ -6,6 +6,7 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/common/App.h"
 #include "game/common/DoOnComponentCallback.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -37,9 +38,9 @@ void UITopBarHub::Describe(Type<UITopBarHub>& type) {
 }
 
 Ref<UITopBarHub> UITopBarHub::Show(UIElement& screen, UITopBarParams topBarParams) {
-  const Ref<Object> made = OstrelApp::Instance()->GetUIManager().ReplaceLayer(
-      UILayerEnums::TopBarLayer, std::string(UIKey),
-      std::make_shared<UITopBarParams>(std::move(topBarParams)));
+  const Ref<Object> made =
+      App().GetUIManager().ReplaceLayer(UILayerEnums::TopBarLayer, std::string(UIKey),
+                                        std::make_shared<UITopBarParams>(std::move(topBarParams)));
   const Ref<UITopBarHub> bar = made ? made->Get<UITopBarHub>() : nullptr;
   if (bar) screen.Owner().Add<DoOnComponentCallback>().onDestroy = {bar.Get(), &UITopBarHub::Remove};
   return bar;
