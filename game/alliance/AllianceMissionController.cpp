@@ -127,13 +127,16 @@ void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& 
   _app->GetEventManager().TriggerEvent(AllianceMissionsRefreshName);
   _app->GetEventManager().TriggerEvent(ChatController::AllianceMissionReceivedRanksEvent,
                                        result["memberList"]);
-  if (const int64_t end = GetMissionChange(); end > 0)
-    _missionEnds.At(end, {this, &AllianceMissionController::Refresh});
+  const int64_t end = GetMissionChange();
+  end > 0 ? _missionEnds.At(end, {this, &AllianceMissionController::Refresh}) : _missionEnds.Cancel();
 }
 
-// Nobody has tapped anything: it must not get into the player's way.
+// Nobody has tapped anything: it must not get into the player's way. Until the next mission has come, the
+// server is asked again.
 void AllianceMissionController::Refresh() {
+  constexpr int64_t patience = 10;
   if (!_app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return;
+  _missionEnds.At(ServerTime::Now + patience, {this, &AllianceMissionController::Refresh});
   RequestAllianceMissionInfo(false);
   RequestAllianceMissionContributorInfo(false);
 }

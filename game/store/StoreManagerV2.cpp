@@ -90,7 +90,7 @@ void StoreManagerV2::WaitForFirstEnd() {
 
 // Nobody has asked for it, so nobody is told when it fails.
 void StoreManagerV2::Renew() {
-  constexpr int64_t patience = 60;
+  constexpr int64_t patience = 10;
   const auto onOffers = [this](const Json::Value& offers) {
     Rebuild(offers);
     _app->GetEventManager().TriggerEvent(OffersRenewed);

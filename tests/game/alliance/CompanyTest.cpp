@@ -133,14 +133,20 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   GoHome();
 }
 
+// And the server refuses the first question for the next one.
 TEST_F(AllianceCompanyTest, AMissionEndsWhileTheGameIsPutAway) {
   JoinBo();
   for (int32_t battles = 0; battles < 3; ++battles) WinABattle();
   Tap("Alliance");
   Tap("Missions");
   ASSERT_TRUE(Reads("60/60") && Reads("Collect"));
+  server.Refuse("GetMissionInfo");
   SleepUntil(App().GetAllianceMissionController().GetCurrentAllianceMissionInfo()->EndTime + 1);
-  EXPECT_TRUE(Reads("Wolves at the locks") && Reads("0/60"));
+  EXPECT_TRUE(Reads("The late ferry"));
+  server.Refuse("");
+  ComeTo(ServerTime::Now + 10);
+  EXPECT_TRUE(Until([] { return !Reads("The late ferry"); }));
+  EXPECT_TRUE(Says("Wolves at the locks") && Says("0/60"));
   EXPECT_FALSE(Reads("Collect"));
   Tap("Mission/Go");
   ASSERT_TRUE(Until(IsInRoom) && Settle());

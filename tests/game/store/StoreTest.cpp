@@ -40,11 +40,16 @@ TEST_F(StoreTest, EveryStallIsFilled) {
   GoHome();
 }
 
+// And soon, should the server refuse at first.
 TEST_F(StoreTest, TheStallsAreFullAlsoAfterMidnight) {
   OpenTab("Energy");
   const auto sold = [] { return Screen::Named("offer_energy/Buy").size(); };
   EXPECT_EQ(sold(), 1);
+  server.Refuse("GetOffers");
   TurnTheDay();
+  EXPECT_TRUE(Says("Gone"));
+  server.Refuse("");
+  ComeTo(ServerTime::Now + 10);
   EXPECT_TRUE(Until([&] { return sold() == 1 && !LabelThatSays("Gone"); }));
   Look("store-after-midnight");
   Tap("offer_energy/Buy");
