@@ -156,6 +156,7 @@ void AllianceMissionTabHub::UpdateTimeLeft(int64_t seconds) {
 
 void AllianceMissionTabHub::InitMissions() {
   const AllianceMissionInfo& info = Missions().GetCurrentAllianceMissionInfo().value();
+  UpdateTimeLeft(Missions().GetMissionTimeLeft());
   mission->SetActive(info.HasCurrentMission());
   noMission->SetActive(!info.HasCurrentMission());
   currentMissionTitleLabel->SetText(info.Name);
