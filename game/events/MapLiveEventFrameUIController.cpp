@@ -142,7 +142,11 @@ void MapLiveEventFrameUIController::LeaveClosedEvent() {
   if (IsOpen() || std::exchange(_isLeaving, true)) return;
   const bool comesAgain = _prevTimeRemaining > 0;
   const std::string time = DurationText(_prevTimeRemaining);
+  const auto leave = [this] {  // unless it has opened meanwhile
+    _isLeaving = !IsOpen();
+    if (_isLeaving) OnBackClicked();
+  };
   Helpers::QueueBasicPopup(T(comesAgain ? "map_event_closed_title" : "map_event_over_title"),
                            T(comesAgain ? "map_event_closed_text" : "map_event_over_text", {{"time", time}}),
-                           T("tf_okay"), {this, &MapLiveEventFrameUIController::OnBackClicked});
+                           T("tf_okay"), {this, leave});
 }

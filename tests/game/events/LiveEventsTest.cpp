@@ -82,6 +82,13 @@ TEST_F(MorningTest, WhoComesToTheFairTooEarlyIsToldWhenItOpens) {
   EXPECT_TRUE(Reads("It opens in 7 h 59 min"));
   Tap("Buttons/Action");
   EXPECT_TRUE(Until(IsInHub));
+
+  Input::AddLink("vorsk://focuson?zone=map&id=proto_map_lanternfair");
+  EXPECT_TRUE(Says("Closed for now"));
+  HearThatItIs(evening + 1);
+  Tap("Buttons/Action");
+  EXPECT_FALSE(IsInHub()) << "who has waited may stay";
+  EXPECT_TRUE(Says("First lantern"));
 }
 
 // A minute before the fair closes.
