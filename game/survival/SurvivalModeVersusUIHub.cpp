@@ -11,9 +11,10 @@
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
-#include "game/heroes/HeroRankUpController.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalThreatViews.h"
+#include "game/teams/VersusHeroList.h"
+#include "game/teams/VersusScreenParams.h"
 #include "game/teams/VersusSlots.h"
 #include "game/teams/VersusUIController.h"
 #include "game/teams/panels/VersusInfoPanel.h"
@@ -144,38 +145,18 @@ Slots SurvivalModeVersusUIHub::Team() const {
   return team;
 }
 
-// Who waits to be unlocked comes first, then who can stand, then who may come along.
 void SurvivalModeVersusUIHub::PopulatePickerGrid() {
-  const VersusUIController& rules = App().GetVersusUIController();
-  const CharacterManager& characters = App().GetProfile().CharacterManager();
-  Slots heroes = characters.OwnedCharacters();
-  std::erase_if(heroes, [](const auto& hero) { return !hero->IsUnlocked(); });
-  for (const std::string& id : App().GetHeroRankUpController().GetUnlockableProtos())
-    heroes.push_back(characters.GetCharacterByProtoId(id));
-  std::erase_if(
-      heroes, [&](const auto& hero) { return !rules.CharacterMeetsRestrictions(*hero, _scriptedBattleID); });
-  const auto rank = [&](const CharacterInstance& hero) {
-    return std::tuple(hero.IsUnlocked(), IsDead(hero),
-                      !rules.CharacterMeetsRequirements(hero, _scriptedBattleID));
-  };
-  std::ranges::stable_sort(heroes, [&](const auto& x, const auto& y) {
-    return rank(*x) != rank(*y) ? rank(*x) < rank(*y) : HeroList::ComesBefore(*x, *y);
-  });
-
   heroList->isTaken = {this, [](const HeroPickerItemController& card) {
                          const auto& team = Run().PlayerData.LocallyModifiedTeam;
                          const std::string& id = card.CharacterID();  // none before it is unlocked
                          return !id.empty() && std::ranges::find(team, id) != team.end();
                        }};
-  heroList->Clear();
-  for (const auto& hero : heroes) {
-    const Ref<HeroPickerItemController> card = heroList->Add(*hero);
-    card->SetCharacterPickerModifier(*hero, _scriptedBattleID);
-    if (!hero->IsUnlocked()) continue;
-    ShowWounds(*card, *hero, StatusOf(*hero));
-    const bool mayJoin = !IsDead(*hero) && rules.CharacterMeetsCriteria(*hero, _scriptedBattleID);
-    card->SetDesaturated(!mayJoin);
-    if (mayJoin) card->SetTapActions({this, [this, id = hero->ID()] { OnAddHeroToSuperTeam(id); }});
+  VersusHeroList::Populate(
+      *heroList, {.scriptedBattleID = _scriptedBattleID, .campaignType = CampaignType::SurvivalMode},
+      {this, &SurvivalModeVersusUIHub::OnAddHeroToSuperTeam}, &IsDead);
+  for (const Ref<HeroPickerItemController>& card : heroList->ShownCards()) {
+    const auto hero = App().GetProfile().CharacterManager().GetCharacterById(card->CharacterID());
+    if (hero) ShowWounds(*card, *hero, StatusOf(*hero));
   }
 }
 

@@ -18,17 +18,22 @@ namespace {
 struct Offer {
   std::shared_ptr<CharacterInstance> hero;
   bool canUnlock = false;
+  bool hasFallen = false;
   int32_t missingShards = 0;
   bool isRequired = false;        // by the mission of the player's alliance
   std::vector<bool> merits = {};  // the weightiest first
 };
 
-SuperteamInstance::Characters CandidatesFor(const std::string& battleId) {
+SuperteamInstance::Characters CandidatesFor(const VersusScreenParams& battle) {
+  const std::string& battleId = battle.scriptedBattleID;
   const VersusUIController& rules = App().GetVersusUIController();
   const CharacterManager& characters = App().GetProfile().CharacterManager();
   SuperteamInstance::Characters heroes = characters.OwnedCharacters();
-  for (const std::vector<std::string>& others : {rules.GetAllowedCharactersIDForBattle(battleId),
-                                                 App().GetHeroRankUpController().GetUnlockableProtos()}) {
+  const std::vector<std::string> strangers = battle.campaignType == CampaignType::SurvivalMode
+                                                 ? std::vector<std::string>()
+                                                 : rules.GetAllowedCharactersIDForBattle(battleId);
+  for (const std::vector<std::string>& others :
+       {strangers, App().GetHeroRankUpController().GetUnlockableProtos()}) {
     for (const std::string& id : others) {
       if (!CharacterManager::GetCharacterByProtoId(id, heroes))
         heroes.push_back(characters.GetCharacterByProtoId(id));
@@ -38,7 +43,8 @@ SuperteamInstance::Characters CandidatesFor(const std::string& battleId) {
   return heroes;
 }
 
-Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const VersusScreenParams& battle) {
+Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const VersusScreenParams& battle,
+              bool hasFallen) {
   const std::string& battleId = battle.scriptedBattleID;
   Profile& player = App().GetProfile();
   const HeroRankUpController& ranks = App().GetHeroRankUpController();
@@ -46,12 +52,13 @@ Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const VersusScreen
   bool hasBuff = false, hasDebuff = false;
   player.OutpostManager().CharacterHasStageModifier(*hero, battleId, hasBuff, hasDebuff);
 
-  Offer offer{hero, ranks.CanUnlockCharacter(id, player)};
+  Offer offer{.hero = hero, .canUnlock = ranks.CanUnlockCharacter(id, player), .hasFallen = hasFallen};
   offer.isRequired =
       App().GetAllianceMissionController().IsRequired(id, battle.campaignType, battle.meetsHeroicCheck);
   offer.missingShards = ranks.GetMaximumShards(id, player) - ranks.GetCurrentShards(id, player);
   offer.merits = {VersusTutorial::IsToBeSwappedIn(id),
                   offer.canUnlock,
+                  !hasFallen,
                   App().GetVersusUIController().CharacterMeetsRequirements(*hero, battleId),
                   hasBuff && offer.isRequired,
                   hasBuff,
@@ -71,10 +78,11 @@ bool SortCharacter(const Offer& x, const Offer& y) {
 }  // namespace
 
 void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
-                              const Action<const std::string&>& onPicked) {
+                              const Action<const std::string&>& onPicked, IsFallen isFallen) {
   const std::string& battleId = battle.scriptedBattleID;
   std::vector<Offer> offers;
-  for (const auto& hero : CandidatesFor(battleId)) offers.push_back(OfferOf(hero, battle));
+  for (const auto& hero : CandidatesFor(battle))
+    offers.push_back(OfferOf(hero, battle, isFallen && isFallen(*hero)));
   std::ranges::stable_sort(offers, SortCharacter);
 
   list.Clear();
@@ -84,8 +92,8 @@ void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
     card->SetCharacterPickerModifier(hero, battleId);
     if (offer.isRequired) card->MarkAsRequiredByAlliance();
     if (offer.canUnlock) continue;
-    const bool mayJoin =
-        hero.IsUnlocked() && App().GetVersusUIController().CharacterMeetsCriteria(hero, battleId);
+    const bool mayJoin = hero.IsUnlocked() && !offer.hasFallen &&
+                         App().GetVersusUIController().CharacterMeetsCriteria(hero, battleId);
     card->SetDesaturated(!mayJoin);
     if (mayJoin) card->SetTapActions([onPicked, id = hero.ID()] { onPicked(id); });
   }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Action.h"
 
+class CharacterInstance;
 class HeroList;
 struct VersusScreenParams;
 
@@ -9,6 +10,9 @@ struct VersusScreenParams;
 // who wait to be unlocked, and, for a battle with conditions, in gray those whom the player has yet to find.
 class VersusHeroList {
  public:
+  using IsFallen = bool (*)(const CharacterInstance&);
+
+  // In the survival mode some have fallen before.
   static void Populate(HeroList& list, const VersusScreenParams& battle,
-                       const Action<const std::string&>& onPicked);
+                       const Action<const std::string&>& onPicked, IsFallen isFallen = nullptr);
 };

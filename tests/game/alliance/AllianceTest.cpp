@@ -137,21 +137,24 @@ TEST_F(AlliancesTest, WhoLeavesWhileAnAllianceIsFoundedIsToldOfIt) {
   EXPECT_TRUE(Says("It is founded"));
 }
 
-struct StoryMissionTest : AlliancesTest {
-  StoryMissionTest() : AlliancesTest(R"({"Heroes": 9, "Won": 16})") {}
+struct WantedHeroesTest : AlliancesTest {
+  WantedHeroesTest() : AlliancesTest(R"({"Heroes": 9, "Won": 16})") {}
 
   static std::string MarkOf(const std::string& hero) {
     const auto marks = Screen::Named("Heroes/" + hero + "/Modifier");
     return marks.empty() ? "" : marks[0]->Get<Sprite>()->SpriteName();
   }
+  void Join(int64_t mission) {
+    constexpr int64_t length = 84 * 3600, missions = 6;
+    ComeTo(((ServerTime::Now / length / missions + 1) * missions + mission) * length);
+    GoHome();
+    Found("Kettle");
+    GoHome();
+  }
 };
 
-TEST_F(StoryMissionTest, WantsItsHeroesOnHeroicMaps) {
-  constexpr int64_t length = 84 * 3600, missions = 6;
-  ComeTo(((ServerTime::Now / length / missions + 1) * missions + 2) * length);
-  GoHome();
-  Found("Kettle");
-  GoHome();
+TEST_F(WantedHeroesTest, WantsItsHeroesOnHeroicMaps) {
+  Join(2);
   Tap("Alliance");
   Tap("Missions");
   EXPECT_TRUE(Reads("Wolves at the locks") && Reads("on heroic maps more with these"));
@@ -164,6 +167,15 @@ TEST_F(StoryMissionTest, WantsItsHeroesOnHeroicMaps) {
   VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_1_heroic"));
   ASSERT_TRUE(Settle());
   EXPECT_EQ(MarkOf("odrun"), "icon_alliance_mission");
+}
+
+TEST_F(WantedHeroesTest, ThreatsWantItsHeroesWhereAnyVictoryWillDo) {
+  Join(1);
+  TapOnRoom("SurvivalModeRoom");
+  Tap("Info/Fight");
+  EXPECT_EQ(MarkOf("garrick"), "icon_alliance_mission");
+  EXPECT_EQ(MarkOf("ashka"), "");
+  Look("alliance-mission-threat");
 }
 
 }  // namespace
