@@ -118,12 +118,10 @@ void CatchUp(Call& call) {
   for (const auto& [name, value] : Fresh(now, alliance).Members()) state.SetItem(name, value);
 }
 
-// Where any victory will do, those of the survival mode do too.
-bool Counts(const Call& call, const Player::Deed& deed, const Json::Value& mission) {
+bool Counts(const Player::Deed& deed, const Json::Value& mission) {
   const std::string wanted = mission["BattleConditionType"].Text();
-  if (wanted == "None") return deed.what == "BattleWon" || deed.what == "ThreatCleared";
-  const Json::Value campaign = call.content.Record("Campaign", deed.details["CampaignID"].View());
-  return deed.what == "BattleWon" && campaign["Type"].View() == (wanted == "PvE" ? "Normal" : wanted);
+  const std::string_view type = deed.details["CampaignType"].View();
+  return deed.what == "BattleWon" && (wanted == "None" || type == (wanted == "PvE" ? "Normal" : wanted));
 }
 
 // Missions of the story want their heroes on heroic maps.
@@ -138,7 +136,7 @@ void Count(Call& call, const std::vector<Player::Deed>& deeds) {
   const Json::Value mission = AllianceTimetable::MissionAt(call, now);
   int64_t gained = 0;
   for (const Player::Deed& deed : deeds) {
-    if (!Counts(call, deed, mission)) continue;
+    if (!Counts(deed, mission)) continue;
     int64_t worth = mission["Points"].AsLong();
     for (const Json::Value hero : deed.details["Heroes"].Elements()) {
       if (!WantsHeroes(deed, mission)) break;

@@ -206,13 +206,6 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32
   }
 
   const Json::Value rewards = won ? GrantOffer(call, battle) : Json::Value::Array();
-  if (won) {
-    const Json::Value details = Json::Value::Object({{"BattleID", battle["ScriptedBattle"]},
-                                                     {"MapID", battle["MapId"]},
-                                                     {"CampaignID", battle["CampaignId"]},
-                                                     {"Heroes", attackers}});
-    call.player.Did({"BattleWon", details});
-  }
   const bool isPromoted = after.league > before.league;
   const Json::Value verdict = VerdictOn(battle, won, rewards);
   verdict.SetItem("AttackerVictoryPointCount", before.score + gain);

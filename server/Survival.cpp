@@ -332,8 +332,6 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
   if (won) {
     for (const Json::Value reward : rewards.Elements()) call.player.Grant(reward);
     call.player.GainXP(BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong());
-    call.player.Did({"ThreatCleared", Json::Value::Object({{"BattleID", battle["ScriptedBattle"]},
-                                                           {"Heroes", battle["AttackerCharacters"]}})});
   }
   if (!threat.IsNull()) {
     KeepWounds(run, ours);

@@ -81,8 +81,7 @@ void AddRewards(const Json::Value& list, const Json::Value& more) {
 }
 
 // Gives the rewards of so many victories.
-Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32_t times,
-                const Json::Value& heroes = {}) {
+Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32_t times) {
   const Json::Value record = BattleRecord(call.content, place.battle), rewards = Json::Value::Array();
   for (int32_t i = 0; i < times; ++i) {
     const char* table = call.player.Wins(place.battle) == 0 ? "FirstRewardTable" : "SubsequentRewardTable";
@@ -90,16 +89,24 @@ Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32
     MarkAsWon(call.player, place.battle, stars);
   }
   LiveEvents::SetExpiry(call.player, place);
-  const Json::Value campaign = call.content.Record("Campaign", place.campaign);
-  const Json::Value details = Json::Value::Object({{"BattleID", place.battle},
-                                                   {"MapID", place.map},
-                                                   {"CampaignID", place.campaign},
-                                                   {"CampaignType", campaign["Type"]},
-                                                   {"Mode", place.heroic ? "Heroic" : "Normal"},
-                                                   {"Stars", std::to_string(stars)},
-                                                   {"Heroes", heroes}});
-  call.player.Did({"BattleWon", details, times});
   return rewards;
+}
+
+// Missions count all victories alike, wherever they were won.
+void Count(const Call& call, const Json::Value& verdict, int32_t stars, int32_t times,
+           const Json::Value& heroes = {}) {
+  const Json::Value battle = verdict["ScriptedBattleID"], campaign = verdict["CampaignId"];
+  const std::optional<BattlePlace> place = FindBattle(call.content, battle.View());
+  const Json::Value type = call.content.Record("Campaign", campaign.View())["Type"];
+  const Json::Value details = Json::Value::Object(
+      {{"BattleID", battle},
+       {"MapID", verdict["MapId"]},
+       {"CampaignID", campaign},
+       {"CampaignType", verdict["IsSurvivalMode"].AsBoolean() ? Json::Value("SurvivalMode") : type},
+       {"Mode", place && place->heroic ? "Heroic" : "Normal"},
+       {"Stars", std::to_string(stars)},
+       {"Heroes", heroes}});
+  call.player.Did({"BattleWon", details, times});
 }
 
 Json::Value Verdict(const BattlePlace& place, bool won, const Json::Value& rewards) {
@@ -118,8 +125,7 @@ Json::Value FinishOnMap(Call& call, const Json::Value& battle, bool won, int32_t
   const std::optional<BattlePlace> place = FindBattle(call.content, battle["ScriptedBattle"].View());
   if (!place) throw Refusal("This battle is not being fought");
   Attempts::Use(call.player, *place, 1);
-  return Verdict(*place, won,
-                 won ? Win(call, *place, stars, 1, battle["AttackerCharacters"]) : Json::Value::Array());
+  return Verdict(*place, won, won ? Win(call, *place, stars, 1) : Json::Value::Array());
 }
 
 // Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing
@@ -139,6 +145,7 @@ Json::Value FinishBattle(Call& call) {
                               : battle["IsSurvivalMode"].AsBoolean()
                                   ? Survival::Finish(call, battle, won, results)
                                   : FinishOnMap(call, battle, won, stars);
+  if (won) Count(call, verdict, stars, 1, battle["AttackerCharacters"]);
   verdict.SetItem("battleID", id);
   for (const char* power : {"AttackerPowerScore", "DefenderPowerScore"})
     verdict.SetItem(power, results[power].Or(0).Int());
@@ -172,6 +179,7 @@ Json::Value Sweep(Call& call, int32_t times) {
   }
   Attempts::Use(call.player, place, times);
   const Json::Value verdict = Verdict(place, true, Win(call, place, mostStars, times));
+  Count(call, verdict, mostStars, times);
   verdict.SetItem("BattleID", RandomText());
   return verdict;
 }

@@ -57,4 +57,25 @@ TEST_F(SurvivalServerTest, WhatWasDoneToTheEnemiesStaysThroughAllWaves) {
   EXPECT_EQ(left(third), 5);
 }
 
+// A threat, the arena and the road are all alike to who asks for victories.
+TEST_F(SurvivalServerTest, EveryVictoryCountsForTheBoard) {
+  const Json::Value user = Do(me, "UserController/UserInit")["user"];
+  const std::string arena = R"("eventId": "proto_pvpeventdata_default_weekly_tournament")";
+  const auto finish = [&](const Json::Value& battle) {
+    return Do(me, "BattleController/FinishBattle",
+              R"("battleInstanceID": ")" + battle["ID"].Text() +
+                  R"(", "battleResults": {"conquered": true, "deathNumber": 0})")["user"]["MissionData"];
+  };
+  Ask("UpdateTeam", R"("team": [")" + user["CharacterData"]["OwnedCharacters"][0]["ID"].Text() + "\"]");
+  Json::Value board = finish(Ask("StartBattle", R"("nodeIndex": 0)")["battleInstance"]);
+  EXPECT_EQ(board["mission_daily_battles"]["storedGoalProgress"][0].AsInt(), 1);
+  EXPECT_EQ(board["mission_daily_stars"]["state"].Text(), "Collectable") << "nobody was lost";
+
+  const Json::Value match = Do(me, "PvPMatchController/GetNewMatchList", arena)["result"]["matches"][0];
+  board = finish(Do(me, "PvPMatchController/StartBattle",
+                    arena + R"(, "superteamIndex": 0, "Cost": {"Stamina": 3}, "battleInstanceId": ")" +
+                        match["battleInstance"]["ID"].Text() + '"')["result"]["battleInstance"]);
+  EXPECT_EQ(board["mission_daily_battles"]["storedGoalProgress"][0].AsInt(), 2);
+}
+
 }  // namespace
