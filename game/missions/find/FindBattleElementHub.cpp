@@ -30,8 +30,9 @@ const Json::Registered<FindBattleElementHub> registered;
 
 using Schedules = EventScheduleManager;
 
-// The battles of a trial share its name.
+// The battles of a trial share its name, and so do a heroic battle and the one that it repeats.
 std::string DifficultyOf(const UserFindBattleData& source) {
+  if (source.mode != CampaignMap::NormalMode) return T("map_heroic");
   constexpr const char* names[] = {"map_easy", "map_medium", "map_hard"};
   const std::vector<std::string> battles = MapStateManager::GetBattleIdsOnNode(*source.map, source.mapNode);
   const size_t place = std::ranges::find(battles, source.battle->ProtoID) - battles.begin();

@@ -37,6 +37,7 @@ TEST_F(FindTest, ShardsLeadToTheirBattlesAndBack) {
   EXPECT_EQ(Cards(), all);
   Tap("battle_1_2_heroic");
   EXPECT_TRUE(Says("Where to find shards")) << "it is closed";
+  EXPECT_TRUE(LabelThatSays("Heroic"));
 
   Tap("battle_1_2/Title");
   ASSERT_TRUE(Until(IsInRoom));
