@@ -75,8 +75,9 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   EXPECT_GT(Hurt(), 0);
 
   Tap("Info/Fight");
-  Tap("Slot1/Card");
-  PickTeam({"pell"});
+  Tap("Slot1/Card");  // either may have fallen
+  Tap("Slot2/Card");
+  PickTeam({"pell", "selwyn"});
   Fight();
   Lose();
   ComeBack();
