@@ -196,8 +196,8 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
 }
 
 TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
-  const Json::Value reply =
-      Json::Parser::Parse(R"({"ProfileData": {"Name": "Marlow"}, "CharacterData": {"OwnedCharacters": [
+  const Json::Value reply = Json::Parser::Parse(
+      R"({"ProfileData": {"Name": "[000000]Marlow"}, "CharacterData": {"OwnedCharacters": [
       {"ID": "m1", "ProtoID": "runa", "Rank": 6, "Level": 52}, {"ID": "m2", "ProtoID": "odrun", "Rank": 2, "Level": 12}]}})");
   const auto marlow = std::make_shared<RemoteProfile>(App().GetEventManager(), Player().Services().design);
   marlow->Load(reply, "marlow");
@@ -206,7 +206,7 @@ TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
   Look("guest-library");
   Tap("View/Heroes/runa");
   Look("guest-hero");
-  EXPECT_TRUE(Reads("Marlow") && Reads("Lv 52"));
+  EXPECT_TRUE(LabelThatSays("A hero of Marlow") && Reads("Lv 52"));
   EXPECT_TRUE(Screen::Named("Rank").empty() && Screen::Named("Level/Open").empty());
   GoHome();
   Tap("Heroes");

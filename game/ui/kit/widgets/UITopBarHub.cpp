@@ -4,6 +4,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
+#include "engine/toolkit/TextBlock.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
@@ -38,6 +39,7 @@ void UITopBarHub::Describe(Type<UITopBarHub>& type) {
 }
 
 Ref<UITopBarHub> UITopBarHub::Show(UIElement& screen, UITopBarParams topBarParams) {
+  topBarParams.name = TextBlock::StripMarkup(topBarParams.name);  // a player's may be in it
   const Ref<Object> made =
       App().GetUIManager().ReplaceLayer(UILayerEnums::TopBarLayer, std::string(UIKey),
                                         std::make_shared<UITopBarParams>(std::move(topBarParams)));
