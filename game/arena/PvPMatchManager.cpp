@@ -188,7 +188,7 @@ void PvPMatchManager::GetMatchData() {
 
 void PvPMatchManager::OnMatchData(const Json::Value& result) {
   if (!result["error"].IsNull()) {
-    Helpers::QueueBasicPopup(T("tf_request_failed"), T("tf_pvp_matchmaking_error"));
+    _profile.Services().askToRetry("tf_pvp_matchmaking_error", {this, &PvPMatchManager::GetMatchData});
   } else if (result["matches"].IsEmpty()) {
     GetNewMatchData(false);
     _profile.ProfileData().SetVictoryPoints(0);

@@ -308,7 +308,8 @@ void PvpHub::SetupStreak(int32_t won, int32_t total) {
 
 // What the layout lets the button do comes after the question, and after the price.
 void PvpHub::AskBeforeRefresh() {
-  if (Arena().GetMatchesList().empty()) return refreshButton->ClickHandler();  // there is no streak to lose
+  if (Arena().GetMatchesList().empty())
+    return Manager().GetMatchData();  // nobody pays for those who did not come
   const auto goOn = [this](PopupBehaviour& popup) {
     popup.Close();
     refreshButton->ClickHandler();

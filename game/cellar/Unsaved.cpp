@@ -23,6 +23,12 @@ void Unsaved::Saved() {
   _soon.Cancel();
 }
 
+void Unsaved::Keep(Action<> save) {
+  if (std::ranges::count(waiting, this) > 0) return;  // something newer will be saved soon
+  _save = std::move(save);
+  waiting.push_back(this);
+}
+
 void Unsaved::Save() {
   Saved();
   const Action<> save = std::move(_save);
@@ -30,5 +36,5 @@ void Unsaved::Save() {
 }
 
 void Unsaved::SaveAll() {
-  while (!waiting.empty()) waiting.back()->Save();
+  for (size_t left = waiting.size(); left > 0 && !waiting.empty(); --left) waiting.front()->Save();
 }

@@ -159,6 +159,7 @@ void SuperteamManager::RemoveCharacterFromSuperteam(int32_t teamIndex, const std
 }
 
 void SuperteamManager::ChangeSuperteamName(int32_t teamIndex, const std::string& newName) {
+  if (!Owner().Ready) return;  // the game has closed while it was typed
   // After a load the copy's team is another one, and the next update would bring its old name back.
   for (const Team& team : {TeamAt(_superteams, teamIndex), GetSuperteamInstanceByIndex(teamIndex)}) {
     if (team) team->Name = newName;
@@ -171,7 +172,7 @@ void SuperteamManager::ChangeSuperteamName(int32_t teamIndex, const std::string&
 
 void SuperteamManager::OnEdited() {
   ++_edits;
-  _unsaved.Changed({this, [this] { SendTeams(false); }});
+  _unsaved.Changed({this, &SuperteamManager::SaveEdits});
 }
 
 void SuperteamManager::UpdateSuperteams(Action<> callback) {
@@ -179,17 +180,15 @@ void SuperteamManager::UpdateSuperteams(Action<> callback) {
   SendTeams(true);
 }
 
-// A refusal of what nobody waits for is told when the screen is left: the changes wait for that.
 void SuperteamManager::SendTeams(bool isAwaited) {
   _unsaved.Saved();
   const Json::Value teams = Json::Value::Array();
   for (const Team& team : _localCopySuperteams) teams.Append(PlacesOf(*team, teams.Size()));
   Owner().SendProfileTransaction(
       ServerSuperteamsController, "UpdateSuperteams", Json::Value::Object({{"SuperTeam", teams}}),
-      {this, [this, edits = _edits, isAwaited](const Json::Value&) { OnSuperteamsUpdated(edits, isAwaited); }},
-      isAwaited ? WhenRefused(this, std::bind_front(&SuperteamManager::OnUpdateFailed, this, _edits))
-                : WhenRefused::Note(),
-      isAwaited);
+      {this,
+       [this, edits = _edits, isAwaited](const Json::Value&) { OnSuperteamsUpdated(edits, isAwaited); }},
+      {this, std::bind_front(&SuperteamManager::OnUpdateFailed, this, _edits, isAwaited)}, isAwaited);
 }
 
 void SuperteamManager::OnSuperteamsUpdated(int32_t edits, bool isAwaited) {
@@ -197,8 +196,10 @@ void SuperteamManager::OnSuperteamsUpdated(int32_t edits, bool isAwaited) {
   if (isAwaited) std::exchange(_updateCharacterCallback, {})();
 }
 
-// After a lost line the changes wait for the next update.
-void SuperteamManager::OnUpdateFailed(int32_t edits, const Json::Value& refusal) {
+// A refusal of what nobody waits for is told when the screen is left: the changes wait for that. After a lost
+// line they wait for the next update.
+void SuperteamManager::OnUpdateFailed(int32_t edits, bool isAwaited, const Json::Value& refusal) {
+  if (!isAwaited) return _unsaved.Keep({this, &SuperteamManager::SaveEdits});
   if (!refusal.IsNull()) _answeredEdits = std::max(_answeredEdits, edits);
   SayRefused(refusal);
 }

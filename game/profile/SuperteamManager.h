@@ -56,9 +56,10 @@ class SuperteamManager : public Tracked {
   Profile& Owner() const;
   bool Holds(const SuperteamInstance& team, std::string_view characterId) const;
   void OnEdited();
+  void SaveEdits() { SendTeams(false); }
   void SendTeams(bool isAwaited);
   void OnSuperteamsUpdated(int32_t edits, bool isAwaited);
-  void OnUpdateFailed(int32_t edits, const Json::Value& refusal);
+  void OnUpdateFailed(int32_t edits, bool isAwaited, const Json::Value& refusal);
   void SayRefused(const Json::Value& refusal);
 
   const CharacterManager& _characters;

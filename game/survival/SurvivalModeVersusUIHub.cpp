@@ -175,8 +175,15 @@ void SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& chara
 }
 
 void SurvivalModeVersusUIHub::OnTeamEdited() {
-  _unsaved.Changed([] { Run().FlushTeam({}, false); });
+  _unsaved.Changed({this, &SurvivalModeVersusUIHub::SaveTeam});
   UpdateSuperTeam();
+}
+
+void SurvivalModeVersusUIHub::SaveTeam() {
+  const auto answered = [this](bool isSaved) {
+    if (!isSaved) _unsaved.Keep({this, &SurvivalModeVersusUIHub::SaveTeam});
+  };
+  Run().FlushTeam({this, answered}, false);
 }
 
 void SurvivalModeVersusUIHub::UpdateSuperTeam() {

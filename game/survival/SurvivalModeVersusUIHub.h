@@ -42,6 +42,7 @@ class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub
   TeamScreens::Slots Team() const;
   void PopulatePickerGrid() override;
   void OnTeamEdited();
+  void SaveTeam();
   void UpdateSuperTeam() override;
   void SetFightStarted(bool started) override;
   void SayThatTheDayIsOver();

@@ -139,7 +139,8 @@ void OptionsUIController::OnFrame() {
 
 void OptionsUIController::OnProfileRenamed(const std::string& newName) {
   const std::string name = FirstLetters(newName, _app->GetGlobalConfig().maxProfileNameLength);
-  if (name.find_first_not_of(" \t") != name.npos) _app->GetProfile().ProfileData().SetName(name);
+  Profile& player = _app->GetProfile();
+  if (name.find_first_not_of(" \t") != name.npos && player.Ready) player.ProfileData().SetName(name);
   ShowName();
 }
 

@@ -199,6 +199,22 @@ TEST_F(PvpTest, ARefusedListOfTournamentsIsAskedForAgain) {
   }
 }
 
+TEST_F(PvpTest, NobodyPaysForOpponentsWhoDidNotCome) {
+  EnterArena();
+  const std::string first = Arena().MatchData()->matchList[0]->battleInstance->ID;
+  const int64_t before = App().GetProfile().GetCurrency(Currency::Stamina);
+  GoHome();
+  server.Refuse("GetMatchData");
+  PvpHub::Show("");
+  EXPECT_TRUE(Says("No opponents could be found. Try again in a moment."));
+  Tap("Buttons/Cancel");
+  server.Refuse("");
+  Tap("Side/Refresh");
+  ASSERT_EQ(Screen::Named("Rows/Match").size(), 5);
+  EXPECT_EQ(Arena().MatchData()->matchList[0]->battleInstance->ID, first);
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Stamina), before);
+}
+
 TEST_F(PvpTest, AnOpponentIsLookedAt) {
   EnterArena();
   Tap("Rows/Match/Hero");

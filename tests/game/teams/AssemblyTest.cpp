@@ -154,6 +154,33 @@ TEST_F(AssemblyTest, ATeamIsNamed) {
   EXPECT_EQ(TeamScreens::NameOf(Player(), 0), "The Wilds") << "typed until another team was chosen";
 }
 
+TEST_F(AssemblyTest, WhatWasRefusedOnceOrHalfTypedIsKeptToo) {
+  const auto type = [&](const char* name) {
+    Tap("Anchor (Center)/Name");
+    Input::Add({.kind = InputEvent::Kind::Text, .text = name});
+    Pass(0.2f);
+  };
+  const Names left = {"", "ashka", "selwyn", "pell"};
+  Open();
+  Tap("Place1");
+  server.Refuse("UpdateSuperteams");
+  ComeTo(ServerTime::Now + 5);
+  EXPECT_TRUE(Settle());
+  server.Refuse("");
+  type("The Wilds");
+  CloseAndStartAgain();
+  EXPECT_EQ(TeamOnTheServer(), left);
+  EXPECT_EQ(TeamScreens::NameOf(Player(), 0), "The Wilds");
+
+  Open();
+  type("Nonsense");
+  App().Relaunch();  // in some trouble: nobody takes the name any more
+  EXPECT_TRUE(Until(IsInHub));
+  GoHome();
+  Open();
+  EXPECT_EQ(Team(), left);
+}
+
 TEST_F(AssemblyTest, WhatJoinsThemIsTold) {
   Cross({.open = [&] { Open(); }, .button = "Bond3"});
   Open();

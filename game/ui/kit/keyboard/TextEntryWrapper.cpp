@@ -9,6 +9,7 @@ TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&
       _originalText(targetLabel.Text()),
       _activeKeyboard(KeyboardFactory::Open(clearOnOpen ? "" : _originalText)) {
   _activeKeyboard->SetHideInput(true);
+  _typed.Keep([this] { Close(); });
 }
 
 void TextEntryWrapper::Update() {
@@ -22,6 +23,7 @@ void TextEntryWrapper::Update() {
 void TextEntryWrapper::Close() {
   const std::unique_ptr<IKeyboard> keyboard = std::move(_activeKeyboard);
   if (!keyboard) return;
+  _typed.Saved();
   keyboard->SetActive(false);
   if (!keyboard->WasCanceled()) return _publishCallback(keyboard->Text());
   if (_targetLabel) _targetLabel->SetText(_originalText);

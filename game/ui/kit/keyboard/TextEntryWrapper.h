@@ -1,11 +1,12 @@
 #pragma once
 
-#include "engine/base/Action.h"
+#include "game/cellar/Unsaved.h"
 #include "game/ui/kit/keyboard/KeyboardFactory.h"
 
 class Label;
 
-// One text being typed into a label. Its screen updates it in each frame until it is finished.
+// One text being typed into a label. Its screen updates it in each frame until it is finished; when the game
+// is put away or closed, it is as far as it was typed.
 class TextEntryWrapper {
  public:
   // The callback hears the text unless the player cancels.
@@ -22,4 +23,5 @@ class TextEntryWrapper {
   Action<const std::string&> _publishCallback;
   std::string _originalText;
   std::unique_ptr<IKeyboard> _activeKeyboard;
+  Unsaved _typed;
 };
