@@ -2,7 +2,7 @@
 
 #include "server/Controller.h"
 
-// The long afternoon: every day there are threats of the player's own strength to be met one after the other,
+// The long table: every day there are threats of the player's own strength to be met one after the other,
 // by heroes who keep their wounds. Each one that is cleared pays a tier of rewards; a new beginning can be
 // bought.
 struct Survival {

@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/popups/InfoPopupHub.h"
 
-// How the long afternoon goes.
+// How the long table goes.
 class SurvivalModeInfoPopupHub final : public InfoPopupHub {
  public:
   static constexpr const char* UIKey = "SurvivalModeInfoPopup";

@@ -10,7 +10,7 @@
 
 class OstrelApp;
 
-// The long afternoon as the server has last told of it: the threats of the day, the team that meets them with
+// The long table as the server has last told of it: the threats of the day, the team that meets them with
 // its wounds, and the battles that the player was torn out of. It watches the day's end.
 class SurvivalModeManager final : public Tracked {
  public:

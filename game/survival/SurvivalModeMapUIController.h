@@ -16,7 +16,7 @@ class Tween;
 class UIButton;
 class Widget;
 
-// The long afternoon: the day's threats in a list and on the map, who waits there, what each of them pays,
+// The long table: the day's threats in a list and on the map, who waits there, what each of them pays,
 // and how the heroes are after the last fight.
 class SurvivalModeMapUIController final : public BaseRoomUIController {
  public:

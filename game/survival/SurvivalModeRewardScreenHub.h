@@ -25,7 +25,7 @@ class RewardsSurvivalModeAnimationController final : public TallyAnimationContro
   float threatPercentAnimationTime = 0.5f;
 };
 
-// How a fight of the long afternoon has ended, and how far the day has come.
+// How a fight at the long table has ended, and how far the day has come.
 class SurvivalModeRewardScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.survival";

@@ -22,7 +22,7 @@ class SurvivalModeVersusInfoHub final : public Component {
   int32_t recommendedScore = 0;
 };
 
-// Before a fight of the long afternoon: the day's one team, and all who can still stand.
+// Before a fight at the long table: the day's one team, and all who can still stand.
 class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
   static constexpr const char* UIKey = "SurvivalModeVersusUI";

@@ -1,4 +1,4 @@
-// The long afternoon, as the server keeps it from one try to the next.
+// The long table, as the server keeps it from one try to the next.
 #include "tests/server/ServerFixture.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// The long afternoon, played from the hub through the real screens.
+// The long table, played from the hub through the real screens.
 #include "engine/device/Preferences.h"
 #include "engine/services/Outside.h"
 #include "game/cellar/Moment.h"
