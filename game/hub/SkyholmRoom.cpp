@@ -73,7 +73,7 @@ void SkyholmRoom::ShowLabel() {
   if (IsActivated() || requirements != RequirementState::Unmet)
     overlay.ShowLabel(pickNode, roomLabelLocKey, labelUIKey);
   if (requirements != RequirementState::ComingSoon && !IsActivated())
-    overlay.ShowLock(pickNode, requirements);
+    overlay.ShowLock(pickNode, requirements, CostRequirement().value_or(std::vector<Currency>()));
 }
 
 void SkyholmRoom::ToggleVFX(bool active) {

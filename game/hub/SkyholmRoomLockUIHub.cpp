@@ -2,13 +2,15 @@
 
 #include "engine/toolkit/Sprite.h"
 #include "game/render/vfx/VFXBase.h"
+#include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 static const Json::Registered<SkyholmRoomLockUIHub> registered;
 
 void SkyholmRoomLockUIHub::Describe(Type<SkyholmRoomLockUIHub>& type) {
   type.Base<UIElement>();
-  JSON_FIELDS(SkyholmRoomLockUIHub, Image, LockSpriteName, ReadyToUnlockSpriteName, ReadyToUnlockVFXName);
+  JSON_FIELDS(SkyholmRoomLockUIHub, Image, LockSpriteName, ReadyToUnlockSpriteName, ReadyToUnlockVFXName,
+              Price);
 }
 
 void SkyholmRoomLockUIHub::OnEnter(bool locked) {
@@ -21,4 +23,9 @@ void SkyholmRoomLockUIHub::OnEnter(bool locked) {
 
   WidgetEffect::Play(ReadyToUnlockVFXName, Image->Owner(), *Image, WidgetEffect::Position::Behind,
                      [](VFXBase& glitter) { glitter.fadeOutWhenDead = true; });
+}
+
+void SkyholmRoomLockUIHub::ShowPrice(const std::vector<Currency>& price) {
+  Price->Owner().SetActive(true);
+  Price->UpdateCurrency(price, "");
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/cellar/Fields.h"
+#include "game/data/records/Currency.h"
 #include "game/ui/framework/ScreenOf.h"
 
+class CurrencyButton;
 class Sprite;
 
 // The lock over a room that is still closed. It is entered with whether the player has to wait for it; if
@@ -17,4 +19,8 @@ class SkyholmRoomLockUIHub final : public ScreenOf<bool> {
   AssetId ReadyToUnlockVFXName;
 
   void OnEnter(bool locked) override;
+  void ShowPrice(const std::vector<Currency>& price);
+
+ private:
+  Ref<CurrencyButton> Price;
 };

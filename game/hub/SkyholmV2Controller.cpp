@@ -38,9 +38,12 @@ void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::strin
   ShowFloater(uiKey.c_str(), tracked, params);
 }
 
-void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked,
-                                   SkyholmRoom::RequirementState requirementState) {
-  ShowFloater(SkyholmRoomLockUIHub::UIKey, tracked, requirementState == SkyholmRoom::RequirementState::Unmet);
+// One tap on an open lock pays, so it tells its price.
+void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState,
+                                   const std::vector<Currency>& price) {
+  const bool isLocked = requirementState == SkyholmRoom::RequirementState::Unmet;
+  const auto lock = As<SkyholmRoomLockUIHub>(ShowFloater(SkyholmRoomLockUIHub::UIKey, tracked, isLocked));
+  if (lock && !isLocked && !price.empty()) lock->ShowPrice(price);
 }
 
 void SkyholmV2Controller::ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType) {
@@ -50,16 +53,18 @@ void SkyholmV2Controller::ShowEventTimer(const Ref<Object>& tracked, CampaignSub
   timer->Owner().SetLocalPlace(Vec3(0), FromEuler({0, 180, 0}), Vec3(timerScale));
 }
 
-void SkyholmV2Controller::ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param) {
+Ref<UIElement> SkyholmV2Controller::ShowFloater(const char* key, const Ref<Object>& tracked,
+                                                const std::any& param) {
   if (!_floatersUI) _floatersUI = World::FindFirst<FloatersUIController>();
   const Ref<UIElement> element = _floatersUI ? Enter(key, &_floatersUI->Owner(), param) : nullptr;
-  if (!element) return;
+  if (!element) return nullptr;
   // A tap on it is a tap on its room.
   const Ref<SkyholmRoom> room = tracked->GetInParents<SkyholmRoom>();
   if (const auto button = element->Owner().GetInTree<UIButton>(); button && room)
     button->onClick.Set({room.Get(), &SkyholmRoom::OnClick});
   _floaterInstances[_floatersUI->BindFloaterToObject(tracked, &element->Owner(), roomFloaters, false)] =
       element;
+  return element;
 }
 
 Ref<UIElement> SkyholmV2Controller::Enter(const char* key, const Ref<Object>& parent, const std::any& param) {

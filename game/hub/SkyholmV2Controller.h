@@ -16,13 +16,14 @@ class SkyholmV2Controller : public Tracked {
   void Teardown();
 
   void ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey, const std::string& uiKey);
-  void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState);
+  void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState,
+                const std::vector<Currency>& price);
   void DestroyLabels();  // and the locks
   // It stands in the scene itself, and goes when the tracked object does.
   void ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType);
 
  private:
-  void ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param);
+  Ref<UIElement> ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param);
   Ref<UIElement> Enter(const char* key, const Ref<Object>& parent, const std::any& param);
 
   Ref<OstrelApp> _app;

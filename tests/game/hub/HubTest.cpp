@@ -119,6 +119,8 @@ TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   const Currency price = hall->CostRequirement().value().at(0);
   player.ProfileData().SetCurrency(price.Type, price.Value);
   EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Met);
+  Hub()->CreateRoomLabels();
+  EXPECT_TRUE(Reads("2K")) << "a tap on the open lock pays";
   player.ProfileData().SetCurrency(price.Type, price.Value - 1);
   EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Unmet);
 }
