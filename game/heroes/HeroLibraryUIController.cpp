@@ -83,6 +83,19 @@ HeroLibraryUIController::Heroes HeroLibraryUIController::GetHeroLibraryCharacter
   return heroes;
 }
 
+HeroLibraryUIController::Heroes HeroLibraryUIController::HeroesToLeafThrough() const {
+  Heroes heroes = GetHeroLibraryCharacterInstanceList();
+  std::ranges::stable_sort(heroes, {}, [this](const auto& hero) {
+    return std::ranges::find(_order, hero->ID()) - _order.begin();
+  });
+  return heroes;
+}
+
+void HeroLibraryUIController::RememberOrder(const Heroes& heroes) {
+  _order.clear();
+  for (const auto& hero : heroes) _order.push_back(hero->ID());
+}
+
 bool HeroLibraryUIController::CanUnlockCharacter(std::string_view characterProtoID) const {
   return IsMyProfileInspecting() &&
          _app->GetHeroRankUpController().CanUnlockCharacter(characterProtoID, _app->GetProfile());

@@ -33,6 +33,9 @@ class HeroLibraryUIController final : public Tracked {
   std::vector<std::string> GetAllDisplayCharacterId() const;
   // Those of the profile that the filter lets in, the strongest first.
   Heroes GetHeroLibraryCharacterInstanceList() const;
+  // The same, in the order that was last remembered: who grows stronger keeps the place among the pages.
+  Heroes HeroesToLeafThrough() const;
+  void RememberOrder(const Heroes& heroes);
   bool CanUnlockCharacter(std::string_view characterProtoID) const;  // never another player's
 
  private:
@@ -41,4 +44,5 @@ class HeroLibraryUIController final : public Tracked {
   Listening _heard;
   Ref<OstrelApp> _app;
   std::shared_ptr<IProfile> _inspected;
+  std::vector<std::string> _order;  // ids
 };

@@ -101,6 +101,7 @@ void HeroLibraryHub::OnFilterChanged() {
 void HeroLibraryHub::SetupWithAllOwnableCharacters() {
   const CharacterManager& characters = Shown().CharacterManager();
   const HeroLibraryUIController::Heroes owned = Library().GetHeroLibraryCharacterInstanceList();
+  Library().RememberOrder(owned);
   HeroLibraryUIController::Heroes others;
   for (const std::string& id : Library().GetAllDisplayCharacterId()) {
     const auto hero = characters.GetCharacterByProtoId(id);

@@ -50,7 +50,8 @@ float HeroStatsUC::GetGearStatValue(const StatPrototype& stat, const CharacterIn
 
 float HeroStatsUC::GetBaseStatValueForLevel(const StatPrototype& stat, const CharacterInstance& hero,
                                             int32_t level) const {
-  return AsShown(stat, hero.GetBaseStat(stat.HeroStat, hero.Rank(), level, hero.PrestigeMultiplier()));
+  const float base = hero.GetBaseStat(stat.HeroStat, hero.Rank(), level, hero.PrestigeMultiplier());
+  return AsShown(stat, base - GearInBase(stat.HeroStat, hero));
 }
 
 bool HeroStatsUC::IsPercent(const StatPrototype& stat) {

@@ -223,7 +223,7 @@ void UIHeroProfileHub::OnBecameALegend() {
 
 UIHeroProfileHub::Heroes UIHeroProfileHub::GetOwnedCharacterList() const {
   const HeroLibraryUIController& library = App().GetHeroLibraryUIController();
-  if (!_superTeamView) return library.GetHeroLibraryCharacterInstanceList();
+  if (!_superTeamView) return library.HeroesToLeafThrough();
   const auto team = Shown().SuperteamManager().GetSuperteamInstanceByIndex(library.CurrentTeamInspecting);
   Heroes heroes = team ? team->GetCharacters(Shown().CharacterManager().OwnedCharacters()) : Heroes();
   std::erase(heroes, nullptr);
@@ -233,6 +233,7 @@ UIHeroProfileHub::Heroes UIHeroProfileHub::GetOwnedCharacterList() const {
 void UIHeroProfileHub::ShowNeighbor(int32_t step) {
   const Heroes heroes = GetOwnedCharacterList();
   if (heroes.empty()) return;
+  if (!_superTeamView) App().GetHeroLibraryUIController().RememberOrder(heroes);
   const auto shown = std::ranges::find(heroes, _characterId, &CharacterInstance::ID);
   const int32_t count = std::ssize(heroes);
   const int32_t index = shown == heroes.end() ? -1 : static_cast<int32_t>(shown - heroes.begin());

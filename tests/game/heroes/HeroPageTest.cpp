@@ -1,8 +1,11 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
+#include "game/common/App.h"
+#include "game/data/records/StatPrototype.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/library/HeroLibraryHub.h"
+#include "game/heroes/profile/HeroStatsUC.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
@@ -110,6 +113,30 @@ TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   Tap("Auto");
   EXPECT_TRUE(cart.IsShoppingCartEmpty());
   GoHome();
+}
+
+TEST_F(HeroPageTest, WhoGrowsKeepsTheirPlaceAmongThePages) {
+  Tap("Heroes");
+  const HeroLibraryUIController& library = App().GetHeroLibraryUIController();
+  const HeroLibraryUIController::Heroes before = library.GetHeroLibraryCharacterInstanceList();
+  const std::string weakest = before.back()->ProtoID();
+  Tap("View/Heroes/" + weakest);
+  Tap("Level/Open");
+  Tap("Auto");
+  Tap("Level/Pay");
+  Pass(7);
+  Tap("Frame/Ok");
+  ASSERT_NE(library.GetHeroLibraryCharacterInstanceList().back()->ProtoID(), weakest);
+  Tap("Next");
+  EXPECT_TRUE(Reads(T(before.front()->GetName())));
+
+  const HeroStatsUC& numbers = App().GetHeroStatsController();
+  const auto hero = Hero(weakest);
+  for (const auto& stat : numbers.GetStatPrototypes()) {
+    EXPECT_EQ(numbers.GetBaseStatValueForLevel(*stat, *hero, hero->Level()),
+              numbers.GetBaseStatValue(*stat, *hero))
+        << "the page and what was learned say the same of " << T(stat->Name);
+  }
 }
 
 TEST_F(HeroPageTest, ACartIsPaidForOnce) {
