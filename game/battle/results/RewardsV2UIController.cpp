@@ -81,8 +81,10 @@ void RewardsV2UIController::OnEnter(const std::shared_ptr<RewardsFlowData>& para
   ShowTopBar();
 }
 
+// In the first hour what helps after a defeat is learned at home.
 void RewardsV2UIController::OfferWaysBack() {
-  const bool areOpen = WaysOut::AreOpen(), isOnlyHome = !areOpen && !MapIsAvailable();
+  const bool areOpen = WaysOut::AreOpen();
+  const bool isOnlyHome = !areOpen && (!MapIsAvailable() || !Results().Conquered);
   backToMap->isClickEnabled = areOpen;
   SetShown(upgradeButton, areOpen);
   if (!waysBack) return;
