@@ -90,9 +90,12 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
   for (const Json::Value reward : result.Elements()) rewards.push_back(ParseMissionReward(reward));
   const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   if (!rewards.empty()) {
-    const auto onClose = [this, category = design ? design->Category : MissionCategory()] {
+    const auto onClose = [this] {
       // The way on can wait until everything here has been taken.
-      if (!HasACompletedMissionInCategory(category)) _app->GetFTUEManager().TriggerEvent("ZelbruntGoUnlock");
+      const bool hasMore = std::ranges::any_of(
+          std::array{"Daily", "Story", "Achievement"},
+          [this](std::string_view category) { return HasACompletedMissionInCategory(category); });
+      if (!hasMore) _app->GetFTUEManager().TriggerEvent("ZelbruntGoUnlock");
       _app->GetProfile().PerformPlayerLevelUp();
     };
     RewardsV2UIController::ShowFromRewards(std::move(rewards), RewardsFlowType::Mission,

@@ -42,8 +42,10 @@ class BasePopupFTUEObject {
     if (const std::string layer = json["Layer"].Text(); !layer.empty())
       _layer = Json::EnumFromName<UILayerEnums>(layer);
   }
-  void ShowPopup() const {
-    if (!_description.empty()) ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false);
+  void ShowPopup(bool waitsForPopups = false) const {
+    if (_description.empty()) return;
+    if (const auto shown = ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false))
+      shown->waitsForPopups = waitsForPopups;
   }
 
  private:
@@ -183,7 +185,7 @@ class HighlightFTUEStep final : public FTUEStep {
 
   void OnPerformStep(OstrelApp& app, const std::any&) override {
     CloseMessage(app);
-    _popupData.ShowPopup();
+    _popupData.ShowPopup(_hideWhenShowingPopups);
     const std::vector<Ref<UIHighlight>> anchors = World::FindAll<UIHighlight>();
     const auto target = std::ranges::find_if(
         anchors, [this](const Ref<UIHighlight>& anchor) { return anchor->highlightName == _highlight; });

@@ -179,8 +179,13 @@ TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_TRUE(Reads("Pell"));
   FollowUntil("its end", [] { return App().GetFTUEManager().IsFTUEComplete(); });
   EXPECT_FALSE(Reads("shards to call her"));
+  EXPECT_FALSE(Reads("You know the road")) << "it would cover the hero";
   LeaveForHub();
   EXPECT_FALSE(Reads("shards to call her"));
+  ASSERT_TRUE(Reads("You know the road"));
+  EXPECT_FALSE(Reads("Missions pay you")) << "one after the other";
+  Tap("Frame/Action");
+  EXPECT_TRUE(Until([] { return Reads("Missions pay you"); }));
 }
 
 struct StoryHeroTest : LessonsTest {

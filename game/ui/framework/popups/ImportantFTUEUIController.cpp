@@ -9,6 +9,7 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 
 static const Json::Registered<ImportantFTUEUIController> registered;
 
@@ -60,6 +61,7 @@ bool ImportantFTUEUIController::HandleEvent(const IEvent& event) {
 void ImportantFTUEUIController::OnFrame() {
   constexpr float timeToRead = 8, timeToSee = 0.5f;
   const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (app) TextureTransform->SetActive(!waitsForPopups || !app->GetPopupManager().IsDisplayingPopup());
   if (!app || app->GetUIManager().GetHighlighted()) {
     _timeAlone = 0;
     return;

@@ -17,6 +17,7 @@ class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEv
   static Ref<ImportantFTUEUIController> Show(const std::string& message, PivotPoint anchor, LayerIndex layer,
                                              bool showPortrait);
   void Hide();
+  bool waitsForPopups = false;  // it is not seen before they are closed
 
   using UIElement::OnExit;
   void OnEnter(const std::string& param) override;
