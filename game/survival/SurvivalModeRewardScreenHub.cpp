@@ -111,16 +111,23 @@ void SurvivalModeRewardScreenHub::Describe(Type<SurvivalModeRewardScreenHub>& ty
 }
 
 void SurvivalModeRewardScreenHub::SetupFromBattle() {
+  ShowDay();
+  _heard.On(App().GetEventManager(), SurvivalModeManager::SurvivalModeUserDataUpdatedMessage,
+            {this, &SurvivalModeRewardScreenHub::ShowDay});
+  shelf->Fill(_data->rewards, RewardShelf::Icons::WaitForTheirTurn, false);
+  animationController->SetData(_data);
+  animationController->SetVisible(true, {this, [] { App().GetProfile().PerformPlayerLevelUp(); }},
+                                  _data->noAnimation);
+}
+
+// Another one may have begun during the fight.
+void SurvivalModeRewardScreenHub::ShowDay() {
   const SurvivalModeManager& run = App().GetSurvivalModeManager();
   threatLevelLabel->SetText(T(ThreatLevelText(run)));
   threatsClearedNumLabel->SetText(std::to_string(run.NumNodesCleared));
   threatsClearedSubtitleLabel->SetText(T(run.NumNodesCleared == 1
                                              ? "tf_survival_mode_rewards_threats_cleared_singular"
                                              : "tf_survival_mode_rewards_threats_cleared_plural"));
-  shelf->Fill(_data->rewards, RewardShelf::Icons::WaitForTheirTurn, false);
-  animationController->SetData(_data);
-  animationController->SetVisible(true, {this, [] { App().GetProfile().PerformPlayerLevelUp(); }},
-                                  _data->noAnimation);
 }
 
 void SurvivalModeRewardScreenHub::OnBack() {

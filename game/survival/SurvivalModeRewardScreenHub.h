@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/results/RewardsV2UIController.h"
+#include "game/cellar/Listening.h"
 #include "game/ui/kit/rewards/TallyAnimationController.h"
 
 class ProgressBar;
@@ -36,7 +37,9 @@ class SurvivalModeRewardScreenHub final : public RewardsV2UIController {
  private:
   void SetupFromBattle() override;
   std::vector<std::string> Currencies() const override { return {}; }
+  void ShowDay();
 
+  Listening _heard;
   Ref<RewardsSurvivalModeAnimationController> animationController;
   Ref<Label> threatLevelLabel, threatsClearedSubtitleLabel, threatsClearedNumLabel;
   Ref<RewardShelf> shelf;

@@ -175,6 +175,19 @@ TEST_F(SurvivalTest, ADayThatTurnsOnTheWayHomeLeavesTheHubAlone) {
   }
 }
 
+TEST_F(SurvivalTest, AVictoryOverMidnightIsNoneOfTheNewDay) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka"});
+  Fight();
+  ComeTo(Moment::EndOfDay());
+  Win();
+  ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle());
+  EXPECT_TRUE(Says("0") && Reads("0%"));
+  Tap("Back/Map");
+  EXPECT_TRUE(Says("0 of 8 threats cleared"));
+}
+
 // However long the server takes to know of it.
 TEST_F(SurvivalTest, ANewDayIsToldOnce) {
   EnterMap();
