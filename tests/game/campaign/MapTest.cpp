@@ -1,3 +1,4 @@
+#include "engine/toolkit/Sprite.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
@@ -43,6 +44,20 @@ TEST_F(TiredMapTest, WhoCanPayForOneMoreBattleHearsWhereEnergyComesFrom) {
   GoHome();
   OpenMap();
   EXPECT_FALSE(Reads("Take a breath"));
+}
+
+struct HighRoadTest : MapTest {
+  HighRoadTest() : MapTest("rich", R"({"Heroes": 9, "Rank": 5, "Won": 8})") {}
+};
+
+TEST_F(HighRoadTest, ItsMedalsAreShownBeforeTheyCome) {
+  FollowLink("zone=battle&map=proto_map_campaign1_chapter1_heroic&id=battle_1_1_heroic");
+  const auto sprites = Screen::Named("Rewards").at(0)->GetAllInTree<Sprite>();
+  EXPECT_TRUE(std::ranges::any_of(sprites, [](const auto& one) { return one->SpriteName() == "legend"; }));
+  const int64_t before = App().GetProfile().GetCurrency(Currency::AscensionPoints);
+  EnterBattle("battle_1_1_heroic");
+  Win();
+  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::AscensionPoints), before + 2);
 }
 
 }  // namespace
