@@ -37,7 +37,7 @@ const ChatSettings& Config() {
 void ChatHub::Describe(Type<ChatHub>& type) {
   type.Base<Component>();
   JSON_FIELDS(ChatHub, chatScrollView, chatTable, tabs, currentRoomLabel, emptyLabel, roomSelector, chatInput,
-              roomInput);
+              sendButton, roomInput);
   type.Operation("OnChatSubmit", &ChatHub::OnChatSubmit);
   type.Operation("OnChatRoomChanged", &ChatHub::OnChatRoomChanged);
   type.Operation("OnLanguageClicked", &ChatHub::OnLanguageClicked);
@@ -92,7 +92,8 @@ void ChatHub::Join() {
   Leave();
   ClearLines();
   const std::optional<ChatGroup> group = Group();
-  SetEditable(*chatInput, group.has_value());
+  SetShown(chatInput, group.has_value());
+  sendButton->SetActive(group.has_value());
   emptyLabel->SetText(T(group ? "chat_empty" : "chat_no_alliance"));
   if (!group) return;
   currentRoomLabel->SetText(T("chat_room", {{"room", std::to_string(group->roomNumber)}}));

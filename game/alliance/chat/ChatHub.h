@@ -43,7 +43,7 @@ class ChatHub final : public Component, public IChatChannelListener {
   Ref<Table> chatTable;
   Ref<TabRow> tabs;
   Ref<Label> currentRoomLabel, emptyLabel;
-  Ref<Object> roomSelector;
+  Ref<Object> roomSelector, sendButton;
   Ref<TextInput> chatInput, roomInput;
 
   std::vector<Ref<ChatLineHub>> _chatLines;  // a ring, once it is full

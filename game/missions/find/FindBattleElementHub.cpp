@@ -105,10 +105,12 @@ void FindBattleElementHub::ShowTexts() {
 // Also while it is closed: the time is that of the next change.
 void FindBattleElementHub::ShowTimeRemaining() {
   if (!_source->IsLiveEvent()) return _row->SetNotificationText(DifficultyOf(*_source));
-  const int64_t left = App().GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
-      *_source->campaign, _source->map->ProtoID, ServerTime::Now);
-  if (std::exchange(_shownTime, left) != left)
-    _row->SetNotificationTimeRemaining(std::max<int64_t>(left, 0), _isClosed);
+  Schedules& schedules = App().GetCampaignManager().ScheduleManager();
+  const std::string& map = _source->map->ProtoID;
+  const int64_t left = schedules.GetLeastLogicalTimeRemaining(*_source->campaign, map, ServerTime::Now);
+  if (std::exchange(_shownTime, left) == left) return;
+  const bool isOpen = schedules.IsCampaignWithMapActive(*_source->campaign, map, ServerTime::Now);
+  _row->SetNotificationTimeRemaining(std::max<int64_t>(left, 0), !isOpen);
 }
 
 void FindBattleElementHub::OnFrame() {
