@@ -237,7 +237,9 @@ void VersusUIHub::UpdateConditions() {
   const auto rules = App().GetVersusUIController().GetRules(
       _params.scriptedBattleID, HeroesIn(SlotsOf(Player(), _params.superteamIndex)));
   _params.IsPvp() ? SpecialInfoHub->UpdateSpecialInfo(rules) : PveHub->UpdateConditions(rules);
-  fightCostButton->SetEnableState(std::ranges::none_of(rules, &VersusUIController::Rule::isBroken), false);
+  const bool isBroken = std::ranges::any_of(rules, &VersusUIController::Rule::isBroken);
+  if (const auto panel = infoBar->GetToggleButton(InfoPanelType::SpecialInfo)) panel->SetBroken(isBroken);
+  fightCostButton->SetEnableState(!isBroken, false);
 }
 
 // --- the fight

@@ -1,5 +1,6 @@
 #include "game/teams/panels/VersusInfoPanel.h"
 
+#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Toggle.h"
 #include "engine/toolkit/Tweens.h"
 
@@ -37,6 +38,10 @@ void VersusInfoPanel::Deselect(bool tweenLeft) {
   if (!selectHighlight->ActiveSelf()) return;
   selectHighlight->SetActive(false);
   tweenLeft ? SlideOut(*infoHub) : FadeOut(*infoHub);
+}
+
+void VersusInfoPanel::SetBroken(bool broken) {
+  mark->Get<Sprite>()->SetSpriteName(broken ? "icon_stop_versus" : "icon_req_versus");
 }
 
 void VersusInfoBar::Describe(Type<VersusInfoBar>& type) {

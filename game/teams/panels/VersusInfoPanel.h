@@ -20,6 +20,7 @@ class VersusInfoPanel final : public Component {
   void Select();
   void Deselect(bool tweenLeft);
   void SetMarked(bool marked) { mark->SetActive(marked); }  // what it tells of counts in this battle
+  void SetBroken(bool broken);                              // and keeps the team from it
 
  private:
   InfoPanelType panelType = InfoPanelType::TeamSynergy;
