@@ -101,7 +101,6 @@ class TrackingManager final : public Statistics {
   void TrackInProgressPurchase(const Offer& offer);
   void TrackPendingReceiptVerification(const Offer& offer);
   void TrackInlinePurchase(const InlinePurchase& purchase);
-  void TrackInvalidInlinePurchase(const InlinePurchase& purchase);
   void TrackRevenue(Text productIdentifier, Text currency, double price, Text receipt);
   void IAP(Text sku, int32_t v);
   void TrackCustomizedOfferSeen(Text offerId, int64_t remainingTime);
@@ -118,9 +117,6 @@ class TrackingManager final : public Statistics {
   void AddRewards(const std::vector<Reward>& rewards, Text source, Text location = "");
   void CurrencySpent(Costs currencies, Text n, Text sub1, Text sub3, Text purchaseLocation);
   void InsufficientCurrency(Costs currency, Text analyticsSt1, Text analyticsSt2) override;
-  void TrackItemPreviewed(Text itemType, Text itemName);
-  void ItemEquipped(Text itemName, Text characterId);
-  void ItemRemoved(Text itemName, Text characterId);
   void TrackLoginBonus(const Json::Value& loginBonusData) override;
   void TrackDailySpin(Costs costs);
   void TrackPvpReward(const InboxMessage& message);
@@ -136,7 +132,6 @@ class TrackingManager final : public Statistics {
   void GearLevelUp(Hero character, Text gearProtoId, Costs costs) override;
   void GearRankUp(Hero character, Costs costs) override;
   void SkillLevelUp(Hero character, Text skillId, Costs costs);
-  void TrackTalentPoint(Hero character, Text abilityId, int32_t cost);
   void TrackCharacterCheckedPrestige(Hero character);
   void TrackCharacterSeenPrestigePopup(Hero character);
   void TrackPrestigeFTUESeen(Hero character);
@@ -174,11 +169,6 @@ class TrackingManager final : public Statistics {
   void TrackCombatRating(Text source, int32_t value, Text location);
   void TrackAutoResolve(const BattleResultData& results);
   void TrackHeroicBattleRefresh(const Json::Value& battleRefreshData);
-  void ToggleAutoComplete(bool autoCompleteActive, int32_t combatSpeed, const BattleInstance& battle);
-  void ToggleBattleSpeed(bool battleSpeedAccelerated, const BattleInstance& battle);
-  void TrackStatusEffectInfoClicked(Text characterProtoId, int32_t numStatusEffects);
-  void CombatantDeath(const CombatantInstance& dead, const CombatantInstance* killer, Text abilityProtoID);
-  void PvpHarvest(Text st2);
   void PvpAbandon(Text st2);
   void TrackSurvivalBattle(const BattleResultData& results, bool abandoned, const SurvivalRun& run);
   void TrackSurvivalModePaidReset(int32_t resetNumber, Costs resetCost, int64_t timeRemaining);
@@ -194,7 +184,6 @@ class TrackingManager final : public Statistics {
   void TrackMissionFailed(Text protoId);
   void TrackMissionCompletedRewardsCollected(const MissionInstance& mission);
   void TrackAllianceMissionGoalCompletedRewardsCollected(const AllianceGoal& goal);
-  void TrackQuestStart();
 
   // --- alliances (AllianceEvents.cpp)
   void TrackAllianceCreate();
@@ -227,9 +216,22 @@ class TrackingManager final : public Statistics {
   void TrackRateMe(Text buttonName, Text generalCategory, Text categorySpecifics, Text experiment);
   void TrackNativeShare(Text name) override;
   void TrackKTEvent(Text eventName, Text st1, Text st2 = "", Text st3 = "");
-  void TrackEventMessage(Text message, Text messageAction, Text type, int32_t expirationTime);
   void TrackInsufficientDiskSpace(int64_t freeSpaceInMB);
   void QualityDetected(Text description) override;  // of this device, once
+
+  // --- nobody asks these yet
+  void TrackInvalidInlinePurchase(const InlinePurchase& purchase);
+  void TrackItemPreviewed(Text itemType, Text itemName);
+  void ItemEquipped(Text itemName, Text characterId);
+  void ItemRemoved(Text itemName, Text characterId);
+  void TrackTalentPoint(Hero character, Text abilityId, int32_t cost);
+  void ToggleAutoComplete(bool autoCompleteActive, int32_t combatSpeed, const BattleInstance& battle);
+  void ToggleBattleSpeed(bool battleSpeedAccelerated, const BattleInstance& battle);
+  void TrackStatusEffectInfoClicked(Text characterProtoId, int32_t numStatusEffects);
+  void CombatantDeath(const CombatantInstance& dead, const CombatantInstance* killer, Text abilityProtoID);
+  void PvpHarvest(Text st2);
+  void TrackQuestStart();
+  void TrackEventMessage(Text message, Text messageAction, Text type, int32_t expirationTime);
 
  private:
   friend class TrackedEvent;

@@ -29,13 +29,14 @@ class MapPanelPvPBaseUIController : public UIElement, public IEventListener {
   void OnExit(int32_t direction) override;
 
  protected:
+  Ref<Label> titleLabel;
+  std::shared_ptr<const BattlePreviewInstance> _currentBattlePreview;
+
+  // --- nobody asks these yet
   void SetupTitle(const ScriptedBattlePrototype& battle);
   void SetupDefendingTeam(Grid& grid, int32_t superteamIndex) const;
   void PreviewConquest();
   void PreviewBattle(const BattleInstance& battle);
-
-  Ref<Label> titleLabel;
-  std::shared_ptr<const BattlePreviewInstance> _currentBattlePreview;
 
  private:
   void OnPreviewBattleSuccess(const std::shared_ptr<const BattlePreviewInstance>& preview);

@@ -87,7 +87,6 @@ class OutpostManager final : public Tracked {
   Battle GetBattleInstanceById(std::string_view battleID) const;  // null if there is none
   void AddNewBattleInstance(Battle battle) { _battleInstances.push_back(std::move(battle)); }
   void ClearBattleInstances();
-  void ClearFakeBattleInstances();
 
   // --- fighting
   bool StartPvEFight(Id scriptedBattleId, int32_t superteamIndex);
@@ -109,13 +108,11 @@ class OutpostManager final : public Tracked {
   Conditions GetBattleRequirements(Id battleProtoId) const;
   Conditions GetBattleRestrictions(Id battleProtoId) const;
   Effects GetBattleAttackerEffects(Id battleProtoId) const;
-  Effects GetBattleDefenderEffects(Id battleProtoId) const;
   bool CanStartBattle(Id battleProtoId, int32_t superteamIndex) const;
   bool CanStartBattle(Id battleProtoId, int32_t superteamIndex, Conditions& requirementsFailed,
                       Conditions& restrictionsFailed) const;
   static bool CharacterMeetsCriteria(const CharacterInstance& character, const Conditions& requirements,
                                      const Conditions& restrictions);
-  std::vector<BattleAllowedCharacter> GetAllowedCharactersForBattle(Id battleProtoId) const;
   // Those whom no restriction keeps away; nobody for a battle without conditions.
   std::vector<std::string> GetAllowedCharactersIDForBattle(
       Id battleProtoId, const std::vector<std::string>& characterProtoIDs) const;
@@ -135,7 +132,11 @@ class OutpostManager final : public Tracked {
   static void GetNextCampaignAndMap(const OstrelApp& app, std::string& campaignID, std::string& mapID,
                                     bool forceHeroicMode);
 
-  // --- other players on the nodes of a map (OutpostManagerPvP.cpp)
+  // --- nobody asks these yet
+  void ClearFakeBattleInstances();
+  Effects GetBattleDefenderEffects(Id battleProtoId) const;
+  std::vector<BattleAllowedCharacter> GetAllowedCharactersForBattle(Id battleProtoId) const;
+  // Other players on the nodes of a map (OutpostManagerPvP.cpp).
   int64_t PvPLastSearchTime() const { return _pvpLastSearchTime; }
   bool PvPLastSearchValid() const;
   bool FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool force);

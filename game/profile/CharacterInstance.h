@@ -53,12 +53,10 @@ class CharacterInstance {
   const std::string& ProtoID() const { return _protoId; }
   // Null if the design knows no such character.
   const std::shared_ptr<const CharacterPrototype>& GetPrototype() const { return _proto; }
-  std::shared_ptr<const CombatantPrototype> GetCombatantPrototype() const;
   std::shared_ptr<const ShardPrototype> GetShardPrototype() const;     // of what the next rank takes
   std::shared_ptr<const HeroStatsEntry> StatsRow(int32_t rank) const;  // null for a rank without a row
   std::string GetName() const;                                         // a text id
   BattleWords::DamageType GetDamageType() const;
-  BattleWords::CombatantType GetCombatClass() const;
 
   // --- progress
   int32_t Rank() const { return _rank; }  // 0: not unlocked
@@ -69,12 +67,9 @@ class CharacterInstance {
   std::vector<std::string> Gear() const;  // the ids of the pieces
   int32_t GetPieceOfGearLevel(std::string_view gearProtoId) const;
   int32_t AscendedTalentPoints() const { return _ascendedTalentPoints; }
-  int64_t LastUpdated() const { return _lastUpdated; }
-  int64_t LastBattle() const { return _lastBattle; }
   const std::vector<MoveUpgradeInfo>& MoveUpgrades() const { return _moveUpgrades; }
   const RuleList<MoveModel>& MoveList() const { return _moveList; }
   RuleList<MoveModel> GetLeaderMoves() const;
-  const std::vector<std::string>& TrainedAbilities() const { return _trainedAbilities; }
 
   bool IsUnlocked() const { return _rank > 0; }
   int32_t GetDisplayRank() const;  // ascended heroes count anew
@@ -85,19 +80,12 @@ class CharacterInstance {
   int32_t GetMaxLevel(int32_t playersMaxHeroLevel) const;
   bool CanLevelUp(int32_t playersMaxHeroLevel) const { return _level < GetMaxLevel(playersMaxHeroLevel); }
   bool CanGainXP(int32_t playersMaxHeroLevel) const { return CanLevelUp(playersMaxHeroLevel); }
-  int64_t GetMaxXPForRank(int32_t playersMaxHeroLevel) const {
-    return GetXPToPassLevel(GetMaxLevel(playersMaxHeroLevel));
-  }
   int64_t GetXPToPassLevel(int32_t level) const;  // 0 if it cannot be passed
   int64_t GetNextLevelXP() const { return GetXPToPassLevel(_level); }
-  float GetXPPercent(int64_t bonusXP) const;
   int64_t GetXPFromItem(const XPItemPrototype& item) const;
 
   void AddXP(int64_t xp, int32_t playersMaxHeroLevel);
-  void AddXPFromXPItem(const XPItemPrototype& item, int32_t playersMaxHeroLevel);
   bool RankUp();
-  void TrainAbility(const std::string& abilityId);
-  void ClearAbilities() { _trainedAbilities.clear(); }
 
   // --- prestige and looks
   int32_t PrestigeCount() const;  // 0 while the server has prestige switched off
@@ -105,12 +93,8 @@ class CharacterInstance {
   const std::string& SkinName() const { return _skinName; }
   void SetSkinName(std::string name) { _skinName = std::move(name); }
   void SetNextSkin();
-  void SetHeroicSkin() { _skinName = CharacterViewData::HEROIC_SKIN; }
   CharacterViewData::Entry ViewEntry() const;  // may be null
-  // Names of assets, "" without a look.
-  std::string GetPortrait() const;
-  std::string GetModelPrefabAsset() const;
-  void OnModelLoaded(Object& model, int32_t factionId) const;
+  std::string GetPortrait() const;             // an asset's name, "" without a look
 
   // --- stats
   float GetBaseStat(HeroStat stat) const { return GetBaseStat(stat, _rank, _level, PrestigeMultiplier()); }
@@ -135,10 +119,27 @@ class CharacterInstance {
   // --- what the server may tune in an enemy
   const std::string& GetAIProfile() const;
   std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMove(const MoveModel& move) const;
-  // Of the last move of that type.
-  std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMoveType(AbilityMoveType type) const;
 
   static void Describe(Type<CharacterInstance>& type);
+
+  // --- nobody asks these yet
+  std::shared_ptr<const CombatantPrototype> GetCombatantPrototype() const;
+  BattleWords::CombatantType GetCombatClass() const;
+  int64_t LastUpdated() const { return _lastUpdated; }
+  int64_t LastBattle() const { return _lastBattle; }
+  const std::vector<std::string>& TrainedAbilities() const { return _trainedAbilities; }
+  int64_t GetMaxXPForRank(int32_t playersMaxHeroLevel) const {
+    return GetXPToPassLevel(GetMaxLevel(playersMaxHeroLevel));
+  }
+  float GetXPPercent(int64_t bonusXP) const;
+  void AddXPFromXPItem(const XPItemPrototype& item, int32_t playersMaxHeroLevel);
+  void TrainAbility(const std::string& abilityId);
+  void ClearAbilities() { _trainedAbilities.clear(); }
+  void SetHeroicSkin() { _skinName = CharacterViewData::HEROIC_SKIN; }
+  std::string GetModelPrefabAsset() const;  // as the portrait
+  void OnModelLoaded(Object& model, int32_t factionId) const;
+  // Of the last move of that type.
+  std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMoveType(AbilityMoveType type) const;
 
  private:
   using Stats = std::array<float, static_cast<size_t>(HeroStat::Any) + 1>;

@@ -107,7 +107,6 @@ class Profile final : public Tracked, public IProfile {
   void Teardown();
   void Load(const Json::Value& user);
   bool IsLoaded() const { return _isLoaded; }  // set up, that is
-  bool AllowLocalBundles() const { return _allowLocalBundles; }
 
   bool Ready = false;               // transactions may be sent
   bool LevelUp = false;             // and the player has not been told yet
@@ -115,7 +114,6 @@ class Profile final : public Tracked, public IProfile {
   void PerformPlayerLevelUp();      // tells it, once
 
   const std::string& GetID() const override { return _id; }
-  int32_t Version() const { return _version; }
   ::ProfileData& ProfileData() override { return _profileData; }
   const ::ProfileData& ProfileData() const { return _profileData; }
   ::CharacterManager& CharacterManager() override { return _characterManager; }
@@ -131,7 +129,6 @@ class Profile final : public Tracked, public IProfile {
   ::MapStateManager& MapStateManager();
   ::OutpostManager& OutpostManager();
   ::MessageManager& MessageManager();
-  ::HarvestManager& HarvestManager();
   ::PvPNodeManager& PvPNodeManager();
   ::BattleLogManager& BattleLogManager();
   ::BattlePreviewManager& BattlePreviewManager();
@@ -139,18 +136,9 @@ class Profile final : public Tracked, public IProfile {
   ::PvPMatchManager& PvPMatchManager();
   ::ChatManager& ChatManager();
 
-  std::string GetSuperTeamImageByIndex(int32_t index);  // "" if there is no such team
   static std::string GetCountry();
   bool BearsDevelopersName(std::string_view name) const;
   bool IsGDPRAccont() const;  // whether that country asks for a consent
-
-  // --- a player in a file of the device; without one, the player of the package. Failures are logged.
-  std::string LocalProfileFile;
-  std::string DefaultProfileFile;
-  bool WriteLocalProfileToDisk(const Json::Value& user) const;
-  std::optional<std::string> ReadLocalProfileFromDisk() const;
-  bool LoadLocalProfileFromDisk();
-  void DeleteLocalProfile() const;
 
   // --- transactions. A blocking one shows the busy indicator meanwhile. A refusal, {"success": false,
   // "error": text}, goes to the callback that the server's action names (server/Controller.h). When the line
@@ -161,8 +149,6 @@ class Profile final : public Tracked, public IProfile {
   static OnReply CreateSuccessWrapperCallback(OnReply success, OnError failure);
   // What a failure callback is given: the text as JSON, or the text itself when it is none.
   static Json::Value ReadError(const std::string& error);
-  // For a failure that nobody knows what to do with: the game is out of step and starts anew.
-  static void HandleTransactionFailure(const Json::Value& error);
 
   // Amounts by currency, as the server reads them.
   static Json::Value CostOf(const std::vector<Currency>& costs);
@@ -186,13 +172,7 @@ class Profile final : public Tracked, public IProfile {
   // False, and nothing is sent, unless the player has that mission and it can be collected.
   bool PerformCollectMission(const std::string& missionId, OnReply success = {}, OnReply failure = {});
   void ResetProfileOnServer();
-  void PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure);
-  void PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure);
   void CustomerService(const CustomerServiceTicket& ticket, OnReply success = {}, OnReply failure = {});
-  void PerformHarvestPveNode(const std::string& battleId, const std::string& nodeId, const std::string& mapId,
-                             OnReply success = {}, OnReply failure = {});
-  void PerformGetPveNodeState(const std::string& battleId, const std::string& nodeId,
-                              const std::string& mapId, OnReply success = {}, OnReply failure = {});
   void PerformCreateDynamicExperiment(const std::string& experimentId, int32_t variantCount,
                                       OnReply success = {}, OnReply failure = {});
   void UnlockSkyholmRoom(const std::string& roomName, const std::vector<Currency>& costs, OnReply success,
@@ -214,7 +194,6 @@ class Profile final : public Tracked, public IProfile {
   int32_t GetCurrencyRechargeSeconds(std::string_view currency) const;  // to the next one
   bool HasEnoughCurrency(const std::string& currency, int64_t amount) const;
   bool HasEnoughCurrency(const Currency& cost) const { return HasEnoughCurrency(cost.Type, cost.Value); }
-  bool HasEnoughCurrencies(const std::vector<Currency>& costs) const { return CanAfford(costs); }
   bool CanAfford(const std::vector<Currency>& costs) const override;
   // Each false, with nothing changed, when the purse does not hold that; clamped they go as far as it does.
   // The new value is told also when it has not come about.
@@ -222,9 +201,7 @@ class Profile final : public Tracked, public IProfile {
                       int64_t* newValue = nullptr, const char* source = "");  // for analytics
   bool TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp = false,
                          int64_t* newValue = nullptr);
-  // They stop at the first that fails.
-  bool AddCurrencies(const std::vector<Currency>& gains);
-  bool DeductCurrencies(const std::vector<Currency>& costs);
+  bool DeductCurrencies(const std::vector<Currency>& costs);  // up to the first that fails
 
   // --- costs. Nothing for an unknown id.
   std::optional<std::vector<Currency>> GetCost(std::string_view id) const;
@@ -232,7 +209,29 @@ class Profile final : public Tracked, public IProfile {
   std::vector<Currency> GetCostToRankUpHero(const CharacterInstance& hero) const;
   int32_t GetMaxHeroLevel() const;
 
-  // --- upgrades under way
+  // --- nobody asks these yet
+  bool AllowLocalBundles() const { return _allowLocalBundles; }
+  int32_t Version() const { return _version; }
+  ::HarvestManager& HarvestManager();
+  std::string GetSuperTeamImageByIndex(int32_t index);  // "" if there is no such team
+  // A player in a file of the device; without one, the player of the package. Failures are logged.
+  std::string LocalProfileFile;
+  std::string DefaultProfileFile;
+  bool WriteLocalProfileToDisk(const Json::Value& user) const;
+  std::optional<std::string> ReadLocalProfileFromDisk() const;
+  bool LoadLocalProfileFromDisk();
+  void DeleteLocalProfile() const;
+  // For a failure that nobody knows what to do with: the game is out of step and starts anew.
+  static void HandleTransactionFailure(const Json::Value& error);
+  void PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure);
+  void PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure);
+  void PerformHarvestPveNode(const std::string& battleId, const std::string& nodeId, const std::string& mapId,
+                             OnReply success = {}, OnReply failure = {});
+  void PerformGetPveNodeState(const std::string& battleId, const std::string& nodeId,
+                              const std::string& mapId, OnReply success = {}, OnReply failure = {});
+  bool HasEnoughCurrencies(const std::vector<Currency>& costs) const { return CanAfford(costs); }
+  bool AddCurrencies(const std::vector<Currency>& gains);  // up to the first that fails
+  // Upgrades under way.
   std::vector<std::string> GetActiveUpgradeIds() const;
   int32_t GetNumActiveUpgrades() const { return static_cast<int32_t>(_profileData.UpgradeTimers.size()); }
   bool IsBeingUpgraded(std::string_view upgrade) const {

@@ -41,7 +41,6 @@ class ProfileData : public Tracked {
   std::string PvEBattleID;  // of the campaign battle that the server has started
 
   bool IsTollanIDLoggedIn() const { return !TollanIDEmail.empty(); }
-  int32_t GetLatestNativeRate() const;
 
   // --- the purse, as it was when it was last settled; Profile counts what has refilled since
   const Json::OrderedMap<int64_t>& Currencies() const { return _currencies; }
@@ -54,19 +53,14 @@ class ProfileData : public Tracked {
   }
   void SetVictoryPoints(int64_t points);  // the only way: no load changes them
 
-  int32_t GetCurrentUpgradeLevel(std::string_view id) const;
-  void SetUpgradeLevel(std::string_view id, int32_t level) { Upgrades[id] = level; }
   bool IsRoomUnlocked(std::string_view room) const;
 
   int32_t NumOffersPurchased(std::string_view offer) const;
-  int32_t NumOffersMayPurchase(std::string_view offer, int32_t limit) const;
   bool CanPurchaseOffer(std::string_view offer, int32_t limit) const {
     return NumOffersPurchased(offer) < limit;
   }
 
   // --- what the player has been shown. Temporary flags last as long as the application runs.
-  const std::unordered_set<std::string>& SeenFlags() const { return _seenFlags; }
-  const std::unordered_set<std::string>& TempSeenFlags() const { return _tempSeenFlags; }
   bool HasSeen(const std::string& flag) const {
     return _seenFlags.contains(flag) || _tempSeenFlags.contains(flag);
   }
@@ -83,6 +77,14 @@ class ProfileData : public Tracked {
   void SetName(const std::string& name);
   void SetRateMeSeen();
   void SetNoMoreRateMe();
+
+  // --- nobody asks these yet
+  int32_t GetLatestNativeRate() const;
+  int32_t GetCurrentUpgradeLevel(std::string_view id) const;
+  void SetUpgradeLevel(std::string_view id, int32_t level) { Upgrades[id] = level; }
+  int32_t NumOffersMayPurchase(std::string_view offer, int32_t limit) const;
+  const std::unordered_set<std::string>& SeenFlags() const { return _seenFlags; }
+  const std::unordered_set<std::string>& TempSeenFlags() const { return _tempSeenFlags; }
   void SetNativeRateView();
 
  private:

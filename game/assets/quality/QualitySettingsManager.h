@@ -33,18 +33,12 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   void SetQualityLevel(const std::string& qualityLevel);
   void ChooseQualityLevel(const std::string& qualityLevel);  // the player's choice, which outlives the run
   const std::string& QualitySettingsLevel() const { return _currentQualityLevel; }
-  void IncrementQualitySetting() { Step(1); }
-  void DecrementQualitySetting() { Step(-1); }
 
   std::optional<int32_t> GetExtra(std::string_view otherOption) const override;
-  bool GetExtraBool(std::string_view otherOption) const {
-    return GetExtra(otherOption) != 0;
-  }  // true without it
   const QualitySetting* GetCurrentQualitySetting() const { return GetQualitySetting(_currentQualityLevel); }
   const QualitySetting* GetQualitySetting(const std::string& qualityLevel) const;
   std::vector<std::string> GetSupportedQualityLevels() const;         // as the options offer them
   std::vector<std::string> GetOrderedSupportedQualityLevels() const;  // the richest last
-  std::vector<std::string> GetOrderedQualityLevels() const;           // all of the file, likewise
   bool IsQualityLevelSupported(const std::string& qualityLevel) const;
   const std::string& DeviceName() const { return _deviceName; }
   int32_t FrameRate() const;
@@ -53,6 +47,12 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
   std::string GetPlayerType() const;
   bool HasPlayerTypeChanged() const;
   void SetLastPlayerType(const std::string& type);
+
+  // --- nobody asks these yet
+  void IncrementQualitySetting() { Step(1); }
+  void DecrementQualitySetting() { Step(-1); }
+  bool GetExtraBool(std::string_view option) const { return GetExtra(option) != 0; }  // true without it
+  std::vector<std::string> GetOrderedQualityLevels() const;  // all of the file, the richest last
 
  private:
   struct DeviceQuality {

@@ -56,7 +56,6 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   SuperteamInstance::SuperteamMemberRole Role() const { return _role; }
   BattleModel& Battle() const { return *_battleModel; }
   ICharacterController* Controller() const { return _characterController.get(); }
-  ICharacterController& EnrageController() const { return *_enrageController; }
   std::string ToString() const { return "[" + Id() + ": " + ProtoId() + "]"; }
 
   // --- health and shields
@@ -68,7 +67,6 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   int32_t MaxShields() const { return GetMaxHPWithGearAsInt(); }
   int32_t Shields() const { return _shields; }
   float HealthPercentage() const;  // above 1 when overhealed
-  ::HealthState CurrentHealthState() const { return _healthState; }
 
   // What the view has come to. The health that the player saw is the one that counts.
   void OnHealthShown(int32_t health);
@@ -104,7 +102,6 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   void IncrementSpeed(float factor) { MoveMeterTo(_currentSpeed + GetStat(HeroStat::Speed, true) * factor); }
   void DecrementSpeed(float amount) { MoveMeterTo(_currentSpeed - amount); }  // also below 0
   void SetSpeed(float speed) { MoveMeterTo(std::max(speed, 0.0f)); }
-  void ClearSpeed() { _currentSpeed = 0; }
 
   // --- stats; modifiers that have run out count until they are cleaned up, if they are asked for
   float GetStat(HeroStat stat, bool useDeadModifiers) const;
@@ -171,9 +168,6 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   // --- choosing
   std::shared_ptr<MoveInstance> GetMoveById(std::string_view id) const;
   std::shared_ptr<MoveInstance> GetSelectableMoveByType(AbilityMoveType type) const;
-  bool HasSelectableMoveByType(AbilityMoveType type) const {
-    return GetSelectableMoveByType(type) != nullptr;
-  }
   Json::OrderedMap<int32_t> GetMoveCooldowns() const;
   void FindSelectableMoves(MoveEntries& foundMoves) const;
   void FindAvailableAIMoves(MoveEntries& foundMoves, const CombatantList& targets,
@@ -186,6 +180,14 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
 
   CombatantSnapshot TakeSnapshot(bool ignoreSnapshot) const;
   int32_t GetSnapshotHealth(bool ignoreSnapshot) const;
+
+  // --- nobody asks these yet
+  ICharacterController& EnrageController() const { return *_enrageController; }
+  ::HealthState CurrentHealthState() const { return _healthState; }
+  void ClearSpeed() { _currentSpeed = 0; }
+  bool HasSelectableMoveByType(AbilityMoveType type) const {
+    return GetSelectableMoveByType(type) != nullptr;
+  }
 
  private:
   struct QueuedMove {

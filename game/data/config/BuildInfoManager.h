@@ -15,12 +15,13 @@ class BuildInfoManager {
   const std::string& GetFallback() const {
     return _infoServiceFallback.empty() ? _infoServiceEnvironment : _infoServiceFallback;
   }
-  Environments GetEnvironmentEnum() const { return _environmentEnum; }
-  const std::string& GetPackageName() const { return _packageName; }
-  const std::string& GetBuildAlias() const { return _buildAlias; }
   // By which the build calls itself: its alias, if it has one.
   const std::string& GetBuildId() const { return _buildAlias.empty() ? _packageName : _buildAlias; }
 
+  // --- nobody asks these yet
+  Environments GetEnvironmentEnum() const { return _environmentEnum; }
+  const std::string& GetPackageName() const { return _packageName; }
+  const std::string& GetBuildAlias() const { return _buildAlias; }
   // For developers. SetEnvironment moves this run to another info service, and writes all three into the
   // package for the next start.
   void SetPackageName(std::string name) { _packageName = std::move(name); }

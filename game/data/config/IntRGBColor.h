@@ -10,6 +10,13 @@ struct IntRGBColor : Color {
 
   static constexpr float Convert(int32_t channel) { return static_cast<float>(channel) / 255; }
 
+  void SetA(int32_t channel) { a = Convert(channel); }
+
+  // Red, green and blue may be written as texts; an alpha that is no whole number is opaque.
+  static IntRGBColor JsonToIntRGBColor(const Json::Value& value);
+  static Json::Value IntRGBColorToJson(const IntRGBColor& color);  // without the alpha
+
+  // --- nobody asks these yet
   void Set(int32_t red, int32_t green, int32_t blue, int32_t alpha) { *this = {red, green, blue, alpha}; }
   void Set(float red, float green, float blue, float alpha) {
     static_cast<Color&>(*this) = {red, green, blue, alpha};
@@ -17,11 +24,6 @@ struct IntRGBColor : Color {
   void SetR(int32_t channel) { r = Convert(channel); }
   void SetG(int32_t channel) { g = Convert(channel); }
   void SetB(int32_t channel) { b = Convert(channel); }
-  void SetA(int32_t channel) { a = Convert(channel); }
-
-  // Red, green and blue may be written as texts; an alpha that is no whole number is opaque.
-  static IntRGBColor JsonToIntRGBColor(const Json::Value& value);
-  static Json::Value IntRGBColorToJson(const IntRGBColor& color);  // without the alpha
 };
 
 template <>

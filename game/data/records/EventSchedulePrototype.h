@@ -30,7 +30,6 @@ class EventSchedulePrototype : public Prototype {
   int64_t VisibleAt(int32_t subsequentDaysToView) const;
   int64_t TimeWindowEnd() const;
   bool TimeWindowExtendsToEndOfTime() const { return TimeWindowSize <= 0; }
-  int64_t SequenceStartTime() const { return TimeWindowStart; }
   int64_t SequenceEndTime() const { return TimeWindowStart + _timingSequence.FullSequenceDuration(); }
   int64_t FirstActiveEventStartTime() const {
     return TimeWindowStart + _timingSequence.FirstActiveEventRelativeStartTime();
@@ -39,27 +38,30 @@ class EventSchedulePrototype : public Prototype {
     return TimeWindowStart + _timingSequence.LastActiveEventRelativeEndTime();
   }
 
-  bool IsActiveAt(int64_t t) const { return TimeWindowStart <= t && t < TimeWindowEnd(); }
-  bool IsActiveWithin(int64_t t0, int64_t t1) const { return IsActiveAt(t0) || IsActiveAt(t1); }
   bool IsSequenceActiveAt(int64_t t) const { return TimeWindowStart <= t && t < SequenceEndTime(); }
   bool IsSequenceActiveWithUpcomingActiveEventsAt(int64_t t) const;
   bool GetSequenceStateAt(int64_t t) const;
-  bool AreEventsActiveWithin(int64_t t0, int64_t t1) const {
-    return FirstActiveEventStartTime() <= t0 && t1 < LastActiveEventEndTime();
-  }
   std::optional<int64_t> TryGetTimeOfNextState(int64_t tFrom, bool desiredState,
                                                bool includeCurrentState) const;
-  int64_t GetTimeOfNextState(int64_t tFrom, bool desiredState, bool includeCurrentState) const {  // 0: never
-    return TryGetTimeOfNextState(tFrom, desiredState, includeCurrentState).value_or(0);
-  }
 
   bool ContainsMap(std::string_view mapId) const;
   bool MapContainsNodeWithScriptedBattleID(const ProtoDBManager& protoDB,
                                            std::string_view scriptedBattleId) const;
-  // The first normal map of a campaign needs nothing to be done before it.
-  bool MapIsUnlocked() const { return _campaign != nullptr; }
 
   static void Describe(Type<EventSchedulePrototype>& type);
+
+  // --- nobody asks these yet
+  int64_t SequenceStartTime() const { return TimeWindowStart; }
+  bool IsActiveAt(int64_t t) const { return TimeWindowStart <= t && t < TimeWindowEnd(); }
+  bool IsActiveWithin(int64_t t0, int64_t t1) const { return IsActiveAt(t0) || IsActiveAt(t1); }
+  bool AreEventsActiveWithin(int64_t t0, int64_t t1) const {
+    return FirstActiveEventStartTime() <= t0 && t1 < LastActiveEventEndTime();
+  }
+  int64_t GetTimeOfNextState(int64_t tFrom, bool desiredState, bool includeCurrentState) const {  // 0: never
+    return TryGetTimeOfNextState(tFrom, desiredState, includeCurrentState).value_or(0);
+  }
+  // The first normal map of a campaign needs nothing to be done before it.
+  bool MapIsUnlocked() const { return _campaign != nullptr; }
 
  private:
   void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;

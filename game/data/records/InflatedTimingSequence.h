@@ -21,10 +21,7 @@ class InflatedTimingSequence {
   const std::shared_ptr<const EventTimingSequencePrototype>& SequenceData() const { return _sequenceData; }
   bool HasNoSequenceData() const { return _period <= 0; }
   int32_t Repeat() const { return _repeat; }
-  bool SequenceRepeatsForever() const { return _repeat < 0; }
   int64_t FullSequenceDuration() const { return _fullDuration; }
-  int64_t IntervalCount() const { return _intervalCount; }
-  bool LastIntervalCutByTimeWindow() const { return _cutLastInterval.has_value(); }
   int64_t FirstActiveEventRelativeStartTime() const { return _firstActiveStart; }
   int64_t LastActiveEventRelativeEndTime() const { return _lastActiveEnd; }
 
@@ -38,6 +35,11 @@ class InflatedTimingSequence {
   std::optional<int64_t> TryGetTimeOfPreviousState(int64_t tRelativeFrom, bool desiredState,
                                                    bool includeCurrentInterval) const;
   std::optional<Located> TryGetNextInterval(int64_t tRelativeFrom, bool includeCurrentInterval) const;
+
+  // --- nobody asks these yet
+  bool SequenceRepeatsForever() const { return _repeat < 0; }
+  int64_t IntervalCount() const { return _intervalCount; }
+  bool LastIntervalCutByTimeWindow() const { return _cutLastInterval.has_value(); }
   std::optional<int64_t> TryGetTimeOfNextStateSwitch(int64_t tRelativeFrom) const;
 
  private:

@@ -15,7 +15,6 @@ class ProtoDBManager : public Tracked {
   void Open(const Json::Value& database);
   void Teardown();
   bool IsLoaded() const { return _isLoaded; }  // also after a failure
-  bool IsBundleLoadInProgress() const { return _bundleLoadInProgress; }
 
   // The name under which a class of records stands in the database, and the other way round: null for none.
   template <class T>
@@ -34,6 +33,8 @@ class ProtoDBManager : public Tracked {
     return std::dynamic_pointer_cast<const T>(Find(category, LowerCase(std::string(protoId))));
   }
 
+  // --- nobody asks these yet
+  bool IsBundleLoadInProgress() const { return _bundleLoadInProgress; }
   std::vector<std::string> GetAllProtoIDs() const;
   std::vector<std::string> GetAllProtoIDsForCategory(std::string_view category) const;
   template <class T>

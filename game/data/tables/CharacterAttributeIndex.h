@@ -14,8 +14,6 @@ class CharacterAttributeIndex : public Tracked {
 
   std::vector<std::string> GetOwnableCharacterProtoIDs() const { return List("OwnableCharacters"); }
   std::vector<std::string> GetAllCharacterProtoIDs() const { return List("AllCharacters"); }
-  std::vector<std::string> GetAllSynergies() const { return List("AllSynergies"); }
-  std::vector<std::string> GetAllXPItemIDs() const { return List("XPItemIDs"); }
   std::vector<std::string> GetAllCampaignIDs() const { return List("CampaignIDs"); }
   std::vector<std::string> GetAllMapIDs() const { return List("MapIDs"); }
   std::vector<std::string> GetAllScheduleIDs() const { return List("ScheduleIDs"); }
@@ -23,6 +21,10 @@ class CharacterAttributeIndex : public Tracked {
   // Each "" if there is none, except for a currency: without an entry its name is its id.
   std::string GetCharacterProtoIDByShardID(std::string_view shardID) const;
   std::string GetCurrencyProtoIDByType(std::string_view type) const;
+
+  // --- nobody asks these yet
+  std::vector<std::string> GetAllSynergies() const { return List("AllSynergies"); }
+  std::vector<std::string> GetAllXPItemIDs() const { return List("XPItemIDs"); }
   std::string GetPotentialRewardIDFromScriptedBattleID(std::string_view scriptedBattleID) const;
   std::string GetAbilityToChoreographyId(std::string_view abilityID) const;
   Json::Value GetConditionalListIfPresent(std::string_view abilityProtoID) const;

@@ -58,10 +58,11 @@ class HeroStatsData : public StaticTable<Json::OrderedMap<HeroStatsRankData>> {
   std::shared_ptr<const HeroStatsRankData> GetHeroStatsRankData(std::string_view protoId) const;
   std::shared_ptr<const HeroStatsEntry> GetHeroStats(std::string_view protoId, int32_t rank) const;
   int32_t GetMaxRank(std::string_view protoId) const;
+  std::vector<std::string> MemberNames() const { return KeysOf(Rows()); }
+
+  // --- nobody asks these yet
   int32_t GetMaxLevelForRank(std::string_view protoId, int32_t rank) const;
   int32_t GetMinLevelForRank(std::string_view protoId, int32_t rank) const;
-
   // The heroes that rank up with that shard.
   std::vector<std::string> GetCharacterProtoIdsFromShardProtoId(std::string_view shardProtoId) const;
-  std::vector<std::string> MemberNames() const { return KeysOf(Rows()); }
 };

@@ -43,18 +43,20 @@ class NimbralSocketEngine : public Tracked {
 
   NimbralWebSocketHandle AcquireWebSocket(NimbralSocketAddressType addressType);  // not yet connected
   void ReleaseWebSocket(const NimbralWebSocketHandle& handle);
-  NimbralSocketHandle AcquireSocket(NimbralSocketAddressType addressType, NimbralSocketProtocolType protocol,
-                                    const NimbralHost& host, Action<> onConnect);
   void ReleaseSocket(const NimbralSocketHandle& handle);
 
   void AddWebSocketEventListener(INimbralWebSocketEventListener* listener);
   void RemoveWebSocketEventListener(INimbralWebSocketEventListener* listener);
-  void RemoveAllWebSocketEventListeners() { _webSocketEventListeners.clear(); }
 
-  int32_t ActiveWebSockets() const { return static_cast<int32_t>(_activeWebSockets.size()); }
-  int32_t ActiveSockets() const { return static_cast<int32_t>(_activeSockets.size()); }
   std::vector<NimbralWebSocketStat> GetWebSocketStats() const;
   std::vector<NimbralSocketStat> GetSocketStats() const;
+
+  // --- nobody asks these yet
+  NimbralSocketHandle AcquireSocket(NimbralSocketAddressType addressType, NimbralSocketProtocolType protocol,
+                                    const NimbralHost& host, Action<> onConnect);
+  void RemoveAllWebSocketEventListeners() { _webSocketEventListeners.clear(); }
+  int32_t ActiveWebSockets() const { return static_cast<int32_t>(_activeWebSockets.size()); }
+  int32_t ActiveSockets() const { return static_cast<int32_t>(_activeSockets.size()); }
 
  private:
   void Tell(const NimbralWebSocketEvent& event) const;

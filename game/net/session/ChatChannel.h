@@ -21,12 +21,8 @@ class ChatChannel : public Tracked, public INimbralWebSocketEventListener {
   ~ChatChannel() override { UnregisterChatSocket(); }
 
   const std::string& ChannelID() const { return _channelID; }
-  const std::string& ChatSocketID() const { return _chatSocketID; }
-  const std::vector<ChatMessage>& ChatBuffer() const { return _chatBuffer; }
   // 0 while nothing has been said.
   int64_t LastSeenIndex() const { return _chatBuffer.empty() ? 0 : _chatBuffer.back().index; }
-  int64_t LastSeenTimestamp() const { return _chatBuffer.empty() ? 0 : _chatBuffer.back().timestamp; }
-  int64_t FirstSeenTimestamp() const { return _chatBuffer.empty() ? 0 : _chatBuffer.front().timestamp; }
 
   void AddListener(IChatChannelListener* listener) { _listeners.emplace_back(listener); }
   void RemoveListener(IChatChannelListener* listener);  // its first place
@@ -41,6 +37,12 @@ class ChatChannel : public Tracked, public INimbralWebSocketEventListener {
   void RegisterChatSocket(const std::string& chatSocketID);
   void UnregisterChatSocket();
   void HandleWebSocketEvent(const NimbralWebSocketEvent& event) override;
+
+  // --- nobody asks these yet
+  const std::string& ChatSocketID() const { return _chatSocketID; }
+  const std::vector<ChatMessage>& ChatBuffer() const { return _chatBuffer; }
+  int64_t LastSeenTimestamp() const { return _chatBuffer.empty() ? 0 : _chatBuffer.back().timestamp; }
+  int64_t FirstSeenTimestamp() const { return _chatBuffer.empty() ? 0 : _chatBuffer.front().timestamp; }
 
  private:
   std::optional<int32_t> Add(Json::Value message);

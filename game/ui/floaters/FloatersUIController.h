@@ -13,23 +13,24 @@ class FloatersUIController final : public UIElement {
 
   void OnEnter(int32_t direction, const std::any& param) override;
 
-  // --- the numbered layers, switched on and off together
-  void EnableLayer(int32_t layer);
-  void DisableLayer(int32_t layer);
-  bool IsLayerActive(int32_t layer) const { return _mask & Bit(layer); }
+  void EnableLayer(int32_t layer);  // numbered ones, switched on and off together
 
   // The floater becomes this screen's child and follows the object until it is unbound. Gives the handle to
   // unbind it with. A timed one is gone as soon as everything is hidden.
   int32_t BindFloaterToObject(const Ref<Object>& followed, const Ref<Object>& floater, int32_t layer,
                               bool isTimed);
   void UnbindFloater(int32_t handle);
-  void UnbindAllFloatersFromObject(const Ref<Object>& followed);
 
-  void FadeAll(float alpha);
   void HideAll();
   void ShowAll();
 
   void OnLateFrame() override;
+
+  // --- nobody asks these yet
+  void DisableLayer(int32_t layer);
+  bool IsLayerActive(int32_t layer) const { return _mask & Bit(layer); }
+  void UnbindAllFloatersFromObject(const Ref<Object>& followed);
+  void FadeAll(float alpha);
 
  private:
   struct TrackedObject {

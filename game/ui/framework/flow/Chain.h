@@ -42,21 +42,15 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
 
   // --- building; each returns the chain itself
   Chain& ThenRunCommands(std::vector<std::shared_ptr<LinkCommand>> commands);
-  Chain& ThenHandleUiUri(const std::string& uri);
   Chain& ThenRunFunctions(
       std::vector<Action<SingleUseCallback<>>> functions);  // each reports when it is done
   Chain& ThenRunFunctions(std::vector<Action<>> functions);
-  // Each routine gets the callback to report with. They run on the application's runner.
-  Chain& ThenRunCoroutines(std::vector<Query<Routine(SingleUseCallback<>)>> routines);
   Chain& AddExecutionConditions(std::vector<Condition> conditions);  // all must hold when the chain starts
   Chain& AddStateChangedCallback(Action<Chain&, State> callback);    // gets the state before, too
   Chain& Commit();
-  void CancelIfPending() { _forceAbandon = true; }
 
   const std::string& Name() const { return _name; }
   ChainPriority Priority() const { return _priority; }
-  State CurrentState() const { return _currentState; }
-  bool Committed() const { return _committed; }
   bool Processed() const { return _currentState == State::Complete || _currentState == State::Abandoned; }
   // The highest priority is the smallest.
   int CompareTo(const Chain& other) const {
@@ -67,6 +61,14 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
   bool Begin(SingleUseCallback<> onFinished);  // false when it has run already
   void OnUpdate();
   void Teardown();
+
+  // --- nobody asks these yet
+  Chain& ThenHandleUiUri(const std::string& uri);
+  // Each routine gets the callback to report with. They run on the application's runner.
+  Chain& ThenRunCoroutines(std::vector<Query<Routine(SingleUseCallback<>)>> routines);
+  void CancelIfPending() { _forceAbandon = true; }
+  State CurrentState() const { return _currentState; }
+  bool Committed() const { return _committed; }
 
  private:
   using Commands = std::vector<std::shared_ptr<LinkCommand>>;

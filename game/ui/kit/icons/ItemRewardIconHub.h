@@ -68,12 +68,10 @@ class ItemRewardIconHub final : public UIElement {
   const std::string& ProtoID() const { return _protoID; }
   bool ShowShardCount() const { return _showShardCount; }
   Ref<Sprite> GetIcon() const { return BackGroundSprite; }
-  Ref<Label> GetItemCountLabel() const { return ItemCount; }
 
   // A summary shortens large numbers.
   void SetItemCount(const std::string& text, bool useSummary);
   void SetItemCount(int64_t count, bool useSummary);
-  void HideItemCount();
   // Of a range its lower end, unless that is 0.
   static int64_t GetLongFromCountText(std::string_view countText);
   void SetItemLevel(const LocalizationManager& loc, int32_t level);
@@ -82,18 +80,22 @@ class ItemRewardIconHub final : public UIElement {
 
   // Shows these and hides the others; the level only if there is one.
   void ApplyDecoratorMask(DecoratorDisplayMask mask);
-  // Switches these and leaves the others.
-  void SetDecoratorStatesByMask(DecoratorDisplayMask mask, bool state);
 
   void SelectItem(bool select);
-  bool IsSlected() const { return _selected; }
   void SetEnableState(bool enabled);  // gray if not
   void SetFadeInOut(bool state);
   // The effect plays until somebody else ends it.
   void TriggerFlashAnimation(const std::string& vfxName, const Ref<Object>& targetParent = nullptr);
-  Ref<VFXBase> FlashEffect() const { return _vfxFlash; }
 
   void OnClick() { onClick(); }
+
+  // --- nobody asks these yet
+  Ref<Label> GetItemCountLabel() const { return ItemCount; }
+  void HideItemCount();
+  // Switches these and leaves the others.
+  void SetDecoratorStatesByMask(DecoratorDisplayMask mask, bool state);
+  bool IsSlected() const { return _selected; }
+  Ref<VFXBase> FlashEffect() const { return _vfxFlash; }
 
  private:
   SmartUITextureIcon& SmartIcon();
