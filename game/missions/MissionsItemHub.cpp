@@ -99,7 +99,9 @@ void MissionsItemHub::ShowCompleted(const MissionPrototype& design) {
   progressLabel->SetText("");
   if (progressBarThumb) progressBarThumb->SetActive(false);
   actionButton->isClickEnabled = infoButton->isClickEnabled = false;
-  Owner().Get<Widget>()->SetAlpha(0.5f);
+  Color faint = infoButton->NormalColor();
+  faint.a = 0.5f;
+  infoButton->SetNormalColor(faint);  // also under a resting pointer
   for (const Ref<Picture>& picture : Owner().GetAllInTree<Picture>(true)) picture->SetDesaturated(true);
 }
 
