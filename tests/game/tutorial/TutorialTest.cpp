@@ -81,7 +81,7 @@ TEST_F(TutorialTest, AFirstBattleHasOneWayOn) {
     Await("its result", [] { return World::FindFirst<RewardsV2UIController>() != nullptr; });
     Pass(8);
     Look(isWon ? "victory-first" : "defeat-first");
-    Tap("HomeButton");
+    Tap(isWon ? "HomeButton" : "Ways/HomeButton");  // the golden one
   }
 }
 
