@@ -91,6 +91,7 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
   const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   if (!rewards.empty()) {
     const auto onClose = [this] {
+      if (!_app) return;  // closed by the game, which begins anew
       // The way on can wait until everything here has been taken.
       const bool hasMore = std::ranges::any_of(
           std::array{"Daily", "Story", "Achievement"},

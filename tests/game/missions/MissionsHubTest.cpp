@@ -99,6 +99,14 @@ TEST_F(RichMissionsHubTest, WhatIsDonePaysOnce) {
              }});
 }
 
+TEST_F(RichMissionsHubTest, TheGameBeginsAnewOverAReward) {
+  Open();
+  Tap("mission_company/Action");
+  EXPECT_FALSE(Screen::Named("CollectButton").empty());
+  App().Relaunch();
+  EXPECT_TRUE(Until([] { return !IsBooted(); }) && Until(IsInHub));
+}
+
 TEST_F(MissionsHubTest, ABannerSaysTheMostPressingNews) {
   using enum MissionManager::MissionAlertStatus;
   const std::string daily = "mission_daily_battles", story = "mission_story_1_a";
