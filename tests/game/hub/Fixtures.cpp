@@ -136,7 +136,8 @@ void HubTest::TakeTodaysGift() {
   if (!LoginBonusesContentHub::HasGift()) return;
   const int32_t taken = App().GetLoginRewardManager().TimesCollectedThisMonth();
   const std::string today = "Day" + std::to_string(taken + 1);
-  if (!Screen::Named(today).empty()) Tap(today);
+  const std::vector<Ref<Object>> gift = Screen::Named(today);
+  if (!gift.empty() && Screen::Obstacle(*gift.front()).empty()) Tap(today);  // else a pop-up is above it
 }
 
 int32_t HubTest::GoHome() {

@@ -1,9 +1,10 @@
 // Somebody who knows nothing of the game touches whatever there is, while the server now and then says no, or
-// nothing, or begins anew.
+// nothing, or begins anew, and time passes.
 #include <numeric>
 #include <random>
 
 #include "game/battle/TurnBasedCombatState.h"
+#include "game/cellar/ServerTime.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "tests/game/battle/Fixtures.h"
 
@@ -61,7 +62,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     } else if (dice < 19) {
       Input::Press(Key::Escape);
     } else {
-      ChangeTheServersMood();
+      Dice(2) ? ChangeTheServersMood() : LetTimePass();
     }
     Wait();
     if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
@@ -87,6 +88,21 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     if (!server.IsSilent()) return;
     for (int32_t i = 0; i < 4; ++i) Input::Tap(SomePlace()), Pass(0.3f);
     server.SetSilent(false);
+  }
+
+  // Up to the next hour, or day; or the game is put away.
+  void LetTimePass() {
+    constexpr int64_t hour = 3600;
+    switch (Dice(4)) {
+      case 0:
+        return PutAway(90);
+      case 1:
+        return PutAway(180);
+      case 2:
+        return ComeTo((ServerTime::Now / hour + 1) * hour);
+      default:
+        return ComeTo(Moment::EndOfDay());
+    }
   }
 
   void ComeHome() {
