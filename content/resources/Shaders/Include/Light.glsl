@@ -21,12 +21,17 @@ float RaysThatArrive(vec2 place, float depth) {
 #else
 // The four nearest.
 float RaysThatArrive(vec2 place, float depth) {
-  ivec2 first = ivec2(place - 0.5);
   vec2 part = fract(place - 0.5);
+#ifdef GL_ARB_texture_gather
+  vec4 lit = step(depth, textureGather(_SunDepths, place / vec2(textureSize(_SunDepths, 0))));
+  return mix(mix(lit.w, lit.z, part.x), mix(lit.x, lit.y, part.x), part.y);
+#else
+  ivec2 first = ivec2(place - 0.5);
   vec4 depths;
   for (int i = 0; i < 4; ++i) depths[i] = texelFetch(_SunDepths, first + ivec2(i & 1, i >> 1), 0).r;
   vec4 lit = step(depth, depths);
   return mix(mix(lit.x, lit.y, part.x), mix(lit.z, lit.w, part.x), part.y);
+#endif
 }
 #endif
 
@@ -35,8 +40,8 @@ float Sunlit(vec3 n) {
 #ifdef SHADOWS
   if (SunDirection.w == 0.0) return 1.0;
   vec3 seen = (_WorldToSun * vec4(WorldPosition + n * 0.06 + SunDirection.xyz * 0.05, 1)).xyz * 0.5 + 0.5;
-  if (any(lessThan(seen, vec3(0.01))) || any(greaterThan(seen, vec3(0.99)))) return 1.0;
-  return RaysThatArrive(seen.xy * vec2(textureSize(_SunDepths, 0)), seen.z);
+  vec3 aside = abs(seen - 0.5);
+  return max(max(aside.x, aside.y), aside.z) > 0.49 ? 1.0 : RaysThatArrive(seen.xy * vec2(textureSize(_SunDepths, 0)), seen.z);
 #else
   return 1.0;
 #endif
@@ -54,8 +59,9 @@ vec3 Lit(vec3 color, vec3 facing, float rim) {
   vec3 light = shade + SunColor.rgb * (bright + vec3(0.08, 0.02, 0.0) * turn);
   for (int i = 0; i < LAMPS; ++i) {
     vec3 way = PointPosition[i].xyz - WorldPosition;
-    float near = clamp(1.0 - length(way) * PointPosition[i].w, 0.0, 1.0);
-    light += PointColor[i].rgb * near * near * (dot(n, normalize(way + vec3(0.0001))) * 0.4 + 0.6);
+    float closeness = inversesqrt(dot(way, way) + 0.0001);
+    float near = clamp(1.0 - PointPosition[i].w / closeness, 0.0, 1.0);
+    light += PointColor[i].rgb * (near * near * (dot(n, way) * closeness * 0.4 + 0.6));
   }
   float aside = 1.0 - clamp(dot(n, eye), 0.0, 1.0);
   float edge = aside * aside * aside;

@@ -1,5 +1,5 @@
-// Takes the steps out of a picture's edges: the brightness at a pixel's four corners says which way an edge
-// runs, and the pixel is blended along it.
+// Takes the steps out of a picture's edges: the brightness around a pixel says which way an edge runs, and the
+// pixel is blended along it.
 #pragma cull None
 #pragma depth Always Off
 #pragma vertex
@@ -10,11 +10,11 @@ void main() {
 #pragma fragment
 uniform sampler2D _MainTex;
 vec3 At(vec2 pixels) { return textureLod(_MainTex, Uv + pixels * Screen.zw, 0.0).rgb; }
-float Brightness(vec2 pixels) { return dot(At(pixels), vec3(0.35, 0.5, 0.15)); }
+float Brightness(int right, int up) {
+  return dot(texelFetch(_MainTex, ivec2(gl_FragCoord.xy) + ivec2(right, up), 0).rg, vec2(0.4, 0.6));
+}
 void main() {
-  float rising = Brightness(vec2(0.5, 0.5)) - Brightness(vec2(-0.5, -0.5));
-  float falling = Brightness(vec2(0.5, -0.5)) - Brightness(vec2(-0.5, 0.5));
-  vec2 along = vec2(falling - rising, rising + falling);
+  vec2 along = vec2(Brightness(0, -1) - Brightness(0, 1), Brightness(1, 0) - Brightness(-1, 0));
   float contrast = max(max(abs(along.x), abs(along.y)), 0.06);  // a faint edge is blended less far
   // The flatter an edge lies, the longer are its steps.
   float slope = min(abs(along.x), abs(along.y)) / contrast;
