@@ -127,15 +127,11 @@ void SurvivalModeManager::Teardown() {
   _dayEnds.Cancel();
 }
 
-// Whoever asks for a new day while a fight is on would learn that it has been given up.
-bool SurvivalModeManager::IsFighting() const {
-  const auto& battle = app->GetProfile().OutpostManager().CurrentBattleInstance;
-  return battle && battle->IsSurvivalMode;
-}
-
-// Each end is told once, however long the server takes to know of it.
+// Each end is told once, however long the server takes to know of it. Whoever asks for a new day before a
+// fight has its verdict would learn that it has been given up.
 void SurvivalModeManager::OnDayEnded() {
-  if (IsFighting()) return _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded});
+  if (app->GetProfile().OutpostManager().IsInBattle())
+    return _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded});
   if (std::exchange(_toldRollover, NextRolloverTime) != NextRolloverTime)
     app->GetEventManager().QueueEvent(SurvivalModeRolledOverMessage);
   RefetchData();

@@ -82,7 +82,6 @@ class SurvivalModeManager final : public Tracked {
   void TrackBattle(const BattleResultData& results, bool abandoned) const;
 
  private:
-  bool IsFighting() const;
   void OnDayEnded();
   void UpdateSurvivalModeData(const Json::Value& record);
   void OnBattleStarted(int32_t nodeIndex, const Json::Value& result,

@@ -207,6 +207,20 @@ TEST_F(SurvivalTest, ANewDayIsToldOnce) {
   GoHome();
 }
 
+TEST_F(SurvivalTest, AVictoryOfYesterdayWaitsForItsVerdict) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka", "pell", "selwyn"});
+  Fight();
+  TurnTheDay();
+  server.Refuse("FinishBattle");
+  Win([] { return Reads("The news has not arrived"); });
+  server.Refuse("");
+  Pass(8);
+  Tap("Buttons/Ok");
+  EXPECT_TRUE(Says("Victory"));
+}
+
 TEST_F(SurvivalTest, ATierPaysWhatWasShown) {
   EnterMap();
   const std::vector<Reward> promised = App().GetSurvivalRewardsManager().GetTodaysRewardsForTier(1);
