@@ -69,7 +69,6 @@ void SkyholmState::Continue(const Params& params) {
   Listen();
   App().GetGenericServerMessageHandler().QueueMessagePopups();
   InitRooms();
-  _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
   _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
 }
 

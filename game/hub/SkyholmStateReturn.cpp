@@ -61,6 +61,8 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     ShowOverview();
   }
   _switchingOutToStartingRoom = false;
+  // Until now a link waits: the starting screen would cover what it opens.
+  _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
   ShowReturnPopups(params, initialRoom);
   OutsideLink::OpenWaiting(true);
 }

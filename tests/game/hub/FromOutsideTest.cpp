@@ -41,7 +41,17 @@ TEST_F(FightTest, ALinkOpenedInABattleWaitsForTheHub) {
   Settle();
   Lose();
   ReturnToHub();
-  EXPECT_TRUE(Until([] { return World::FindFirst<StoreHub>() != nullptr; }));
+  const auto isInMarket = [] { return World::FindFirst<StoreHub>() != nullptr; };
+  EXPECT_TRUE(Until(isInMarket));
+
+  GoHome();
+  EnterBattle("battle_1_1");
+  Lose();
+  Pass(8);
+  Input::Press(Key::Escape);
+  EXPECT_TRUE(Until(Hub));  // on the way to the map
+  Input::AddLink("vorsk://skyholm?room=store");
+  EXPECT_TRUE(Until(isInMarket));
 }
 
 struct Sleeper final : Component {
