@@ -152,10 +152,12 @@ void InboxManager::SetMessageReadState(const Message& message, bool read) {
   } else {
     _messagesReadSinceLoad[message->ID] = read;
   }
+  _unsaved.Keep({this, [this] { FlushReadData(); }});
   _app->GetEventManager().QueueEvent(MessageReadStateChangedEvent, message->ID);
 }
 
 void InboxManager::FlushReadData(const Action<bool>& onComplete) {
+  _unsaved.Saved();
   if (!_app->GetProfile().Ready) return;
   const Json::Value states = Json::Value::Object();
   for (const auto& [id, read] : std::exchange(_messagesReadSinceLoad, {})) states.SetItem(id, read);

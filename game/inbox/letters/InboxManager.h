@@ -4,6 +4,7 @@
 
 #include "game/cellar/Listening.h"
 #include "game/cellar/StatePool.h"
+#include "game/cellar/Unsaved.h"
 #include "game/data/config/InboxSettings.h"
 
 class InboxMessage;
@@ -81,6 +82,7 @@ class InboxManager final : public Tracked {
   Listening _heard;
   Messages _messages;
   std::map<std::string, bool> _messagesReadSinceLoad;  // only what differs from the server's list
+  Unsaved _unsaved;
   std::optional<StatePool<bool>> _injectedMessagesReadData;
   int64_t _lastTimeExpirationChecked = 0;
   bool _dirty = true;

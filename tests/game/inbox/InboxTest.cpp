@@ -74,6 +74,16 @@ TEST_F(InboxTest, EveryTabHasSomethingToShow) {
 }
 
 
+TEST_F(InboxTest, WhatWasReadStaysReadWhenTheGameIsClosedOverIt) {
+  Tap("Inbox");
+  Tap("larder");
+  Tap("welcome");
+  const int32_t unread = Unread();
+  CloseAndStartAgain();
+  GoHome();
+  EXPECT_EQ(Unread(), unread);
+}
+
 TEST_F(InboxTest, ALetterThatIsGoneLeavesTheList) {
   Tap("Inbox");
   Tap("welcome");
