@@ -11,7 +11,6 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {
 
@@ -91,8 +90,6 @@ void RefreshOffer::Ask(Action<> onBuying) const {
                                         .body = T("tf_battlerefresh_info_body"),
                                         .okButton = T("tf_refresh"),
                                         .onOk = buy,
-                                        .cancelButton = T("tf_cancel"),
-                                        .onCancel = &PopupManager::ClosePopup,
                                         .importance = PopupImportance::PurchaseAction,
                                         .cost = {price}});
 }

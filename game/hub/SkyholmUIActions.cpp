@@ -159,7 +159,6 @@ void SkyholmUIController::ShowQuitDialog() {
        .onClosed = [] { quitDialogPopupGuid.clear(); },
        .hasXButton = false,
        .layer = UILayerEnums::AndroidDialogLayer,
-       .importance = PopupImportance::Normal,
        .displaceZ = true});
 }
 

@@ -82,6 +82,5 @@ void BuyGameItemButton::OnBuyClicked() {
       {.title = T("store_confirmation_title", {{"name", item ? count + " " + T(item->Name) : count}}),
        .body = T("store_confirmation_desc", {{"about", item ? T(item->Description) : ""}}),
        .onOk = buy,
-       .onCancel = &PopupManager::ClosePopup,
        .cost = {price}});
 }

@@ -67,8 +67,6 @@ void RefreshSectionStoreManager::OnRefreshClicked() {
                                         .body = T("tf_refresh_randomized_offer_desk"),
                                         .okButton = T("tf_refresh"),
                                         .onOk = refresh,
-                                        .cancelButton = T("tf_cancel"),
-                                        .onCancel = &PopupManager::ClosePopup,
                                         .importance = PopupImportance::PurchaseAction,
                                         .cost = {price},
                                         .analyticsInfo = "refresh_offers"});

@@ -45,7 +45,6 @@ void OfferWhatIsMissing(const InLinePurchaseCostData& offer) {
        .body = body,
        .okButton = T("tf_okay"),
        .onOk = buy,
-       .onCancel = &PopupManager::ClosePopup,
        .importance = PopupImportance::PurchaseAction,
        .cost = {price},
        .analyticsInfo = "Inline_" + std::to_string(offer.neededAmount) + "_" + offer.gameItemProtoId,

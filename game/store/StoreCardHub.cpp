@@ -198,8 +198,6 @@ void StoreCardHub::OnPurchaseClicked() {
        .body = T("store_confirmation_desc", {{"about", TextOf(_offer->description)}}),
        .okButton = T("store_buy"),
        .onOk = buy,
-       .cancelButton = T("tf_cancel"),
-       .onCancel = &PopupManager::ClosePopup,
        .importance = PopupImportance::PurchaseAction,
        .cost = _offer->Price(),
        .analyticsInfo = _offer->id,

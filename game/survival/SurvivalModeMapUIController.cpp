@@ -22,7 +22,6 @@
 #include "game/ui/framework/flow/FlowManager.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/GenericPurchaseController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -288,8 +287,6 @@ void SurvivalModeMapUIController::OnRequestPaidReset() {
                  .ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PopInputBlocker)})
                  .Commit();
            },
-       .cancelButton = T("tf_cancel"),
-       .onCancel = &PopupManager::ClosePopup,
        .cost = Run().NextResetCost.AsList()});
 }
 

@@ -20,6 +20,7 @@ void GenericPurchaseController::Describe(Type<GenericPurchaseController>& type) 
 }
 
 void GenericPurchaseController::ShowPopup(PopupQuestion question) {
+  if (!question.onCancel) question.onCancel = &PopupManager::ClosePopup;
   const PopupImportance importance = question.importance.value_or(PopupImportance::Normal);
   const Action<> onClosed = question.onClosed;
   App().GetPopupManager().QueuePopup(UIKey, std::make_shared<GenericPurchaseData>(std::move(question)),

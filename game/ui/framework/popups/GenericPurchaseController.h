@@ -12,7 +12,8 @@ struct GenericPurchaseData final : IPopupData {
       question;  // onOk runs only when the player can pay; onCancel also when something has been bought
 };
 
-// Asks before something is paid. It stays open until the caller's action closes it.
+// Asks before something is paid. It stays open until the caller's action closes it; who only wants to close
+// it on cancel gives no onCancel.
 class GenericPurchaseController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "genericpurchase";
