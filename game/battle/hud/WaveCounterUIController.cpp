@@ -37,8 +37,8 @@ std::string WaveCounterUIController::TextOf(int32_t waveNumber, int32_t totalWav
            {{"wave", std::to_string(waveNumber + 1)}, {"numWaves", std::to_string(totalWaves)}});
 }
 
-void WaveCounterUIController::OnEnter(int32_t, const std::any& param) {
-  Start(Animate(*Parameter::Require<std::shared_ptr<WaveCounterUIControllerParams>>(param)));
+void WaveCounterUIController::OnEnter(const std::shared_ptr<WaveCounterUIControllerParams>& params) {
+  Start(Animate(*params));
 }
 
 Routine WaveCounterUIController::Animate(WaveCounterUIControllerParams params) {

@@ -1,27 +1,27 @@
 #pragma once
 
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 
 class Label;
 class Widget;
 
+struct WaveCounterUIControllerParams {
+  int32_t waveNumber = 0;  // from 0
+  int32_t totalWaves = 0;
+  Action<> onDoneCallback = {};
+  bool showFight = true;
+};
+
 // Announces a wave, and before the first one the fight. It closes by itself.
-class WaveCounterUIController final : public UIElement {
+class WaveCounterUIController final : public ScreenOf<std::shared_ptr<WaveCounterUIControllerParams>> {
  public:
   static constexpr const char* UIKey = "wavecounterui";
   static void Describe(Type<WaveCounterUIController>& type);
 
-  struct WaveCounterUIControllerParams {
-    int32_t waveNumber = 0;  // from 0
-    int32_t totalWaves = 0;
-    Action<> onDoneCallback = {};
-    bool showFight = true;
-  };
-
   static void Show(WaveCounterUIControllerParams params);
   static std::string TextOf(int32_t waveNumber, int32_t totalWaves);
 
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const std::shared_ptr<WaveCounterUIControllerParams>& params) override;
   void OnBack() override {}  // the battle waits for its end
 
  private:

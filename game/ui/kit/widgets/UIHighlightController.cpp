@@ -62,8 +62,8 @@ void UIHighlightController::Listen(bool hidesForPopups) {
   _heard.On(*_eventManager, PopupsTendril::LAST_POPUP_CLOSED_EVENT, {this, show});
 }
 
-void UIHighlightController::OnEnter(int32_t, const std::any& param) {
-  const Params& params = *Parameter::Require<std::shared_ptr<Params>>(param);
+void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
+  const Params& params = *passed;
   _eventManager = params.eventManager;
   _callback = params.clickCallback;
   Listen(params.hideWhenShowingPopups);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/Listening.h"
-#include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/ScreenOf.h"
 #include "game/ui/kit/widgets/UIHighlightWidget.h"
 
 class HoldButtonElement;
@@ -36,9 +36,8 @@ struct UIHighlightControllerParams {
   Ref<Object> SecondaryHighlightPosition;
 };
 
-// Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below. It
-// is given its parameters as a std::shared_ptr.
-class UIHighlightController final : public UIElement {
+// Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below.
+class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightControllerParams>> {
  public:
   static constexpr std::string_view UIKey = "highlight";
   static constexpr EventName<> HighlightButtonClickEventName{"HighlightButtonClick"};
@@ -50,7 +49,7 @@ class UIHighlightController final : public UIElement {
   void OnHighlightClicked();
 
   using UIElement::OnExit;
-  void OnEnter(int32_t direction, const std::any& param) override;
+  void OnEnter(const std::shared_ptr<UIHighlightControllerParams>& passed) override;
   void OnExit(int32_t direction) override;
   void OnFrame() override;
 
