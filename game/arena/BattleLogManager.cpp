@@ -1,12 +1,10 @@
 #include "game/arena/BattleLogManager.h"
 
-#include "json/Converter.h"
 #include "game/arena/PvPMatchManager.h"
-#include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/HelpersLookups.h"
-#include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"
+#include "json/Converter.h"
 
 namespace {
 
@@ -60,14 +58,7 @@ BattleLogManager::Entry BattleLogManager::GetBattleLogEntryByBattleId(
 
 bool BattleLogManager::StartRevenge(int32_t superteamIndex, const std::string& battleInstanceId) {
   const Entry entry = GetBattleLogEntryByBattleId(battleInstanceId);
-  const auto design = entry ? _profile.Services().design.protoDB.GetPrototype<ScriptedBattlePrototype>(
-                                  entry->revengeBattleInstance->ScriptedBattle)
-                            : nullptr;
-  if (!design) {
-    return _profile.OutpostManager().Refuse("tf_dont_met_battle_conditions_title",
-                                            "tf_dont_met_battle_conditions_body");
-  }
   return _profile.PvPMatchManager().StartBattle("BattleLogController", "StartRevenge",
-                                                *entry->revengeBattleInstance, superteamIndex,
-                                                Helpers::GetRevengeCostId(*design));
+                                                entry ? entry->revengeBattleInstance.get() : nullptr,
+                                                superteamIndex, &Helpers::GetRevengeCostId);
 }

@@ -312,27 +312,27 @@ PvPMatchManager::Entry PvPMatchManager::GetPvPMatchByBattleId(std::string_view b
 
 bool PvPMatchManager::StartMatchBattle(int32_t superteamIndex, const std::string& battleId) {
   const Entry match = GetPvPMatchByBattleId(battleId);
-  const auto design = match ? _profile.Services().design.protoDB.GetPrototype<ScriptedBattlePrototype>(
-                                  match->battleInstance->ScriptedBattle)
-                            : nullptr;
-  if (!design) {
-    return _profile.OutpostManager().Refuse("tf_dont_met_battle_conditions_title",
-                                            "tf_dont_met_battle_conditions_body");
-  }
-  return StartBattle(matchController, "StartBattle", *match->battleInstance, superteamIndex,
-                     Helpers::GetBattleCostId(*design, match->battleInstance.get()));
+  const BattleInstance* battle = match ? match->battleInstance.get() : nullptr;
+  const auto costIdOf = [battle](const ScriptedBattlePrototype& design) {
+    return Helpers::GetBattleCostId(design, battle);
+  };
+  return StartBattle(matchController, "StartBattle", battle, superteamIndex, costIdOf);
 }
 
-bool PvPMatchManager::StartBattle(const char* controller, const char* action, const BattleInstance& battle,
-                                  int32_t superteamIndex, const std::string& costId) {
+bool PvPMatchManager::StartBattle(const char* controller, const char* action, const BattleInstance* battle,
+                                  int32_t superteamIndex, const CostIdOf& costIdOf) {
   OutpostManager& outposts = _profile.OutpostManager();
-  if (!outposts.CanStartBattle(battle.ScriptedBattle, superteamIndex)) {
+  const ProtoDBManager& records = _profile.Services().design.protoDB;
+  const auto design =
+      battle ? records.GetPrototype<ScriptedBattlePrototype>(battle->ScriptedBattle) : nullptr;
+  if (!design || !outposts.CanStartBattle(battle->ScriptedBattle, superteamIndex)) {
     return outposts.Refuse("tf_dont_met_battle_conditions_title", "tf_dont_met_battle_conditions_body");
   }
+  const std::string costId = costIdOf(*design);
   const std::vector<Currency> costs = _profile.GetCost(costId).value_or(std::vector<Currency>());
   if (!outposts.CheckFunds(costs)) return false;
 
-  const Json::Value body = Json::Value::Object({{"battleInstanceId", battle.ID},
+  const Json::Value body = Json::Value::Object({{"battleInstanceId", battle->ID},
                                                 {"superteamIndex", superteamIndex},
                                                 {"eventId", _currentEventId},
                                                 {"costId", costId}});

@@ -111,9 +111,11 @@ class PvPMatchManager final : public Tracked {
 
   // --- fighting. What returns false has sent nothing, and has told the player why.
   bool StartMatchBattle(int32_t superteamIndex, const std::string& battleId);
-  // The same for every battle that the arena starts, whoever asks for it.
-  bool StartBattle(const char* controller, const char* action, const BattleInstance& battle,
-                   int32_t superteamIndex, const std::string& costId);
+  // The same for every battle that the arena starts, whoever asks for it; null is refused like a battle that
+  // the design no longer knows.
+  using CostIdOf = std::function<std::string(const ScriptedBattlePrototype&)>;
+  bool StartBattle(const char* controller, const char* action, const BattleInstance* battle,
+                   int32_t superteamIndex, const CostIdOf& costIdOf);
 
  private:
   using Answer = void (PvPMatchManager::*)(const Json::Value&);
