@@ -111,13 +111,17 @@ int32_t HubTest::Leave(const Crossing& crossing) {
 
 void HubTest::CrossCovered(const Crossing& crossing) {
   SCOPED_TRACE("covered and woken");
+  const auto texts = [this] {
+    Until([] { return !LabelThatSays("Downloading"); });  // which stays for a moment after the last one
+    return TextsWithoutDigits();
+  };
   Open(crossing);
-  const Lines before = TextsWithoutDigits();
+  const Lines before = texts();
   CoverAndComeBack();
   if (crossing.woken) {
     crossing.woken();
   } else {
-    EXPECT_EQ(TextsWithoutDigits(), before);
+    EXPECT_EQ(texts(), before);
   }
   Leave(crossing);
 }
