@@ -16,7 +16,7 @@ struct Heard : Action<A...> {
 //
 //   _heard.On(events, HeroEvents::LevelUp, {this, &HeroLibraryHub::ShowHeroes});
 //
-// Whoever takes an event away from others is an IEventListener.
+// Two functions for one event both run: call End before listening anew. IEventListeners can take events away.
 class Listening {
  public:
   Listening();
