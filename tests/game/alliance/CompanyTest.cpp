@@ -2,7 +2,6 @@
 #include "game/alliance/AllianceMissionController.h"
 #include "game/campaign/MapManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/cellar/TimeHelpers.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "tests/game/alliance/Fixtures.h"
@@ -14,8 +13,7 @@ class AllianceCompanyTest : public AlliancesTest {
   AllianceCompanyTest() : AlliancesTest(R"({"Name": "Ada", "Won": 8})") {}
   // Missions follow one another by the calendar. In this one any victory counts.
   void SetUp() override {
-    constexpr int64_t length = 84 * 3600, missions = 6, wanted = 1;
-    const int64_t now = TimeHelpers::ToUnixTime(std::chrono::system_clock::now()) / length;
+    constexpr int64_t length = 84 * 3600, missions = 6, wanted = 1, now = aThursday / length;
     server.RestartAt((now + missions + wanted - now % missions) * length + 3600);
     AlliancesTest::SetUp();
     bo = Other("Bo[000000]");
