@@ -14,8 +14,7 @@ class Unsaved {
 
   void Changed(Action<> save);
   void Saved();  // for whoever has sent it, or lets it go
-  // Not before the game is put away or closed: for what is still being typed, or was refused at the first
-  // try.
+  // Not before the game is put away or closed: for what is still being typed, or was refused once.
   void Keep(Action<> save);
 
   static void SaveAll();
