@@ -203,7 +203,7 @@ TEST_F(PvpTest, NobodyPaysForOpponentsWhoDidNotCome) {
   EnterArena();
   const std::string first = Arena().MatchData()->matchList[0]->battleInstance->ID;
   const int64_t before = App().GetProfile().GetCurrency(Currency::Stamina);
-  GoHome();
+  CloseAndStartAgain();  // nothing is known any more
   server.Refuse("GetMatchData");
   PvpHub::Show("");
   EXPECT_TRUE(Says("No opponents could be found. Try again in a moment."));
