@@ -184,8 +184,8 @@ TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_FALSE(Reads("shards to call her"));
   ASSERT_TRUE(Reads("You know the road"));
   EXPECT_FALSE(Reads("Missions pay you")) << "one after the other";
-  Tap("Frame/Action");
-  EXPECT_TRUE(Until([] { return Reads("Missions pay you"); }));
+  Back();
+  EXPECT_TRUE(Until([] { return Reads("Missions pay you"); })) << "the key belongs to the pop-up first";
 }
 
 struct StoryHeroTest : LessonsTest {
@@ -209,6 +209,13 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
 TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
   const FTUEManager& tutorial = App().GetFTUEManager();
   FollowUntil("the missions' door", [&] { return tutorial.IsInFTUEExtra(); });
+  EXPECT_TRUE(Reads("antlers"));
+  UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch")->ID(), false,
+                         false);
+  Settle();
+  EXPECT_FALSE(Reads("antlers")) << "over a screen that has no missions";
+  LeaveForHub();
+  EXPECT_TRUE(Reads("antlers"));
   FollowUntil("the missions", [&] { return !tutorial.IsInFTUEExtra(); });
   EXPECT_FALSE(Player().HasSeen("ZelbruntSwapEndFTUE"));
 }

@@ -10,6 +10,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<ImportantFTUEUIController> registered;
 
@@ -42,6 +43,7 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
 
 void ImportantFTUEUIController::OnEnter(const std::string& param) {
   _timeAlone = 0;
+  _highlight = std::nullopt;
   message->SetText(param);
   if (const Ref<OstrelApp> app = OstrelApp::Instance())
     app->GetEventManager().AddListener(this, CloseImportantFTUEPopup);
@@ -61,11 +63,13 @@ bool ImportantFTUEUIController::HandleEvent(const IEvent& event) {
 void ImportantFTUEUIController::OnFrame() {
   constexpr float timeToRead = 8, timeToSee = 0.5f;
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app) TextureTransform->SetActive(!waitsForPopups || !app->GetPopupManager().IsDisplayingPopup());
-  if (!app || app->GetUIManager().GetHighlighted()) {
-    _timeAlone = 0;
-    return;
-  }
+  if (!app) return;
+  const Ref<UIHighlight> highlighted = app->GetUIManager().GetHighlighted();
+  if (highlighted && !_highlight) _highlight = highlighted->highlightName;
+  const bool isHidden = (waitsForPopups && app->GetPopupManager().IsDisplayingPopup()) ||
+                        (_highlight && (!highlighted || highlighted->highlightName != *_highlight));
+  TextureTransform->SetActive(!isHidden);
+  if (_highlight) return;
   _timeAlone += Clock::FrameTime();
   const auto ended = [](const std::vector<Finger>& fingers) {
     return std::ranges::any_of(fingers, &Finger::ended);

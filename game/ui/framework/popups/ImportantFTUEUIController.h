@@ -6,8 +6,8 @@
 
 class Label;
 
-// What the tutorial has to say, with or without the face of who says it. An event closes it; while nothing is
-// pointed at, so does a tap, or some time.
+// What the tutorial has to say, with or without the face of who says it. An event closes it. What is said
+// about something that is pointed at comes and goes with it; all else is closed by a tap, or after some time.
 class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEventListener {
  public:
   static constexpr std::string_view UIKey = "importantftuepopup";
@@ -30,5 +30,6 @@ class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEv
   Ref<Object> TextureTransform;  // the portrait, and what goes with it; below the middle anchor at first
   Ref<Object> TopAnchor, BottomAnchor, CenterAnchor;
   LayerIndex _layer = UILayerEnums::ConfirmationLayer;
+  std::optional<std::string> _highlight;  // what it is about
   float _timeAlone = 0;
 };

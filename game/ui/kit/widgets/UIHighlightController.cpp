@@ -9,6 +9,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/tweens/TweenWait.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -26,6 +27,14 @@ UIHighlight& UIHighlight::On(Object& target, const std::string& name) {
   UIHighlight& marker = there ? *there : target.Add<UIHighlight>();
   if (!name.empty()) marker.highlightName = name;
   return marker;
+}
+
+// While a pop-up hides it, the back key is the pop-up's.
+static void Show(UIElement& highlight, bool shown) {
+  highlight.Owner().SetActive(shown);
+  constexpr auto takesKey = static_cast<int32_t>(TendrilFlag::NeuterBackKey),
+                 passesKey = static_cast<int32_t>(TendrilFlag::NoBackKey);
+  highlight.Flags = shown ? highlight.Flags | takesKey : (highlight.Flags & ~takesKey) | passesKey;
 }
 
 void UIHighlightController::Describe(Type<UIHighlightController>& type) {
@@ -56,8 +65,8 @@ void UIHighlightController::Listen(bool hidesForPopups) {
   };
   _heard.On(*_eventManager, HighlightButtonClickEventName, {this, press});
   if (!hidesForPopups) return;
-  const auto hide = [this] { Owner().SetActive(false); };
-  const auto show = [this] { Owner().SetActive(true); };
+  const auto hide = [this] { Show(*this, false); };
+  const auto show = [this] { Show(*this, true); };
   _heard.On(*_eventManager, PopupsTendril::FIRST_POPUP_SHOWN_EVENT, {this, hide});
   _heard.On(*_eventManager, PopupsTendril::LAST_POPUP_CLOSED_EVENT, {this, show});
 }
@@ -84,7 +93,7 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   highlight->SetAlpha(0);
   if (params.highlight) TweenAlpha::Begin(highlight->Owner(), params.fadeInTime, shown);
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app && params.hideWhenShowingPopups) Owner().SetActive(!app->GetPopupManager().IsDisplayingPopup());
+  if (app && params.hideWhenShowingPopups) Show(*this, !app->GetPopupManager().IsDisplayingPopup());
 }
 
 void UIHighlightController::SetupPosition(const Params& params) {
