@@ -30,14 +30,15 @@ void ShowIcon(SmartUITextureIcon& icon, const std::string& currency) {
 
 void CurrencyButton::Describe(Type<CurrencyButton>& type) {
   type.Base<Component>();
-  JSON_FIELDS(CurrencyButton, button, cost, icon, noIconCostPosition, background, oldCost, newCost, oldIcon,
-              newIcon, saleContainer, text);
+  JSON_FIELDS(CurrencyButton, button, cost, icon, secondCost, secondIcon, noIconCostPosition, background,
+              oldCost, newCost, oldIcon, newIcon, saleContainer, text);
 }
 
 // A screen may fill a button that has never been switched on.
 void CurrencyButton::RememberLayout() {
   if (std::exchange(_remembered, true)) return;
   _smartIcon = SmartUITextureIcon(icon);
+  _smartSecondIcon = SmartUITextureIcon(secondIcon);
   _smartOldIcon = SmartUITextureIcon(oldIcon);
   _smartNewIcon = SmartUITextureIcon(newIcon);
   _withIconCostPosition = cost->Owner().LocalPosition();
@@ -74,6 +75,7 @@ void CurrencyButton::UpdateCurrency(const std::optional<std::vector<Currency>>& 
     cost->SetText("");
     _smartIcon.SetSprite("");
   }
+  if (secondCost) ShowSecondPrice();
   SetEnableState(currency && (options.currencyPrompt || IsValid()));
   SetCostLabelPosition();
   if (text) text->SetText(displayText);
@@ -103,6 +105,12 @@ void CurrencyButton::ShowPrice(const Currency& price, bool allowFreeText) {
   ShowIcon(_smartIcon, price.Type);
 }
 
+void CurrencyButton::ShowSecondPrice() {
+  const bool hasOne = _costs.size() > 1;
+  secondCost->SetText(hasOne ? Culture::Format(_costs[1].Value) : "");
+  hasOne ? ShowIcon(_smartSecondIcon, _costs[1].Type) : _smartSecondIcon.SetSprite("");
+}
+
 void CurrencyButton::ShowSale(const Currency& before, const Currency& price, bool allowFreeText) {
   oldCost->SetText(Culture::Format(before.Value));
   ShowIcon(_smartOldIcon, before.Type);
@@ -120,6 +128,7 @@ void CurrencyButton::SetEnableState(bool state, bool disableClick) {
   RememberLayout();
   if (background) background->SetDesaturated(!state);
   _smartIcon.SetDesaturatedValue(!state);
+  _smartSecondIcon.SetDesaturatedValue(!state);
   if (button && disableClick) button->isClickEnabled = state;
 }
 
@@ -131,7 +140,9 @@ bool CurrencyButton::IsEnableState() const {
 void CurrencyButton::SetVisible(bool visible) {
   RememberLayout();
   _smartIcon.SetEnabledState(visible);
-  for (const Ref<Component>& part : std::initializer_list<Ref<Component>>{background, cost, text, button}) {
+  _smartSecondIcon.SetEnabledState(visible);
+  for (const Ref<Component>& part :
+       std::initializer_list<Ref<Component>>{background, cost, secondCost, text, button}) {
     if (part) part->SetEnabled(visible);
   }
 }

@@ -25,7 +25,8 @@ class CurrencyButton final : public Component {
   Ref<Label> cost;
   Ref<Label> text;  // the caption
 
-  // All costs must be met, the first alone is shown. An empty list is free; without any list it is off.
+  // All costs must be met. The first is shown, and the second if the layout has a place for it. An empty list
+  // is free; without any list it is off.
   void UpdateCurrency(const std::optional<std::vector<Currency>>& currency, const std::string& displayText,
                       const std::string& analyticsSt1 = "", const std::string& analyticsSt2 = "",
                       const CurrencyButtonOptions& options = {});
@@ -49,6 +50,7 @@ class CurrencyButton final : public Component {
  private:
   void RememberLayout();
   void ShowPrice(const Currency& price, bool allowFreeText);
+  void ShowSecondPrice();
   void ShowSale(const Currency& before, const Currency& price, bool allowFreeText);
   void ShowPlainParts(bool shown);
   void ExplainShortfall();
@@ -56,6 +58,8 @@ class CurrencyButton final : public Component {
   Ref<UIButton> button;
   Ref<Sprite> background, icon;
   Vec3 noIconCostPosition = Vec3(0);
+  Ref<Label> secondCost;
+  Ref<Sprite> secondIcon;
   Ref<Widget> saleContainer;
   Ref<Label> oldCost, newCost;
   Ref<Sprite> oldIcon, newIcon;
@@ -67,7 +71,8 @@ class CurrencyButton final : public Component {
   Handlers _originalOnClick;
   Vec3 _withIconCostPosition = Vec3(0);
 
-  SmartUITextureIcon _smartIcon{nullptr}, _smartOldIcon{nullptr}, _smartNewIcon{nullptr};
+  SmartUITextureIcon _smartIcon{nullptr}, _smartSecondIcon{nullptr}, _smartOldIcon{nullptr},
+      _smartNewIcon{nullptr};
   std::vector<Currency> _costs;
   CurrencyButtonOptions _options;
   std::string _analyticsSt1, _analyticsSt2;
