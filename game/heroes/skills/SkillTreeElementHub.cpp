@@ -18,7 +18,7 @@ void SkillTreeElementHub::Describe(Type<SkillTreeElementHub>& type) {
   type.Base<Component>();
   JSON_FIELDS(SkillTreeElementHub, SkillTexture, SkillName, SkillLevel, LevelUpLevel, LegendaryButtonText,
               SkillBg, LevelUpButton, LegendaryButton, Locked, UpgradeAvailable, LegendAvailable, stars,
-              SkillBgNormalName, SkillBgSelectedName);
+              levelUpSign, legendSign, SkillBgNormalName, SkillBgSelectedName);
   type.Operation("OnIconClicked", &SkillTreeElementHub::OnIconClicked);
   type.Operation("OnLevelUpClicked", &SkillTreeElementHub::OnLevelUpClicked);
   type.Operation("OnLegendaryClicked", &SkillTreeElementHub::OnLegendaryClicked);
@@ -46,6 +46,11 @@ void SkillTreeElementHub::UpdateSkill(const CharacterInstance& hero, const MoveM
   LegendaryButtonText->SetText(T("tf_skilltree_legendary_upgrade") + " " + std::to_string(nextStep));
   SetShown(LevelUpButton, !logic.IsMaxLevel(protoId, move, false));
   SetShown(LegendaryButton, !isLocked && !logic.IsMaxLevel(protoId, move, true));
+  const auto signOf = [&](bool isAscension, const char* ready) {
+    return logic.GetMissingRequirements(protoId, move, isAscension).empty() ? ready : "lock";
+  };
+  levelUpSign->SetSpriteName(signOf(false, "arrow_up"));
+  legendSign->SetSpriteName(signOf(true, "star_legend"));
   UpgradeAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, false));
   LegendAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, true));
   for (int32_t i = 0; i < std::ssize(stars); ++i) stars[i]->SetActive(i < ascension);

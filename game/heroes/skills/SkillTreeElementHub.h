@@ -32,6 +32,7 @@ class SkillTreeElementHub final : public Component {
   Ref<MoveIcon> SkillTexture;
   Ref<Label> SkillName, SkillLevel, LevelUpLevel, LegendaryButtonText;
   Ref<Sprite> SkillBg;
+  Ref<Sprite> levelUpSign, legendSign;  // a lock while the hero is not ready for the step
   Ref<UIButton> LevelUpButton, LegendaryButton;
   Ref<Object> Locked, UpgradeAvailable, LegendAvailable;  // the shine of a step that can be taken now
   std::vector<Ref<Object>> stars;                         // for the golden steps that were taken

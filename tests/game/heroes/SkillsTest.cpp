@@ -1,4 +1,5 @@
 #include "engine/toolkit/Grid.h"
+#include "engine/toolkit/Sprite.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/heroes/skills/SkillTreeHub.h"
 #include "game/profile/Profile.h"
@@ -57,6 +58,8 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - 400);
   Tap("Right/Next/UpgradeButton");
   EXPECT_TRUE(Until([] { return Reads("The gear must reach level 3."); }));
+  const Ref<Object> button = Screen::Named("ashka_quick_step").front()->FindChild("LevelUpButton");
+  EXPECT_EQ(button->FindChild("Arrow")->Get<Sprite>()->SpriteName(), "lock");
   Look("skills-missing");
   Tap("View/Grid/ashka_quick_step/Legend");
   EXPECT_TRUE(Until([] { return Reads("6 stars are needed."); }));
