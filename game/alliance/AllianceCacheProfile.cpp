@@ -24,6 +24,7 @@ void AllianceCacheProfile::UpdateData(const Json::Value& badging) {
     return;
   }
   Update(_allianceID, badging["AllianceId"].Text(), AllianceIDCacheProfileUpdatedEvent);
+  _allianceName = badging["AllianceName"].Text();
   Update(_isInAlliance, badging["InAlliance"].AsBoolean(), IsAllianceCacheProfileUpdatedEvent);
   Update(_justJoined, badging["JustJoinedAlliance"].AsBoolean(), JustJoinedAllianceCacheProfileUpdatedEvent);
   Update(_justRejected, badging["JustRejectedByAlliance"].AsBoolean(),

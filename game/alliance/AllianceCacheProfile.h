@@ -17,6 +17,7 @@ class AllianceCacheProfile : public Tracked {
 
   bool IsInAlliance() const { return _isInAlliance; }
   const std::string& AllianceID() const { return _allianceID; }
+  const std::string& AllianceName() const { return _allianceName; }  // when the player last came home
   // The player has not been told yet.
   bool JustJoinedAlliance() const { return _justJoined; }
   bool JustRejectedByAlliance() const { return _justRejected; }
@@ -32,7 +33,7 @@ class AllianceCacheProfile : public Tracked {
 
  private:
   bool _isInAlliance = false, _justJoined = false, _justRejected = false;
-  std::string _allianceID;
+  std::string _allianceID, _allianceName;
   int32_t _numRequests = 0;
   std::optional<AllianceUserData> _userData;
 };

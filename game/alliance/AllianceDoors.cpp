@@ -40,7 +40,7 @@ void OpenMissions(const URLHandler::Arguments&) {
 }
 
 // One at a time, and each until the player has said that it was seen.
-void Tell(const char* title, const char* text, void (AllianceController::*seen)()) {
+void Tell(const char* title, const std::string& text, void (AllianceController::*seen)()) {
   static std::set<std::string> shown;
   if (!shown.insert(title).second) return;
   const auto confirmed = [seen](PopupBehaviour& popup) {
@@ -48,7 +48,7 @@ void Tell(const char* title, const char* text, void (AllianceController::*seen)(
     popup.Close();
   };
   Helpers::QueueConfirmPopup({.title = T(title),
-                              .body = T(text),
+                              .body = text,
                               .okButton = T("tf_okay"),
                               .onOk = confirmed,
                               .onClosed = [title] { shown.erase(title); },
@@ -61,11 +61,12 @@ void Tell(const char* title, const char* text, void (AllianceController::*seen)(
 bool TellNews() {
   const AllianceCacheProfile& alliance = App().GetAllianceController().GetAllianceCacheProfile();
   if (alliance.JustJoinedAlliance()) {
-    Tell("tf_alliance_justjoined_title", "tf_alliance_justjoined_description",
+    Tell("tf_alliance_justjoined_title",
+         T("tf_alliance_justjoined_description", {{"alliance", alliance.AllianceName()}}),
          &AllianceController::SetJustJoinedAllianceFlag);
   }
   if (alliance.JustRejectedByAlliance()) {
-    Tell("tf_alliance_justdenied_title", "tf_alliance_justdenied_description",
+    Tell("tf_alliance_justdenied_title", T("tf_alliance_justdenied_description"),
          &AllianceController::SetJustRejectedbyAllianceFlag);
   }
   return alliance.JustJoinedAlliance() || alliance.JustRejectedByAlliance();

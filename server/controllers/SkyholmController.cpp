@@ -12,6 +12,7 @@ Json::Value Badging(const Call& call) {
   const Json::Value badging = AllianceMissions::Info(call, alliances);
   badging.SetItem("InAlliance", !place.alliance.empty());
   badging.SetItem("AllianceId", place.alliance);
+  badging.SetItem("AllianceName", alliances.Info(place.alliance)["name"]);
   badging.SetItem("JustJoinedAlliance", alliances.HasNews(Alliances::Joined));
   badging.SetItem("JustRejectedByAlliance", alliances.HasNews(Alliances::Rejected));
   const bool mayAnswer = place.rank >= Alliances::Officer;

@@ -93,6 +93,7 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   Do(bo, "AllianceMemberController/PromoteMember", in + R"(, "memberId": ")" + Me() + "\"");
   Back();
   EXPECT_TRUE(Says("Welcome!"));
+  EXPECT_TRUE(Reads("Kettle has taken you in"));
   Tap("Ok");
   GoHome();
 
