@@ -86,8 +86,8 @@ void Shortfall::Tell(const std::string& title, const std::string& body) const {
 
 void Shortfall::LeadThere() const {
   if (_price.Type == Currency::Alliance) return PointToAlliances();
-  if (_price.Type == Currency::PvP ||
-      !_price.CanBePurchased(App().GetCharacterAttributeIndex(), App().GetProtoDB()))
+  if (_price.Type == Currency::PvP) return Tell(Title(), Body("tf_insufficient_currency_pvp_body"));
+  if (!_price.CanBePurchased(App().GetCharacterAttributeIndex(), App().GetProtoDB()))
     return Tell(Title(), Body());
   StoreManagerV2& store = App().GetStoreManagerV2();
   if (std::ranges::find(soldByThePiece, _price.Type) == std::end(soldByThePiece))
