@@ -59,8 +59,8 @@ void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
             {this, [this](bool snaps) { SlideIn(snaps ? 0 : slideSeconds); }});
   _heard.On(events, MapManager::MapNodeUnfocusEventName, {this, [this] { SlideOut(slideSeconds); }});
   _heard.On(events, MapPanelDebugUpdateName, {this, &MapFrameUIController::UpdateMatchmakingDebugInfo});
-  ShowTopBar();
   RefreshMapFrame(Parameter::Record<MapFrameUIControllerParams>(param));
+  ShowTopBar();
 }
 
 void MapFrameUIController::OnExit(int32_t) {
@@ -75,13 +75,18 @@ void MapFrameUIController::ShowTopBar() {
   // Who has seen the first fight may need stronger heroes for it.
   const bool mayLeave = _app->GetFTUEManager().IsFTUEComplete() ||
                         _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign);
+  const CampaignMap* chapter = Chapter();
   const Ref<UITopBarHub> bar = UITopBarHub::Show(
       *this,
-      {.name = T(header),
+      {.name = T(header, {{"chapter", chapter ? T(chapter->Name) : ""}}),
        .includeNativeShare = true,
        .currencies = {Currency::AutoResolveTicket, Currency::Tempus, Currency::HeroPoints, Currency::Energy},
        .onBack = mayLeave ? Action<>(this, &MapFrameUIController::OnBackClicked) : Action<>()});
   if (bar) bar->Owner().SetName(bar->Owner().Name() + TopBarSuffix());
+}
+
+const CampaignMap* MapFrameUIController::Chapter() const {
+  return _param && _param->campaign ? _param->campaign->GetCampaignMapForMapID(_param->mapId) : nullptr;
 }
 
 void MapFrameUIController::RefreshMapFrame(const Params& param) {

@@ -4,6 +4,7 @@
 #include "game/cellar/Listening.h"
 #include "game/ui/framework/UIElement.h"
 
+class CampaignMap;
 class CampaignPrototype;
 class MatchmakingDebugScreenController;
 class Widget;
@@ -28,7 +29,7 @@ class MapFrameUIController : public UIElement {
   Ref<Widget> mapFrame;          // the drawer; when it is in, it stands on its parent's place
   Ref<Widget> mapPanelPosition;  // holds the panel
   float mapPanelSlide = 500;
-  TextId header;  // of the top bar
+  TextId header;  // of the top bar; may name the {chapter}
 
   // Leads to that map from anywhere in the hub. Without a node, to the one to fight next.
   static void Show(const CampaignPrototype& campaign, const std::string& mapId,
@@ -48,6 +49,7 @@ class MapFrameUIController : public UIElement {
 
  protected:
   virtual std::string TopBarSuffix() const { return " (Live Event Map)"; }
+  const CampaignMap* Chapter() const;  // null while there is none
 
   Listening _heard;
   // While it is entered.

@@ -42,10 +42,6 @@ void MapLiveEventFrameUIController::RefreshMapFrame(const Params& param) {
   AskForCounters();
 }
 
-const CampaignMap* MapLiveEventFrameUIController::Chapter() const {
-  return _param && _param->campaign ? _param->campaign->GetCampaignMapForMapID(_param->mapId) : nullptr;
-}
-
 // --- how many battles are left today
 
 void MapLiveEventFrameUIController::AskForCounters() {

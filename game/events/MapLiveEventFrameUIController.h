@@ -23,7 +23,6 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
   void OnFrame() override;
 
  private:
-  const CampaignMap* Chapter() const;
   void AskForCounters();
   void OnCounted(const OutpostManager::MapCoolDownData& counters);
   void OnMoreBought();

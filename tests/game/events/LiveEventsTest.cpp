@@ -24,21 +24,22 @@ TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
   KeepPicture("events-hub");
   const struct {
     std::function<void()> open;
-    const char *picture, *title;
-  } rooms[] = {{[&] { Tap("Events"); }, "roads", "Exact change only"},
-               {[&] { Tap("Hall"); }, "legends", "The cloakroom"},
+    const char *picture, *event, *battle;
+  } rooms[] = {{[&] { Tap("Events"); }, "roads", "The Crooked Toll", "Exact change only"},
+               {[&] { Tap("Hall"); }, "legends", "The Last Evening", "The cloakroom"},
                {[&] {
                   Drag({1200, 560}, -1100);
                   Tap("Fair");
                 },
-                "fair", "First lantern"}};
-  for (const auto& [open, picture, title] : rooms) {
+                "fair", "The Lantern Fair", "First lantern"}};
+  for (const auto& [open, picture, event, battle] : rooms) {
     open();
     Look(std::string("events-") + picture);
     Tap("Card-00000/Info Icon");
     Look(std::string("events-rules-") + picture);
     Tap("Card-00000/Regular Button");
-    EXPECT_TRUE(Says(title));
+    EXPECT_TRUE(Says(battle));
+    EXPECT_TRUE(Reads(event));
     Look(std::string("events-map-") + picture);
     Back();
     EXPECT_TRUE(Until([&] { return !Screen::Named("Card-00000").empty(); }))
