@@ -57,6 +57,20 @@ TEST_F(ResultsTest, AVictoryIsCelebratedAndLeadsOn) {
   GoHome();
 }
 
+TEST_F(ResultsTest, TheWayOverTheMapLeadsBackToOneHub) {
+  TapOnRoom("CampaignRoom");
+  Settle();
+  Tap("FightButton");
+  Settle();
+  Tap("Costbutton");
+  AwaitBattle();
+  Win();
+  AwaitScreen<VictoryScreenHub>();
+  Tap("Heroes");
+  AwaitScreen<HeroLibraryHub>();
+  GoHome();
+}
+
 TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   EnterBattle("battle_1_1");
   Lose();

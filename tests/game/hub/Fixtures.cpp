@@ -155,6 +155,7 @@ int32_t HubTest::GoHome() {
     throw std::runtime_error(std::string(IsAtRest() ? "The back key does not lead home" : "The game hangs") +
                              "; the screen says " + testing::PrintToString(Screen::Texts()));
   }
+  EXPECT_EQ(World::FindAll<SkyholmUIController>().size(), 1u) << "the hub's screen lies over itself";
   EXPECT_EQ(InputBlocker::Count(), 0) << "somebody still blocks the taps";
   EXPECT_FALSE(App().GetUIManager().GetInputDispatcher().IsBlocked()) << "somebody still blocks the back key";
   return presses;

@@ -105,8 +105,8 @@ void TendrilManager::GoBackTo(const std::string& panelId, int32_t extraPops, boo
 
 void TendrilManager::GoBackUntil(const std::function<bool(const ElementShadowData&)>& untilFunc,
                                  int32_t extraPops, OnComplete onComplete) {
-  int32_t budget = 3;  // against elements that open others as they close
-  for (const std::unique_ptr<TendrilCollection>& collection : _tcStack) budget += collection->Count();
+  int32_t budget = 3;  // a turn for each, empty ones too, against elements that open others as they close
+  for (const std::unique_ptr<TendrilCollection>& collection : _tcStack) budget += collection->Count() + 1;
 
   bool met = false;
   int32_t emptied = 0;
