@@ -117,8 +117,8 @@ void LevelUpWidgetVH::CelebrateInTheRoom(const std::string& hero) {
 
 void LevelUpWidgetVH::SetWidgetState(bool panelOpen) {
   Cart().ResetShoppingCart();
-  UpdateCurrencyButton();
   openButton->SetEnabled(!panelOpen);
+  UpdateCurrencyButton();
 }
 
 void LevelUpWidgetVH::UpdateCurrencyButton() {
@@ -126,12 +126,12 @@ void LevelUpWidgetVH::UpdateCurrencyButton() {
   const bool isTop = Cart().IsMaxLevel(_characterProtoId), isPriced = !isTop && cost.front().Value > 0;
   const Ref<Label> caption = openButton->Owner().GetInTree<Label>(true);
   caption->SetText(T(isTop ? "tf_herolevel_maxlevel" : "tf_herolevel_levelup_button"));
-  caption->SetTint(isTop ? ivory : ink);
-  openButton->SetSpriteName(isTop ? "button_quiet" : "button_go");  // at the top it only explains
+  openButton->SetNormalSprite(isTop ? "button_quiet" : "button_go");  // at the top it only explains
   actualLevelUpCurrencyButton->UpdateCurrency(cost, T("tf_apply"), "", "",
                                               {.showInvalidClickMessage = false, .currencyPrompt = true});
   SetShown(openButton, !isPriced);
   SetShown(actualLevelUpCurrencyButton, isPriced);
+  if (openButton->Enabled()) caption->SetTint(isTop ? ivory : ink);
 }
 
 void LevelUpWidgetVH::OnButtonPress() {

@@ -1,4 +1,5 @@
 #include "engine/toolkit/ScrollView.h"
+#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/common/App.h"
 #include "game/data/records/StatPrototype.h"
@@ -81,6 +82,7 @@ TEST_F(HeroPageTest, TheHeroTurnsUnderAFingerAndBack) {
 TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   Open("brannoch");
   Tap("Level/Open");
+  EXPECT_EQ(Screen::Named("Level/Open").at(0)->Get<Sprite>()->SpriteName(), "button_off");
   Look("heroes-learn");
   Tap("Items/xpitem_page");
   EXPECT_FALSE(Reads("wasted"));
@@ -126,6 +128,7 @@ TEST_F(HeroPageTest, WhoGrowsKeepsTheirPlaceAmongThePages) {
   Tap("Level/Pay");
   Pass(7);
   Tap("Frame/Ok");
+  Look("heroes-top");
   ASSERT_NE(library.GetHeroLibraryCharacterInstanceList().back()->ProtoID(), weakest);
   Tap("Next");
   EXPECT_TRUE(Reads(T(before.front()->GetName())));

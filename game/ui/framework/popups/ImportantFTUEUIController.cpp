@@ -35,9 +35,10 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
   const Ref<TextureWidget> portrait = shown->CenterAnchor->GetInTree<TextureWidget>(true);
   SetShown(portrait, showPortrait);
   shown->TextureTransform->SetParent(place, false);
-  // "Right" leaves free what is pointed at on the left.
+  // "Left" and "Right" leave free what is pointed at on the other side.
   const float room = UIRoot::VisiblePart().w - shown->TextureTransform->Get<Area>()->LocalRect().w;
-  shown->TextureTransform->SetLocalPosition(Vec3(anchor == PivotPoint::Right ? room / 2 - 24 : 0, 0, 0));
+  const float side = anchor == PivotPoint::Left ? -1 : anchor == PivotPoint::Right ? 1 : 0;
+  shown->TextureTransform->SetLocalPosition(Vec3(side * (room / 2 - 24), 0, 0));
   return shown;
 }
 
