@@ -118,11 +118,16 @@ void ServerProcess::Restart() {
   }
   std::string line;
   while (!line.ends_with('\n')) {
-    if (waitpid(_process, nullptr, WNOHANG) == _process)
-      throw std::runtime_error("The server has ended: " + ReadFile(log).value_or(program));
+    if (_process < 0) throw std::runtime_error("The server has ended: " + program);
+    if (waitpid(_process, nullptr, WNOHANG) == _process) _process = -1;
     usleep(1000);
     line = ReadFile(log).value_or("");
   }
+  if (line.find("is not to be had") != line.npos) {  // another program has its port for a moment
+    sleep(1);
+    return Restart();
+  }
+  if (line.find("http://") == line.npos) throw std::runtime_error("The server has ended: " + line);
   const size_t colon = line.rfind(':');
   _port = std::stoi(line.substr(colon + 1));
 }
