@@ -8,11 +8,13 @@
 namespace {
 
 struct RewardsPopupTest : HubTest {
-  RewardsPopupTest() { ledger.Close(); }
+  RewardsPopupTest() {
+    closed = 0;
+    ledger.Close();
+  }
 
   void Give(std::vector<Reward> rewards) {
-    RewardsPopupHub::ShowFromRewards(std::move(rewards), RewardsFlowType::Store, "", "",
-                                     [this] { ++closed; });
+    RewardsPopupHub::ShowFromRewards(std::move(rewards), RewardsFlowType::Store, "", "", [] { ++closed; });
     Settle();
     Pass(1);
   }
@@ -25,7 +27,7 @@ struct RewardsPopupTest : HubTest {
     return World::FindFirst<RewardsPopupHub>()->Owner().GetAllInTree<ItemRewardIconHub>();
   }
 
-  int32_t closed = 0;
+  static inline int32_t closed;  // some are still open when the test is over
 };
 
 TEST_F(RewardsPopupTest, ItCountsUpInOrderAndMarksWhatWasLookedFor) {
