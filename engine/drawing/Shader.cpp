@@ -321,7 +321,8 @@ uint32_t Shader::Given(const Properties& material, const Properties* block) cons
 }
 
 std::string Shader::HeadOf(Variant variant, uint32_t given) const {
-  std::string head = "#version 330 core\n#extension GL_ARB_texture_gather : enable\n#define LAMPS " + std::to_string(Lamps()) + "\n";
+  std::string head = "#version 330 core\n#extension GL_ARB_texture_gather : enable\n#define LAMPS " +
+                     std::to_string(Lamps()) + "\n";
   if (variant == Variant::Bones) head += "#define BONES " + std::to_string(BonesPerVertex()) + "\n";
   if (variant == Variant::Many) head += "#define MANY\n";
   for (const Keyword& keyword : _keywords) {

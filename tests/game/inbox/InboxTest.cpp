@@ -73,7 +73,6 @@ TEST_F(InboxTest, EveryTabHasSomethingToShow) {
   Tap("Inbox");
 }
 
-
 TEST_F(InboxTest, WhatWasReadStaysReadWhenTheGameIsClosedOverIt) {
   Tap("Inbox");
   Tap("larder");

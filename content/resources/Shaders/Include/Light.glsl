@@ -23,15 +23,14 @@ float RaysThatArrive(vec2 place, float depth) {
 float RaysThatArrive(vec2 place, float depth) {
   vec2 part = fract(place - 0.5);
 #ifdef GL_ARB_texture_gather
-  vec4 lit = step(depth, textureGather(_SunDepths, place / vec2(textureSize(_SunDepths, 0))));
-  return mix(mix(lit.w, lit.z, part.x), mix(lit.x, lit.y, part.x), part.y);
+  vec4 depths = textureGather(_SunDepths, place / vec2(textureSize(_SunDepths, 0))).wzxy;
 #else
   ivec2 first = ivec2(place - 0.5);
   vec4 depths;
   for (int i = 0; i < 4; ++i) depths[i] = texelFetch(_SunDepths, first + ivec2(i & 1, i >> 1), 0).r;
+#endif
   vec4 lit = step(depth, depths);
   return mix(mix(lit.x, lit.y, part.x), mix(lit.z, lit.w, part.x), part.y);
-#endif
 }
 #endif
 
@@ -41,7 +40,8 @@ float Sunlit(vec3 n) {
   if (SunDirection.w == 0.0) return 1.0;
   vec3 seen = (_WorldToSun * vec4(WorldPosition + n * 0.06 + SunDirection.xyz * 0.05, 1)).xyz * 0.5 + 0.5;
   vec3 aside = abs(seen - 0.5);
-  return max(max(aside.x, aside.y), aside.z) > 0.49 ? 1.0 : RaysThatArrive(seen.xy * vec2(textureSize(_SunDepths, 0)), seen.z);
+  if (max(max(aside.x, aside.y), aside.z) > 0.49) return 1.0;
+  return RaysThatArrive(seen.xy * vec2(textureSize(_SunDepths, 0)), seen.z);
 #else
   return 1.0;
 #endif

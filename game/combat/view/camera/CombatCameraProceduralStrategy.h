@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/render/BattleSpeed.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
+#include "game/render/BattleSpeed.h"
 
 class ChoreographyCamera;
 

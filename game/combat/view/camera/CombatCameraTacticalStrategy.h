@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/render/BattleSpeed.h"
 #include "game/combat/view/camera/CameraShakeEvent.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
+#include "game/render/BattleSpeed.h"
 
 class TacticalCameraNode;
 
