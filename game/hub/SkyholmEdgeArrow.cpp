@@ -24,17 +24,16 @@ Ref<CombatCameraDollyStrategy> SkyholmEdgeArrow::View() {
 }
 
 void SkyholmEdgeArrow::OnSwitchedOn() {
-  _isSeen = App().GetOptionsManager().GetBoolSlow(SeenKey(), false);
+  _isKnown = App().GetOptionsManager().GetBoolSlow(KnownKey(), false);
 }
 
 void SkyholmEdgeArrow::OnFrame() {
   constexpr float inSight = 0.3f;
   const Ref<CombatCameraDollyStrategy> view = View();
-  if (view && !_isSeen && std::abs(view->Place() - end) < inSight) {
-    _isSeen = true;
-    App().GetOptionsManager().SetBoolSlow(SeenKey(), true);
-  }
-  arrow->SetActive(view && !_isSeen && App().GetFTUEManager().IsFTUEComplete());
+  const bool isThere = view && std::abs(view->Place() - end) < inSight;
+  if (isThere && view->IsDragged() && !std::exchange(_isKnown, true))
+    App().GetOptionsManager().SetBoolSlow(KnownKey(), true);
+  arrow->SetActive(view && !isThere && !_isKnown && App().GetFTUEManager().IsFTUEComplete());
 }
 
 void SkyholmEdgeArrow::Go() {

@@ -5,7 +5,7 @@
 class CombatCameraDollyStrategy;
 
 // The hub is wider than the screen. An arrow at its edge leads to what lies beyond, until the player has been
-// there.
+// there and drags the view himself.
 class SkyholmEdgeArrow final : public Component {
  public:
   static void Describe(Type<SkyholmEdgeArrow>& type);
@@ -19,7 +19,7 @@ class SkyholmEdgeArrow final : public Component {
 
  private:
   static Ref<CombatCameraDollyStrategy> View();  // null while the player looks at something else
-  std::string SeenKey() const { return end > 0 ? "HubRightSeen" : "HubLeftSeen"; }
+  std::string KnownKey() const { return end > 0 ? "HubRightDragged" : "HubLeftDragged"; }
 
-  bool _isSeen = false;
+  bool _isKnown = false;
 };

@@ -69,7 +69,7 @@ TEST_F(HubTest, ANamePlateIsAWayIntoItsRoom) {
   EXPECT_EQ(Hub()->GetActiveRoomName(), "Wheel");
 }
 
-TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilItHasBeenSeen) {
+TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHimself) {
   const auto isInReach = [](const char* room) {
     return Screen::Obstacle(Hub()->GetRoom(room)->Owner()).empty();
   };
@@ -82,6 +82,10 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilItHasBeenSeen) {
   Pass(2);
   EXPECT_TRUE(isInReach("SurvivalModeRoom"));
   CoverAndComeBack();
+  Reach("ToLeft/Arrow");
+  for (int i = 0; i < 2; ++i) Drag({180, 560}, 1000);
+  EXPECT_TRUE(isInReach("MapTerminalRoom"));
+  CoverAndComeBack();
   EXPECT_TRUE(Screen::Named("Edges/Arrow").empty());
 }
 
@@ -91,7 +95,7 @@ struct SomeLevelsUpTest : HubTest {
 
 TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   TapOnRoom("LegendaryEventsRoom");
-  ASSERT_TRUE(Says("The hall of legends opens at level 11. The price: 2,000 Gold."));
+  ASSERT_TRUE(Says("The hall of legends opens at level 11. The price: 2,000 gold."));
   Back();
   EXPECT_FALSE(LabelThatSays("The hall of legends"));
 

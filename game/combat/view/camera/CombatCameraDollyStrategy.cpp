@@ -42,7 +42,7 @@ void CombatCameraDollyStrategy::OnEnterMode(const std::any&) {
   _currentAnchors = getAnchors();
   _pos = _driftPos = middle;
   _lastPos = -1;
-  _isDragging = false;
+  _isDragging = _isDragged = false;
   CalculatePosition();
   _camera->ForceUpdate();
   _onePxToPos = MeasureOnePixel();
@@ -92,6 +92,7 @@ void CombatCameraDollyStrategy::OnPress(bool) {
 void CombatCameraDollyStrategy::OnDrag(Vec2 delta) {
   if (delta.x != 0) _velocity = delta;
   _pos = Clamp01(_pos - delta.x * _onePxToPos * Sensitivity);
+  _isDragged = true;
   if (!std::exchange(_isDragging, true)) Tell(SkyholmV2Controller::SkyholmPanStartEventName);
 }
 
@@ -104,6 +105,7 @@ void CombatCameraDollyStrategy::OnDragEnd() {
 
 void CombatCameraDollyStrategy::DriftTo(float place) {
   _driftPos = std::clamp(place, SpringBounds.x, SpringBounds.y);
+  _isDragged = false;
 }
 
 void CombatCameraDollyStrategy::DriftTo(Vec3 place) {

@@ -31,8 +31,9 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   void OnEnterMode(const std::any& param) override;
   void OnExitMode() override;
   void CameraUpdate() override;
-  void Setup();                         // shows the names of the rooms
-  float Place() const { return _pos; }  // 0 is the left pose, 1 the right one
+  void Setup();                                  // shows the names of the rooms
+  float Place() const { return _pos; }           // 0 is the left pose, 1 the right one
+  bool IsDragged() const { return _isDragged; }  // it was a finger that moved it last
   void DriftTo(float place);
   void DriftTo(Vec3 place);
 
@@ -50,7 +51,7 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   const AnchorsByRatio* _currentAnchors = nullptr;
   float _pos = 0.5f, _lastPos = -1, _driftPos = 0;
   float _onePxToPos = 0;
-  bool _isDragging = false;
+  bool _isDragging = false, _isDragged = false;
   double _stoppedDraggingAt = 0;
   Vec2 _velocity = Vec2(0);
 };
