@@ -162,7 +162,8 @@ void SurvivalModeVersusUIHub::PopulatePickerGrid() {
 
 void SurvivalModeVersusUIHub::OnAddHeroToSuperTeam(const std::string& characterID) {
   const int32_t slot = FirstFreeSlot(Team());
-  if (slot < 0 || !Run().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
+  if (slot < 0) return SayThatItIsFull();
+  if (!Run().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName,
                                      slot == 0 ? "AddCharacterToLeadSlot" : "AddCharacterToNormalSlot");
   OnTeamEdited();

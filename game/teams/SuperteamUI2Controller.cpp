@@ -273,8 +273,9 @@ bool SuperteamUI2Controller::MayEditByTap() {
 void SuperteamUI2Controller::OnAddHeroToSuperTeam(const std::string& characterID) {
   if (!MayEditByTap()) return;
   RunExitTasks();
+  if (Player().SuperteamManager().IsCharacterInSuperteam(characterID, _superteamIndex)) return;
   const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _superteamIndex));
-  if (slot < 0 || Player().SuperteamManager().IsCharacterInSuperteam(characterID, _superteamIndex)) return;
+  if (slot < 0) return SayThatItIsFull();
   AddHero(_superteamIndex, slot, characterID);
   OnTeamEdited();
 }

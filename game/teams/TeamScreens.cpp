@@ -2,6 +2,7 @@
 
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/App.h"
+#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/BondManager.h"
@@ -61,6 +62,10 @@ void AddHero(int32_t teamIndex, int32_t slot, const std::string& characterId) {
 void RemoveHero(int32_t teamIndex, const std::string& characterId) {
   App().GetProfile().SuperteamManager().RemoveCharacterFromSuperteam(teamIndex, characterId);
   UISoundManager::Play("RemoveCharacter");
+}
+
+void SayThatItIsFull() {
+  Helpers::QueueBasicPopup(T("teams_full_title"), T("teams_full_text"), T("tf_continue"));
 }
 
 std::string IconOf(const std::optional<Bond>& bond) {

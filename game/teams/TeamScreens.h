@@ -26,6 +26,7 @@ int32_t NormalizeSuperteamIndex(IProfile& player, int32_t teamIndex);
 // In the player's own team, each with its sound.
 void AddHero(int32_t teamIndex, int32_t slot, const std::string& characterId);
 void RemoveHero(int32_t teamIndex, const std::string& characterId);
+void SayThatItIsFull();  // to who taps one more
 
 std::string IconOf(const std::optional<Bond>& bond);
 std::string DescriptionOf(const Bond& teamBond);  // and what it still lacks

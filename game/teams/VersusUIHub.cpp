@@ -190,9 +190,9 @@ void VersusUIHub::OnTeamClicked(int32_t teamNum) {
 }
 
 void VersusUIHub::OnAddHeroToSuperTeam(const std::string& characterID) {
+  if (Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
   const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _params.superteamIndex));
-  if (slot < 0 || Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex))
-    return;
+  if (slot < 0) return SayThatItIsFull();
   AddHero(_params.superteamIndex, slot, characterID);
   OnTeamEdited();
 }
