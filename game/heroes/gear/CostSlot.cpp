@@ -17,6 +17,7 @@ static const Json::Registered<CostSlot> registered;
 void CostSlot::Describe(Type<CostSlot>& type) {
   type.Base<Component>();
   JSON_FIELDS(CostSlot, Icon, MatCount, find);
+  type.Operation("FindMaterial", &CostSlot::FindMaterial);
 }
 
 void CostSlot::ShowFirst(const std::vector<Ref<CostSlot>>& slots, size_t count) {
@@ -26,6 +27,8 @@ void CostSlot::ShowFirst(const std::vector<Ref<CostSlot>>& slots, size_t count) 
 
 void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material,
                             const std::string& characterProtoID) {
+  _material = material;
+  _characterProtoID = characterProtoID;
   FrameworkHelpers::ClearChildrenUnderRootObject(Icon->Owner());
   ShowCount(material.owned, material.needed);
   const auto record = App().GetProtoDB().GetPrototype<MaterialPrototype>(material.protoId);
@@ -33,15 +36,17 @@ void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material,
   const Ref<ItemRewardIconHub> icon = Helpers::CreateMaterialItemUIElement(
       App(), Icon, *record, 0, material.rank, Helpers::ElementFragmentSize::_95, false, true);
   icon->Owner().SetName(material.protoId);
-  icon->onClick = [material, characterProtoID] {
-    FindFrameHub::Show({.findType = "Material",
-                        .findId = material.protoId,
-                        .findRank = material.rank,
-                        .findAmount = material.needed,
-                        .findCharId = characterProtoID,
-                        .findMissingAmount = material.GetMissingAmount(),
-                        .showGameItemBuyButton = !material.HasNecessaryCount()});
-  };
+  icon->onClick = {this, &CostSlot::FindMaterial};
+}
+
+void CostSlot::FindMaterial() {
+  FindFrameHub::Show({.findType = "Material",
+                      .findId = _material.protoId,
+                      .findRank = _material.rank,
+                      .findAmount = _material.needed,
+                      .findCharId = _characterProtoID,
+                      .findMissingAmount = _material.GetMissingAmount(),
+                      .showGameItemBuyButton = !_material.HasNecessaryCount()});
 }
 
 void CostSlot::ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed) {

@@ -20,8 +20,12 @@ class CostSlot final : public Component {
 
  private:
   void ShowCount(int32_t owned, int32_t needed);
+  void FindMaterial();
 
   Ref<Widget> Icon;
   Ref<Label> MatCount;
   Ref<Object> find;  // the sign that something is missing
+
+  HeroGearController::GearMaterial _material;
+  std::string _characterProtoID;
 };

@@ -49,6 +49,20 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
   GoHome();
 }
 
+struct EmptyHandedTest : HubTest {
+  EmptyHandedTest() : HubTest("rich", R"({"Rewards": []})") {}
+};
+
+TEST_F(EmptyHandedTest, TheSignOfAMissingMaterialLeadsToIt) {
+  UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch")->ID(), false,
+                         false);
+  ASSERT_TRUE(Settle());
+  Tap("Gear/gear_mail");
+  Tap("Material1/Find");
+  EXPECT_TRUE(World::FindFirst<FindFrameHub>());
+  GoHome();
+}
+
 TEST_F(GearTest, MakingAPieceSurvivesWhatScreensGoThrough) {
   Cross({.open =
              [&] {
