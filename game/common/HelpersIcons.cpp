@@ -1,4 +1,3 @@
-#include "game/common/HelpersTexts.h"
 #include "game/common/HelpersIcons.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
@@ -10,6 +9,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/GearPrototype.h"
@@ -88,7 +88,7 @@ float ShardProgressValue(const std::string& heroProtoId) {
 }
 
 std::vector<TooltipData::Stat> StatsOf(const XPItemPrototype& item, const LocalizationManager& loc) {
-  std::vector<TooltipData::Stat> stats = {{loc.T("tf_stats_xp"), "+" + std::to_string(item.XPValue)}};
+  std::vector<TooltipData::Stat> stats = {{loc.T("tf_stats_xp"), "+" + Culture::Format(item.XPValue)}};
   if (item.DamageType == DamageType::Unset) return stats;
   const auto& names = UIAnimationUtils::DamageTypeToXPBonusString;
   stats.push_back({loc.T(names.contains(item.DamageType) ? names.at(item.DamageType) : ""),

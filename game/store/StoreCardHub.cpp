@@ -84,6 +84,11 @@ std::string StoreCardHub::Name() const {
                                       : TextOf(_offer->title);
 }
 
+std::string StoreCardHub::About() const {
+  const auto icon = itemContainer ? itemContainer->Owner().GetInTree<ItemRewardIconHub>() : nullptr;
+  return icon ? icon->ItemDescription : TextOf(_offer->description);
+}
+
 // What has been drawn is shown itself, anything else by its picture.
 void StoreCardHub::ShowContent() {
   const bool isDrawn = _offer->randomized && _offer->Reward;
@@ -193,13 +198,12 @@ void StoreCardHub::OnPurchaseClicked() {
   };
   const int32_t drawn = _offer->randomized && _offer->Reward ? _offer->Reward->amount : 1;
   const std::string count = drawn > 1 ? T("tf_count", {{"count", Culture::Format(drawn)}}) + " " : "";
-  GenericPurchaseController::ShowPopup(
-      {.title = T("store_confirmation_title", {{"name", count + Name()}}),
-       .body = T("store_confirmation_desc", {{"about", TextOf(_offer->description)}}),
-       .okButton = T("store_buy"),
-       .onOk = buy,
-       .importance = PopupImportance::PurchaseAction,
-       .cost = _offer->Price(),
-       .analyticsInfo = _offer->id,
-       .iapPrice = App().GetPurchaseManager().PriceOf(*_offer)});
+  GenericPurchaseController::ShowPopup({.title = T("store_confirmation_title", {{"name", count + Name()}}),
+                                        .body = T("store_confirmation_desc", {{"about", About()}}),
+                                        .okButton = T("store_buy"),
+                                        .onOk = buy,
+                                        .importance = PopupImportance::PurchaseAction,
+                                        .cost = _offer->Price(),
+                                        .analyticsInfo = _offer->id,
+                                        .iapPrice = App().GetPurchaseManager().PriceOf(*_offer)});
 }

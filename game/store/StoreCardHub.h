@@ -25,6 +25,7 @@ class StoreCardHub final : public Component {
 
  private:
   std::string Name() const;
+  std::string About() const;
   void ShowTexts();
   void ShowContent();
   void SetupPurchaseLimited();

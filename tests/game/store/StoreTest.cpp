@@ -4,6 +4,7 @@
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -166,6 +167,15 @@ TEST_F(StoreTest, TheChangingStallIsRenewedForAPrice) {
          .action = "RefreshOffers",
          .refused = [&] { EXPECT_TRUE(Says("The market does not answer.")); },
          .done = [&] { EXPECT_EQ(Held("Tempus"), 4990); }});
+}
+
+TEST_F(StoreTest, TheChangingStallTellsWhatItSells) {
+  OpenTab("Social");
+  const std::string about =
+      Screen::Named("offer_stall_1").at(0)->GetInTree<ItemRewardIconHub>()->ItemDescription;
+  Tap("offer_stall_1/Buy");
+  EXPECT_TRUE(Says(about));
+  Look("store-stall-question");
 }
 
 struct NewcomersStoreTest : HubTest {};
