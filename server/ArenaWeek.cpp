@@ -5,15 +5,20 @@
 
 namespace {
 
+// The id of its text.
+std::string NameOf(const Call& call, const std::string& event) {
+  const Json::Value maps = call.content.Record(
+      "Campaign", call.content.Record("PvPEventData", event)["campaignId"].View())["Maps"];
+  return maps.IsEmpty() ? "" : std::string(maps[0]["Name"].Text());
+}
+
 // Who was among the first hundred has something more to collect.
 void OfferPrize(const Call& call, const std::string& event, const ArenaBoard& board, int32_t rank) {
   constexpr int32_t winners = 100;
   if (rank > winners) return;
-  const Json::Value maps = call.content.Record(
-      "Campaign", call.content.Record("PvPEventData", event)["campaignId"].View())["Maps"];
   call.player.User()["Leaderboards"]["expired"].Append(
       Json::Value::Object({{"id", event + "-" + std::to_string(board.Cycle())},
-                           {"name", maps.IsEmpty() ? "" : maps[0]["Name"].Text()},
+                           {"name", NameOf(call, event)},
                            {"userRank", rank},
                            {"count", board.Size()},
                            {"eligible", true},
@@ -35,7 +40,7 @@ void CloseCycle(const Call& call, const std::string& event, const Json::Value& s
   const Json::Value message = Json::Value::Object(
       {{"type", "PvPLeagueClaim"},
        {"priority", 3},
-       {"from", "inbox_from_arena"},
+       {"from", NameOf(call, event)},
        {"subject", "arena_letter_subject"},
        {"header", "arena_letter_subject"},
        {"body", hasPrize ? "arena_letter_body_all_won" : "arena_letter_body"},

@@ -144,6 +144,7 @@ TEST_F(TournamentTest, TheWeekEndsWithALetterAndANewBeginning) {
   EXPECT_TRUE(Ask(ada, "PvPMatchController/GetMatchData")["matches"].IsEmpty());
   const Json::Value letters = Do(ada, "InboxController/GetMessages")["result"];
   EXPECT_NE(Write(letters).find("PvPLeagueClaim"), std::string::npos) << Write(letters);
+  EXPECT_NE(Write(letters).find(R"("from":"arena_name")"), std::string::npos) << "of which tournament";
 }
 
 TEST_F(TournamentTest, APrizeThatWasNotCollectedComesWithTheLetter) {
