@@ -16,6 +16,7 @@ class EventScheduleTest : public ServedBootTest, public IEventListener {
  protected:
   void SetUp() override {
     Boot();
+    App().GetGlobalConfig().eventSettings.eventLimitPerSchedule = 3;
     schedule.Setup(App());
   }
   bool HandleEvent(const IEvent& event) override {
