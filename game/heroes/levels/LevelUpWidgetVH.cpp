@@ -137,8 +137,10 @@ void LevelUpWidgetVH::UpdateCurrencyButton() {
 void LevelUpWidgetVH::OnButtonPress() {
   if (!Cart().IsMaxLevel(_characterProtoId))
     return static_cast<void>(App().GetEventManager().QueueEvent(HeroEvents::LevelUpButton, true));
+  const bool waitsForPlayer = HeroOf(_characterProtoId)->Level() >= App().GetProfile().GetMaxHeroLevel();
+  const std::string next = T(waitsForPlayer ? "hero_next_own_level" : "hero_next_rank");
   GenericConfirmController::ShowPopup({.title = T("tf_herolevel_maxlevel"),
-                                       .body = T("tf_herolevel_maxlevel_desc"),
+                                       .body = T("tf_herolevel_maxlevel_desc", {{"next", next}}),
                                        .okButton = T("tf_continue"),
                                        .hasCancelButton = false});
 }

@@ -108,11 +108,11 @@ TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
     Wait(0.5f);
     button = Root().GetInTree<CurrencyButton>();
   };
-  explanation({"HeroPoints", 2000}, {.currencyPrompt = true}, "This takes 2,000 Gold.");
+  explanation({"HeroPoints", 2000}, {.currencyPrompt = true}, "This takes 2,000 gold.");
   explanation({"PvP", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},
-              "Not enough Arena tokens");
+              "Not enough arena tokens");
   explanation({"Alliance", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},
-              "This takes 3 Alliance seals. They are earned with an alliance, from level 6 on.");
+              "This takes 3 alliance seals. They are earned with an alliance, from level 6 on.");
 }
 
 TEST_F(CurrencyButtonTest, PricesFollowTheAmount) {
