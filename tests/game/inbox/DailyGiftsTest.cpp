@@ -6,6 +6,7 @@
 #include "game/inbox/gifts/LoginBonusesContentHub.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -43,6 +44,8 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
   EXPECT_TRUE(Until(IsInHub));
   Tap("Inbox");
   Tap("Tabs/Bonuses");
+  const Ref<ItemRewardIconHub> book = Screen::Named("Day25").at(0)->GetInTree<ItemRewardIconHub>();
+  EXPECT_EQ(Screen::Obstacle(book->Owner()), "") << "a finger that rests on it reads what it is";
   Tap("Day2");
   EXPECT_EQ(server.Answered("CollectDailyLoginBonus"), 1);
   const auto roughly =
