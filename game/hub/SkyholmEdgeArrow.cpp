@@ -36,6 +36,9 @@ void SkyholmEdgeArrow::OnFrame() {
   arrow->SetActive(view && !isThere && !_isKnown && App().GetFTUEManager().IsFTUEComplete());
 }
 
+// Home lies between the two ends.
 void SkyholmEdgeArrow::Go() {
-  if (const Ref<CombatCameraDollyStrategy> view = View()) view->DriftTo(end);
+  constexpr float home = 0.5f, farAway = 0.7f;
+  if (const Ref<CombatCameraDollyStrategy> view = View())
+    view->DriftTo(std::abs(view->Place() - end) > farAway ? home : end);
 }

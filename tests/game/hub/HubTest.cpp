@@ -2,7 +2,9 @@
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"
+#include "engine/toolkit/UICamera.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/HelpersPopups.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/BaseSkyholmRoomParams.h"
@@ -14,6 +16,7 @@
 #include "game/render/vfx/VFXBase.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -73,13 +76,17 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHims
   const auto isInReach = [](const char* room) {
     return Screen::Obstacle(Hub()->GetRoom(room)->Owner()).empty();
   };
+  const auto follow = [this](const char* arrow) {
+    Tap(arrow);
+    Pass(2);
+  };
   EXPECT_FALSE(isInReach("MapTerminalRoom") || isInReach("SurvivalModeRoom"));
-  Tap("ToLeft/Arrow");
-  Pass(2);
+  follow("ToLeft/Arrow");
   EXPECT_TRUE(isInReach("MapTerminalRoom"));
   EXPECT_TRUE(Screen::Named("ToLeft/Arrow").empty());
-  Tap("ToRight/Arrow");
-  Pass(2);
+  follow("ToRight/Arrow");
+  EXPECT_TRUE(isInReach("DailySpinRoom")) << "home lies on the way";
+  follow("ToRight/Arrow");
   EXPECT_TRUE(isInReach("SurvivalModeRoom"));
   CoverAndComeBack();
   Reach("ToLeft/Arrow");
@@ -87,6 +94,31 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHims
   EXPECT_TRUE(isInReach("MapTerminalRoom"));
   CoverAndComeBack();
   EXPECT_TRUE(Screen::Named("Edges/Arrow").empty());
+}
+
+TEST_F(HubTest, TheSignpostStandsBesideTheArenaAndNotBeforeIt) {
+  Drag({300, 560}, 900);
+  const Object& gate = Hub()->GetRoom("MapTerminalRoom")->Owner();
+  const Ref<Object> foot = Object::Create("Foot");
+  foot->SetPosition(gate.ToWorld({0, 0.8f, -1}));
+  EXPECT_EQ(UICamera::MeetAny(Screen::PixelOf(*foot)).object, &gate);
+}
+
+TEST_F(HubTest, ALessonMakesRoomForEveryPopupInLine) {
+  const auto point = [] {
+    UIHighlightController::PointAt(*Screen::Named("Row/Heroes").front(), "", UILayerEnums::FTUEHighlightLayer,
+                                   {.hideWhenShowingPopups = true});
+  };
+  const auto isPointing = [] { return World::FindFirst<UIHighlightController>() != nullptr; };
+  Helpers::QueueBasicPopup("First", "", "", point);
+  Helpers::QueueBasicPopup("Second", "");
+  Pass(1);
+  Back();
+  Pass(1);
+  EXPECT_TRUE(Says("Second"));
+  EXPECT_FALSE(isPointing());
+  Back();
+  EXPECT_TRUE(Until(isPointing));
 }
 
 struct SomeLevelsUpTest : HubTest {

@@ -57,14 +57,14 @@ void UIHighlightController::PointAt(Object& target, const std::string& name, Lay
                                             std::make_shared<UIHighlightControllerParams>(std::move(params)));
 }
 
-void UIHighlightController::Listen(bool hidesForPopups) {
+void UIHighlightController::Listen() {
   if (!_eventManager) return;
   const auto press = [this] {
     TweenAlpha::Begin(highlight->Owner(), 0.2f, 0)
         .onFinished.AddOnce({this, &UIHighlightController::FireCallback});
   };
   _heard.On(*_eventManager, HighlightButtonClickEventName, {this, press});
-  if (!hidesForPopups) return;
+  if (!_hidesForPopups) return;
   const auto hide = [this] { Show(*this, false); };
   const auto show = [this] { Show(*this, true); };
   _heard.On(*_eventManager, PopupsTendril::FIRST_POPUP_SHOWN_EVENT, {this, hide});
@@ -75,7 +75,8 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   const Params& params = *passed;
   _eventManager = params.eventManager;
   _callback = params.clickCallback;
-  Listen(params.hideWhenShowingPopups);
+  _hidesForPopups = params.hideWhenShowingPopups;
+  Listen();
 
   highlight->padding = params.padding;
   highlight->highlightStyle = params.style;
@@ -93,7 +94,7 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   highlight->SetAlpha(0);
   if (params.highlight) TweenAlpha::Begin(highlight->Owner(), params.fadeInTime, shown);
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app && params.hideWhenShowingPopups) Show(*this, !app->GetPopupManager().IsDisplayingPopup());
+  if (app && _hidesForPopups) Show(*this, !app->GetPopupManager().IsDisplayingPopup());
 }
 
 void UIHighlightController::SetupPosition(const Params& params) {
@@ -131,6 +132,8 @@ void UIHighlightController::FollowTarget(const Object& target) {
 
 void UIHighlightController::OnFrame() {
   if (_target) FollowTarget(*_target);
+  // A pop-up that has waited for another one comes without a word.
+  if (_hidesForPopups && App().GetPopupManager().IsDisplayingPopup()) Show(*this, false);
 }
 
 // A press on the hole is a press on the target.

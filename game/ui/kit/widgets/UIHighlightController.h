@@ -56,7 +56,7 @@ class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightC
  private:
   using Params = UIHighlightControllerParams;
 
-  void Listen(bool hidesForPopups);
+  void Listen();
   void SetupPosition(const Params& params);
   void FollowTarget(const Object& target);
   void SetupHoldToDismiss(const Params& params);
@@ -73,5 +73,6 @@ class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightC
   Ref<EventManager> _eventManager;
   Ref<Object> _target;  // followed in each frame
   Vec2 _offset = Vec2(0);
+  bool _hidesForPopups = false;
   Listening _heard;
 };
