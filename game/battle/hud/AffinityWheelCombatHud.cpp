@@ -15,6 +15,7 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/survival/SurvivalModeManager.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
@@ -63,6 +64,8 @@ void AffinityWheelCombatHud::Listen(EventManager& events) {
   _heard.On(events, BattleWords::CombatantBeginsTurnEventName, {this, takeTurn});
   _heard.On(events, Cinematic::CinematicCameraStartedEvent, {this, hide});
   _heard.On(events, Cinematic::CinematicCameraEndedEvent, {this, show});
+  _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_STARTED, {this, hide});
+  _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_ENDED, {this, [show](bool) { show(); }});
 
   const auto showWave = [this](const ArenaPerformer::WaveNumber& number) {
     if (ThreatCount().empty()) SetWaveCount(WaveCounterUIController::TextOf(number.wave, number.waves));
