@@ -89,6 +89,14 @@ std::string StoreCardHub::About() const {
   return icon ? icon->ItemDescription : TextOf(_offer->description);
 }
 
+std::string StoreCardHub::NameWithCount() const {
+  const auto& drawn = _offer->Reward;
+  if (!_offer->randomized || !drawn || drawn->amount <= 1) return Name();
+  const std::string count = Culture::Format(drawn->amount);
+  if (drawn->type == Reward::RewardShard) return T("store_shards", {{"count", count}, {"name", Name()}});
+  return T("tf_count", {{"count", count}}) + " " + Name();
+}
+
 // What has been drawn is shown itself, anything else by its picture.
 void StoreCardHub::ShowContent() {
   const bool isDrawn = _offer->randomized && _offer->Reward;
@@ -196,9 +204,7 @@ void StoreCardHub::OnPurchaseClicked() {
     PopupManager::ClosePopup(popup);
     App().GetStoreManagerV2().PurchaseOffer(offer, true);
   };
-  const int32_t drawn = _offer->randomized && _offer->Reward ? _offer->Reward->amount : 1;
-  const std::string count = drawn > 1 ? T("tf_count", {{"count", Culture::Format(drawn)}}) + " " : "";
-  GenericPurchaseController::ShowPopup({.title = T("store_confirmation_title", {{"name", count + Name()}}),
+  GenericPurchaseController::ShowPopup({.title = T("store_confirmation_title", {{"name", NameWithCount()}}),
                                         .body = T("store_confirmation_desc", {{"about", About()}}),
                                         .okButton = T("store_buy"),
                                         .onOk = buy,

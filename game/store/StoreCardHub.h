@@ -26,6 +26,7 @@ class StoreCardHub final : public Component {
  private:
   std::string Name() const;
   std::string About() const;
+  std::string NameWithCount() const;
   void ShowTexts();
   void ShowContent();
   void SetupPurchaseLimited();

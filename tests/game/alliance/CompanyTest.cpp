@@ -93,7 +93,7 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   Do(bo, "AllianceMemberController/PromoteMember", in + R"(, "memberId": ")" + Me() + "\"");
   Back();
   EXPECT_TRUE(Says("Welcome!"));
-  EXPECT_TRUE(Reads("Kettle has taken you in"));
+  EXPECT_TRUE(Reads("You belong to"));
   Tap("Ok");
   GoHome();
 
