@@ -9,6 +9,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "tests/game/battle/HudFixture.h"
 
@@ -231,6 +232,18 @@ TEST_F(PlayingTest, AutoIsNotAskedWhatToDo) {
   Ui().BattleControlToggle(Control::Auto);
   Step(0.05f);
   EXPECT_FALSE(Chooser());
+}
+
+TEST_F(PlayingTest, TheRingOfClassesMakesRoomForAScene) {
+  Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});
+  const Ref<Sprite> ring = Screen::Named("Info Icon").at(0)->Get<Sprite>();
+  EXPECT_TRUE(IsSeen(ring));
+  App().GetCutsceneManager().PlayCutscene("scene_setting_out", {}, false, true, 0);
+  Pass(1);
+  EXPECT_FALSE(IsSeen(ring));
+  Events().QueueEvent(CutsceneManager::DismissCutsceneEventName);
+  Pass(1);
+  EXPECT_TRUE(IsSeen(ring));
 }
 
 TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
