@@ -88,7 +88,7 @@ float ShardProgressValue(const std::string& heroProtoId) {
 }
 
 std::vector<TooltipData::Stat> StatsOf(const XPItemPrototype& item, const LocalizationManager& loc) {
-  std::vector<TooltipData::Stat> stats = {{loc.T("tf_stats_xp"), "+" + Culture::Format(item.XPValue)}};
+  std::vector<TooltipData::Stat> stats = {{loc.T("tf_stats_xp"), "+" + std::to_string(item.XPValue)}};
   if (item.DamageType == DamageType::Unset) return stats;
   const auto& names = UIAnimationUtils::DamageTypeToXPBonusString;
   stats.push_back({loc.T(names.contains(item.DamageType) ? names.at(item.DamageType) : ""),
