@@ -5,7 +5,7 @@
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/StillPicture.h"
+#include "engine/drawing/StillView.h"
 #include "engine/objects/References.h"
 #include "engine/objects/World.h"
 
@@ -233,9 +233,7 @@ void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) 
   DrawScene(replacement, tag);
   if (!effects.empty()) Apply(effects);
   tell(&CameraHooks::OnAfterCamera);
-  const bool showsWorld = !target && !orthographic && area == Rect{0, 0, 1, 1} &&
-                          (clear == CameraClear::Sky || clear == CameraClear::Color);
-  if (Quality::Now().filtersEdges && showsWorld && Quality::Now().samples == 0) FilterEdges();
+  if (Quality::Now().filtersEdges && ShowsWorld() && Quality::Now().samples == 0) FilterEdges();
   current = outer;
 }
 
@@ -302,23 +300,46 @@ void Camera::DrawScene(const Ref<Shader>& replacement, const std::string& tag) {
   if (!spare.empty()) spare.pop_back();
   Collect(*list, clear == CameraClear::Sky && !replacement);
 
-  const uint32_t into = target ? target->Target() : 0;
-  const auto begin = [&](uint32_t on, bool clears) {
-    SetTarget(on);
-    if (clears) Graphics::Clear(clear == CameraClear::Depth ? std::nullopt : std::optional(background), true);
+  std::array<std::optional<LightBlock>, 32> known;
+  const Lights lights = [&](int32_t layer) {
+    if (!known.at(layer)) known.at(layer) = Atmosphere::For(layer, _eye);
+    return *known.at(layer);
   };
-  if (still && target) {
-    if (DrawList* anew = still->TakeFrom(*list, Projection() * WorldToCamera(), *target)) {
-      begin(still->Picture().Target(), true);
-      Run(*anew, replacement, tag);
-    }
-    Graphics::CopyTarget(still->Picture().Target(), into, target->Width(), target->Height(), true);
-    begin(into, false);
-  } else {
-    begin(into, clear != CameraClear::Nothing);
+  const auto background = clear == CameraClear::Depth ? std::nullopt : std::optional(this->background);
+  const uint32_t into = target ? target->Target() : 0;
+  SetTarget(into);
+  StillPicture* const kept = Still(replacement);
+  const auto draw = [&](const RenderTexture& picture, DrawList& things) {
+    picture.Clear(background, true);
+    Run(things, lights, replacement, tag);
+  };
+  if (kept && kept->Fill({.view = Projection() * WorldToCamera(),
+                          .target = into,
+                          .width = PixelWidth(),
+                          .height = PixelHeight(),
+                          .format = target ? target->Format() : PixelFormat::Rgba8,
+                          .light = lights,
+                          .draw = draw},
+                         *list)) {
+    SetTarget(into);
+  } else if (clear != CameraClear::Nothing) {
+    Graphics::Clear(background, true);
   }
-  Run(*list, replacement, tag);
+  Run(*list, lights, replacement, tag);
   spare.push_back(std::move(list));
+}
+
+bool Camera::ShowsWorld() const {
+  return !target && !orthographic && area == Rect{0, 0, 1, 1} &&
+         (clear == CameraClear::Sky || clear == CameraClear::Color);
+}
+
+// A picture with samples cannot be put together from others.
+StillPicture* Camera::Still(const Ref<Shader>& replacement) {
+  if (target) return still.get();
+  if (!ShowsWorld() || replacement || _only || _marksStencil || Quality::Now().samples > 0) return nullptr;
+  if (!still) still = std::make_shared<StillView>();
+  return still.get();
 }
 
 void Camera::Collect(DrawList& list, bool withSky) {
@@ -342,23 +363,17 @@ void Camera::Collect(DrawList& list, bool withSky) {
   list.Add(sky);
 }
 
-void Camera::Run(DrawList& list, const Ref<Shader>& replacement, const std::string& tag) {
+void Camera::Run(DrawList& list, const Lights& lights, const Ref<Shader>& replacement,
+                 const std::string& tag) {
   if (_marksStencil) list.MarkStencil();
   list.Sort();
   SetBlock(PixelWidth(), PixelHeight());
-  std::array<std::optional<LightBlock>, 32> lights;
-  const auto lightOn = [&](int32_t layer) {
-    std::optional<LightBlock>& known = lights.at(layer);
-    if (!known) known = Atmosphere::For(layer, _eye);
-    return *known;
-  };
-  list.Run(Projection() * WorldToCamera(), lightOn, replacement, tag);
+  list.Run(Projection() * WorldToCamera(), lights, replacement, tag);
 }
 
 // In place, so that whoever draws next still finds the depths.
 void Camera::FilterEdges() {
   SetBlock(PixelWidth(), PixelHeight());  // a hook may have had another camera draw
-  const RenderTexture::Borrowed rough = RenderTexture::Borrow(Graphics::Width(), Graphics::Height());
-  Graphics::CopyTarget(0, rough->Target(), rough->Width(), rough->Height());
-  FullScreen::Draw(*rough, nullptr, Material(Shader::Find("Unlit/Edge Filter")));
+  const DeviceTexture rough(Graphics::TakePicture(), Graphics::Width(), Graphics::Height());
+  FullScreen::Draw(rough, nullptr, Material(Shader::Find("Unlit/Edge Filter")));
 }

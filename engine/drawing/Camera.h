@@ -11,6 +11,7 @@ class Camera;
 class DrawList;
 class Renderer;
 class StillPicture;
+struct LightBlock;
 
 // What a component beside a camera may take part in.
 class CameraHooks {
@@ -55,7 +56,7 @@ class Camera final : public Component {
   Rect area{0, 0, 1, 1};  // the part of the target that it draws on
   Ref<RenderTexture> target;
   bool seesShadowCastersOnly = false;
-  std::shared_ptr<StillPicture> still;  // for one with a target: spares it drawing again what has not moved
+  std::shared_ptr<StillPicture> still;  // spares it drawing again what has not moved
 
   static Ref<Camera> Main();          // the first one tagged "MainCamera" that is on
   static std::vector<Camera*> All();  // that are on, in their order
@@ -102,10 +103,13 @@ class Camera final : public Component {
   static void DrawAll();
   std::vector<ImageEffect*> Effects() const;
   void SetTarget(uint32_t into) const;
+  bool ShowsWorld() const;
+  StillPicture* Still(const Ref<Shader>& replacement);
   void DrawScene(const Ref<Shader>& replacement, const std::string& tag);
   void Apply(const std::vector<ImageEffect*>& effects);
   void Collect(DrawList& list, bool withSky);
-  void Run(DrawList& list, const Ref<Shader>& replacement, const std::string& tag);
+  using Lights = std::function<LightBlock(int32_t layer)>;
+  void Run(DrawList& list, const Lights& lights, const Ref<Shader>& replacement, const std::string& tag);
   void FilterEdges();
   void SetBlock(int32_t width, int32_t height);
 

@@ -74,6 +74,13 @@ void DrawList::Place(size_t first, const ScreenPlace& place) {
   }
 }
 
+size_t DrawList::Triangles() const {
+  size_t count = 0;
+  for (const DrawCall& call : _calls)
+    count += call.mesh->Triangles(std::min(call.part, call.mesh->PartCount() - 1)).size() / 3;
+  return count;
+}
+
 void DrawList::MarkStencil() {
   for (DrawCall& call : _calls) call.marksStencil = true;
 }
@@ -158,10 +165,11 @@ void DrawList::Run(const Mat4& worldToView, const std::function<LightBlock(int32
       if (built->bones) {
         Graphics::SetUniform(*built->bones, &call.bones[0].x, static_cast<int32_t>(call.bones.size()));
       }
+      const Mesh& mesh = built->program.readsOutline ? call.mesh->Outline() : *call.mesh;
       if (variant == Shader::Variant::One && call.material->Queue() < FirstSorted) {
-        call.mesh->DrawSeen(call.part, worldToView * call.place);
+        mesh.DrawSeen(call.part, worldToView * call.place);
       } else {
-        call.mesh->Draw(call.part, static_cast<int32_t>(count));
+        mesh.Draw(call.part, static_cast<int32_t>(count));
       }
     }
     if (call.onScreen.window) Graphics::SetWindow(std::nullopt);

@@ -49,6 +49,7 @@ class DrawList {
  public:
   void Add(const DrawCall& call) { _calls.push_back(call); }
   size_t Size() const { return _calls.size(); }
+  size_t Triangles() const;
   void Place(size_t first, const ScreenPlace& place);  // for all calls from there on
   void MarkStencil();                                  // what is solid writes the "_Stencil" of its material
   void Clear() { _calls.clear(); }

@@ -22,7 +22,8 @@ bool resting = false;
 
 // The picture: drawn here, with or without a window, and shown or read afterwards.
 uint32_t screen = 0, screenColor = 0, screenDepth = 0;
-uint32_t smooth = 0, smoothColor = 0;  // where samples are joined before reading
+uint32_t screenTexture = 0, spareTexture = 0;  // instead of that color, without samples
+uint32_t smooth = 0, smoothColor = 0;          // where samples are joined before reading
 
 std::vector<Geometry> geometries;  // by number - 1
 std::vector<uint32_t> freeGeometries;
@@ -141,18 +142,30 @@ uint32_t MakeScreenTarget(uint32_t color, uint32_t depth) {
   return target;
 }
 
+void DrawOnSpare() {
+  std::swap(screenTexture, spareTexture);
+  glBindFramebuffer(GL_FRAMEBUFFER, screen);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, screenTexture, 0);
+}
+
 void MakeScreen() {
   const uint32_t targets[] = {screen, smooth}, buffers[] = {screenColor, screenDepth, smoothColor};
   glDeleteFramebuffers(2, targets);
   glDeleteRenderbuffers(3, buffers);
-  smooth = smoothColor = 0;
+  Graphics::DeleteTexture(screenTexture);
+  Graphics::DeleteTexture(spareTexture);
+  smooth = smoothColor = screenColor = screenTexture = spareTexture = 0;
   GLint most = 0;
   glGetIntegerv(GL_MAX_SAMPLES, &most);
   settings.samples = std::clamp(settings.samples, 0, most);
-  screenColor = MakeBuffer(GL_RGBA8, settings.samples);
   screenDepth = MakeBuffer(GL_DEPTH24_STENCIL8, settings.samples);
+  if (settings.samples > 0) screenColor = MakeBuffer(GL_RGBA8, settings.samples);
   screen = MakeScreenTarget(screenColor, screenDepth);
-  if (settings.samples > 0) {
+  if (settings.samples == 0) {
+    for (uint32_t* texture : {&screenTexture, &spareTexture})
+      *texture = Graphics::MakeTexture(PixelFormat::Rgba8, Graphics::Width(), Graphics::Height(), nullptr);
+    DrawOnSpare();
+  } else {
     smoothColor = MakeBuffer(GL_RGBA8, 0);
     smooth = MakeScreenTarget(smoothColor, 0);
   }
@@ -275,7 +288,7 @@ void Graphics::Close() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
   geometries.clear();
   freeGeometries.clear();
-  screen = smooth = screenColor = screenDepth = smoothColor = 0;
+  screen = smooth = screenColor = screenDepth = smoothColor = screenTexture = spareTexture = 0;
 }
 
 bool Graphics::IsOpen() {
@@ -594,6 +607,9 @@ std::optional<Program> Graphics::MakeProgram(const std::string& vertex, const st
     const GLuint block = glGetUniformBlockIndex(program.id, shared[i]);
     if (block != GL_INVALID_INDEX) glUniformBlockBinding(program.id, block, i);
   }
+  program.readsOutline =
+      std::ranges::none_of(std::array{"normal", "color", "uv", "uv2"},
+                           [&](const char* input) { return glGetAttribLocation(program.id, input) >= 0; });
   UseProgram(program.id);
   program.uniforms = UniformsOf(program.id);
   return program;
@@ -698,6 +714,12 @@ void Graphics::CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t hei
   if (!context) return;
   Blit({from ? from : ReadableScreen(), width, height}, {to ? to : screen, width, height},
        GL_COLOR_BUFFER_BIT | (depthToo ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
+}
+
+uint32_t Graphics::TakePicture() {
+  if (!context || !screenTexture) return 0;
+  DrawOnSpare();
+  return spareTexture;
 }
 
 void Graphics::CopyDrawnOn(uint32_t to, bool depthToo) {

@@ -55,6 +55,7 @@ struct Uniform {
 struct Program {
   uint32_t id = 0;
   std::vector<Uniform> uniforms;
+  bool readsOutline = false;  // of a vertex nothing but its place and the bones that move it
 };
 
 // The one way to the graphics processor, and to the window if there is one. Without a window everything is
@@ -125,6 +126,9 @@ class Graphics {
   static void SetWindow(const std::optional<Rect>& window);
   static void Clear(std::optional<Color> color, bool depth);  // within the target's part that was set
   static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height, bool depthToo = false);
+  // The picture as it is now, as a texture, where it has no samples; else 0. Whatever comes next is drawn on
+  // another one, with the same depths.
+  static uint32_t TakePicture();
   // The part of the target that was set last, its samples joined, to another one of that size.
   static void CopyDrawnOn(uint32_t to, bool depthToo);
   static Image Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);

@@ -1,6 +1,7 @@
 #include "engine/drawing/Mesh.h"
 
 #include "engine/base/ByteStream.h"
+#include "engine/base/HashOf.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Frustum.h"
 
@@ -83,6 +84,32 @@ const Bounds& Mesh::LocalBounds() const {
     for (const Vec3& position : _positions) _bounds->Grow(position);
   }
   return *_bounds;
+}
+
+const Mesh& Mesh::Outline() const {
+  if (_weights.size() != _positions.size()) return *this;
+  if (_outline) return *_outline;
+  std::vector<Vec3> positions;
+  std::vector<BoneWeights> weights;
+  std::vector<uint32_t> places;
+  std::unordered_map<size_t, uint32_t> known;
+  for (size_t i = 0; i < _positions.size(); ++i) {
+    const size_t mark = HashOf(std::array{HashOf(_positions[i]), HashOf(_weights[i])});
+    const auto [place, isNew] = known.try_emplace(mark, positions.size());
+    places.push_back(place->second);
+    if (!isNew) continue;
+    positions.push_back(_positions[i]);
+    weights.push_back(_weights[i]);
+  }
+  _outline = std::make_unique<Mesh>();
+  _outline->SetPositions(std::move(positions));
+  _outline->SetWeights(std::move(weights));
+  for (int32_t part = 0; part < PartCount(); ++part) {
+    std::vector<uint32_t> triangles = _parts[part];
+    for (uint32_t& index : triangles) index = index < places.size() ? places[index] : index;
+    _outline->SetTriangles(std::move(triangles), part);
+  }
+  return *_outline;
 }
 
 void Mesh::Fill() const {

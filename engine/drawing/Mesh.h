@@ -42,6 +42,8 @@ class Mesh : public Asset {
   void Clear();
 
   const Bounds& LocalBounds() const;
+  // For a shader that reads nothing but places: of all vertices that always move together, only one.
+  const Mesh& Outline() const;
 
   // How each bone's place leads from the mesh: its inverse when the mesh was made.
   std::vector<Mat4> bindPoses;
@@ -61,6 +63,7 @@ class Mesh : public Asset {
  private:
   void Changed() {
     _stale = true;
+    _outline.reset();
     ++_changes;
   }
   void Fill() const;
@@ -82,6 +85,7 @@ class Mesh : public Asset {
   bool _changesOften = false;
 
   mutable std::optional<Bounds> _bounds;
+  mutable std::unique_ptr<Mesh> _outline;
   mutable bool _stale = true;
   mutable uint32_t _onDevice = 0;
   mutable std::vector<std::pair<int32_t, int32_t>> _ranges;  // first index and count of each part

@@ -54,6 +54,7 @@ uint32_t RenderTexture::OnDevice() const {
 }
 
 uint32_t RenderTexture::Target() const {
+  ++_changes;  // whoever asks may draw into it
   if (_target || !Graphics::IsOpen()) return _target;
   _onDevice = Graphics::MakeTexture(_format, _width, _height, nullptr);
   ApplySampling();

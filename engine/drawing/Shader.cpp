@@ -271,6 +271,8 @@ Ref<Shader> Shader::Find(const std::string& name) {
 Shader::Shader(std::string name, std::string_view text) : _fullName(std::move(name)) {
   SetName(_fullName);
   Reader(*this).Read(text);
+  for (const Pass& pass : _passes)
+    _readsTime |= (pass.vertex + pass.fragment).find("Time") != std::string::npos;
 }
 
 Shader::~Shader() {
@@ -293,6 +295,13 @@ const std::string& Shader::Tag(const std::string& name) const {
   static const std::string none;
   const auto found = _tags.find(name);
   return found == _tags.end() ? none : found->second;
+}
+
+bool Shader::IsSolid() const {
+  return std::ranges::all_of(_passes, [](const Pass& pass) {
+    return pass.state.source == BlendFactor::One && pass.state.target == BlendFactor::Zero &&
+           pass.state.writeDepth && pass.state.writeColor;
+  });
 }
 
 Properties& Shader::Globals() {

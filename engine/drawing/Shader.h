@@ -62,6 +62,8 @@ class Shader final : public Asset {
   const Built* Build(int32_t pass, Variant variant, uint32_t given = 0) const;
   // For Build: a bit for each "given" that holds for these values. The block may be null.
   uint32_t Given(const Properties& material, const Properties* block) const;
+  bool IsSolid() const;                          // it hides what stands behind
+  bool ReadsTime() const { return _readsTime; }  // what it draws never looks the same for long
   const DrawState& StateOf(int32_t pass) const { return _passes.at(pass).state; }
 
  private:
@@ -81,6 +83,7 @@ class Shader final : public Asset {
 
   std::string _fullName;
   int32_t _queue = 2000;
+  bool _readsTime = false;
   std::vector<Pass> _passes;
   std::vector<Keyword> _keywords;
   std::vector<std::pair<std::string, PropertyName>> _givens;

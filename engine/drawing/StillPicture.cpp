@@ -1,35 +1,60 @@
 #include "engine/drawing/StillPicture.h"
 
-namespace {
+#include "engine/base/HashOf.h"
 
-template <class T>
-size_t HashOf(const T& plain) {
-  return std::hash<std::string_view>()({reinterpret_cast<const char*>(&plain), sizeof plain});
+bool StillPicture::Fill(const Sight& sight, DrawList& list) {
+  const bool hasMoved = std::exchange(_view, sight.view) != sight.view;
+  _restingFrames = hasMoved ? 0 : std::min(_restingFrames + 1, patience);
+  size_t marks = HashOf(sight.view) + HashOf(std::array{sight.width, sight.height}) + MarkOfRest();
+  std::swap(_before, _now);
+  std::ranges::sort(_before, {}, &Seen::mark);
+  _now.clear();
+  _things.Clear();
+  list.MoveTo(_things, [&](const DrawCall& call) {
+    const std::optional<size_t> mark = call.bones.empty() ? MarkOf(sight, call) : std::nullopt;
+    if (!mark || !StandsStill(*mark) || _restingFrames < patience) return false;
+    marks += *mark;
+    return true;
+  });
+  // To show the picture costs as much as to draw a few thousand triangles.
+  _isShown = _things.Triangles() > 8000;
+  if (!_isShown) {
+    _things.MoveTo(list, [](const DrawCall&) { return true; });
+    return false;
+  }
+  if (std::exchange(_markOfPicture, marks) != marks) {
+    Renew(sight, _things);
+    ++_changes;
+  }
+  Show(sight);
+  return true;
 }
 
-size_t MarkOf(const DrawCall& call) {
+bool StillPicture::StandsStill(size_t mark) {
+  const auto before = std::ranges::lower_bound(_before, mark, {}, &Seen::mark);
+  const bool isKnown = before != _before.end() && before->mark == mark;
+  _now.push_back({mark, isKnown ? std::min(before->frames + 1, patience) : 0});
+  return _now.back().frames == patience;
+}
+
+void StillPicture::Fit(std::unique_ptr<RenderTexture>& picture, const Sight& sight) {
+  if (picture && picture->Width() == sight.width && picture->Height() == sight.height) return;
+  picture = std::make_unique<RenderTexture>(sight.width, sight.height, sight.format);
+}
+
+// --- shapes
+
+std::optional<size_t> StillShapes::MarkOf(const Sight&, const DrawCall& call) {
   return HashOf(std::array<size_t, 6>{HashOf(call.place), call.mesh->Order(), call.mesh->Changes(),
                                       static_cast<size_t>(call.part), call.material->Order(),
                                       HashOf(call.material->UsedShader().Get())});
 }
 
-}  // namespace
+void StillShapes::Renew(const Sight& sight, DrawList& things) {
+  Fit(_picture, sight);
+  sight.draw(*_picture, things);
+}
 
-DrawList* StillPicture::TakeFrom(DrawList& list, const Mat4& view, const RenderTexture& target) {
-  if (!_picture || _picture->Width() != target.Width() || _picture->Height() != target.Height()) {
-    _picture = std::make_unique<RenderTexture>(target.Width(), target.Height(), target.Format());
-    _markOfPicture.reset();
-  }
-  size_t markOfAll = HashOf(view);
-  _still.Clear();
-  _marks.clear();
-  list.MoveTo(_still, [&](const DrawCall& call) {
-    if (!call.bones.empty()) return false;
-    const bool standsStill = std::ranges::binary_search(_marksBefore, _marks.emplace_back(MarkOf(call)));
-    if (standsStill) markOfAll += _marks.back();
-    return standsStill;
-  });
-  std::ranges::sort(_marks);
-  std::swap(_marks, _marksBefore);
-  return std::exchange(_markOfPicture, markOfAll) == markOfAll ? nullptr : &_still;
+void StillShapes::Show(const Sight& sight) {
+  Graphics::CopyTarget(_picture->Target(), sight.target, sight.width, sight.height, true);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Quality.h"
-#include "engine/drawing/StillPicture.h"
 
 namespace {
 
@@ -10,6 +9,8 @@ const Json::Registered<SunShadows> registered;
 
 constexpr int32_t leastShaderDetail = 400, detailForFineness = 600;  // as in Shaders/Include/Light
 constexpr float beforeAllOtherCameras = -1000;
+
+Ref<SunShadows> cast;
 
 }  // namespace
 
@@ -33,7 +34,7 @@ void SunShadows::OnCreated() {
   camera.seesShadowCastersOnly = true;
   camera.clear = CameraClear::Color;
   camera.background = Color();
-  camera.still = std::make_shared<StillPicture>();
+  camera.still = _still = std::make_shared<StillShapes>();
   camera.SetReplacement(Shader::Find("Lit/Shadow"), "RenderType");
 }
 
@@ -44,8 +45,13 @@ void SunShadows::OnLateFrame() {
     _depths = std::make_unique<RenderTexture>(RoundToInt(size.x), RoundToInt(size.y), PixelFormat::RFloat);
   _camera->target = _depths.get();
   _camera->SetEnabled(detail >= leastShaderDetail);
+  cast = this;
   Shader::Globals().SetTexture("_SunDepths", _depths.get());
   Shader::Globals().SetMatrix("_WorldToSun", _camera->Projection() * _camera->WorldToCamera());
+}
+
+const StillShapes* SunShadows::Still() {
+  return cast && cast->AreCast() && cast->_still->IsShown() ? cast->_still.get() : nullptr;
 }
 
 void SunShadows::OnSwitchedOff() {

@@ -36,6 +36,7 @@ void Texture::SetImage(Image image, bool mips) {
   _height = image.height;
   _mips = mips;
   _image = std::move(image);
+  ++_changes;
 }
 
 Image Texture::ReadImage() const {

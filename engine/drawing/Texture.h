@@ -25,6 +25,7 @@ class Texture : public Asset {
   virtual Image ReadImage() const;
 
   virtual uint32_t OnDevice() const;  // 0 without a device
+  uint32_t Changes() const { return _changes; }
   virtual bool IsCube() const { return false; }
 
   // One pixel each, for materials that name no texture: "white", "black", "gray", "clear", and "bump", which
@@ -40,7 +41,7 @@ class Texture : public Asset {
   TextureFilter _filter = TextureFilter::Linear;
   TextureWrap _wrap = TextureWrap::Clamp;
   bool _mips = false;
-  mutable uint32_t _onDevice = 0;
+  mutable uint32_t _onDevice = 0, _changes = 0;
 
  private:
   // What the level of quality leaves of this texture.
@@ -52,6 +53,16 @@ class Texture : public Asset {
 
   mutable Image _image;        // until the device has it
   mutable Sampling _sampling;  // as the device has it
+};
+
+// What the device has from elsewhere, such as a target's depths.
+class DeviceTexture final : public Texture {
+ public:
+  DeviceTexture(uint32_t texture, int32_t width, int32_t height) : Texture(width, height), _given(texture) {}
+  uint32_t OnDevice() const override { return _given; }
+
+ private:
+  uint32_t _given;
 };
 
 // Six square pictures around a point: +x, -x, +y, -y, +z, -z.

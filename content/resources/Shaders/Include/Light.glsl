@@ -3,6 +3,22 @@
 uniform sampler2D _SunDepths;
 uniform mat4 _WorldToSun;
 
+// The four points around a place, which is counted in points too, and what lies between them.
+vec4 FourNearest(sampler2D depths, vec2 place) {
+#ifdef GL_ARB_texture_gather
+  return textureGather(depths, place / vec2(textureSize(depths, 0))).wzxy;
+#else
+  ivec2 first = ivec2(place - 0.5);
+  vec4 nearest;
+  for (int i = 0; i < 4; ++i) nearest[i] = texelFetch(depths, first + ivec2(i & 1, i >> 1), 0).r;
+  return nearest;
+#endif
+}
+float Between(vec4 nearest, vec2 place) {
+  vec2 part = fract(place - 0.5);
+  return mix(mix(nearest.x, nearest.y, part.x), mix(nearest.z, nearest.w, part.x), part.y);
+}
+
 #ifdef SOFT_SHADOWS
 // 4 by 4 of the sun's rays, weighted so that a shadow's edge is soft.
 float RaysThatArrive(vec2 place, float depth) {
@@ -19,18 +35,8 @@ float RaysThatArrive(vec2 place, float depth) {
   return lit / 16.0;
 }
 #else
-// The four nearest.
 float RaysThatArrive(vec2 place, float depth) {
-  vec2 part = fract(place - 0.5);
-#ifdef GL_ARB_texture_gather
-  vec4 depths = textureGather(_SunDepths, place / vec2(textureSize(_SunDepths, 0))).wzxy;
-#else
-  ivec2 first = ivec2(place - 0.5);
-  vec4 depths;
-  for (int i = 0; i < 4; ++i) depths[i] = texelFetch(_SunDepths, first + ivec2(i & 1, i >> 1), 0).r;
-#endif
-  vec4 lit = step(depth, depths);
-  return mix(mix(lit.x, lit.y, part.x), mix(lit.z, lit.w, part.x), part.y);
+  return Between(step(depth, FourNearest(_SunDepths, place)), place);
 }
 #endif
 
