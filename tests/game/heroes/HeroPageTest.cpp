@@ -268,6 +268,17 @@ TEST_F(NewcomersHeroTest, IsToldWhereShardsAre) {
   GoHome();
 }
 
+struct TopLevelTest : HeroPageTest {
+  TopLevelTest() : HeroPageTest(R"({"Heroes": 3, "HeroLevel": 5})", "new") {}
+};
+
+TEST_F(TopLevelTest, SaysAtWhichLevelOfThePlayersItRises) {
+  Open("brannoch");
+  Tap("Level/Open");
+  EXPECT_TRUE(Reads("Your own level 4 opens more.")) << "the next two change nothing";
+  Look("heroes-top-level");
+}
+
 struct CompanyWithoutShardsTest : HeroPageTest {
   CompanyWithoutShardsTest() : HeroPageTest(R"({"Heroes": 12})", "new") {}
 };
