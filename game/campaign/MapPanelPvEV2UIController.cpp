@@ -23,6 +23,8 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
+#include "game/profile/SuperteamManager.h"
+#include "game/teams/TeamScreens.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
@@ -40,6 +42,15 @@ constexpr auto iconSize = Helpers::ElementFragmentSize::_95;
 
 std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
+}
+
+// The heroic maps open long before a team is up to them, and look much like the others.
+bool IsHopeless(const ScriptedBattlePrototype& battle) {
+  Profile& player = App().GetProfile();
+  player.SuperteamManager().UpdateLocalCopy();
+  const int32_t team =
+      player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(player.CharacterManager().OwnedCharacters());
+  return battle.RecommendedPowerScore > 2 * TeamScreens::PowerOf(TeamScreens::SlotsOf(player, team));
 }
 
 // Who cannot pay for this battle twice hears where energy comes from.
@@ -93,7 +104,7 @@ void Arrange(Grid& grid) {
 void MapPanelPvEV2UIController::Describe(Type<MapPanelPvEV2UIController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(MapPanelPvEV2UIController, NodeTitle, BattleButton, AutoResolveButton, MultiAutoResolveButton,
-              autoResolveHint, BossesGrid, RewardsGrid, firstDrop, waiting, recommendedPower);
+              autoResolveHint, tooStrong, BossesGrid, RewardsGrid, firstDrop, waiting, recommendedPower);
   type.Operation("OnBattleClicked", &MapPanelPvEV2UIController::OnBattleClicked);
   type.Operation("OnAutoResolveClicked", &MapPanelPvEV2UIController::OnAutoResolveClicked);
   type.Operation("OnMultiAutoResolveClicked", &MapPanelPvEV2UIController::OnMultiAutoResolveClicked);
@@ -122,7 +133,9 @@ void MapPanelPvEV2UIController::SetUpButtons(const ScriptedBattlePrototype& batt
   const int32_t stars =
       App().GetProfile().MapStateManager().GetBattleRatingForBattle(_currentlySelectedBattleID);
   const bool isEarned = stars >= MapStateManager::MaxBattleRating;
-  autoResolveHint->SetActive(canBeSwept && !isEarned);
+  const bool isHopeless = !isEarned && IsHopeless(battle);
+  tooStrong->SetActive(isHopeless);
+  autoResolveHint->SetActive(canBeSwept && !isEarned && !isHopeless);
   for (const auto& [button, caption] : {std::pair(AutoResolveButton, T("tf_autoresolve")),
                                         {MultiAutoResolveButton, T("tf_autoresolve_multi")}}) {
     SetShown(button, canBeSwept && isEarned);

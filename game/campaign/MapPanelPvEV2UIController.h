@@ -43,6 +43,7 @@ class MapPanelPvEV2UIController final : public UIElement {
   Ref<::BattleButton> BattleButton;
   Ref<CurrencyButton> AutoResolveButton, MultiAutoResolveButton;
   Ref<Object> autoResolveHint;  // in their place, until they have been earned
+  Ref<Object> tooStrong;        // there too, for a team that has no chance
   Ref<Grid> BossesGrid, RewardsGrid;
   Ref<Object> firstDrop;  // is copied onto what only the first victory gives
   Ref<Object> waiting;    // until the server has told what there is

@@ -60,4 +60,18 @@ TEST_F(HighRoadTest, ItsMedalsAreShownBeforeTheyCome) {
   EXPECT_EQ(App().GetProfile().GetCurrency(Currency::AscensionPoints), before + 2);
 }
 
+struct HeroicTooSoonTest : MapTest {
+  HeroicTooSoonTest() : MapTest("new", R"({"Won": 8})") {}
+};
+
+TEST_F(HeroicTooSoonTest, TheMapSaysThatATeamHasNoChance) {
+  OpenMap();
+  EXPECT_FALSE(Reads("Much too strong")) << "the next battle is only hard";
+  Tap("HardButton");
+  WaitForMap();
+  EXPECT_TRUE(Reads("Much too strong"));
+  EXPECT_FALSE(Reads("an hourglass"));
+  Look("map-too-strong");
+}
+
 }  // namespace
