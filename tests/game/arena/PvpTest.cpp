@@ -52,6 +52,10 @@ TEST_F(PvpTest, ANewcomerReadsTheRulesAndLooksAround) {
   Tap("Frame/Close");
   EXPECT_EQ(Screen::Named("Rows/Match").size(), 5);
   Look("arena");
+  Tap("Rows/Match/Hero");
+  EXPECT_TRUE(Reads("Look closer"));
+  Back();
+  EXPECT_TRUE(!Reads("Look closer") && Reads("Winning streak")) << "the back key closes the card alone";
   Tap("Tabs/Logs");
   EXPECT_TRUE(Reads("Nobody has attacked you"));
   Look("arena-attacks");

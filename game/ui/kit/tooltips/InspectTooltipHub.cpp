@@ -3,7 +3,10 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/toolkit/Label.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 #include "game/profile/Statistics.h"
+#include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<InspectTooltipHub> registered;
 
@@ -53,6 +56,15 @@ bool InspectTooltipHub::Covers(Vec2 point) const {
       (Vec2(clickBorder->Width(), clickBorder->Height()) + borderMargin) * Vec2(border.WorldScale());
   const Vec2 low = Vec2(border.Position()) - size * 0.5f;
   return Rect{low.x, low.y, size.x, size.y}.Contains(point);
+}
+
+void InspectTooltipHub::OnSwitchedOn() {
+  App().GetUIManager().GetInputDispatcher().RegisterReceiver(this);
+}
+
+void InspectTooltipHub::OnSwitchedOff() {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance())
+    app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
 }
 
 // The tap that opened the card is still listed in that frame, and lies beside it.

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "game/ui/framework/InputDispatcher.h"
 #include "game/ui/kit/tooltips/FingerCard.h"
 
 class Label;
 
-// A small card about another player, which a screen holds ready and hidden. A touch elsewhere hides it again.
-class InspectTooltipHub final : public FingerCard {
+// A small card about another player, which a screen holds ready and hidden. A touch elsewhere and the
+// back key hide it again.
+class InspectTooltipHub final : public FingerCard, public IInputReceiver {
  public:
   static void Describe(Type<InspectTooltipHub>& type);
 
@@ -16,7 +18,14 @@ class InspectTooltipHub final : public FingerCard {
   void Mute() { RunAndHide(_muteAction); }
   void Hide() { Owner().SetActive(false); }
 
+  void OnSwitchedOn() override;
+  void OnSwitchedOff() override;
   void OnFrame() override;
+
+  int32_t InputReceiverPriority() const override {  // just before the screen that it lies on
+    return static_cast<int32_t>(InputProcessorPriority::CoreUISystem) + 1;
+  }
+  void OnProcessInput(InputType) override { Hide(); }
 
  private:
   void Place();
