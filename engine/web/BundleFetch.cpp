@@ -10,6 +10,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
+const std::string arrived = ".arrived";  // and not yet checked
+
 std::string Store() {
   return Device::CacheFolder() + "/bundles";
 }
@@ -66,38 +68,42 @@ BundleFetch::BundleFetch(std::string url, int32_t version, uint32_t crc)
   _request->Send();
 }
 
+// What came is written down first and used only if it is whole and the right one. Both take as long as a
+// frame may, so each has its own.
 bool BundleFetch::Done() {
   if (_done || !_request->Done()) return _done;
-  _done = true;
   _error = _request->Error();
-  if (_error.empty()) Keep();
-  return true;
+  if (_error.empty() && !std::exchange(_written, true) && Write()) return false;
+  if (_error.empty()) Check();
+  return _done = true;
 }
 
 void BundleFetch::Cancel() {
   if (std::exchange(_done, true)) return;
+  std::error_code ignored;
+  fs::remove(PathOf(_url, _version) + arrived, ignored);
   _request->Abort();
   _error = _request->Failed() ? _request->Error() : "The fetch was cancelled";
 }
 
-// What came is written down first and used only if it is whole and the right one.
-void BundleFetch::Keep() {
+bool BundleFetch::Write() {
+  if (WriteFile(PathOf(_url, _version) + arrived, _request->TakeBody(), 0644, false)) return true;
+  _error = "the bundle cannot be stored; is the disk full?";
+  return false;
+}
+
+void BundleFetch::Check() {
   const std::string path = PathOf(_url, _version);
-  const std::string arrived = path + ".arrived";
-  if (!WriteFile(arrived, _request->TakeBody(), 0644, false)) {
-    _error = "the bundle cannot be stored; is the disk full?";
-    return;
-  }
-  const std::unique_ptr<Bundle> bundle = Bundle::Open(arrived);
+  const std::unique_ptr<Bundle> bundle = Bundle::Open(path + arrived);
   std::error_code error;
   if (!bundle || !bundle->IsWhole()) {
     _error = "what came is no whole bundle";
   } else if (_crc != 0 && bundle->Crc() != _crc) {
     _error = "the server sent another version of the bundle";
   } else {
-    fs::rename(arrived, path, error);
+    fs::rename(path + arrived, path, error);
     _bundle = Bundle::Open(path);
     if (!_bundle) _error = "the bundle cannot be stored: " + error.message();
   }
-  fs::remove(arrived, error);
+  fs::remove(path + arrived, error);
 }

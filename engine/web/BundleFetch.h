@@ -19,6 +19,8 @@ class BundleFetch {
  public:
   // A crc other than 0 must be the bundle's.
   BundleFetch(std::string url, int32_t version, uint32_t crc = 0);
+  ~BundleFetch() { Cancel(); }
+  BundleFetch(const BundleFetch&) = delete;
 
   bool Done();
   void Cancel();  // done at once, with an error
@@ -30,13 +32,14 @@ class BundleFetch {
   std::unique_ptr<Bundle> TakeBundle() { return std::move(_bundle); }
 
  private:
-  void Keep();
+  bool Write();
+  void Check();
 
   std::string _url;
   int32_t _version;
   uint32_t _crc;
   std::unique_ptr<WebRequest> _request;  // null for a bundle of the store
-  bool _done = false;
+  bool _written = false, _done = false;
   std::string _error;
   std::unique_ptr<Bundle> _bundle;
 };
