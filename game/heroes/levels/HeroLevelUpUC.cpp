@@ -1,8 +1,10 @@
 #include "game/heroes/levels/HeroLevelUpUC.h"
 
+#include "game/common/App.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/Managed.h"
 #include "game/data/records/XPItemPrototype.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/profile/Profile.h"
 
@@ -55,6 +57,28 @@ int32_t HeroLevelUpUC::MaxLevelOf(const CharacterInstance& hero) const {
 
 bool HeroLevelUpUC::IsMaxLevel(Id hero) const {
   return !HeroOf(hero)->CanLevelUp(_app->GetProfile().GetMaxHeroLevel());
+}
+
+// The next level of the player's own that lets heroes rise; 0 if there is none.
+int32_t HeroLevelUpUC::NextLevelThatRaisesHeroes() const {
+  const HeroLevelCostData& levels = _app->GetProgressionDataManager().HeroLevelCostData();
+  const int32_t level = _app->GetProfile().ProfileData().Level, top = _app->GetProfile().GetMaxHeroLevel();
+  for (int32_t next = level + 1; next <= levels.PlayerMaxLevel(); ++next) {
+    if (levels.GetPlayerLevelData(next)->MaxHeroLevel > top) return next;
+  }
+  return 0;
+}
+
+// The next rank, a level of the player's own, or both.
+std::string HeroLevelUpUC::WhatOpensMore(Id id) const {
+  const auto hero = HeroOf(id);
+  const int32_t top = std::max(hero->Level(), MaxLevelOf(*hero));
+  const bool waitsForPlayer = top >= _app->GetProfile().GetMaxHeroLevel();
+  const bool waitsForRank = hero->GetMaxLevel(top + 1) <= top && !hero->IsMaxRank();
+  const int32_t level = waitsForPlayer ? NextLevelThatRaisesHeroes() : 0;
+  if (level == 0) return waitsForRank ? T("hero_next_rank") : "";
+  return T(waitsForRank ? "hero_next_rank_and_level" : "hero_next_own_level",
+           {{"level", std::to_string(level)}});
 }
 
 int64_t HeroLevelUpUC::MaxXpForLevel(Id hero, int32_t level) const {

@@ -32,6 +32,7 @@ class HeroLevelUpUC final : public Tracked {
 
   // --- the hero
   bool IsMaxLevel(Id hero) const;
+  std::string WhatOpensMore(Id hero) const;       // beyond the top level; "" for nothing
   bool HasEnoughXPToCoverLevelUp(Id hero) const;  // all items together are worth the next level
   int64_t MaxXpForLevel(Id hero, int32_t level) const;
   int64_t GetAmountXPFromItem(Id hero, Id item) const;
@@ -63,6 +64,7 @@ class HeroLevelUpUC final : public Tracked {
   std::shared_ptr<CharacterInstance> HeroOf(Id hero) const;
   std::shared_ptr<const XPItemPrototype> ItemOf(Id item) const;
   int32_t MaxLevelOf(const CharacterInstance& hero) const;
+  int32_t NextLevelThatRaisesHeroes() const;
   int64_t XPBetween(const CharacterInstance& hero, int32_t from, int32_t to) const;
   int32_t GetShoppingCartPrice(const CharacterInstance& hero) const;
   Selection GenerateApplyAllXPItemsList(Id hero) const;

@@ -1,6 +1,5 @@
 #include "game/heroes/levels/LevelUpPanelVH.h"
 
-#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/common/App.h"
@@ -17,6 +16,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<LevelUpPanelVH> registered;
@@ -131,13 +131,14 @@ void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
     takeOne();
     popup.Close();
   };
-  Helpers::QueueConfirmPopup({.title = title,
-                              .body = T("tf_cant_apply_all_wasting_xp"),
-                              .okButton = go,
-                              .onOk = {this, takeAllTheSame},
-                              .cancelButton = T("tf_cancel"),
-                              .onCancel = &PopupManager::ClosePopup,
-                              .hasXButton = false});
+  Helpers::QueueConfirmPopup(
+      {.title = title,
+       .body = T("tf_cant_apply_all_wasting_xp", {{"next", Cart().WhatOpensMore(_characterProtoId)}}),
+       .okButton = go,
+       .onOk = {this, takeAllTheSame},
+       .cancelButton = T("tf_cancel"),
+       .onCancel = &PopupManager::ClosePopup,
+       .hasXButton = false});
 }
 
 void LevelUpPanelVH::PointAtFirstPage() {

@@ -8,7 +8,6 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
-#include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/HeroLevelUpStatsHUB.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
@@ -36,26 +35,6 @@ constexpr Color ivory{0.97f, 0.92f, 0.83f, 1}, ink{0.16f, 0.13f, 0.21f, 1};
 
 HeroLevelUpUC& Cart() {
   return App().GetHeroLevelUpController();
-}
-
-// The next level of the player's own that lets heroes rise; 0 if there is none.
-int32_t NextLevelThatRaisesHeroes() {
-  const HeroLevelCostData& levels = App().GetProgressionDataManager().HeroLevelCostData();
-  const int32_t level = App().GetProfile().ProfileData().Level, top = App().GetProfile().GetMaxHeroLevel();
-  for (int32_t next = level + 1; next <= levels.PlayerMaxLevel(); ++next) {
-    if (levels.GetPlayerLevelData(next)->MaxHeroLevel > top) return next;
-  }
-  return 0;
-}
-
-// For a hero at the top: the next rank, a level of the player's own, or both.
-std::string WhatOpensMore(const CharacterInstance& hero) {
-  const bool waitsForPlayer = hero.Level() >= App().GetProfile().GetMaxHeroLevel();
-  const bool waitsForRank = hero.GetMaxLevel(hero.Level() + 1) <= hero.Level() && !hero.IsMaxRank();
-  const int32_t level = waitsForPlayer ? NextLevelThatRaisesHeroes() : 0;
-  if (level == 0) return waitsForRank ? T("hero_next_rank") : "";
-  return T(waitsForRank ? "hero_next_rank_and_level" : "hero_next_own_level",
-           {{"level", std::to_string(level)}});
 }
 
 // The last level needs nothing more.
@@ -160,7 +139,7 @@ void LevelUpWidgetVH::OnButtonPress() {
     return static_cast<void>(App().GetEventManager().QueueEvent(HeroEvents::LevelUpButton, true));
   GenericConfirmController::ShowPopup(
       {.title = T("tf_herolevel_maxlevel"),
-       .body = T("tf_herolevel_maxlevel_desc", {{"next", WhatOpensMore(*HeroOf(_characterProtoId))}}),
+       .body = T("tf_herolevel_maxlevel_desc", {{"next", Cart().WhatOpensMore(_characterProtoId)}}),
        .okButton = T("tf_continue"),
        .hasCancelButton = false});
 }

@@ -11,6 +11,7 @@
 #include "game/profile/Profile.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<DailyDripSkyholmRoom> registered;
 
@@ -25,6 +26,7 @@ void DailyDripSkyholmRoom::OnSetup() {
   if (!_floatersUI) return;
   const Ref<Object> sign = Layout::Show("Prefabs/UI/Inbox/Drip", &_floatersUI->Owner());
   _dailyDrip = sign->Get<DailyDripUIController>();
+  sign->GetInTree<UIButton>(true)->onClick.Set({this, &DailyDripSkyholmRoom::OnClick});
   _floaterId = _floatersUI->BindFloaterToObject(
       signNode, sign, static_cast<int32_t>(FloatersUIController::FloaterType::Other), false);
 }

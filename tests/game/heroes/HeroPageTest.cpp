@@ -279,6 +279,20 @@ TEST_F(TopLevelTest, SaysAtWhichLevelOfThePlayersItRises) {
   Look("heroes-top-level");
 }
 
+struct NearlyAtTheTopTest : HeroPageTest {
+  static constexpr auto player = R"({"Heroes": 3, "HeroLevel": 4,
+      "Rewards": [{"ID": "xpitem_chapter", "Type": "XPItem", "Amount": 1, "Rank": 0}]})";
+  NearlyAtTheTopTest() : HeroPageTest(player, "new") {}
+};
+
+TEST_F(NearlyAtTheTopTest, WhoeverWouldWasteAPageHearsWhatOpensMore) {
+  Open("brannoch");
+  Tap("Level/Open");
+  Tap("Items/xpitem_chapter");
+  EXPECT_TRUE(Reads("Your own level 4 opens more."));
+  Look("heroes-waste");
+}
+
 struct CompanyWithoutShardsTest : HeroPageTest {
   CompanyWithoutShardsTest() : HeroPageTest(R"({"Heroes": 12})", "new") {}
 };

@@ -127,7 +127,7 @@ TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
   Look("well-full");
   const int64_t before = Player().GetCurrency("HeroPoints");
   EXPECT_GT(before, gold);
-  TapOnRoom("DailyDripRoom");
+  TapWhatSays("Full to the brim");
   EXPECT_TRUE(Until([&] { return Player().GetCurrency("HeroPoints") == before + 400; }));
   Pass(0.5f);
   KeepPicture("well-drawn");
