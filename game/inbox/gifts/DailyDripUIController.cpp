@@ -14,7 +14,7 @@ static const Json::Registered<DailyDripUIController> registered;
 
 void DailyDripUIController::Describe(Type<DailyDripUIController>& type) {
   type.Base<Component>();
-  JSON_FIELDS(DailyDripUIController, icon, label, gain, sign, FXContainer, activeSprite, maxSprite,
+  JSON_FIELDS(DailyDripUIController, icon, label, gain, sign, tap, FXContainer, activeSprite, maxSprite,
               cooldownSprite);
 }
 
@@ -41,6 +41,7 @@ void DailyDripUIController::Refresh(std::optional<DailyDripState> state) {
                    : isFilling ? "tf_dailydrip_cooldown_text"
                                : "tf_dailydrip_active_text"));
   label->SetAlpha(isFilling ? 0.7f : 1);
+  tap->SetActive(!isFilling);
   if (isFilling) return _effect.End();
   _effect.Play(isFull ? "Daily_Drips_Max" : "Daily_Drips_In_Progress", FXContainer->Owner(), *FXContainer);
 }

@@ -25,6 +25,7 @@ class DailyDripUIController final : public Component {
   Ref<Sprite> icon;
   Ref<Label> label, gain;
   Ref<Object> sign;  // all but the gain
+  Ref<Object> tap;   // on a sign that has something to give; otherwise what lies behind takes it
   Ref<Widget> FXContainer;
   SpriteId activeSprite, maxSprite, cooldownSprite;
 

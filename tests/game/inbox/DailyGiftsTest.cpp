@@ -121,6 +121,10 @@ TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
   Look("well-empty");
   GoHome();
   EXPECT_EQ(server.Answered("CollectDailyDrip"), 0);
+  Tap("ToRight/Arrow");
+  Pass(2);
+  EXPECT_EQ(Screen::Obstacle(Hub()->GetRoom("DailySpinRoom")->Owner()), "")
+      << "its sign hangs before the wheel";
   Return(1);
   Tap("Day1");
   GoHome();
