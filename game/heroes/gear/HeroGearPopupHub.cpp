@@ -80,7 +80,9 @@ void HeroGearPopupHub::OnEnter(const Json::Value& query) {
   _characterProtoID = query["characterProtoID"].Text();
   _gearProtoID = query["gearProtoID"].Text();
   UpdateView();
-  if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Gear))
+  // The lesson lights nothing but the button, and that has to answer.
+  if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Gear) &&
+      Logic().IsGearCraftable(_characterProtoID, _gearProtoID, Shown()))
     App().GetFTUEManager().TriggerEvent("GearCraft");
 }
 

@@ -1,6 +1,7 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
 
 #include "engine/device/Culture.h"
+#include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -10,6 +11,7 @@
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/gear/HeroGearController.h"
+#include "game/heroes/gear/HeroGearPopupHub.h"
 #include "game/heroes/levels/LevelUpPanelVH.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
@@ -67,6 +69,8 @@ void UIHeroProfileHub::OnEnter(const Json::Value& query) {
 Routine UIHeroProfileHub::InitHeroProfile() {
   co_await NextFrame();
   if (!App().GetHeroLibraryUIController().IsMyProfileInspecting()) co_return;
+  // Who comes back to a piece of gear has it in front of the page.
+  if (World::FindFirst<HeroGearPopupHub>()) co_return;
   FTUEManager& tutorial = App().GetFTUEManager();
   const ProfileData& player = App().GetProfile().ProfileData();
   if (!player.HasSeen(FTUESeenFlags::CharacterUnlock)) {

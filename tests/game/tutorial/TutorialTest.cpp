@@ -164,6 +164,35 @@ TEST_F(HeroLessonsTest, AnotherPlayersHeroTeachesNothing) {
   FollowUntil("the moves", [] { return Player().HasSeen("TalentTreeFTUE"); });
 }
 
+// One bar of metal short of the first piece.
+struct MissingMetalTest : LessonsTest {
+  MissingMetalTest()
+      : LessonsTest(R"(, "TalentTreeFTUE")", R"(, "Currencies": {"HeroPoints": 5000, "Tempus": 50},
+            "Rewards": [{"ID": "material_metal", "Type": "Material", "Amount": 1, "Rank": 1}])") {}
+};
+
+TEST_F(MissingMetalTest, WhoBuysWhatIsMissingIsNotHeldUpByTheLesson) {
+  const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId("ashka");
+  UIHeroProfileHub::Show(hero->ID(), false, false);
+  ASSERT_TRUE(Settle());
+  Tap("Gear/" + hero->Gear()[0]);
+  Tap("Material1/Find");
+  Tap("Material/Buy");
+  Tap("Frame/Ok");
+  Pass(1);
+  See("bought");
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "the piece lies in front of what would be lit";
+  Tap("GearPopup/Craft");
+  EXPECT_EQ(server.Answered("LevelUpGearPiece"), 1);
+  Player().TryMarkAsTempSeen("FTUE_PointedAtGear");  // on another hero's page
+  Tap("Gear/" + hero->Gear()[1]);
+  Pass(1);
+  See("next-piece");
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "there is nothing to make it of";
+  Back();
+  GoHome();
+}
+
 // With the shards of the first victory.
 struct FirstShardsTest : TutorialTest {
   FirstShardsTest()
