@@ -147,11 +147,14 @@ std::string HeroGearHub::WhatIsAsked() const {
   const int32_t next = hero->GearLevel() + 1;
   const int32_t level = Logic().GetCharacterLevelRequiredForNextGear(_characterProtoId, Shown());
   const int32_t rank = Logic().GetCharacterRankRequiredForNextGear(_characterProtoId, Shown());
-  if (hero->Level() < level) return T("tf_gear_requiredlevel", {{"level", std::to_string(level)}});
-  if (hero->Rank() < rank) return T("hero_gear_rank", {{"rank", std::to_string(rank)}});
   const auto left = std::ranges::count_if(
       _pieces, [&](const std::string& piece) { return hero->GetPieceOfGearLevel(piece) < next; });
-  if (left > 0) return T("hero_gear_pieces", {{"count", std::to_string(left)}});
+  // All pieces have just turned gray again.
+  const std::string comfort =
+      hero->GearLevel() > 1 && left == std::ssize(_pieces) ? T("hero_gear_stays") + " " : "";
+  if (hero->Level() < level) return comfort + T("tf_gear_requiredlevel", {{"level", std::to_string(level)}});
+  if (hero->Rank() < rank) return comfort + T("hero_gear_rank", {{"rank", std::to_string(rank)}});
+  if (left > 0) return comfort + T("hero_gear_pieces", {{"count", std::to_string(left)}});
   const Currency price = Logic().GetGearLevelUpCost(_characterProtoId, Shown());
   return T("hero_gear_price", {{"price", std::to_string(price.Value)}});
 }

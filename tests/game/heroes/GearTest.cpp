@@ -40,6 +40,8 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
   Look("gear-ready");
   Tap("Gear/Raise");
   EXPECT_EQ(Hero()->GearLevel(), level + 1);
+  EXPECT_TRUE(Reads("What is worn stays on.")) << "every piece is gray again";
+  Look("gear-raised");
 
   Tap("Gear/" + Hero()->Gear().front());
   Tap("Material1/material_metal");
