@@ -1,6 +1,7 @@
 #include "engine/drawing/StillView.h"
 
 #include "engine/base/HashOf.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/SunShadows.h"
 
 namespace {
@@ -42,7 +43,7 @@ std::optional<size_t> StillView::MarkOf(const Sight& sight, const DrawCall& call
 
 size_t StillView::MarkOfRest() {
   const StillShapes* shadows = SunShadows::Still();
-  return shadows ? shadows->Changes() : 0;
+  return HashOf(std::array{Quality::Now().shaderDetail, shadows ? shadows->Changes() : 0});
 }
 
 void StillView::Renew(const Sight& sight, DrawList& things) {
