@@ -173,7 +173,8 @@ void EventSelectionMenuUIController::OfferToTutorial(const Schedules::Events& ev
   if (_app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::PvPEventsFirstTime)) return;
   const auto open = std::ranges::find_if(
       events, [](const ScheduledEvent& event) { return event.IsEventOpen(ServerTime::Now); });
-  _cards.at(open == events.end() ? 0 : open - events.begin())->SetupPVPFTUE();
+  if (open == events.end()) return;
+  _cards.at(open - events.begin())->SetupPVPFTUE();
   _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::PvPEventsFirstTime);
 }
 

@@ -12,6 +12,7 @@
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/gear/HeroGearController.h"
 #include "game/heroes/gear/HeroGearPopupHub.h"
+#include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/levels/LevelUpPanelVH.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
@@ -65,6 +66,11 @@ void UIHeroProfileHub::OnEnter(const Json::Value& query) {
   Start(InitHeroProfile());
 }
 
+static bool CanLearn(const std::string& hero) {
+  const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
+  return !cart.IsMaxLevel(hero) && cart.HasEnoughXPToCoverLevelUp(hero);
+}
+
 // The lesson that comes next. On somebody else's hero there is nothing to tap for it.
 Routine UIHeroProfileHub::InitHeroProfile() {
   co_await NextFrame();
@@ -75,7 +81,7 @@ Routine UIHeroProfileHub::InitHeroProfile() {
   const ProfileData& player = App().GetProfile().ProfileData();
   if (!player.HasSeen(FTUESeenFlags::CharacterUnlock)) {
     tutorial.TriggerEvent("GoBackFromHeroProfile");
-  } else if (!player.HasSeen(FTUESeenFlags::LevelUp)) {
+  } else if (!player.HasSeen(FTUESeenFlags::LevelUp) && CanLearn(_character->ProtoID())) {
     tutorial.TriggerEvent("OpenLevelUpWidget");
   } else if (!player.HasSeen(FTUESeenFlags::TalentTree)) {
     tutorial.TriggerEvent("OpenTalentTree");
