@@ -1,4 +1,5 @@
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 Ref<UIHighlight> UIManager::GetHighlighted() const {
@@ -14,13 +15,19 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
   if (!element) element = &target.Add<UIElement>();
   const std::string key = element->Owner().Name();
 
-  const Action<> onClick(this, [this, key, then = highlightParams->clickCallback] {
+  const auto close = [this, key] {
     _currentHighlight = nullptr;
     const auto taken = _highlights.extract(key);
     if (taken && taken.mapped().shownOn) taken.mapped().shownOn->RemoveHighlight();
-    then();
-  });
-  highlightParams->clickCallback = onClick;
+  };
+  highlightParams->clickCallback = {this, [close, then = highlightParams->clickCallback] {
+                                      close();
+                                      then();
+                                    }};
+  highlightParams->letGo = {this, [this, close] {
+                              close();
+                              Events().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
+                            }};
   _highlights[key] = {highlightLayer, highlightUI, highlightParams->highlight->highlightName,
                       highlightParams};
   AddHighlightForElement(element);

@@ -6,6 +6,7 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/profile/RemoteProfile.h"
 #include "game/store/StoreHub.h"
+#include "game/ui/kit/widgets/UIButton.h"
 #include "json/Parser.h"
 #include "tests/game/tutorial/Fixtures.h"
 
@@ -32,6 +33,7 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   StoreHub::Show("");
   Pass(3);
   See("market");
+  EXPECT_TRUE(World::FindFirst<UIHighlightController>()) << "the first parcel";
 }
 
 TEST_F(TutorialTest, NoBlowMissesInTheFirstBattle) {
@@ -190,6 +192,42 @@ TEST_F(MissingMetalTest, WhoBuysWhatIsMissingIsNotHeldUpByTheLesson) {
   See("next-piece");
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "there is nothing to make it of";
   Back();
+  GoHome();
+}
+
+struct NoPagesTest : TutorialTest {
+  NoPagesTest()
+      : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory",
+            "CharacterUnlockFTUE", "FTUEEnd", "UnlockFourthCharacterFTUE", "FTUE_Missions"], "Rewards": []})") {
+  }
+};
+
+TEST_F(NoPagesTest, WhoHasNothingToReadIsNotSentToTheBooks) {
+  UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch")->ID(), false,
+                         false);
+  ASSERT_TRUE(Until([] { return App().GetUIManager().GetHighlighted() != nullptr; }));
+  EXPECT_EQ(App().GetUIManager().GetHighlighted()->highlightName, "HeroMove");
+}
+
+TEST_F(LessonsTest, ALessonLetsGoOfWhatCannotBeTapped) {
+  const Ref<Object> door = Screen::Named("Row/Heroes").front();
+  const Ref<UIButton> button = door->GetInTree<UIButton>();
+  const Vec3 place = door->LocalPosition();
+  const std::pair<Action<>, Action<>> states[] = {
+      {[&] { door->SetActive(false); }, [&] { door->SetActive(true); }},
+      {[&] { button->isClickEnabled = false; }, [&] { button->isClickEnabled = true; }},
+      {[&] { door->SetLocalPosition(place - Vec3(2000, 0, 0)); }, [&] { door->SetLocalPosition(place); }}};
+  for (const auto& [takeAway, bringBack] : states) {
+    UIHighlightController::PointAt(*door, "", UILayerEnums::FTUEHighlightLayer, {});
+    Pass(3);
+    EXPECT_TRUE(App().GetUIManager().GetHighlighted()) << "it waits for who takes his time";
+    takeAway();
+    Pass(3);
+    EXPECT_FALSE(App().GetUIManager().GetHighlighted());
+    EXPECT_FALSE(World::FindFirst<UIHighlightController>());
+    bringBack();
+  }
+  Tap("Row/Heroes");
   GoHome();
 }
 

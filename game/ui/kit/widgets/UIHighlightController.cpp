@@ -1,5 +1,6 @@
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
+#include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
@@ -75,6 +76,9 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   const Params& params = *passed;
   _eventManager = params.eventManager;
   _callback = params.clickCallback;
+  _letGo = params.letGo;
+  _marker = params.highlight;
+  _timeWithoutTarget = 0;
   _hidesForPopups = params.hideWhenShowingPopups;
   Listen();
 
@@ -130,7 +134,19 @@ void UIHighlightController::FollowTarget(const Object& target) {
   highlight->Owner().SetLocalPosition(Vec3(onScreen * UIRoot::PixelSize(), 0));
 }
 
+// What is gone, locked or off the screen would hold the player up for ever.
+bool UIHighlightController::CanBeTapped() const {
+  if (!_marker || !_marker->Owner().Active()) return false;
+  if (_button && !(_button->isClickEnabled && _button->IsEnabled())) return false;
+  const Rect hole = highlight->LocalRect();
+  return UIRoot::VisiblePart(highlight->Owner()).Contains({hole.x + hole.w / 2, hole.y + hole.h / 2});
+}
+
 void UIHighlightController::OnFrame() {
+  constexpr float patience = 1.5f;  // screens glide in, and buttons wait for the server
+  const bool isTapped = !highlight->highlightButton->isClickEnabled;
+  _timeWithoutTarget = isTapped || CanBeTapped() ? 0 : _timeWithoutTarget + Clock::FrameTime();
+  if (_letGo && _timeWithoutTarget > patience) return std::exchange(_letGo, nullptr)();
   if (_target) FollowTarget(*_target);
   // A pop-up that has waited for another one comes without a word.
   if (_hidesForPopups && App().GetPopupManager().IsDisplayingPopup()) Show(*this, false);
@@ -209,6 +225,8 @@ void UIHighlightController::OnExit(int32_t) {
   _eventManager = nullptr;
   _holdButton = nullptr;
   _callback = nullptr;
+  _letGo = nullptr;
+  _marker = nullptr;
   _button = nullptr;
   _target = nullptr;
 }

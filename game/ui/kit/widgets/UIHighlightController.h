@@ -34,6 +34,7 @@ struct UIHighlightControllerParams {
   Ref<UIHighlight> highlight;  // the target
   bool showSecondaryHighlight = false;
   Ref<Object> SecondaryHighlightPosition;
+  Action<> letGo;  // when the target has not been there to be tapped for a while; set by who closes it
 };
 
 // Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below.
@@ -62,12 +63,15 @@ class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightC
   void SetupHoldToDismiss(const Params& params);
   void SetupArrows(const Params& params);
   void SetupSecondaryHighlight(const Params& params);
+  bool CanBeTapped() const;
   void FireCallback();
 
   Ref<UIHighlightWidget> highlight;
   Ref<Object> arrowHoldTop, arrowTop, arrowBottom, arrowLeft, arrowRight, SecondaryHighlight;
 
-  Action<> _callback;
+  Action<> _callback, _letGo;
+  Ref<UIHighlight> _marker;
+  float _timeWithoutTarget = 0;
   Ref<UIButton> _button;
   Ref<HoldButtonElement> _holdButton;
   Ref<EventManager> _eventManager;
