@@ -3,17 +3,20 @@
 #include "engine/base/HashOf.h"
 
 bool StillPicture::Fill(const Sight& sight, DrawList& list) {
-  const bool hasMoved = std::exchange(_view, sight.view) != sight.view;
-  _restingFrames = hasMoved ? 0 : std::min(_restingFrames + 1, patience);
-  size_t marks = HashOf(sight.view) + HashOf(std::array{sight.width, sight.height}) + MarkOfRest();
   std::swap(_before, _now);
   std::ranges::sort(_before, {}, &Seen::mark);
   _now.clear();
   _things.Clear();
+  const size_t place = HashOf(sight.view) + HashOf(std::array{sight.width, sight.height});
+  size_t marks = MarkOfRest();
   list.MoveTo(_things, [&](const DrawCall& call) {
-    const std::optional<size_t> mark = call.bones.empty() ? MarkOf(sight, call) : std::nullopt;
-    if (!mark || !StandsStill(*mark) || _restingFrames < patience) return false;
-    marks += *mark;
+    const std::optional<size_t> look = call.bones.empty() ? MarkOf(sight, call) : std::nullopt;
+    if (!look) return false;
+    const size_t mark = HashOf(std::array<size_t, 7>{place, HashOf(call.place), call.mesh->Order(),
+                                                     call.mesh->Changes(), static_cast<size_t>(call.part),
+                                                     HashOf(call.material->UsedShader().Get()), *look});
+    if (!StandsStill(mark)) return false;
+    marks += mark;
     return true;
   });
   // To show the picture costs as much as to draw a few thousand triangles.
@@ -45,9 +48,7 @@ void StillPicture::Fit(std::unique_ptr<RenderTexture>& picture, const Sight& sig
 // --- shapes
 
 std::optional<size_t> StillShapes::MarkOf(const Sight&, const DrawCall& call) {
-  return HashOf(std::array<size_t, 6>{HashOf(call.place), call.mesh->Order(), call.mesh->Changes(),
-                                      static_cast<size_t>(call.part), call.material->Order(),
-                                      HashOf(call.material->UsedShader().Get())});
+  return call.material->Order();
 }
 
 void StillShapes::Renew(const Sight& sight, DrawList& things) {

@@ -25,7 +25,7 @@ class StillPicture {
   int32_t Changes() const { return _changes; }
 
  protected:
-  // What a thing looks like, as a number; none for one that is never the same.
+  // What a thing looks like besides its shape, as a number; none for one that is never the same.
   virtual std::optional<size_t> MarkOf(const Sight& sight, const DrawCall& call) = 0;
   virtual size_t MarkOfRest() { return 0; }  // of all else that the picture depends on
   virtual void Renew(const Sight& sight, DrawList& things) = 0;
@@ -38,13 +38,12 @@ class StillPicture {
 
   struct Seen {
     size_t mark;
-    int32_t frames;  // for which it has stood there
+    int32_t frames;  // for which it has been seen there
   };
   bool StandsStill(size_t mark);
 
   bool _isShown = false;
-  Mat4 _view = Mat4(0);
-  int32_t _restingFrames = 0, _changes = 0;
+  int32_t _changes = 0;
   DrawList _things;
   std::vector<Seen> _before, _now;  // the former are sorted
   std::optional<size_t> _markOfPicture;

@@ -35,10 +35,7 @@ std::optional<size_t> StillView::MarkOf(const Sight& sight, const DrawCall& call
   }
   const LightBlock& light = sight.light(call.layer);
   if (light.sunDirection.w > 0 && !SunShadows::Still()) return std::nullopt;
-  return HashOf(std::array<size_t, 8>{HashOf(call.place), call.mesh->Order(), call.mesh->Changes(),
-                                      static_cast<size_t>(call.part), HashOf(shader.Get()),
-                                      MarkOfAll(*call.material), call.block ? MarkOfAll(*call.block) : 0,
-                                      HashOf(light)});
+  return MarkOfAll(*call.material) + (call.block ? HashOf(MarkOfAll(*call.block)) : 0) + HashOf(light);
 }
 
 size_t StillView::MarkOfRest() {

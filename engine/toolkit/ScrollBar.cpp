@@ -21,7 +21,10 @@ void ScrollBar::Redraw() {
   const float begin = free * (fromEnd ? 1 - Value() : Value());
   foreground->SetDrawRegion(Horizontal() ? Vec4(begin, 0, begin + _barSize, 1)
                                          : Vec4(0, begin, 1, begin + _barSize));
-  foreground->SetAlpha(_barSize >= 1 ? 0.0f : 1.0f);
+  const Ref<Widget> groove = Owner().Get<Widget>();
+  for (const Ref<Widget>& part : {groove, Ref<Widget>(foreground)}) {
+    if (part) part->SetAlpha(_barSize >= 1 ? 0.0f : 1.0f);
+  }
 }
 
 void ScrollBar::OnPress(bool down) {
