@@ -67,7 +67,10 @@ void UIHighlightController::Listen() {
   _heard.On(*_eventManager, HighlightButtonClickEventName, {this, press});
   if (!_hidesForPopups) return;
   const auto hide = [this] { Show(*this, false); };
-  const auto show = [this] { Show(*this, true); };
+  const auto show = [this] {
+    Show(*this, true);
+    if (_target) FollowTarget(*_target);  // the view may have moved meanwhile
+  };
   _heard.On(*_eventManager, PopupsTendril::FIRST_POPUP_SHOWN_EVENT, {this, hide});
   _heard.On(*_eventManager, PopupsTendril::LAST_POPUP_CLOSED_EVENT, {this, show});
 }
