@@ -28,13 +28,6 @@ inline Json::Value Done() {
   return Json::Value::Object({{"success", true}});
 }
 
-// Where the client finds a Refusal. Go by the success callback of whoever sends the action: does it look for
-// "error" or "success" in its result?
-enum class Refuses {
-  InResult,   // it does: code 200, and the refusal is the result
-  AsFailure,  // it does not: code 409, and the refusal goes to the failure callback
-};
-
 enum class Reply {
   User,         // carries the player's state, also when it is a refusal
   Login,        // with all of it, also what has not changed
@@ -46,16 +39,15 @@ enum class Reply {
 // Actions of a controller. Each returns the reply's "result". A file of controllers/ registers its own, and
 // several files may add to one controller:
 //
-//   const Controller controller("SkyholmController", {{"UnlockRoom", UnlockRoom, Refuses::InResult}});
+//   const Controller controller("SkyholmController", {{"UnlockRoom", UnlockRoom}});
 class Controller {
  public:
   struct Action {
-    Action(std::string_view name, Json::Value (*run)(Call&), Refuses refuses, Reply reply = Reply::User)
-        : name(name), run(run), refuses(refuses), reply(reply) {}
+    Action(std::string_view name, Json::Value (*run)(Call&), Reply reply = Reply::User)
+        : name(name), run(run), reply(reply) {}
 
     std::string_view name;
     Json::Value (*run)(Call&);
-    Refuses refuses;
     Reply reply;
   };
 

@@ -3,7 +3,7 @@
 #include "json/Value.h"
 
 // Thrown by whoever says no; nothing has changed then. The client reads {"success": false, "error": text} and
-// the members of `details` beside them. The action's `Refuses` (Controller.h) says where.
+// the members of `details` beside them.
 class Refusal : public std::runtime_error {
  public:
   explicit Refusal(const std::string& text, Json::Value details = {})

@@ -43,13 +43,10 @@ Json::Value Success(int64_t now) {
   return Json::Value::Object({{"code", 200}, {"serverNow", now}});
 }
 
-Json::Value Refused(const Refusal& refusal, Refuses refuses, int64_t now) {
-  const Json::Value no = Json::Value::Object({{"success", false}, {"error", refusal.what()}});
+Json::Value Refused(const Refusal& refusal, int64_t now) {
+  const Json::Value no =
+      Json::Value::Object({{"code", 409}, {"serverNow", now}, {"success", false}, {"error", refusal.what()}});
   for (const auto& [name, detail] : refusal.details.Members()) no.SetItem(name, detail);
-  if (refuses == Refuses::InResult)
-    return Json::Value::Object({{"code", 200}, {"serverNow", now}, {"result", no}});
-  no.SetItem("code", 409);
-  no.SetItem("serverNow", now);
   return no;
 }
 
@@ -207,7 +204,7 @@ std::string Services::ActForPlayer(const Controller::Action& action, const Reque
     return reply;
   } catch (const Refusal& refusal) {
     // All is undone by now. What was refused stays so, also when the player could afford it a moment later.
-    const Json::Value refused = Refused(refusal, action.refuses, _now);
+    const Json::Value refused = Refused(refusal, _now);
     // The client may have gone ahead, and this brings it back.
     if (CarriesUser(action)) refused.SetItem("user", UserOf(Load(request.account), false));
     const std::string reply = WriteJson(refused);

@@ -65,16 +65,23 @@ void AllianceController::Send(const char* controller, const char* action, const 
                                             true);
 }
 
+// What a tab shows is asked for again, or it would stay empty.
+void AllianceController::Get(const char* controller, const char* action, const Json::Value& body,
+                             const OnReply& success) {
+  const Action<> askAgain(this, [=, this] { Get(controller, action, body, success); });
+  Send(controller, action, body, success,
+       [askAgain](const Json::Value& reply) { RequestFailed(reply["error"].Text(), askAgain); });
+}
+
 // --- members
 
 void AllianceController::GetMembershipInfo(const std::string& allianceId) {
   const auto replied = [this](const Json::Value& reply) {
-    if (!Succeeded(reply)) return ShowError(reply);
     std::vector<AllianceMemberData> members;
     for (const Json::Value member : reply["result"].Elements()) members.emplace_back(member);
     _app->GetEventManager().QueueEvent(OnReturnMembershipInfo, std::move(members));
   };
-  Send(memberController, "GetMemberList", Json::Value::Object({{"allianceId", allianceId}}), {this, replied});
+  Get(memberController, "GetMemberList", Json::Value::Object({{"allianceId", allianceId}}), {this, replied});
 }
 
 void AllianceController::GetUserData(const std::string& userId, OnReply callback) {
@@ -104,8 +111,7 @@ void AllianceController::ChangeMember(const char* action, EventName<std::string>
     ShowError(reply);
     if (!reply["error"].IsEmpty()) GetMembershipInfo(allianceId);
   };
-  const auto replied = [this, changed, memberId, refused](const Json::Value& reply) {
-    if (!Succeeded(reply)) return refused(reply);
+  const auto replied = [this, changed, memberId](const Json::Value&) {
     _app->GetEventManager().QueueEvent(changed, memberId);
   };
   Send(memberController, action, Json::Value::Object({{"allianceId", allianceId}, {"memberId", memberId}}),
@@ -132,34 +138,31 @@ void AllianceController::RemoveMember(const std::string& allianceId, const std::
 
 void AllianceController::GetUserAllianceInfo(const std::string& userId) {
   const auto replied = [this](const Json::Value& reply) {
-    if (!Succeeded(reply)) return RequestFailed("tf_no_user_profile");
     if (!reply["allianceInfo"].IsEmpty())
       _app->GetEventManager().QueueEvent(OnGetUserAllianceInfo, AllianceInfoData(reply["allianceInfo"]));
   };
+  const auto refused = [](const Json::Value& reply) {
+    if (!reply.IsNull()) RequestFailed("tf_no_user_profile");
+  };
   Send(allianceController, "GetAllianceInfoByUser", Json::Value::Object({{"userId", userId}}),
-       {this, replied});
+       {this, replied}, refused);
 }
 
 void AllianceController::GetAllianceInfo(const std::string& allianceId) {
   const auto replied = [this](const Json::Value& reply) {
     _app->GetEventManager().QueueEvent(OnAllianceInfoSuccessAction, AllianceInfoData(reply));
   };
-  Send(allianceController, "GetAllianceInfoByID", Json::Value::Object({{"allianceId", allianceId}}),
-       {this, replied});
+  Get(allianceController, "GetAllianceInfoByID", Json::Value::Object({{"allianceId", allianceId}}),
+      {this, replied});
 }
 
 void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const std::string& name,
                                         const std::string& description, bool isPrivate) {
   const auto replied = [this, name](const Json::Value& reply) {
-    EventManager& events = _app->GetEventManager();
-    if (!reply["error"].IsEmpty()) {
-      events.TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
-      return;
-    }
     const AllianceUserData user(reply["userData"]);
     _allianceCacheProfile.UpdateData(user);
     TrackingManager::Current().TrackAllianceCreate();
-    events.TriggerEvent(AllianceCreatedEventName, user);
+    _app->GetEventManager().TriggerEvent(AllianceCreatedEventName, user);
     // The form says so, and leads there. Whoever has left it is told as well.
     if (!World::FindFirst<AllianceCreationHub>())
       Notice("tf_alliance_creation_success_title",
@@ -191,20 +194,19 @@ void AllianceController::ChangeText(const char* member, const std::string& text,
                                     const std::string& allianceId) {
   const TextChange& change = *std::ranges::find(textChanges, std::string_view(member), &TextChange::member);
   const auto replied = [this, &change, text](const Json::Value& reply) {
+    _app->GetEventManager().QueueEvent(change.changed, Succeeded(reply) ? text : "");
+  };
+  const auto refused = [this, &change, text](const Json::Value& reply) {
     const std::string error = reply["error"].Text();
-    std::string holds = text;
-    if (!Succeeded(reply) && error == change.refusal) {
-      holds = reply["hashed"].Text();
-      Notice(change.title, T(change.explanation));
-    } else if (!Succeeded(reply)) {
-      if (error.empty()) holds.clear();
-      if (!error.empty()) Notice("tf_alliance_error_title", Localized(error));
-    }
-    _app->GetEventManager().QueueEvent(change.changed, holds);
+    if (error.empty()) return;  // a lost line
+    const bool isRewritten = error == change.refusal;
+    isRewritten ? Notice(change.title, T(change.explanation))
+                : Notice("tf_alliance_error_title", Localized(error));
+    _app->GetEventManager().QueueEvent(change.changed, isRewritten ? reply["hashed"].Text() : text);
   };
   const Json::Value body = Change(allianceId, member, text);
   body.SetItem("language", Device::Language());
-  Send(allianceController, "UpdateAllianceInfo", body, {this, replied});
+  Send(allianceController, "UpdateAllianceInfo", body, {this, replied}, {this, refused});
 }
 
 void AllianceController::ChangeAllianceDescription(const std::string& description,
@@ -217,18 +219,21 @@ void AllianceController::ChangeAllianceNotice(const std::string& notice, const s
 }
 
 void AllianceController::ChangeAlliancePrivacy(bool isPrivate, const std::string& allianceId) {
-  const auto replied = [this, isPrivate](const Json::Value& reply) {
-    if (!Succeeded(reply)) ShowError(reply);
-    _app->GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, Succeeded(reply) == isPrivate);
+  const auto replied = [this, isPrivate](const Json::Value&) {
+    _app->GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, isPrivate);
   };
-  Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "isPrivate", isPrivate), {this, replied});
+  const auto refused = [this, isPrivate](const Json::Value& reply) {
+    ShowError(reply);
+    if (!reply.IsNull()) _app->GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, !isPrivate);
+  };
+  Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "isPrivate", isPrivate), {this, replied},
+       {this, refused});
 }
 
 void AllianceController::ChangeAllianceEmblem(const AllianceEmblemData& emblem,
                                               const std::string& allianceId) {
   const std::string image = emblem.GetEmblemImage(AllianceEmblemIconType::Symbol);
-  const auto replied = [this, image](const Json::Value& reply) {
-    if (!Succeeded(reply)) return ShowError(reply);
+  const auto replied = [this, image](const Json::Value&) {
     _app->GetEventManager().QueueEvent(OnAllianceEmblemUpdated, image);
   };
   Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "emblem", emblem.ConvertToJson()),
@@ -237,10 +242,9 @@ void AllianceController::ChangeAllianceEmblem(const AllianceEmblemData& emblem,
 
 void AllianceController::GetAllianceHubInfo() {
   const auto replied = [this](const Json::Value& reply) {
-    if (!Succeeded(reply)) return ShowError(reply);
     _app->GetEventManager().QueueEvent(OnGetAllianceHubInfo, reply);
   };
-  Send(allianceController, "GetAllianceHubInfo", {}, {this, replied});
+  Get(allianceController, "GetAllianceHubInfo", {}, {this, replied});
 }
 
 void AllianceController::SetJustJoinedAllianceFlag() {

@@ -63,6 +63,7 @@ class AllianceController : public Tracked {
   static void ShowError(const Json::Value& reply);
   void Send(const char* controller, const char* action, const Json::Value& body, OnReply success,
             OnReply failure = &AllianceController::ShowError);
+  void Get(const char* controller, const char* action, const Json::Value& body, const OnReply& success);
   void HasLeft(const std::string& allianceId);
   void ChangeMember(const char* action, EventName<std::string> changed, const std::string& allianceId,
                     const std::string& memberId);

@@ -56,11 +56,8 @@ AllianceJoinController::Entry AllianceJoinController::GetAllianceInfo(std::strin
 }
 
 void AllianceJoinController::Send(const char* action, const Json::Value& body, const OnReply& success) {
-  const auto replied = [success](const Json::Value& reply) {
-    reply["success"].AsBoolean() ? success(reply) : RequestFailed(reply["error"].Text());
-  };
   const auto failed = [](const Json::Value& reply) { RequestFailed(reply["error"].Text()); };
-  _app->GetProfile().SendProfileTransaction(controller, action, body, {this, replied}, {this, failed}, true);
+  _app->GetProfile().SendProfileTransaction(controller, action, body, success, failed, true);
 }
 
 // --- for who looks for an alliance
@@ -69,16 +66,16 @@ void AllianceJoinController::GetRecommendations(int32_t recommendations) {
   if (std::exchange(waiting, true)) return;
   const auto replied = [this](const Json::Value& reply) {
     waiting = false;
-    if (!reply["success"].AsBoolean()) return RequestFailed(reply["error"].Text());
     recommendedList = EntriesOf(reply["recommendations"]);
     const Entries pending = EntriesOf(reply["request"]);
     request = pending.empty() ? nullptr : pending.front();
     _app->GetEventManager().QueueEvent(OnGetRecommendations, recommendedList);
     _app->GetEventManager().QueueEvent(OnGetRequestData, request);
   };
-  const auto failed = [this](const Json::Value& reply) {
+  const Action<> askAgain(this, [this, recommendations] { GetRecommendations(recommendations); });
+  const auto failed = [this, askAgain](const Json::Value& reply) {
     waiting = false;
-    RequestFailed(reply["error"].Text());
+    RequestFailed(reply["error"].Text(), askAgain);
   };
   _app->GetProfile().SendProfileTransaction(
       controller, "GetRecommendations",
@@ -124,9 +121,13 @@ void AllianceJoinController::GetRequestList(const std::string& allianceId) {
     for (const Json::Value user : reply["result"].Elements()) users.emplace_back(user);
     _app->GetEventManager().QueueEvent(OnRequestListSuccessAction, std::move(users));
   };
-  _app->GetProfile().SendProfileTransaction(
-      controller, "GetRequestList", Json::Value::Object({{"allianceId", allianceId}}), {this, replied},
-      WhenRefused::Say({this, [this, allianceId] { GetRequestList(allianceId); }}), true);
+  const Action<> askAgain(this, [this, allianceId] { GetRequestList(allianceId); });
+  const auto failed = [askAgain](const Json::Value& reply) {
+    RequestFailed(reply["error"].Text(), askAgain);
+  };
+  _app->GetProfile().SendProfileTransaction(controller, "GetRequestList",
+                                            Json::Value::Object({{"allianceId", allianceId}}),
+                                            {this, replied}, failed, true);
 }
 
 void AllianceJoinController::Answer(const char* action, const std::string& userId,

@@ -33,8 +33,10 @@ void Notice(const char* title, const std::string& body, const char* button) {
 
 // A line that was lost has been told about already. Whoever has been taken in or sent away meanwhile is on
 // the wrong screen, reads so once, and is led home.
-void RequestFailed(const std::string& error) {
+void RequestFailed(const std::string& error, const Action<>& askAgain) {
   if (error.empty()) return;
+  if (askAgain && error.find("tf_") == error.npos)
+    return App().GetProfile().Services().askToRetry("request_refused", askAgain);
   const std::string reason = Localized(error);
   const bool isSentAway = reason == T("tf_alliance_not_yours");
   if (!isSentAway && reason != T("tf_alliance_player_already_in_an_alliance"))

@@ -171,11 +171,11 @@ std::string PvPMatchManager::GetArenaType(const std::string& eventId) const {
 
 // --- asking
 
-void PvPMatchManager::Ask(const char* controller, const char* action, const Json::Value& body,
-                          Answer answer) {
-  const auto askAgain = [=, this] { Ask(controller, action, body, answer); };
+void PvPMatchManager::Ask(const char* controller, const char* action, const Json::Value& body, Answer answer,
+                          const char* refusal) {
+  const auto askAgain = [=, this] { Ask(controller, action, body, answer, refusal); };
   _profile.SendProfileTransaction(controller, action, body, {this, answer},
-                                  WhenRefused::Say({this, askAgain}), true);
+                                  WhenRefused::Say({this, askAgain}, refusal), true);
 }
 
 Json::Value PvPMatchManager::EventBody() const {
@@ -183,13 +183,12 @@ Json::Value PvPMatchManager::EventBody() const {
 }
 
 void PvPMatchManager::GetMatchData() {
-  Ask(matchController, "GetMatchData", EventBody(), &PvPMatchManager::OnMatchData);
+  Ask(matchController, "GetMatchData", EventBody(), &PvPMatchManager::OnMatchData,
+      "tf_pvp_matchmaking_error");
 }
 
 void PvPMatchManager::OnMatchData(const Json::Value& result) {
-  if (!result["error"].IsNull()) {
-    _profile.Services().askToRetry("tf_pvp_matchmaking_error", {this, &PvPMatchManager::GetMatchData});
-  } else if (result["matches"].IsEmpty()) {
+  if (result["matches"].IsEmpty()) {
     GetNewMatchData(false);
     _profile.ProfileData().SetVictoryPoints(0);
     Events().QueueEvent(ShowPvPInfoCardEvent);
@@ -220,14 +219,14 @@ void PvPMatchManager::GetNewMatchData(bool checkCurrency) {
     body.SetItem("costId", costId);
   }
   TrackingManager::Current().TrackRefreshPvp(costs);
-  Ask(matchController, "GetNewMatchList", body, &PvPMatchManager::OnNewMatchData);
+  const auto refused = [this](const Json::Value& error) {
+    if (!error.IsNull()) Helpers::QueueBasicPopup(T("tf_request_failed"), T("tf_pvp_matchmaking_error"));
+  };
+  _profile.SendProfileTransaction(matchController, "GetNewMatchList", body,
+                                  {this, &PvPMatchManager::OnNewMatchData}, {this, refused}, true);
 }
 
 void PvPMatchManager::OnNewMatchData(const Json::Value& result) {
-  if (!result["error"].IsNull()) {
-    Helpers::QueueBasicPopup(T("tf_request_failed"), T("tf_pvp_matchmaking_error"));
-    return;
-  }
   Load(result);
   Events().QueueEvent(UpdateListMatchesName, result);
 }
@@ -345,7 +344,6 @@ bool PvPMatchManager::StartBattle(const char* controller, const char* action, co
 
 void PvPMatchManager::OnStartBattleSuccess(const Json::Value& result) {
   OutpostManager& outposts = _profile.OutpostManager();
-  if (!result["error"].IsNull()) return outposts.OnStartRefused(result);
   const auto battle = std::make_shared<BattleInstance>(result["battleInstance"], _profile.Services().design,
                                                        CharacterControllerType::PlayerCharacterController,
                                                        CharacterControllerType::AICharacterControllerV2);

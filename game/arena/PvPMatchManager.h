@@ -120,7 +120,8 @@ class PvPMatchManager final : public Tracked {
  private:
   using Answer = void (PvPMatchManager::*)(const Json::Value&);
 
-  void Ask(const char* controller, const char* action, const Json::Value& body, Answer answer);
+  void Ask(const char* controller, const char* action, const Json::Value& body, Answer answer,
+           const char* refusal = "request_refused");
   Json::Value EventBody() const;
   void OnMatchData(const Json::Value& result);
   void OnNewMatchData(const Json::Value& result);

@@ -199,7 +199,6 @@ void OutpostManager::SendStart(const char* action, const Json::Value& body) {
 }
 
 void OutpostManager::StartBattleCallback(const Json::Value& result) {
-  if (!result["error"].IsNull()) return OnStartRefused(result);
   if (const Battle battle = GetBattleInstanceById(result["battleID"].Text())) {
     CurrentBattleInstance = battle;
     TurnBasedCombatReadyState::Begin(App(), battle);

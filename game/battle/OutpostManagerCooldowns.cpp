@@ -110,8 +110,7 @@ void OutpostManager::RefreshBattle(Id scriptedBattleId, const Currency& cost) {
   const Profile::OnReply failed(this, [this](const Json::Value&) {
     if (!IsLineLost()) Refuse("tf_refresh_failed_title", "tf_refresh_failed_body");
   });
-  const Profile::OnReply replied(this, [this, failed](const Json::Value& result) {
-    if (!result["error"].IsNull()) return failed(result);
+  const Profile::OnReply replied(this, [this](const Json::Value& result) {
     TrackingManager::Current().TrackHeroicBattleRefresh(result);
     CoolDownDataCallback(result);
   });
@@ -133,13 +132,13 @@ void OutpostManager::ResetMapBattleCount(Id mapSetId, const Currency& cost) {
 void OutpostManager::PayForMap(const char* action, Id mapSetId, const Currency& cost,
                                EventName<bool> complete, Id refusalTitleId, Id refusalBodyId) {
   const Profile::OnReply replied(this, [=, this](const Json::Value& result) {
-    const bool cameAbout = result["error"].IsNull();
-    Events().QueueEvent(complete, cameAbout);
-    if (cameAbout) return MapCoolDownDataCallback(result);
-    Refuse(refusalTitleId, refusalBodyId);
+    Events().QueueEvent(complete, true);
+    MapCoolDownDataCallback(result);
   });
-  const Profile::OnReply failed(
-      this, [this, complete](const Json::Value&) { Events().QueueEvent(complete, false); });
+  const Profile::OnReply failed(this, [=, this](const Json::Value&) {
+    Events().QueueEvent(complete, false);
+    if (!IsLineLost()) Refuse(refusalTitleId, refusalBodyId);
+  });
   const Json::Value body = Json::Value::Object({{"mapSetId", mapSetId}, {"Cost", Profile::CostOf({cost})}});
   _profile.SendProfileTransaction(ServerBattleController, action, body, replied, failed);
 }

@@ -203,6 +203,7 @@ void Profile::HandleReply(NimbralHTTPCode code, const std::string& error, const 
   if (_isLoaded && changes.IsObject()) _services.config.ParseFromJson(changes);
 
   if (code != NimbralHTTPCode::OK) return refused.Run(ReadError(error), _services);
+  if (!result["error"].IsNull() && !result["success"].AsBoolean()) return refused.Run(result, _services);
   if (success) {
     if (_isLoaded) _services.checkGates(reply["extra"]);
     success(result);

@@ -29,11 +29,9 @@ void Profile::ResetProfileOnServer() {
 void Profile::PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure) {
   const Json::Value body = Json::Value::Object(
       {{"email", info.email}, {"password", info.password}, {"optIn", info.optIn}, {"ageIn", info.age}});
-  const auto replied = [success, failure](const Json::Value& result) {
-    (result["error"].IsNull() ? success : failure)();
-  };
-  const auto refused = [failure](const Json::Value&) { failure(); };
-  SendProfileTransaction(ServerProfileController, "TollanIDLogin", body, replied, refused, true);
+  SendProfileTransaction(
+      ServerProfileController, "TollanIDLogin", body, [success](const Json::Value&) { success(); },
+      [failure](const Json::Value&) { failure(); }, true);
 }
 
 void Profile::PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure) {
@@ -128,7 +126,6 @@ void Profile::Inspect(const char* action, const Json::Value& body, const OnInspe
                       const OnReply& failure) {
   const std::string userId = body["OtherUserID"].Text();
   const OnReply replied(this, [this, userId, success, failure](const Json::Value& result) {
-    if (result["error"].IsString()) return failure(result);
     if (!success) return;
     const auto other = std::make_shared<RemoteProfile>(_events, _services.design);
     other->Load(result, userId);

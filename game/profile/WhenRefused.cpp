@@ -7,5 +7,5 @@
 void WhenRefused::Run(const Json::Value& reason, const ProfileServices& services) const {
   if (_answer || _answer.FellSilent()) return _answer(reason);
   LoggingManager::LogWarning("A request was refused: " + Json::Writer::Write(reason, false));
-  if (_saysSo && !reason.IsNull()) services.askToRetry("request_refused", _askAgain);
+  if (_textId && !reason.IsNull()) services.askToRetry(_textId, _askAgain);
 }

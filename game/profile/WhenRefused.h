@@ -20,16 +20,18 @@ class WhenRefused {
       : _answer(std::forward<A>(answer)...) {}
 
   // The common one: the player reads that it did not work, and may have the screen ask again.
-  static WhenRefused Say(Action<> askAgain = {}) { return {true, std::move(askAgain)}; }
+  static WhenRefused Say(Action<> askAgain = {}, const char* textId = "request_refused") {
+    return {textId, std::move(askAgain)};
+  }
   // For what nobody waits for: a line in the log.
-  static WhenRefused Note() { return {false, Action<>()}; }
+  static WhenRefused Note() { return {nullptr, Action<>()}; }
 
   void Run(const Json::Value& reason, const ProfileServices& services) const;
 
  private:
-  WhenRefused(bool saysSo, Action<> askAgain) : _saysSo(saysSo), _askAgain(std::move(askAgain)) {}
+  WhenRefused(const char* textId, Action<> askAgain) : _textId(textId), _askAgain(std::move(askAgain)) {}
 
   OnReply _answer;
-  bool _saysSo = true;
+  const char* _textId = "request_refused";  // null for nothing
   Action<> _askAgain;
 };

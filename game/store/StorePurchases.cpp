@@ -163,7 +163,6 @@ void StoreManagerV2::GetInlinePurchaseCost(const std::string& protoID, InlinePur
                                                 {"gameItemType", Json::NameOf(type)}});
   if (rank != -1) body.SetItem("rank", rank);
   const auto onReply = [this, onPrice](const Json::Value& result) {
-    if (!result["success"].AsBoolean()) return SayThatRequestFailed(result);
     const InLinePurchaseCostData cost = InLinePurchaseCostData::FromJson(result);
     if (onPrice) return onPrice(cost);
     _app->GetEventManager().QueueEvent(GotInlinePurchaseCostEvent, cost);
@@ -181,7 +180,6 @@ void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchas
                                                 {"amountToSpend", purchase.costAmount}});
   if (purchase.rank != -1) body.SetItem("rank", purchase.rank);
   const auto onBought = [this](const Json::Value& result) {
-    if (!result["success"].AsBoolean()) return SayThatRequestFailed(result);
     const InLinePurchaseCostData bought = InLinePurchaseCostData::FromJson(result);
     TrackingManager::Current().TrackInlinePurchase({.gameItemProtoId = bought.gameItemProtoId,
                                                     .isMaterial = bought.type == InlinePurchaseType::Material,

@@ -201,29 +201,31 @@ void SurvivalModeManager::Send(const char* action, Json::Value body, Action<cons
 void SurvivalModeManager::FlushTeam(Action<bool> onComplete, bool blocking) {
   const Json::Value team = Json::Value::Array();
   for (const std::string& hero : PlayerData.LocallyModifiedTeam) team.Append(hero);
-  const auto answered = [this, onComplete, sent = PlayerData.LocallyModifiedTeam](const Json::Value& result) {
-    const bool ok = result["error"].IsNull();
-    if (ok) PlayerData.ServerTeam = sent;
-    onComplete(ok);
+  const auto answered = [this, onComplete, sent = PlayerData.LocallyModifiedTeam](const Json::Value&) {
+    PlayerData.ServerTeam = sent;
+    onComplete(true);
   };
   Send("UpdateTeam", Json::Value::Object({{"team", team}}), {this, answered},
        {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);
 }
 
 void SurvivalModeManager::StartBattle(int32_t nodeIndex, Action<StartBattleResultCode> onComplete) {
-  const auto failed = [this, onComplete](const Json::Value&) {
+  const Action<const Json::Value&> answered(this, [this, nodeIndex, onComplete](const Json::Value& result) {
+    OnStartAnswered(nodeIndex, result, onComplete);
+  });
+  const auto failed = [this, answered, onComplete](const Json::Value& refusal) {
+    if (!refusal.IsNull()) return answered(refusal);
     LoggingManager::LogWarning("Start survival battle transaction failed.");
     app->GetEventManager().TriggerEvent(OutpostManager::StartBattleFailEventName);
     onComplete(StartBattleResultCode::TransactionFailure);
   };
-  Send("StartBattle", Json::Value::Object({{"nodeIndex", nodeIndex}}),
-       {this, [this, nodeIndex,
-               onComplete](const Json::Value& result) { OnBattleStarted(nodeIndex, result, onComplete); }},
-       {this, failed}, true);
+  // The threat is known by its place alone, and only of the day that is on the screen.
+  Send("StartBattle", Json::Value::Object({{"nodeIndex", nodeIndex}, {"nextRolloverTime", NextRolloverTime}}),
+       answered, {this, failed}, true);
 }
 
 // A battle that the reply does not bring along has not begun, whatever it says.
-void SurvivalModeManager::OnBattleStarted(int32_t nodeIndex, const Json::Value& result,
+void SurvivalModeManager::OnStartAnswered(int32_t nodeIndex, const Json::Value& result,
                                           const Action<StartBattleResultCode>& onComplete) {
   auto code = Json::Converter::AsEnum<StartBattleResultCode>(result["startBattleResultCode"]);
   if (code == StartBattleResultCode::Success && !result["battleInstance"].IsObject())
@@ -247,14 +249,15 @@ void SurvivalModeManager::OnBattleStarted(int32_t nodeIndex, const Json::Value& 
 void SurvivalModeManager::PerformPaidReset(Action<bool> onComplete, bool blocking) {
   const auto answered = [this, onComplete, resetNumber = NumResetsMade + 1, cost = NextResetCost.AsList(),
                          timeRemaining = TimeRemaining()](const Json::Value& result) {
-    if (!result["error"].IsNull() || !result["userData"].IsObject()) return onComplete(false);
+    if (!result["userData"].IsObject()) return onComplete(false);
     UpdateSurvivalModeData(result["userData"]);
     TrackingManager::Current().TrackSurvivalModePaidReset(resetNumber, cost, timeRemaining);
     app->GetEventManager().QueueEvent(SurvivalModePaidResetHappenedMessage);
     onComplete(true);
   };
-  Send("PerformPaidReset", Json::Value::Object({{"numResetsMade", NumResetsMade}}), {this, answered},
-       {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);
+  Send("PerformPaidReset",
+       Json::Value::Object({{"numResetsMade", NumResetsMade}, {"nextRolloverTime", NextRolloverTime}}),
+       {this, answered}, {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);
 }
 
 std::shared_ptr<BattleResultData> SurvivalModeManager::PopNextAbandonedBattleResults() {

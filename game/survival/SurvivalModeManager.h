@@ -84,7 +84,7 @@ class SurvivalModeManager final : public Tracked {
  private:
   void OnDayEnded();
   void UpdateSurvivalModeData(const Json::Value& record);
-  void OnBattleStarted(int32_t nodeIndex, const Json::Value& result,
+  void OnStartAnswered(int32_t nodeIndex, const Json::Value& result,
                        const Action<StartBattleResultCode>& onComplete);
   void Send(const char* action, Json::Value body, Action<const Json::Value&> success,
             Action<const Json::Value&> failure, bool blocking) const;

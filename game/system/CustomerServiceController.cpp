@@ -135,13 +135,17 @@ void CustomerServiceController::OnSubmitClicked() {
                                     .issue = issue,
                                     .email = email,
                                     .userID = app.GetNetworkManager().AccountID()},
-                                   {this, &CustomerServiceController::OnReply});
+                                   {this, &CustomerServiceController::OnSent},
+                                   {this, &CustomerServiceController::OnRefused});
 }
 
-void CustomerServiceController::OnReply(const Json::Value& result) {
-  if (result["error"].IsNull())
-    return Tell("tf_customerservice_success", "tf_customerservice_success_send", true);
-  LoggingManager::LogWarning("The ticket was refused: " + result["error"].Text());
+void CustomerServiceController::OnSent(const Json::Value&) {
+  Tell("tf_customerservice_success", "tf_customerservice_success_send", true);
+}
+
+void CustomerServiceController::OnRefused(const Json::Value& refusal) {
+  if (refusal.IsNull()) return;
+  LoggingManager::LogWarning("The ticket was refused: " + refusal["error"].Text());
   Tell("tf_customerservice_error", "tf_customerservice_error_send", true);
 }
 

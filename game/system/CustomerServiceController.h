@@ -31,7 +31,8 @@ class CustomerServiceController final : public PopupBehaviour {
   struct Data;
 
   void OnIDsLoaded(const DataFile& file);
-  void OnReply(const Json::Value& result);
+  void OnSent(const Json::Value& result);
+  void OnRefused(const Json::Value& refusal);
   void Tell(const std::string& titleId, const std::string& textId, bool closesForm) const;
 
   Ref<TextInput> EmailInputText, DescriptionInputText;

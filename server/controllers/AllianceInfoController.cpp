@@ -155,15 +155,15 @@ Json::Value SetJustRejectedAllianceSeenFlag(Call& call) {
   return Done();
 }
 
-const Controller controller(
-    "AllianceInfoController",
-    {{"GetAllianceInfoByID", GetAllianceInfoByID, Refuses::AsFailure, Reply::Plain},
-     {"GetAllianceInfoByUser", GetAllianceInfoByUser, Refuses::InResult, Reply::Plain},
-     {"CreateAlliance", CreateAlliance, Refuses::InResult},
-     {"UpdateAllianceInfo", UpdateAllianceInfo, Refuses::InResult, Reply::Plain},
-     {"DeleteAlliance", DeleteAlliance, Refuses::AsFailure, Reply::Plain},
-     {"GetAllianceHubInfo", GetAllianceHubInfo, Refuses::InResult, Reply::Plain},
-     {"SetJustJoinedAllianceSeenFlag", SetJustJoinedAllianceSeenFlag, Refuses::AsFailure, Reply::Plain},
-     {"SetJustRejectedAllianceSeenFlag", SetJustRejectedAllianceSeenFlag, Refuses::AsFailure, Reply::Plain}});
+const Controller controller("AllianceInfoController",
+                            {{"GetAllianceInfoByID", GetAllianceInfoByID, Reply::Plain},
+                             {"GetAllianceInfoByUser", GetAllianceInfoByUser, Reply::Plain},
+                             {"CreateAlliance", CreateAlliance},
+                             {"UpdateAllianceInfo", UpdateAllianceInfo, Reply::Plain},
+                             {"DeleteAlliance", DeleteAlliance, Reply::Plain},
+                             {"GetAllianceHubInfo", GetAllianceHubInfo, Reply::Plain},
+                             {"SetJustJoinedAllianceSeenFlag", SetJustJoinedAllianceSeenFlag, Reply::Plain},
+                             {"SetJustRejectedAllianceSeenFlag", SetJustRejectedAllianceSeenFlag,
+                              Reply::Plain}});
 
 }  // namespace

@@ -87,12 +87,12 @@ Json::Value RejectRequest(Call& call) {
 }
 
 const Controller controller("AllianceJoinController",
-                            {{"GetRecommendations", GetRecommendations, Refuses::InResult, Reply::Plain},
-                             {"Search", Search, Refuses::InResult, Reply::Plain},
-                             {"MakeRequest", MakeRequest, Refuses::InResult, Reply::Plain},
-                             {"CancelRequest", CancelRequest, Refuses::InResult, Reply::Plain},
-                             {"GetRequestList", GetRequestList, Refuses::InResult, Reply::Plain},
-                             {"AcceptRequest", AcceptRequest, Refuses::InResult, Reply::Plain},
-                             {"RejectRequest", RejectRequest, Refuses::InResult, Reply::Plain}});
+                            {{"GetRecommendations", GetRecommendations, Reply::Plain},
+                             {"Search", Search, Reply::Plain},
+                             {"MakeRequest", MakeRequest, Reply::Plain},
+                             {"CancelRequest", CancelRequest, Reply::Plain},
+                             {"GetRequestList", GetRequestList, Reply::Plain},
+                             {"AcceptRequest", AcceptRequest, Reply::Plain},
+                             {"RejectRequest", RejectRequest, Reply::Plain}});
 
 }  // namespace

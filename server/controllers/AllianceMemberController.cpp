@@ -70,12 +70,12 @@ Json::Value LeaveAlliance(Call& call) {
 }
 
 const Controller controller("AllianceMemberController",
-                            {{"GetUserData", GetUserData, Refuses::InResult, Reply::Plain},
-                             {"GetMemberList", GetMemberList, Refuses::InResult, Reply::Plain},
-                             {"PromoteMember", PromoteMember, Refuses::AsFailure, Reply::Plain},
-                             {"DemoteMember", DemoteMember, Refuses::AsFailure, Reply::Plain},
-                             {"TransferLeadership", TransferLeadership, Refuses::AsFailure, Reply::Plain},
-                             {"RemoveMember", RemoveMember, Refuses::InResult, Reply::Plain},
-                             {"LeaveAlliance", LeaveAlliance, Refuses::AsFailure, Reply::Plain}});
+                            {{"GetUserData", GetUserData, Reply::Plain},
+                             {"GetMemberList", GetMemberList, Reply::Plain},
+                             {"PromoteMember", PromoteMember, Reply::Plain},
+                             {"DemoteMember", DemoteMember, Reply::Plain},
+                             {"TransferLeadership", TransferLeadership, Reply::Plain},
+                             {"RemoveMember", RemoveMember, Reply::Plain},
+                             {"LeaveAlliance", LeaveAlliance, Reply::Plain}});
 
 }  // namespace

@@ -36,11 +36,10 @@ Json::Value MarkSeenNewMission(Call& call) {
 }
 
 const Controller missions("AllianceMissionController",
-                          {{"GetMissionInfo", GetMissionInfo, Refuses::InResult},
-                           {"GetLeaderboardInfo", GetContributors, Refuses::InResult, Reply::Plain},
-                           {"CollectMissionGoalReward", CollectMissionGoalReward, Refuses::InResult},
-                           {"MarkSeenNewMission", MarkSeenNewMission, Refuses::InResult, Reply::Plain}});
-const Controller ranking("AllianceLeaderboardController",
-                         {{"GetLeaderboardInfo", GetRanking, Refuses::InResult, Reply::Plain}});
+                          {{"GetMissionInfo", GetMissionInfo},
+                           {"GetLeaderboardInfo", GetContributors, Reply::Plain},
+                           {"CollectMissionGoalReward", CollectMissionGoalReward},
+                           {"MarkSeenNewMission", MarkSeenNewMission, Reply::Plain}});
+const Controller ranking("AllianceLeaderboardController", {{"GetLeaderboardInfo", GetRanking, Reply::Plain}});
 
 }  // namespace

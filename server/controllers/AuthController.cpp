@@ -7,7 +7,6 @@ Json::Value GetConflictInfo(Call& call) {
   return call.accounts.ConflictOf(call.player.Id(), call.token);
 }
 
-const Controller controller("AuthController",
-                            {{"GetConflictInfo", GetConflictInfo, Refuses::AsFailure, Reply::Secret}});
+const Controller controller("AuthController", {{"GetConflictInfo", GetConflictInfo, Reply::Secret}});
 
 }  // namespace

@@ -105,14 +105,13 @@ Json::Value ResetMapBattleCount(Call& call) {
   return MapCooldown(call, mapSet);
 }
 
-const Controller controller(
-    "BattleController",
-    {{"GetCooldownData", GetCooldownData, Refuses::AsFailure, Reply::Plain},
-     {"GetCooldownDataForBattles", GetCooldownDataForBattles, Refuses::AsFailure, Reply::Plain},
-     {"GetMapCooldownData", GetMapCooldownData, Refuses::AsFailure, Reply::Plain},
-     {"GetMapCooldownDataForBattles", GetMapCooldownDataForBattles, Refuses::AsFailure, Reply::Plain},
-     {"RefreshBattle", RefreshBattle, Refuses::InResult},
-     {"RefreshMap", RefreshMap, Refuses::InResult},
-     {"ResetMapBattleCount", ResetMapBattleCount, Refuses::InResult}});
+const Controller controller("BattleController",
+                            {{"GetCooldownData", GetCooldownData, Reply::Plain},
+                             {"GetCooldownDataForBattles", GetCooldownDataForBattles, Reply::Plain},
+                             {"GetMapCooldownData", GetMapCooldownData, Reply::Plain},
+                             {"GetMapCooldownDataForBattles", GetMapCooldownDataForBattles, Reply::Plain},
+                             {"RefreshBattle", RefreshBattle},
+                             {"RefreshMap", RefreshMap},
+                             {"ResetMapBattleCount", ResetMapBattleCount}});
 
 }  // namespace

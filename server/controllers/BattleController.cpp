@@ -228,13 +228,12 @@ Json::Value HarvestPveRewards(Call& call) {
                                                                  node.design["CaptureLootTable"].View())}});
 }
 
-const Controller controller("BattleController",
-                            {{"StartPvEBattle", StartPvEBattle, Refuses::InResult},
-                             {"FinishBattle", FinishBattle, Refuses::AsFailure},
-                             {"LoadBattleReplay", LoadBattleReplay, Refuses::AsFailure, Reply::Plain},
-                             {"AutoResolveBattle", AutoResolveBattle, Refuses::AsFailure},
-                             {"MultiAutoResolveBattle", MultiAutoResolveBattle, Refuses::AsFailure},
-                             {"GetPveNodeState", GetPveNodeState, Refuses::AsFailure, Reply::Plain},
-                             {"HarvestPveRewards", HarvestPveRewards, Refuses::AsFailure}});
+const Controller controller("BattleController", {{"StartPvEBattle", StartPvEBattle},
+                                                 {"FinishBattle", FinishBattle},
+                                                 {"LoadBattleReplay", LoadBattleReplay, Reply::Plain},
+                                                 {"AutoResolveBattle", AutoResolveBattle},
+                                                 {"MultiAutoResolveBattle", MultiAutoResolveBattle},
+                                                 {"GetPveNodeState", GetPveNodeState, Reply::Plain},
+                                                 {"HarvestPveRewards", HarvestPveRewards}});
 
 }  // namespace

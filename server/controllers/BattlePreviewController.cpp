@@ -115,7 +115,6 @@ void ListWonBattles(Call& call, const std::vector<Player::Deed>&) {
 
 const Feature feature({.name = "BattlePreviews", .count = ListWonBattles});
 
-const Controller controller("BattleController",
-                            {{"PreviewPvEBattle", PreviewPvEBattle, Refuses::AsFailure, Reply::Plain}});
+const Controller controller("BattleController", {{"PreviewPvEBattle", PreviewPvEBattle, Reply::Plain}});
 
 }  // namespace

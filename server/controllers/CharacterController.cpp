@@ -181,13 +181,12 @@ Json::Value UpgradeMove(Call& call) {
   return Done();
 }
 
-const Controller controller("CharacterController",
-                            {{"RankUp", RankUp, Refuses::AsFailure},
-                             {"ChangeSkin", ChangeSkin, Refuses::AsFailure},
-                             {"ActivateChangeSkin", ActivateChangeSkin, Refuses::AsFailure},
-                             {"Prestige", Prestige, Refuses::InResult},
-                             {"LevelUpGear", LevelUpGear, Refuses::InResult},
-                             {"LevelUpGearPiece", LevelUpGearPiece, Refuses::InResult},
-                             {"UpgradeMove", UpgradeMove, Refuses::InResult}});
+const Controller controller("CharacterController", {{"RankUp", RankUp},
+                                                    {"ChangeSkin", ChangeSkin},
+                                                    {"ActivateChangeSkin", ActivateChangeSkin},
+                                                    {"Prestige", Prestige},
+                                                    {"LevelUpGear", LevelUpGear},
+                                                    {"LevelUpGearPiece", LevelUpGearPiece},
+                                                    {"UpgradeMove", UpgradeMove}});
 
 }  // namespace

@@ -119,17 +119,16 @@ Json::Value Unmute(Call& call) {
 }
 
 const Feature feature({.name = "Chat", .initial = Settings});
-const Controller controller("ChatController",
-                            {{"Subscribe", Subscribe, Refuses::AsFailure, Reply::Plain},
-                             {"Unsubscribe", Unsubscribe, Refuses::AsFailure, Reply::Plain},
-                             {"Poll", Poll, Refuses::InResult, Reply::Plain},
-                             {"PollWithRanks", PollWithRanks, Refuses::InResult, Reply::Plain},
-                             {"Send", Send, Refuses::AsFailure, Reply::Plain},
-                             {"List", List, Refuses::AsFailure, Reply::Plain},
-                             {"Subscriptions", Subscriptions, Refuses::AsFailure, Reply::Plain},
-                             {"RequestRealtime", RequestRealtime, Refuses::AsFailure, Reply::Plain},
-                             {"SetChatLanguage", SetChatLanguage, Refuses::AsFailure},
-                             {"Mute", Mute, Refuses::AsFailure},
-                             {"Unmute", Unmute, Refuses::AsFailure}});
+const Controller controller("ChatController", {{"Subscribe", Subscribe, Reply::Plain},
+                                               {"Unsubscribe", Unsubscribe, Reply::Plain},
+                                               {"Poll", Poll, Reply::Plain},
+                                               {"PollWithRanks", PollWithRanks, Reply::Plain},
+                                               {"Send", Send, Reply::Plain},
+                                               {"List", List, Reply::Plain},
+                                               {"Subscriptions", Subscriptions, Reply::Plain},
+                                               {"RequestRealtime", RequestRealtime, Reply::Plain},
+                                               {"SetChatLanguage", SetChatLanguage},
+                                               {"Mute", Mute},
+                                               {"Unmute", Unmute}});
 
 }  // namespace

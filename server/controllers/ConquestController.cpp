@@ -163,14 +163,13 @@ Json::Value NothingHeld(const Player&) {
 
 const Feature feature({.name = "Conquest", .initial = NothingHeld, .catchUp = ForgetAbandoned});
 const Controller controller("BattleController",
-                            {{"FindTarget", FindTarget, Refuses::AsFailure},
-                             {"StartPvPBattle", StartPvPBattle, Refuses::InResult},
-                             {"Revenge", Revenge, Refuses::InResult},
-                             {"HarvestPvPNode", HarvestPvPNode, Refuses::AsFailure},
-                             {"RetreatPvPNode", RetreatPvPNode, Refuses::AsFailure},
-                             {"PreviewPvPBattle", PreviewPvPBattle, Refuses::AsFailure, Reply::Plain},
-                             {"PreviewPvPHarvestRewards", PreviewPvPHarvestRewards, Refuses::AsFailure,
-                              Reply::Plain}});
+                            {{"FindTarget", FindTarget},
+                             {"StartPvPBattle", StartPvPBattle},
+                             {"Revenge", Revenge},
+                             {"HarvestPvPNode", HarvestPvPNode},
+                             {"RetreatPvPNode", RetreatPvPNode},
+                             {"PreviewPvPBattle", PreviewPvPBattle, Reply::Plain},
+                             {"PreviewPvPHarvestRewards", PreviewPvPHarvestRewards, Reply::Plain}});
 
 }  // namespace
 

@@ -35,7 +35,6 @@ void FillWhenItOpens(Call& call, const std::vector<Player::Deed>& deeds) {
 }
 
 const Feature feature({.name = "DailyDrip", .initial = EmptyWell, .count = FillWhenItOpens});
-const Controller controller("DailyDripController",
-                            {{"CollectDailyDrip", CollectDailyDrip, Refuses::AsFailure}});
+const Controller controller("DailyDripController", {{"CollectDailyDrip", CollectDailyDrip}});
 
 }  // namespace

@@ -13,8 +13,7 @@ Json::Value SpinRewards(Call& call) {
   return DailySpin::Spin(call.content, call.player, call.now);
 }
 
-const Controller controller("DailySpinController",
-                            {{"GetDailySpinInfo", GetDailySpinInfo, Refuses::InResult, Reply::Plain},
-                             {"SpinRewards", SpinRewards, Refuses::InResult}});
+const Controller controller("DailySpinController", {{"GetDailySpinInfo", GetDailySpinInfo, Reply::Plain},
+                                                    {"SpinRewards", SpinRewards}});
 
 }  // namespace

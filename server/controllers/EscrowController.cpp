@@ -19,9 +19,8 @@ Json::Value ClaimRefund(Call& call) {
 }
 
 const Controller controller("EscrowController",
-                            {{"StartEncounter", StartEncounter, Refuses::AsFailure, Reply::Plain},
-                             {"GetRefundableEscrowEntries", GetRefundableEscrowEntries, Refuses::InResult,
-                              Reply::Plain},
-                             {"ClaimRefund", ClaimRefund, Refuses::InResult}});
+                            {{"StartEncounter", StartEncounter, Reply::Plain},
+                             {"GetRefundableEscrowEntries", GetRefundableEscrowEntries, Reply::Plain},
+                             {"ClaimRefund", ClaimRefund}});
 
 }  // namespace

@@ -16,7 +16,6 @@ Json::Value CreateDynamicExperiment(Call& call) {
   return Done();
 }
 
-const Controller controller("ExperimentController",
-                            {{"CreateDynamicExperiment", CreateDynamicExperiment, Refuses::AsFailure}});
+const Controller controller("ExperimentController", {{"CreateDynamicExperiment", CreateDynamicExperiment}});
 
 }  // namespace

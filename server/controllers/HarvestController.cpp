@@ -17,6 +17,6 @@ Json::Value OnHarvest(Call& call) {
 }
 
 const Feature feature({.name = "Harvest", .initial = NeverHarvested});
-const Controller controller("HarvestController", {{"OnHarvest", OnHarvest, Refuses::AsFailure}});
+const Controller controller("HarvestController", {{"OnHarvest", OnHarvest}});
 
 }  // namespace

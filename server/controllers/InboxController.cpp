@@ -22,9 +22,8 @@ Json::Value SetMessageSeenStates(Call& call) {
 }
 
 const Controller controller("InboxController",
-                            {{"GetMessages", GetMessages, Refuses::AsFailure, Reply::Plain},
-                             {"ClaimMessage", ClaimMessage, Refuses::InResult},
-                             {"SetMessageSeenStates", SetMessageSeenStates, Refuses::AsFailure,
-                              Reply::Plain}});
+                            {{"GetMessages", GetMessages, Reply::Plain},
+                             {"ClaimMessage", ClaimMessage},
+                             {"SetMessageSeenStates", SetMessageSeenStates, Reply::Plain}});
 
 }  // namespace

@@ -80,7 +80,6 @@ Json::Value ApplyXPItemsToHero(Call& call) {
   return Done();
 }
 
-const Controller controller("InventoryController",
-                            {{"ApplyXPItemsToHero", ApplyXPItemsToHero, Refuses::InResult}});
+const Controller controller("InventoryController", {{"ApplyXPItemsToHero", ApplyXPItemsToHero}});
 
 }  // namespace

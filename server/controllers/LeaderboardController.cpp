@@ -8,7 +8,7 @@ Json::Value GetDefaultLeaderboard(Call& call) {
   return call.body["type"].Text() == "Individual" ? call.accounts.Ranking() : Json::Value::Array();
 }
 
-const Controller controller("LeaderboardController", {{"GetDefaultLeaderboard", GetDefaultLeaderboard,
-                                                       Refuses::AsFailure, Reply::Plain}});
+const Controller controller("LeaderboardController",
+                            {{"GetDefaultLeaderboard", GetDefaultLeaderboard, Reply::Plain}});
 
 }  // namespace

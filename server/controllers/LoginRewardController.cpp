@@ -56,8 +56,7 @@ Json::Value CollectDailyLoginBonus(Call& call) {
 }
 
 const Feature feature({.name = "LoginRewards", .initial = FirstDay, .catchUp = BringUpToDate});
-const Controller controller("LoginRewardController",
-                            {{"UpdateUser", UpdateUser, Refuses::InResult, Reply::Plain},
-                             {"CollectDailyLoginBonus", CollectDailyLoginBonus, Refuses::InResult}});
+const Controller controller("LoginRewardController", {{"UpdateUser", UpdateUser, Reply::Plain},
+                                                      {"CollectDailyLoginBonus", CollectDailyLoginBonus}});
 
 }  // namespace

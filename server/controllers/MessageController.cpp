@@ -38,8 +38,8 @@ Json::Value SendMessageTest(Call& call) {
 }
 
 const Feature feature({.name = "Messages", .initial = NoMessages});
-const Controller controller("MessageController", {{"MarkSeenByTime", MarkSeenByTime, Refuses::AsFailure},
-                                                  {"DeleteMessage", DeleteMessage, Refuses::AsFailure},
-                                                  {"SendMessageTest", SendMessageTest, Refuses::AsFailure}});
+const Controller controller("MessageController", {{"MarkSeenByTime", MarkSeenByTime},
+                                                  {"DeleteMessage", DeleteMessage},
+                                                  {"SendMessageTest", SendMessageTest}});
 
 }  // namespace

@@ -7,6 +7,6 @@ Json::Value CollectMission(Call& call) {
   return Missions::Collect(call.player, call.body["id"].Text());
 }
 
-const Controller controller("MissionController", {{"CollectMission", CollectMission, Refuses::AsFailure}});
+const Controller controller("MissionController", {{"CollectMission", CollectMission}});
 
 }  // namespace

@@ -104,7 +104,6 @@ const Feature feature({.name = "Purchases",
                        .tables = {
                            "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, account TEXT NOT NULL, "
                            "product TEXT NOT NULL, time INTEGER NOT NULL)"}});
-const Controller controller("PurchaseController",
-                            {{"ValidatePurchase", ValidatePurchase, Refuses::AsFailure}});
+const Controller controller("PurchaseController", {{"ValidatePurchase", ValidatePurchase}});
 
 }  // namespace

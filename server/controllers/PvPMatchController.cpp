@@ -80,10 +80,10 @@ Json::Value StartRevenge(Call& call) {
   return Arena::Start(call, attack["RevengeBattleInstance"], attack["RevengeOffer"]);
 }
 
-const Controller matches("PvPMatchController", {{"GetMatchData", GetMatchData, Refuses::InResult},
-                                                {"GetNewMatchList", GetNewMatchList, Refuses::InResult},
-                                                {"StartBattle", StartBattle, Refuses::InResult},
-                                                {"GetBattleLogData", GetBattleLogData, Refuses::AsFailure}});
-const Controller revenge("BattleLogController", {{"StartRevenge", StartRevenge, Refuses::InResult}});
+const Controller matches("PvPMatchController", {{"GetMatchData", GetMatchData},
+                                                {"GetNewMatchList", GetNewMatchList},
+                                                {"StartBattle", StartBattle},
+                                                {"GetBattleLogData", GetBattleLogData}});
+const Controller revenge("BattleLogController", {{"StartRevenge", StartRevenge}});
 
 }  // namespace

@@ -96,15 +96,12 @@ Json::Value ClaimReward(Call& call) {
   throw Refusal("There is nothing to collect");
 }
 
-const Controller claims("LeaderboardController", {{"ClaimReward", ClaimReward, Refuses::AsFailure}});
+const Controller claims("LeaderboardController", {{"ClaimReward", ClaimReward}});
 const Controller board("RollingLeaderboardController",
-                       {{"GetTop100", GetTop100, Refuses::AsFailure},
-                        {"GetPvPRewardsAndUpdateUserPosition", GetPvPRewardsAndUpdateUserPosition,
-                         Refuses::AsFailure}});
-const Controller events("ProtoDBController",
-                        {{"GetAllPvPEventData", GetAllPvPEventData, Refuses::AsFailure, Reply::Plain}});
-const Controller players("UserController",
-                         {{"GetBonusPvpSchedules", GetBonusPvpSchedules, Refuses::AsFailure, Reply::Plain},
-                          {"InspectPvPProfile", InspectPvPProfile, Refuses::InResult, Reply::Plain}});
+                       {{"GetTop100", GetTop100},
+                        {"GetPvPRewardsAndUpdateUserPosition", GetPvPRewardsAndUpdateUserPosition}});
+const Controller events("ProtoDBController", {{"GetAllPvPEventData", GetAllPvPEventData, Reply::Plain}});
+const Controller players("UserController", {{"GetBonusPvpSchedules", GetBonusPvpSchedules, Reply::Plain},
+                                            {"InspectPvPProfile", InspectPvPProfile, Reply::Plain}});
 
 }  // namespace

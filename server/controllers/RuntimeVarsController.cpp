@@ -6,7 +6,6 @@ Json::Value GetRuntimeVars(Call& call) {
   return call.content.Table("RuntimeVars");
 }
 
-const Controller controller("RuntimeVarsController",
-                            {{"GetRuntimeVars", GetRuntimeVars, Refuses::AsFailure, Reply::Plain}});
+const Controller controller("RuntimeVarsController", {{"GetRuntimeVars", GetRuntimeVars, Reply::Plain}});
 
 }  // namespace

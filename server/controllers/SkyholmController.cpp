@@ -48,7 +48,7 @@ Json::Value UnlockRoom(Call& call) {
   return Done();
 }
 
-const Controller controller("SkyholmController", {{"OnReturnToSkyholm", OnReturnToSkyholm, Refuses::InResult},
-                                                  {"UnlockRoom", UnlockRoom, Refuses::InResult}});
+const Controller controller("SkyholmController",
+                            {{"OnReturnToSkyholm", OnReturnToSkyholm}, {"UnlockRoom", UnlockRoom}});
 
 }  // namespace

@@ -86,7 +86,7 @@ Json::Value ProceedInlinePurchase(Call& call) {
     throw Refusal("The price has changed. Nothing has been spent.");
   call.player.Pay(wanted.price);
   if (wanted.type == "Currency") {
-    call.player.Return(call.content.Record("Currency", wanted.item)["typeName"].View(), wanted.amount);
+    call.player.Add(call.content.Record("Currency", wanted.item)["typeName"].View(), wanted.amount);
   } else {
     call.player.Grant(Json::Value::Object(
         {{"ID", wanted.item}, {"Type", wanted.type}, {"Amount", wanted.amount}, {"Rank", wanted.rank}}));
@@ -120,15 +120,14 @@ Json::Value GetCheapestEnergyPackFromCurrency(Call& call) {
 }
 
 const Controller controller("StoreController",
-                            {{"GetOffers", GetOffers, Refuses::AsFailure},
-                             {"PurchaseProduct", PurchaseProduct, Refuses::AsFailure},
-                             {"RefreshOffers", RefreshOffers, Refuses::AsFailure},
-                             {"GetPackLookInById", GetPackLookInById, Refuses::AsFailure, Reply::Plain},
-                             {"SetSeenStoreToday", SetSeenStoreToday, Refuses::AsFailure},
-                             {"GetInlinePurchaseCost", GetInlinePurchaseCost, Refuses::InResult,
-                              Reply::Plain},
-                             {"ProceedInlinePurchase", ProceedInlinePurchase, Refuses::InResult},
+                            {{"GetOffers", GetOffers},
+                             {"PurchaseProduct", PurchaseProduct},
+                             {"RefreshOffers", RefreshOffers},
+                             {"GetPackLookInById", GetPackLookInById, Reply::Plain},
+                             {"SetSeenStoreToday", SetSeenStoreToday},
+                             {"GetInlinePurchaseCost", GetInlinePurchaseCost, Reply::Plain},
+                             {"ProceedInlinePurchase", ProceedInlinePurchase},
                              {"GetCheapestEnergyPackFromCurrency", GetCheapestEnergyPackFromCurrency,
-                              Refuses::InResult, Reply::Plain}});
+                              Reply::Plain}});
 
 }  // namespace

@@ -66,7 +66,6 @@ Json::Value RenameSuperteam(Call& call) {
 
 const Feature feature({.name = "Superteams", .initial = FirstTeams});
 const Controller controller("SuperteamsController",
-                            {{"UpdateSuperteams", UpdateSuperteams, Refuses::AsFailure},
-                             {"RenameSuperteam", RenameSuperteam, Refuses::AsFailure}});
+                            {{"UpdateSuperteams", UpdateSuperteams}, {"RenameSuperteam", RenameSuperteam}});
 
 }  // namespace

@@ -12,7 +12,6 @@ Json::Value OnError(Call& call) {
   return Json::Value::Object();
 }
 
-const Controller controller("UnhandledExceptionController",
-                            {{"OnError", OnError, Refuses::AsFailure, Reply::BeforeLogin}});
+const Controller controller("UnhandledExceptionController", {{"OnError", OnError, Reply::BeforeLogin}});
 
 }  // namespace

@@ -135,20 +135,19 @@ Json::Value InspectProfile(Call& call) {
 }
 
 const Controller controller("UserController",
-                            {{"GetTransactionBuildVersion", GetTransactionBuildVersion, Refuses::AsFailure,
-                              Reply::BeforeLogin},
-                             {"UserInit", UserInit, Refuses::AsFailure, Reply::Login},
-                             {"MarkAsSeen", MarkAsSeen, Refuses::AsFailure, Reply::Plain},
-                             {"RenameUser", RenameUser, Refuses::AsFailure},
-                             {"RateMeSeen", RateMeSeen, Refuses::AsFailure},
-                             {"NativeRateViewed", NativeRateViewed, Refuses::AsFailure},
-                             {"TollanIDSignUp", TollanIDSignUp, Refuses::InResult},
-                             {"TollanIDLogin", TollanIDLogin, Refuses::InResult},
-                             {"CustomerService", CustomerService, Refuses::InResult, Reply::Plain},
-                             {"ResetProfile", ResetProfile, Refuses::AsFailure, Reply::Login},
-                             {"InspectProfile", InspectProfile, Refuses::InResult, Reply::Plain},
-                             {"NoMoreRateMe", NoMoreRateMe, Refuses::AsFailure},
-                             {"SetTosAcceptanceTs", SetTosAcceptanceTs, Refuses::AsFailure},
-                             {"UpdateGDPRData", UpdateGDPRData, Refuses::AsFailure}});
+                            {{"GetTransactionBuildVersion", GetTransactionBuildVersion, Reply::BeforeLogin},
+                             {"UserInit", UserInit, Reply::Login},
+                             {"MarkAsSeen", MarkAsSeen, Reply::Plain},
+                             {"RenameUser", RenameUser},
+                             {"RateMeSeen", RateMeSeen},
+                             {"NativeRateViewed", NativeRateViewed},
+                             {"TollanIDSignUp", TollanIDSignUp},
+                             {"TollanIDLogin", TollanIDLogin},
+                             {"CustomerService", CustomerService, Reply::Plain},
+                             {"ResetProfile", ResetProfile, Reply::Login},
+                             {"InspectProfile", InspectProfile, Reply::Plain},
+                             {"NoMoreRateMe", NoMoreRateMe},
+                             {"SetTosAcceptanceTs", SetTosAcceptanceTs},
+                             {"UpdateGDPRData", UpdateGDPRData}});
 
 }  // namespace

@@ -157,8 +157,7 @@ TEST_F(ServerAlliancesTest, AnEmblemNeedsAnIcon) {
   for (const char* emblem : {R"({"icons": []})", "{}", R"({"icons": [{}]})", R"({"icons": ["no such"]})"}) {
     const Json::Value reply = Do(LogIn("leader"), "AllianceInfoController/CreateAlliance",
                                  R"("name": "Kettle", "description": "", "emblem": )" + std::string(emblem));
-    EXPECT_EQ(reply["code"].AsInt(), 200) << emblem;
-    EXPECT_TRUE(Refused(reply["result"])) << emblem;
+    EXPECT_EQ(reply["code"].AsInt(), 409) << emblem;
   }
 }
 

@@ -28,9 +28,7 @@ struct BattlesTest : LimitedWorld, ServerTest {
   Json::Value Ask(const std::string& action, const std::string& members) {
     return Do(me, "BattleController/" + action, members);
   }
-  static std::string ErrorOf(const Json::Value& reply) {
-    return reply["error"].Text() + reply["result"]["error"].Text();
-  }
+  static std::string ErrorOf(const Json::Value& reply) { return reply["error"].Text(); }
   Json::Value Start(const std::string& battle) {
     return Ask("StartPvEBattle",
                R"("superteamIndex": 0, "Cost": {"Energy": 6}, "scriptedBattleID": ")" + battle + "\"");
@@ -60,8 +58,7 @@ TEST_F(BattlesTest, ABattleHasItsAttemptsAndItsRefreshesForTheDay) {
   EXPECT_EQ(Fight("battle_1_1", R"({"conquered": false})"), "");
   EXPECT_EQ(ErrorOf(Ask("RefreshBattle", refresh)), "There are attempts left");
   EXPECT_EQ(Fight("battle_1_1", R"({"conquered": true, "deathNumber": 1})"), "");
-  EXPECT_EQ(Write(Start("battle_1_1")["result"]["requirements"]),
-            R"([{"string":"Attempts left today","value":"0"}])");
+  EXPECT_EQ(Write(Start("battle_1_1")["requirements"]), R"([{"string":"Attempts left today","value":"0"}])");
 
   EXPECT_EQ(Write(Ask("RefreshBattle", refresh)["result"]),
             R"({"RefreshCount":1,"BattleFought":2,"BattleInstanceID":"battle_1_1"})");
@@ -91,7 +88,7 @@ TEST_F(BattlesTest, AChapterCountsItsBattlesTogetherAndRests) {
   EXPECT_EQ(ErrorOf(Ask("ResetMapBattleCount", reset)), "There are attempts left");
   EXPECT_EQ(ErrorOf(Ask("RefreshMap", refresh)), "");
 
-  const Json::Value unmet = Start("battle_lanternfair_2")["result"]["requirements"];
+  const Json::Value unmet = Start("battle_lanternfair_2")["requirements"];
   EXPECT_EQ(unmet.Size(), 2) << "four heroes, and a bruiser among them";
   EXPECT_FALSE(unmet[0]["value"].IsEmpty());
   EXPECT_EQ(Fight(fair), "") << "its own limit does not hold";

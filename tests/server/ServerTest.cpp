@@ -57,7 +57,7 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
   };
   for (const auto& one : refusals) {
     const Json::Value reply = Do(me, one.action, one.members);
-    EXPECT_EQ((reply["code"].AsInt() == 200 ? reply["result"] : reply)["error"].Text(), one.error);
+    EXPECT_EQ(reply["error"].Text(), one.error);
   }
   EXPECT_EQ(Post("/transaction", std::string(100000, '['))["code"].AsInt(), 400);
   EXPECT_EQ(Post("/transaction", std::string(5 << 20, ' '))["code"].AsInt(), 413);
@@ -96,8 +96,8 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
   EXPECT_FALSE(hub["user"].Has("MapStateData")) << "the map would animate it again";
   const std::string entry = hub["result"]["escrowRefundables"][0]["id"].Text();
   EXPECT_EQ(Energy(Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")), 70);
-  EXPECT_TRUE(
-      Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")["result"].Has("error"));
+  EXPECT_EQ(Do(me, "EscrowController/ClaimRefund", R"("escrowEntryId": ")" + entry + "\"")["code"].AsInt(),
+            409);
 }
 
 TEST_F(ServerTest, DeliversFilesOfItsFolderOnly) {

@@ -181,24 +181,20 @@ TEST_F(ServerServicesTest, TheChatSocketTellsOnlyTheInvitedWhatWasReallySaid) {
   EXPECT_TRUE(Exchange(port, unused).starts_with("HTTP/1.1 403"));
 }
 
-TEST_F(ServerServicesTest, ChatSkipsNoMessageAndRefusesWhereItsCallerLooks) {
+TEST_F(ServerServicesTest, ChatSkipsNoMessage) {
   const Session me = LogIn("device"), reader = LogIn("reader");
   Do(me, "ChatController/Subscribe", global);
   for (const char* text : {"1", "2", "3", "4", "5"}) Say(me, text);
   const auto page = [&](const std::string& after) {
     const Json::Value reply =
         Do(reader, "ChatController/Poll", global + R"(, "numToReturn": 2, "lastSeenIndex": )" + after);
-    std::string texts = reply["result"]["error"].Text();
+    std::string texts = reply["error"].Text();
     for (const Json::Value message : reply["result"]["messages"].Elements()) texts += message["msg"].Text();
     return texts;
   };
   EXPECT_EQ(page("0"), "45");
   EXPECT_EQ(page("1"), "23");
   EXPECT_TRUE(page("-1").starts_with("\"lastSeenIndex\" must be"));
-
-  for (const Json::Value& refused :
-       {Say(me, std::string(1001, 'x')), Do(reader, "ChatController/RequestRealtime", global)})
-    EXPECT_EQ(refused["code"].AsInt(), 409) << Write(refused);
 }
 
 TEST_F(ServerServicesTest, WhoLooksIntoEveryRoomIsHeardInTheLast) {

@@ -72,8 +72,10 @@ TEST_F(TournamentTest, TwoPlayersFightAndTakeRevenge) {
   EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong() + favorites, Trophies(ada));
   EXPECT_EQ(verdict["AttackerVictoryPointBonusList"].Size(), 3);
   const std::string again = R"("superteamIndex": 0, "Cost": {"Stamina": 3}, "battleInstanceId": ")";
-  EXPECT_EQ(Ask(ada, "PvPMatchController/StartBattle", again + battle["ID"].Text() + '"')["error"].Text(),
-            "This opponent has been beaten");
+  EXPECT_EQ(
+      Do(ada, "PvPMatchController/StartBattle", event + (", " + again) + battle["ID"].Text() + '"')["error"]
+          .Text(),
+      "This opponent has been beaten");
 
   Json::Value log = Ask(ben, "PvPMatchController/GetBattleLogData");
   ASSERT_EQ(log.Size(), 1);
