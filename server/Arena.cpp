@@ -6,6 +6,7 @@
 #include "server/Campaigns.h"
 #include "server/Database.h"
 #include "server/Escrow.h"
+#include "server/Fights.h"
 #include "server/LiveEvents.h"
 #include "server/Rivals.h"
 #include "server/Text.h"
@@ -67,6 +68,7 @@ std::string Arena::EventOf(Call& call) {
   const Json::Value design = call.content.Record("PvPEventData", event);
   if (design.IsNull()) throw Refusal("There is no such tournament");
   if (!LiveEvents::IsOn(call.player, design["campaignId"].View())) throw Refusal("This tournament is over");
+  Fights::EndLeft(call);
   const ArenaBoard board(call, event);
   board.Join(call.player.Id());
   call.player.Hidden("ArenaVisit").SetItem("Event", event);
@@ -143,6 +145,7 @@ Json::Value Arena::OfferFor(const Call& call, const Json::Value& battle) {
 }
 
 Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Value& offer) {
+  Fights::EndLast(call);
   const Json::Value battle = Json::Factory::Clone(offered);
   const Player::Team team = call.player.TeamAt(call.body["superteamIndex"].Number(0, 1000));
   RequireConditions(call.player, battle["PvPEvent"].View(), team.heroes);
@@ -156,8 +159,7 @@ Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Val
                                                {"heroBonus", PointsOfFavorites(call, battle, team.heroes)}}));
   battle.SetItem("AttackerCharacters", Json::Factory::Clone(team.heroes));
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", Json::Factory::Clone(team.places)}}));
-  call.player.BeginBattle(battle["ID"].Text(), battle);
-  Escrow::Hold(call.player, battle["ID"].Text(), price, call.now, "PvPBattle");
+  Fights::Start(call, battle, price, "PvPBattle");
   return Json::Value::Object({{"battleInstance", battle}});
 }
 

@@ -5,11 +5,13 @@
 #include "server/Attempts.h"
 #include "server/BattleConditions.h"
 #include "server/Feature.h"
+#include "server/Fights.h"
 #include "server/Text.h"
 
 namespace {
 
 constexpr const char* hidden = "Survival";
+constexpr const char* kindOfFight = "SurvivalModeBattle";
 constexpr int32_t mostAbilities = 40;
 
 // --- the threats
@@ -95,6 +97,15 @@ Json::Value RunOf(Call& call) {
   return run;
 }
 
+int64_t EndOf(const Json::Value& run) {
+  return run["Began"].AsLong() + secondsPerDay;
+}
+
+// On another day the same place has another threat, for another reward, and there is nothing to begin anew.
+bool IsOfToday(const Call& call, const Json::Value& run) {
+  return call.body["nextRolloverTime"].Or(EndOf(run)).Number(0, INT64_MAX) == EndOf(run);
+}
+
 Json::Value ThreatOf(const Json::Value& run, std::string_view battle) {
   for (const Json::Value threat : run["Threats"].Elements()) {
     if (threat["battleInstance"]["ID"].View() == battle) return threat;
@@ -144,11 +155,6 @@ Json::Value StatusesFrom(const Input& statuses, const Json::Value& fighters) {
   return known;
 }
 
-Json::Value Fallen() {
-  return Json::Value::Object(
-      {{"health", 0}, {"maxHealth", 1}, {"shields", 0}, {"speed", 0}, {"hasBeenDead", true}});
-}
-
 void KeepWounds(const Json::Value& run, const Json::Value& statuses) {
   for (const auto& [hero, status] : statuses.Members()) run["Heroes"].SetItem(hero, status);
 }
@@ -164,7 +170,7 @@ void KeepEnemies(const Json::Value& battle, const Json::Value& fought) {
     bool anyStands = false;
     for (const Json::Value slot : waves[0]["Defenders"].Elements()) {
       const Json::Value known = fought[slot["CharacterID"].View()],
-                        status = known.IsNull() ? Fallen() : known;
+                        status = known.IsNull() ? Survival::Fallen() : known;
       battle["DefenderCharacterStatus"].SetItem(slot["CharacterID"].View(), status);
       wasLast |= !known.IsNull();
       anyStands |= status["health"].AsInt() > 0;
@@ -187,26 +193,6 @@ Json::Value Verdict(const Json::Value& battle, bool won, const Json::Value& rewa
                               {"MapId", ""}});
 }
 
-// --- battles that nobody finishes
-
-// Who leaves a battle by ending the game has lost it, and all who were in it.
-void SettleAbandoned(Call& call, const Json::Value& run) {
-  const Json::Value battle = run["Orphan"];
-  if (battle.IsEmpty()) return;
-  run.Remove("Orphan");
-  const Json::Value fallen = Json::Value::Object();
-  for (const Json::Value hero : battle["AttackerCharacters"].Elements())
-    fallen.SetItem(hero["ID"].View(), Fallen());
-  if (battle["Began"].AsLong() == run["Began"].AsLong()) KeepWounds(run, fallen);
-  call.player.EndBattle(battle["ID"].View());
-  const Json::Value result = Verdict(battle, false, Json::Value::Array());
-  result.SetItem("BattleID", battle["ID"]);
-  result.SetItem("attackCharacterStatus", fallen);
-  result.SetItem("defendCharacterStatus", Json::Value::Object());
-  if (!run["Abandoned"].IsObject()) run.SetItem("Abandoned", Json::Value::Object());
-  run["Abandoned"].SetItem(battle["ID"].View(), result);
-}
-
 Json::Value Refused(const char* code, const char* why) {
   return Json::Value::Object({{"startBattleResultCode", code}, {"error", why}});
 }
@@ -219,7 +205,7 @@ Json::Value ConsumeAbandonedBattles(Call& call) {
 // --- the actions
 
 Json::Value GetSurvivalModeInfo(Call& call) {
-  SettleAbandoned(call, RunOf(call));
+  Fights::EndLeft(call);
   return Json::Value::Object({{"userData", Survival::UserData(call)}});
 }
 
@@ -236,32 +222,32 @@ Json::Value StartBattle(Call& call) {
 
 Json::Value PerformPaidReset(Call& call) {
   const Json::Value run = RunOf(call);
+  if (!IsOfToday(call, run)) throw Refusal("Another day has begun");
   if (call.body["numResetsMade"].Int() != run["Resets"].AsInt()) throw Refusal("This has been done already");
   Survival::Reset(call);
   return Json::Value::Object({{"userData", Survival::UserData(call)}});
 }
 
-const Controller controller("SurvivalModeController",
-                            {{"GetSurvivalModeInfo", GetSurvivalModeInfo, Refuses::InResult},
-                             {"UpdateTeam", UpdateTeam, Refuses::InResult},
-                             {"StartBattle", StartBattle, Refuses::InResult},
-                             {"PerformPaidReset", PerformPaidReset, Refuses::InResult},
-                             {"ConsumeAbandonedBattles", ConsumeAbandonedBattles, Refuses::InResult}});
+const Controller controller("SurvivalModeController", {{"GetSurvivalModeInfo", GetSurvivalModeInfo},
+                                                       {"UpdateTeam", UpdateTeam},
+                                                       {"StartBattle", StartBattle},
+                                                       {"PerformPaidReset", PerformPaidReset},
+                                                       {"ConsumeAbandonedBattles", ConsumeAbandonedBattles}});
 
 }  // namespace
 
 Json::Value Survival::UserData(Call& call) {
   const Json::Value run = RunOf(call);
-  const Json::Value threats = run["Threats"], active = run["Active"], orphan = run["Orphan"];
-  const Json::Value fought = active.IsEmpty() ? orphan : active;
+  const Json::Value threats = run["Threats"], fight = Fights::Current(call.player);
+  const bool isFighting = fight["Kind"].View() == kindOfFight;
   int32_t engaged = -1;
   for (int32_t i = 0; i < threats.Size(); ++i) {
-    if (!fought.IsEmpty() && threats[i]["battleInstance"]["ID"].View() == fought["ID"].View()) engaged = i;
+    if (isFighting && threats[i]["battleInstance"]["ID"].View() == fight["ID"].View()) engaged = i;
   }
   const int32_t resets = run["Resets"].AsInt(), cleared = run["Cleared"].AsInt();
   const Json::Value team = run["Team"].IsArray() ? run["Team"] : Json::Value::Array();
   return Json::Value::Object(
-      {{"nextRolloverTime", run["Began"].AsLong() + secondsPerDay},
+      {{"nextRolloverTime", EndOf(run)},
        {"lastRegeneratedThreats", run["Began"]},
        {"numNodesCleared", cleared},
        {"survivalModeComplete", cleared == threats.Size()},
@@ -269,8 +255,8 @@ Json::Value Survival::UserData(Call& call) {
        {"numResetsMade", resets},
        {"nextResetCost", PriceOfReset(call, resets)},
        {"activeBattle",
-        fought.IsEmpty() ? Json::Value() : Json::Value::Object({{"StartedAt", fought["StartedAt"]}})},
-       {"activeBattleRewardsTier", fought.IsEmpty() ? 0 : cleared + 1},
+        isFighting ? Json::Value::Object({{"StartedAt", fight["StartedAt"]}}) : Json::Value()},
+       {"activeBattleRewardsTier", isFighting ? cleared + 1 : 0},
        {"nodes", threats},
        {"abandonedBattleResults", run["Abandoned"].IsObject() ? run["Abandoned"] : Json::Value::Object()},
        {"playerData", Json::Value::Object({{"team", team}, {"allCharacters", run["Heroes"]}})}});
@@ -287,9 +273,9 @@ void Survival::UpdateTeam(Call& call, const std::vector<std::string>& team) {
 }
 
 Json::Value Survival::Start(Call& call, int32_t node) {
-  const Json::Value run = RunOf(call);
-  SettleAbandoned(call, run);
-  const Json::Value threats = run["Threats"];
+  Fights::EndLast(call);
+  const Json::Value run = RunOf(call), threats = run["Threats"];
+  if (!IsOfToday(call, run)) return Refused("SurvivalModeExpired", "Another day has begun");
   if (node >= threats.Size()) return Refused("InvalidNodeIndex", "There is no such threat");
   const Json::Value threat = threats[node];
   if (threat["cleared"].AsBoolean()) return Refused("NodeAlreadyCleared", "This threat is no more");
@@ -311,12 +297,7 @@ Json::Value Survival::Start(Call& call, int32_t node) {
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", run["Team"]}}));
   battle.SetItem("AttackerCharacterStatus", statuses);
   battle.SetItem("Rewards", RewardsOfTier(call, run["Cleared"].AsInt() + 1));
-  call.player.BeginBattle(battle["ID"].Text(), battle);
-  run.SetItem("Active", Json::Value::Object({{"ID", battle["ID"]},
-                                             {"ScriptedBattle", battle["ScriptedBattle"]},
-                                             {"AttackerCharacters", heroes},
-                                             {"StartedAt", call.now},
-                                             {"Began", run["Began"]}}));
+  Fights::Start(call, battle, {}, kindOfFight);
   return Json::Value::Object({{"startBattleResultCode", "Success"}, {"battleInstance", battle}});
 }
 
@@ -324,8 +305,6 @@ Json::Value Survival::Start(Call& call, int32_t node) {
 // any more.
 Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, const Input& results) {
   const Json::Value run = RunOf(call), threat = ThreatOf(run, battle["ID"].View());
-  run.Remove("Active");
-  run.Remove("Orphan");
   const Json::Value ours = StatusesFrom(results["attackCharacterStatus"], battle["AttackerCharacters"]);
   const Json::Value theirs = StatusesFrom(results["defendCharacterStatus"], battle["DefenderCharacterData"]);
   const Json::Value rewards = won ? battle["Rewards"] : Json::Value::Array();
@@ -351,17 +330,22 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
 }
 
 void Survival::Reset(Call& call) {
+  Fights::EndLeft(call);
   const Json::Value run = RunOf(call);
-  SettleAbandoned(call, run);
-  if (!run["Active"].IsEmpty()) throw Refusal("A battle is being fought");
+  if (Fights::Current(call.player)["Kind"].View() == kindOfFight) throw Refusal("A battle is being fought");
   call.player.Pay(PriceOfReset(call, run["Resets"].AsInt()));
   run.SetItem("Resets", run["Resets"].AsInt() + 1);
   BeginAnew(call, run, DayOf(call));
 }
 
-void Survival::OnLogin(Call& call) {
-  const Json::Value run = RunOf(call), active = run["Active"];
-  if (active.IsEmpty()) return;
-  run.SetItem("Orphan", active);
-  run.Remove("Active");
+Json::Value Survival::Fallen() {
+  return Json::Value::Object(
+      {{"health", 0}, {"maxHealth", 1}, {"shields", 0}, {"speed", 0}, {"hasBeenDead", true}});
+}
+
+void Survival::TellOfDefeat(Call& call, const Json::Value& verdict) {
+  const Json::Value run = RunOf(call), told = Json::Factory::Clone(verdict);
+  told.SetItem("BattleID", verdict["battleID"]);
+  if (!run["Abandoned"].IsObject()) run.SetItem("Abandoned", Json::Value::Object());
+  run["Abandoned"].SetItem(verdict["battleID"].View(), told);
 }

@@ -11,10 +11,9 @@ struct Survival {
   static void UpdateTeam(Call& call, const std::vector<std::string>& team);
   // Names one of the client's result codes, with the battle if it is "Success".
   static Json::Value Start(Call& call, int32_t node);
-  // The client may still hand in a result of a battle that it was torn out of.
   static Json::Value Finish(Call& call, const Json::Value& battle, bool won, const Input& results);
   static void Reset(Call& call);
-  // The game has been started anew. A battle that goes on now has been given up, unless its result still
-  // comes.
-  static void OnLogin(Call& call);
+  static Json::Value Fallen();  // the status of a hero or an enemy who is down
+  // Of a fight that nobody has seen to its end the player hears at home.
+  static void TellOfDefeat(Call& call, const Json::Value& verdict);
 };

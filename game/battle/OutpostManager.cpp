@@ -1,6 +1,5 @@
 #include "game/battle/OutpostManager.h"
 
-#include "json/Converter.h"
 #include "engine/device/Preferences.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/arena/LeaderboardManagerV2.h"
@@ -25,6 +24,7 @@
 #include "game/survival/SurvivalModeManager.h"
 #include "game/system/OnlineTroubles.h"
 #include "game/ui/framework/popups/SystemPopups.h"
+#include "json/Converter.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -223,10 +223,10 @@ void OutpostManager::OnStartRefused(const Json::Value& refusal) {
 
 // --- the result
 
-void OutpostManager::FinishBattle(const BattleModel& battleModel) {
+Json::Value OutpostManager::KeepResult(const BattleModel& battleModel) const {
   BattleResultData& results = *battleModel.BattleResults();
   const BattleInstance& battle = *battleModel.CurrentBattleInstance();
-  results.AttackerSuperTeamID = std::exchange(AttackSuperTeamID, -1);
+  results.AttackerSuperTeamID = AttackSuperTeamID;
   results.AttackerPowerScore = battle.GetAttackersPower();
   results.DefenderPowerScore = battle.GetDefendersPower();
   const Json::Value body = Json::Value::Object({{"battleInstanceID", battle.ID},
@@ -234,7 +234,12 @@ void OutpostManager::FinishBattle(const BattleModel& battleModel) {
                                                 {"eventId", _profile.PvPMatchManager().CurrentEventId()}});
   Preferences::SetString(UnsentResultKey(), Json::Writer::Write(body, false));
   Preferences::Save();
-  Upload(body);
+  return body;
+}
+
+void OutpostManager::FinishBattle(const BattleModel& battleModel) {
+  Upload(KeepResult(battleModel));
+  AttackSuperTeamID = -1;
   CurrentBattleInstance = nullptr;
 }
 

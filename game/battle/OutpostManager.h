@@ -90,8 +90,9 @@ class OutpostManager final : public Tracked {
 
   // --- fighting
   bool StartPvEFight(Id scriptedBattleId, int32_t superteamIndex);
-  // The device keeps the result until the server has it. After a failure the player sends it again, or
-  // leaves; what is left, also by a game that has died, goes out when the hub is entered.
+  // The device keeps the result from the last blow on, until the server has it. After a failure the player
+  // sends it again, or leaves; what is left, also by a game that has died, goes out when the hub is entered.
+  Json::Value KeepResult(const BattleModel& battleModel) const;  // and what is to be sent of it
   void FinishBattle(const BattleModel& battleModel);
   void SendUnsentResult();
   // A sweep that fails asks for the battle's counters again, so "Cooldown" follows in place of "AutoResolve".

@@ -64,6 +64,7 @@ void TurnBasedCombatState::OnStateEntered(const std::any& param) {
     return LoggingManager::LogError("TurnBasedCombatState.OnStateEntered: BattleInstance param is null!");
   App().GetProfile().OutpostManager().CurrentBattleInstance = *battle;
   EventManager& events = App().GetEventManager();
+  _heard.On(events, ArenaManager::SimArenaFinishEvent, {this, &TurnBasedCombatState::KeepResult});
   _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName,
             {this, &TurnBasedCombatState::BattleEnded});
   _heard.On(events, OutpostManager::BattleFinishedEventName, {this, &TurnBasedCombatState::OnBattleFinished});
@@ -119,18 +120,25 @@ void TurnBasedCombatState::PlayEndMusic(bool victory) const {
   if (music.HasMusicTrack(track)) music.PlayMusic(music.GetMusicTrack(track), true, fade, false);
 }
 
+// The last blow has fallen: whatever becomes of the game while the heroes take their bow and speak, this
+// counts.
+void TurnBasedCombatState::KeepResult() const {
+  const BattleModel& model = *App().GetBattleManager().BattleModel();
+  const BattleInstance& battle = *model.CurrentBattleInstance();
+  if (battle.IsFakeBattle) return;
+  BattleResultData& results = *model.BattleResults();
+  results.IsPVP = battle.IsPVP;
+  if (battle.IsPVP) NameOpponents(App().GetProfile().ProfileData(), battle, results);
+  results.StayAndConquer = false;
+  App().GetProfile().OutpostManager().KeepResult(model);
+}
+
 void TurnBasedCombatState::BattleEnded(bool victory) const {
   PlayEndMusic(victory);
   LoggingManager::Log("BATTLE SIM COMPLETE");
   App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
   const BattleModel& model = *App().GetBattleManager().BattleModel();
-  const BattleInstance& battle = *model.CurrentBattleInstance();
-  if (battle.IsFakeBattle) return FinishFakeBattle(model);
-
-  BattleResultData& results = *model.BattleResults();
-  results.IsPVP = battle.IsPVP;
-  if (battle.IsPVP) NameOpponents(App().GetProfile().ProfileData(), battle, results);
-  results.StayAndConquer = false;
+  if (model.CurrentBattleInstance()->IsFakeBattle) return FinishFakeBattle(model);
   App().GetProfile().OutpostManager().FinishBattle(model);
 }
 

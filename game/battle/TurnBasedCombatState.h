@@ -26,6 +26,7 @@ class TurnBasedCombatState final : public OstrelGameState {
   void ShowFloaters() const;
   void StartBattle(BattleInstance& battle) const;
   void PlayEndMusic(bool victory) const;
+  void KeepResult() const;
   void BattleEnded(bool victory) const;
   void FinishFakeBattle(const BattleModel& model) const;
   void FollowTutorial(const BattleResultData& results) const;

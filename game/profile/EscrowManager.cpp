@@ -17,7 +17,12 @@ EscrowManager::EscrowEntry::EscrowEntry(const Json::Value& record)
 void EscrowManager::Setup(Profile& profile, EventManager& events) {
   _profile = &profile;
   _events = &events;
-  _heard.On(events, ArenaManager::StartEncounterEvent, {this, &EscrowManager::StartEncounter});
+  const auto prepare = [this](const Ref<BattleModel>& model) { _starting = model; };
+  const auto start = [this] {
+    if (const Ref<BattleModel> model = std::exchange(_starting, nullptr)) StartEncounter(model);
+  };
+  _heard.On(events, ArenaManager::StartEncounterEvent, {this, prepare});
+  _heard.On(events, BattleWords::CombatFinishedTransitionEvent, {this, start});
 }
 
 void EscrowManager::Teardown() {

@@ -51,11 +51,13 @@ class EscrowManager : public Tracked {
   int32_t NumRefundsInFlight() const { return static_cast<int32_t>(_claims.size()); }
 
  private:
-  // Tells the server of every encounter that starts: what was paid for it is spent.
+  // Tells the server of every encounter whose wave stands there: what was paid for it is spent. Before that
+  // there may be a scene, in which nobody has struck a blow yet.
   void StartEncounter(const Ref<BattleModel>& model);
   void FinishFetch(bool success);
   void FinishClaim(const std::string& id, bool success);
 
+  Ref<BattleModel> _starting;
   Ref<Profile> _profile;
   Ref<EventManager> _events;
   Json::OrderedMap<std::shared_ptr<const EscrowEntry>> _refundableEntries;

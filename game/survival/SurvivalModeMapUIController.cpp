@@ -275,8 +275,9 @@ void SurvivalModeMapUIController::OnRequestPaidReset() {
        .body = T("tf_survival_mode_reset_confirm_body"),
        .okButton = T("tf_survival_mode_reset_confirm_okay"),
        .onOk =
-           [](PopupBehaviour& popup) {
+           [day = Run().NextRolloverTime](PopupBehaviour& popup) {
              popup.Close();
+             if (Run().NextRolloverTime != day) return;  // it has begun anew by itself
              using Step = Action<SingleUseCallback<>>;
              App()
                  .GetUIManager()

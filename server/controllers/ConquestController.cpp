@@ -3,8 +3,8 @@
 #include "server/Arena.h"
 #include "server/BattleConditions.h"
 #include "server/Campaigns.h"
-#include "server/Escrow.h"
 #include "server/Feature.h"
+#include "server/Fights.h"
 #include "server/Rivals.h"
 
 namespace {
@@ -40,6 +40,7 @@ Json::Value DesignOf(const Call& call, std::string_view battle) {
 // --- looking for somebody
 
 Json::Value FindTarget(Call& call) {
+  Fights::EndLast(call);
   const Place place = PlaceNamed(call, "campaignId", "mapId", "nodeId");
   const Json::Value searches = call.player.User()["NodeSearchTimestamps"];
   const std::string key = place.map + ":" + place.node;
@@ -75,8 +76,7 @@ Json::Value StartPvPBattle(Call& call) {
   battle.SetItem("AttackerCharacters", Json::Factory::Clone(team.heroes));
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", Json::Factory::Clone(team.places)}}));
   battle.SetItem("SuperteamId", index);
-  call.player.BeginBattle(id, battle);
-  Escrow::Hold(call.player, id, price, call.now, "PvPBattle");
+  Fights::Start(call, battle, price, "PvPBattle");
   return Json::Value::Object({{"battleID", id}});
 }
 

@@ -1,11 +1,11 @@
 #include "server/Controller.h"
 #include "server/Escrow.h"
+#include "server/Fights.h"
 
 namespace {
 
-// Also sent for battles that the game has made up itself.
 Json::Value StartEncounter(Call& call) {
-  Escrow::Consume(call.player, call.body["battleId"].Text());
+  Fights::Begin(call, call.body["battleId"].Text());
   return Done();
 }
 

@@ -1,7 +1,7 @@
 #include "json/Parser.h"
 #include "server/Accounts.h"
 #include "server/Alliances.h"
-#include "server/Controller.h"
+#include "server/Fights.h"
 #include "server/Publisher.h"
 #include "server/Survival.h"
 #include "server/Text.h"
@@ -37,7 +37,7 @@ Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
   if (call.player.Name().empty())
     call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(longestName));
-  Survival::OnLogin(call);
+  Fights::OnLogin(call.player);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},
                               {"userData", Survival::UserData(call)}});

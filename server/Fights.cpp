@@ -1,0 +1,109 @@
+#include "server/Fights.h"
+
+#include "server/Arena.h"
+#include "server/Campaigns.h"
+#include "server/Escrow.h"
+#include "server/Road.h"
+#include "server/Survival.h"
+
+namespace {
+
+constexpr size_t longestReplay = 20000;
+
+void Forget(const Player& player) {
+  player.State()["Hidden"].Remove("Fight");
+}
+
+Json::Value BattleOf(const Player& player, std::string_view id) {
+  for (const Json::Value battle : player.User()["BattleInstances"].Elements()) {
+    if (battle["ID"].View() == id) return battle;
+  }
+  return {};
+}
+
+// Whoever was in a fight that nobody has seen to its end has fallen.
+Input Lost(const Json::Value& battle) {
+  const Json::Value fallen = Json::Value::Object();
+  for (const Json::Value hero : battle["AttackerCharacters"].Elements())
+    fallen.SetItem(hero["ID"].View(), Survival::Fallen());
+  return Input(Json::Value::Object({{"conquered", false}, {"attackCharacterStatus", fallen}}));
+}
+
+}  // namespace
+
+void Fights::Start(Call& call, const Json::Value& battle, const Json::Value& price, const char* kind) {
+  const std::string id = battle["ID"].Text();
+  call.player.BeginBattle(id, battle);
+  Forget(call.player);
+  Current(call.player).SetItem("ID", id);
+  Current(call.player).SetItem("Kind", kind);
+  Current(call.player).SetItem("StartedAt", call.now);
+  Escrow::Hold(call.player, id, price, call.now, kind);
+}
+
+// The client also tells of each later wave, and of battles that it has made up itself.
+void Fights::Begin(Call& call, const std::string& battle) {
+  Escrow::Consume(call.player, battle);
+  const Json::Value fight = Current(call.player);
+  if (fight["ID"].View() != battle || fight["HasBegun"].AsBoolean()) return;
+  fight.SetItem("HasBegun", true);
+  if (fight["Kind"].View() == "Battle") Road::UseAttempt(call, BattleOf(call.player, battle));
+}
+
+// Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing
+// more.
+Json::Value Fights::Finish(Call& call, const std::string& id, const Input& results) {
+  const Json::Value last = call.player.Hidden("LastBattle");
+  if (!id.empty() && last["Verdict"]["battleID"].View() == id) return last["Verdict"];
+  Begin(call, id);
+  const Json::Value battle = call.player.EndBattle(id);
+  if (battle.IsNull()) throw Refusal("This battle is not being fought");
+  Forget(call.player);
+
+  const bool won = results["conquered"].Flag();
+  const int32_t stars = std::max(mostStars - results["deathNumber"].Or(0).Int(), 1);
+  const Json::Value verdict = battle["IsPVP"].AsBoolean() ? Arena::Finish(call, battle, won, stars)
+                              : battle["IsSurvivalMode"].AsBoolean()
+                                  ? Survival::Finish(call, battle, won, results)
+                                  : Road::Finish(call, battle, won, stars);
+  if (won) CountVictory(call, verdict, stars, 1, battle["AttackerCharacters"]);
+  verdict.SetItem("battleID", id);
+  for (const char* power : {"AttackerPowerScore", "DefenderPowerScore"})
+    verdict.SetItem(power, results[power].Or(0).Int());
+  last.SetItem("Verdict", verdict);
+  last.SetItem("Replay", results["battleReplayData"].Or("").Text(longestReplay));
+  return verdict;
+}
+
+void Fights::EndLast(Call& call) {
+  const Json::Value fight = Current(call.player), battle = BattleOf(call.player, fight["ID"].View());
+  if (fight["HasBegun"].AsBoolean() && !battle.IsNull()) {
+    const Json::Value verdict = Finish(call, battle["ID"].Text(), Lost(battle));
+    if (battle["IsSurvivalMode"].AsBoolean()) Survival::TellOfDefeat(call, verdict);
+  }
+  Forget(call.player);
+}
+
+void Fights::OnLogin(const Player& player) {
+  if (!Current(player).IsEmpty()) Current(player).SetItem("IsLeft", true);
+}
+
+void Fights::EndLeft(Call& call) {
+  if (Current(call.player)["IsLeft"].AsBoolean()) EndLast(call);
+}
+
+void Fights::CountVictory(const Call& call, const Json::Value& verdict, int32_t stars, int32_t times,
+                          const Json::Value& heroes) {
+  const Json::Value battle = verdict["ScriptedBattleID"], campaign = verdict["CampaignId"];
+  const std::optional<BattlePlace> place = FindBattle(call.content, battle.View());
+  const Json::Value type = call.content.Record("Campaign", campaign.View())["Type"];
+  const Json::Value details = Json::Value::Object(
+      {{"BattleID", battle},
+       {"MapID", verdict["MapId"]},
+       {"CampaignID", campaign},
+       {"CampaignType", verdict["IsSurvivalMode"].AsBoolean() ? Json::Value("SurvivalMode") : type},
+       {"Mode", place && place->heroic ? "Heroic" : "Normal"},
+       {"Stars", std::to_string(stars)},
+       {"Heroes", heroes}});
+  call.player.Did({"BattleWon", details, times});
+}

@@ -1,0 +1,146 @@
+// Somebody closes the game in the middle of a fight. Whatever kind it is, it comes to one end: what had not
+// begun has taken nothing, what had begun is lost, and from the last blow on the victory is the player's.
+#include "engine/content/FileSet.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "game/arena/PvPMatchManager.h"
+#include "game/campaign/MapStateManager.h"
+#include "game/cellar/Listening.h"
+#include "game/profile/EscrowManager.h"
+#include "game/survival/SurvivalModeManager.h"
+#include "tests/game/battle/Fixtures.h"
+
+namespace {
+
+struct EndedTest : FightTest {
+  EndedTest() : FightTest("rich") {}
+
+  static std::string Memory() { return Device::DataFolder() + "/preferences"; }
+  // With what the device knew then, if it is given.
+  void CloseAndStart(const std::optional<std::string>& memory = {}) {
+    if (memory) WriteFile(Memory(), *memory);
+    World::Reset();
+    SystemPopups::Clear();
+    Preferences::Reload();
+    Boot();
+    Settle();
+    EscrowManager& escrow = App().GetEscrowManager();
+    while (escrow.NumRefundables() > 0)
+      escrow.ClaimRefund(escrow.FindNextRefundableEntryId(false), {}, true), Settle();
+  }
+
+  // What the player has at first, and after the game was closed at each change that a fight makes on the
+  // device or on the server: with the last blow, with the verdict, on the way into the arena, and in the
+  // fight.
+  std::vector<std::string> EndItEverywhere(const std::function<void()>& start,
+                                           const std::function<std::string()>& have) {
+    std::vector<std::string> ends = {have()};
+    const auto strikeTheLastBlow = [&] {
+      start();
+      AwaitBattle();
+      bool isOver = false;
+      App().GetEventManager().OnNextEvent(ArenaManager::SimArenaFinishEvent.name,
+                                          Action<>([&] { isOver = true; }), this);
+      Win([&] { return isOver; });
+    };
+    strikeTheLastBlow();
+    CloseAndStart();
+    ends.push_back(have());
+    strikeTheLastBlow();
+    const std::string memory = ReadFile(Memory()).value();
+    AwaitEnd();
+    CloseAndStart(memory);
+    ends.push_back(have());
+    start();
+    Await("the way to the arena", [] { return State().empty(); });
+    CloseAndStart();
+    ends.push_back(have());
+    const int32_t begun = server.Answered("StartEncounter");
+    start();
+    AwaitBattle();
+    Await("the server to know of it", [&] { return server.Answered("StartEncounter") > begun; });
+    CloseAndStart();
+    ends.push_back(have());
+    return ends;
+  }
+};
+
+TEST_F(EndedTest, OnTheRoad) {
+  const auto have = [this] {
+    int32_t fought = -1;
+    Listening heard;
+    const Action<const OutpostManager::CoolDownData&> count(
+        [&](const auto& today) { fought = today.DailyBattleFought; });
+    heard.On(App().GetEventManager(), OutpostManager::CoolDownDataEventName, count);
+    Outposts().GetCoolDownData("battle_1_1");
+    Await("the counters", [&] { return fought >= 0; });
+    Profile& player = App().GetProfile();
+    return "energy " + std::to_string(player.GetCurrency(Currency::Energy)) + ", fought " +
+           std::to_string(fought) + ", won " +
+           std::to_string(player.MapStateManager().GetNumBattlesCompleted("battle_1_1"));
+  };
+  EXPECT_EQ(EndItEverywhere([this] { StartBattle("battle_1_1"); }, have),
+            (std::vector<std::string>{"energy 60, fought 0, won 0", "energy 54, fought 1, won 1",
+                                      "energy 48, fought 2, won 2", "energy 48, fought 2, won 2",
+                                      "energy 42, fought 3, won 2"}));
+}
+
+TEST_F(EndedTest, InTheArena) {
+  PvPMatchManager* arena = nullptr;
+  int64_t trophies = 0;
+  const auto ask = [&] {
+    arena = &App().GetProfile().PvPMatchManager();
+    arena->SetEventId("proto_pvpeventdata_default_weekly_tournament");
+    arena->GetMatchData();
+    Await("the opponents", [&] {
+      return arena->MatchData() && !arena->MatchData()->matchList.empty() && !App().IsBusyConnecting();
+    });
+  };
+  const auto start = [&] {
+    ask();
+    const auto open =
+        std::ranges::find(arena->MatchData()->matchList, false, [](const auto& one) { return one->cleared; });
+    if (!arena->StartMatchBattle(0, (*open)->battleInstance->ID)) throw std::runtime_error("no fight");
+  };
+  const auto have = [&] {
+    ask();
+    Profile& player = App().GetProfile();
+    const int64_t now = player.ProfileData().GetCurrencyRaw(Currency::VictoryPoints),
+                  before = std::exchange(trophies, now);
+    return "stamina " + std::to_string(player.GetCurrency(Currency::Stamina)) +
+           (now > before   ? ", more"
+            : now < before ? ", fewer"
+                           : ", as many") +
+           " trophies, streak " + std::to_string(arena->MatchData()->streak);
+  };
+  EXPECT_EQ(EndItEverywhere(start, have),
+            (std::vector<std::string>{
+                "stamina 10, as many trophies, streak 0", "stamina 7, more trophies, streak 1",
+                "stamina 4, more trophies, streak 2", "stamina 4, as many trophies, streak 2",
+                "stamina 1, fewer trophies, streak 0"}));
+}
+
+TEST_F(EndedTest, AtTheLongTable) {
+  SurvivalModeManager* run = nullptr;
+  const auto have = [&] {
+    run = &App().GetSurvivalModeManager();
+    bool isThere = false;
+    run->RefetchData([&] { isThere = true; });
+    Await("the day", [&] { return isThere; });
+    const auto hasFallen = [](const auto& hero) { return hero.second.IsDead(); };
+    return "cleared " + std::to_string(run->NumNodesCleared) + ", fallen " +
+           std::to_string(std::ranges::count_if(run->PlayerData.playersCharacterStatusData, hasFallen));
+  };
+  const auto start = [&] {
+    for (const char* hero : {"brannoch", "ashka", "pell", "selwyn"})
+      run->PlayerData.AddCharacterToTeamLocally(
+          App().GetProfile().CharacterManager().GetCharacterByProtoId(hero)->ID(), -1);
+    run->FlushTeam();
+    run->StartBattle(run->NumNodesCleared, {});
+  };
+  EXPECT_EQ(EndItEverywhere(start, have),
+            (std::vector<std::string>{"cleared 0, fallen 0", "cleared 1, fallen 0", "cleared 2, fallen 0",
+                                      "cleared 2, fallen 0", "cleared 2, fallen 4"}));
+}
+
+}  // namespace
