@@ -80,6 +80,18 @@ Services::Services(const ServerOptions& options)
       _replies(_database),
       _chat(_database, _chatSocket) {
   Feature::CreateTables(_database);
+  GoOnInTime();
+}
+
+// Whose clock is put back would end a week or an offer twice, and its real end would find everything done.
+// Only one that was far ahead is followed back, or nothing would happen for years.
+void Services::GoOnInTime() {
+  constexpr int64_t farAhead = 3 * secondsPerDay;
+  _database.Run("CREATE TABLE IF NOT EXISTS latest (time INTEGER NOT NULL)");
+  const int64_t latest = std::stoll(_database.One("SELECT time FROM latest").value_or("0"));
+  if (latest > UnixTime() && latest - UnixTime() < farAhead) SetUnixTime(latest);
+  _database.Run("DELETE FROM latest");
+  _database.Run("INSERT INTO latest VALUES (?)", {UnixTime()});
 }
 
 std::string Services::Failure(int32_t code, const std::string& text) {
@@ -190,12 +202,14 @@ std::string Services::ActForPlayer(const Controller::Action& action, const Reque
                                    const Json::Value& body) {
   try {
     Database::Transaction transaction(_database);
+    const int64_t rows = _database.RowsChanged();
     Player player = Load(request.account);
     Call call = CallOf(player, request, body);
     const Outcome outcome = Act(action, call);
     const std::string reply = WriteJson(outcome.reply);
     const bool isSecret = action.reply == Reply::Secret;
     _accounts.Store(request.account, player.State());
+    if (_database.RowsChanged() != rows) _database.Run("UPDATE latest SET time = ?", {_now});
     // What has changed nothing can be done again, and a client that polls would push the rest out.
     if (outcome.hasChanged && !isSecret) _replies.Keep(request.account, request.id, reply);
     transaction.Commit();

@@ -43,6 +43,7 @@ class Services {
     bool hasChanged;  // anything, so that a second time would be answered otherwise
   };
 
+  void GoOnInTime();
   std::string Serve(const char* service, const Request& request, const Answer& answer);
   std::string ActForPlayer(const Controller::Action& action, const Request& request, const Json::Value& body);
   std::string UpToDate(const std::string& kept, const std::string& account);

@@ -4,12 +4,25 @@
 #include <openssl/sha.h>
 
 #include <chrono>
+#include <ctime>
 
 #include "json/Writer.h"
 
 namespace {
 
-int64_t secondsAhead = 0;  // of the machine's clock
+// This goes on while the machine sleeps, and whoever sets its clock changes nothing.
+int64_t SinceItWasSwitchedOn() {
+  timespec time;
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec;
+}
+
+int64_t SwitchedOnAt() {
+  const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count() - SinceItWasSwitchedOn();
+}
+
+int64_t switchedOnAt = SwitchedOnAt();
 
 std::string Hexadecimal(std::span<const uint8_t> bytes) {
   std::string text;
@@ -46,10 +59,9 @@ std::string RandomText() {
 }
 
 int64_t UnixTime() {
-  const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-  return std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count() + secondsAhead;
+  return switchedOnAt + SinceItWasSwitchedOn();
 }
 
 void SetUnixTime(int64_t now) {
-  secondsAhead += now - UnixTime();
+  switchedOnAt = now - SinceItWasSwitchedOn();
 }
