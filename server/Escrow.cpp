@@ -24,7 +24,7 @@ Json::Value Escrow::Refundable(Player& player) {
 void Escrow::Refund(Player& player, const std::string& entry) {
   const Json::Value held = player.Hidden("Escrow")[entry];
   if (held.IsNull()) throw Refusal("There is nothing to give back");
-  for (const auto& [currency, amount] : held["funds"].Members()) player.Return(currency, amount.AsLong());
+  for (const auto& [currency, amount] : held["funds"].Members()) player.Add(currency, amount.AsLong());
   Consume(player, entry);
   player.EndBattle(entry);
 }

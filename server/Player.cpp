@@ -167,17 +167,7 @@ void Player::Store(std::string_view currency, int64_t amount, int64_t time) {
 void Player::Add(std::string_view currency, int64_t amount) {
   if (amount < 0) throw std::invalid_argument("a negative amount is paid, not added");
   const Settled now = Settle(currency);
-  const Json::Value row = LevelRow(_content, Level());
-  const int64_t most = currency == "Energy"    ? row[EnergyHard].AsLong()
-                       : currency == "Stamina" ? row[StaminaHard].AsLong()
-                                               : mostOfAnything;
-  const int64_t room = std::max(most - now.amount, int64_t{0});
-  Store(currency, now.amount + std::min(amount, room), now.time);
-}
-
-void Player::Return(std::string_view currency, int64_t amount) {
-  const Settled now = Settle(currency);
-  Store(currency, now.amount + amount, now.time);
+  Store(currency, std::min(now.amount + amount, mostOfAnything), now.time);
 }
 
 Json::Value Player::PriceOf(std::string_view costId) const {

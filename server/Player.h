@@ -73,8 +73,7 @@ class Player {
 
   // --- the wallet, settled at this moment with what has refilled
   int64_t Amount(std::string_view currency) const;
-  void Add(std::string_view currency, int64_t amount);     // as far as the player may hold it
-  void Return(std::string_view currency, int64_t amount);  // what was the player's before: all of it
+  void Add(std::string_view currency, int64_t amount);  // all of it: it was promised, paid for or held before
   // What a cost of the design comes to for this player, by currency; "" is free.
   Json::Value PriceOf(std::string_view costId) const;
   void Pay(const Json::Value& cost);  // amounts by currency; a Refusal when the player lacks one

@@ -31,13 +31,7 @@ Json::Value GiveHero(Player& player, const Json::Value& reward) {
 
 Json::Value Give(Player& player, const Json::Value& reward) {
   if (reward["Type"].View() == "Character") return GiveHero(player, reward);
-  const Json::Value currency = player.Design().Record("Currency", reward["ID"].View());
-  // What is bought is never too much to hold.
-  if (reward["Type"].View() == "Currency" && !currency.IsNull()) {
-    player.Return(currency["typeName"].View(), reward["Amount"].AsLong());
-  } else {
-    player.Grant(reward);
-  }
+  player.Grant(reward);
   return reward;
 }
 
@@ -109,6 +103,10 @@ bool Store::IsOnOffer(const Json::Value& offer) const {
 
 bool Store::Sells(std::string_view offer) const {
   return IsOnOffer(Find(offer));
+}
+
+bool Store::ComesAnew(std::string_view offer) const {
+  return HoursOnSale(Find(offer)) > 0;
 }
 
 bool Store::IsFirstPurchase(const Json::Value& offer) const {

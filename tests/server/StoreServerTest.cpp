@@ -124,6 +124,17 @@ TEST_F(StoreServerTest, WhatIsMissingIsSoldByThePiece) {
             false);
 }
 
+TEST_F(StoreServerTest, AClockThatIsPutBackBringsNoDayTwice) {
+  constexpr int64_t midnight = noon + secondsPerDay / 2;
+  const auto timeAfter = [this](int64_t start) {
+    server.RestartAt(start);
+    return Ask("GetOffers", R"("type": "GooglePlay")")["serverNow"].AsLong();
+  };
+  EXPECT_GE(timeAfter(midnight + 60), midnight);
+  EXPECT_GE(timeAfter(midnight - 1800), midnight);
+  EXPECT_LT(timeAfter(midnight - 30 * secondsPerDay), midnight) << "it had been far ahead";
+}
+
 // --- real money
 
 struct ReceiptTest : StoreServerTest {
@@ -152,7 +163,17 @@ TEST_F(ReceiptTest, AnOrderIsDeliveredOnceToWhoeverPaidForIt) {
   EXPECT_EQ(again["rewards"].Size(), 0);
   EXPECT_TRUE(again["message"].IsNull() && again["receiptData"].Size() == 1) << "it can be used up";
   EXPECT_FALSE(Validate(LogIn("another device"), receipt)["message"]["error"].IsNull());
-  EXPECT_FALSE(Validate(me, Receipt("order-2", handful, key))["message"]["error"].IsNull()) << "one a day";
+}
+
+// Two devices may sell the same thing at once.
+TEST_F(ReceiptTest, WhoHasPaidTwiceIsGivenTwice) {
+  const std::string parcel = "ostrel.parcel.traveller";
+  for (const char* order : {"order-1", "order-2"})
+    EXPECT_GT(Validate(me, Receipt(order, parcel, key))["rewards"].Size(), 0) << "it is never sold again";
+  EXPECT_EQ(Validate(me, Receipt("order-3", handful, key))["rewards"].Size(), 1);
+  EXPECT_TRUE(Validate(me, Receipt("order-4", handful, key)).IsNull()) << "one a day: the device keeps it";
+  server.RestartAt(noon + secondsPerDay);
+  EXPECT_EQ(Validate(me, Receipt("order-4", handful, key))["rewards"].Size(), 1);
 }
 
 TEST_F(ReceiptTest, WhatIsNotGenuineBringsNothing) {
