@@ -64,7 +64,6 @@ void Profile::Teardown() {
   _characterManager.ClearCharacters();
   _parts->Teardown();
   _dailyDripManager.Teardown();
-  LevelUp = false;  // the next player has not seen it
   _isLoaded = false;
 }
 
@@ -83,7 +82,10 @@ void Profile::Load(const Json::Value& user) {
 }
 
 void Profile::LoadParts(const Json::Value& user) {
-  if (!user["id"].IsNull()) _id = user["id"].Text();
+  if (!user["id"].IsNull()) {
+    if (user["id"].View() != _id) LevelUp = false;  // that was another player's
+    _id = user["id"].Text();
+  }
   _profileData.Load(user["ProfileData"]);
   _services.app.GetExperimentManager().Load(_services.config.experimentData,
                                             user["ProfileData"]["ExperimentData"]);
@@ -93,6 +95,7 @@ void Profile::LoadParts(const Json::Value& user) {
   _version = user["Meta"]["Version"].AsInt();
   if (!user["AllowLocalBundles"].IsNull()) _allowLocalBundles = user["AllowLocalBundles"].AsBoolean();
   if (user["levelUp"].IsBoolean()) LevelUp = user["levelUp"].AsBoolean();
+  LookForNewLevel();
   _dailyDripManager.Load(user["DailyDrip"]);
   _services.forceLiveEventsOpen(BearsDevelopersName(EELiveEventUnlockKey));
   _events.QueueEvent(ProfileLoadedEventName);
@@ -137,8 +140,25 @@ bool Profile::BearsDevelopersName(std::string_view name) const {
   return _profileData.Name == name && _services.options.GetBoolSlow("DeveloperNames", false);
 }
 
+std::string Profile::CelebratedLevelKey() const {
+  return "CelebratedLevel_" + _id;
+}
+
+// The server speaks of a new level once, and the game may have ended before the player was told.
+void Profile::LookForNewLevel() {
+  const int32_t celebrated = Preferences::GetInt(CelebratedLevelKey());
+  if (celebrated > 0 && celebrated < _profileData.Level) LevelUp = true;
+  if (celebrated == 0 || celebrated > _profileData.Level) RememberLevel();
+}
+
+void Profile::RememberLevel() const {
+  Preferences::SetInt(CelebratedLevelKey(), _profileData.Level);
+  Preferences::Save();
+}
+
 void Profile::PerformPlayerLevelUp() {
   if (!std::exchange(LevelUp, false)) return;
+  RememberLevel();
   const int32_t last = _services.design.progression.HeroLevelCostData().PlayerMaxLevel();
   if (_profileData.Level == last) PlayerMaxLevelFlag = true;
   _services.celebrateLevelUp();

@@ -268,6 +268,9 @@ class Profile final : public Tracked, public IProfile {
                const OnReply& failure);
   void LoadParts(const Json::Value& user);
   void UpdateLocalBundles();
+  std::string CelebratedLevelKey() const;
+  void LookForNewLevel();
+  void RememberLevel() const;
   void DownloadUnlockableCharacterModels();
 
   const ProfileServices _services;

@@ -158,8 +158,10 @@ TEST_F(LoadTest, WhatIsNotMentionedStays) {
   EXPECT_EQ(Changes(), 1);
   EXPECT_EQ(profile.GetCurrency("Tempus"), 10);
   EXPECT_TRUE(profile.CharacterManager().OwnedCharacters().empty());
-  profile.Teardown();
-  EXPECT_FALSE(profile.LevelUp) << "the next player has none to celebrate";
+  Load(R"({"id": "another", "ProfileData": {"Level": 2}})");
+  EXPECT_FALSE(profile.LevelUp) << "he has none to celebrate";
+  Load(R"({"ProfileData": {"Level": 3}})");
+  EXPECT_TRUE(profile.LevelUp) << "the server may have said it to a game that has ended since";
 }
 
 TEST_F(LoadTest, BundlesOfThePackageServeUntilAllHaveBeenFetched) {
