@@ -5,6 +5,8 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/app/phases/PhaseStall.h"
+#include "game/battle/CombatSummaryState.h"
+#include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
@@ -27,7 +29,8 @@ std::string OstrelApp::T(const std::string& textId) const {
 void OstrelApp::OnPhaseFailed() {
   const Action<> relaunch(this, &BaseApp::Relaunch);
   const auto leadsOut = [&](const SystemPopups::Popup& popup) { return popup.request.onClosed == relaunch; };
-  if (std::ranges::any_of(SystemPopups::Open(), leadsOut)) return;  // the phase has said why, and better
+  if (_hasFoundInsufficientSpace || std::ranges::any_of(SystemPopups::Open(), leadsOut))
+    return;  // the player knows why, and has a better way out
   SystemPopups::Queue({.title = T("tf_retry_error_title"),
                        .body = T("tf_oos_description"),
                        .okButton = T("tf_retry_error_button"),
@@ -85,7 +88,12 @@ int64_t OstrelApp::GetFreeDiskSpace() {
   return Device::FreeSpace();
 }
 
+// Nobody is thrown out of a fight, or off what it has earned: all that it shows is on the device. The way
+// home asks again.
 bool OstrelApp::CheckFreeDiskSpace() {
+  const Ref<IGameState> state = GetGameStateManager().GetCurrentState();
+  const std::string name = state ? state->Name() : "";
+  if (name == TurnBasedCombatState::StateKey || name == CombatSummaryState::StateKey) return true;
   if (_hasFoundInsufficientSpace) return false;
   if (Clock::Time() - _lastCheckedDiskAt <= secondsBetweenDiskChecks) return true;
   _lastCheckedDiskAt = Clock::Time();

@@ -82,6 +82,7 @@ Routine PhaseDownloadVersionedManifests::DownloadManifestFile(std::string versio
     LoggingManager::LogWarning(bytes.empty() ? "Download " + url + " returned no data"
                                              : "Failed to save " + path);
     _app->GetTrackingManager().GlobalTrack("versionfile", size, "fail", file);
+    _app->CheckFreeDiskSpace();  // says so if that is why
     _failed = true;
     co_return;
   }
