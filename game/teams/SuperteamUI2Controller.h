@@ -16,7 +16,8 @@ class Widget;
 
 // Where the player puts the teams together: the team stands in its room, the other heroes wait below. They
 // join and leave by a tap, and can be carried to a place. Somebody else's teams are only looked at. It
-// changes the SuperteamManager's copy of the teams, which goes to the server when the screen is left.
+// changes the SuperteamManager's copy of the teams, which goes to the server a few seconds after the last
+// change, and when the screen is left.
 class SuperteamUI2Controller final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "zozerev.superteam";

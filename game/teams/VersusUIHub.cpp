@@ -275,11 +275,16 @@ void VersusUIHub::SetupBattleButton() {
                                   {.showInvalidClickMessage = false, .currencyPrompt = true});
 }
 
+// Those fight whom the server has in the team, so it has to take this one first.
 void VersusUIHub::OnFightClicked() {
   if (IsLeaving()) return;
-  Player().SuperteamManager().UpdateSuperteams();
+  const Action<> start(this, &VersusUIHub::StartFight);
+  Player().SuperteamManager().UpdateSuperteams(IsTeamReady() ? start : Action<>());
   _superTeamUpdated = true;
-  if (!IsTeamReady()) return;
+}
+
+void VersusUIHub::StartFight() {
+  if (IsLeaving()) return;
   SetFightStarted(
       _params.IsPvp()
           ? App().GetPvpUIController().StartPvpBattle(_params.superteamIndex, _params.pvpBattleInstanceID)

@@ -14,8 +14,8 @@ class VersusSpecialInfoHub;
 class VersusTeamSynergyInfoHub;
 
 // The screen before every battle: the team on the left, the enemy or a panel about the team on the right, the
-// other heroes below. It changes the SuperteamManager's copy of the teams, which goes to the server with the
-// tap on "fight", or else when the screen is left.
+// other heroes below. It changes the SuperteamManager's copy of the teams, which goes to the server a few
+// seconds after the last change, with the tap on "fight", and when the screen is left.
 class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
   static constexpr const char* UIKey = "versus";
@@ -50,6 +50,7 @@ class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
   void UpdateConditions();
 
   bool IsTeamReady() const;
+  void StartFight();
 
   Ref<TabRow> teamButtons;
   Ref<Label> PlayerName;
