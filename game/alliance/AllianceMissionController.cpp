@@ -57,11 +57,7 @@ void AllianceMissionController::Send(const char* controller, const char* action,
     if (blocking) RequestFailed(reply["error"].Text());  // else nobody has asked, and may be in a battle
     failed();
   };
-  const auto replied = [success, refused](const Json::Value& result) {
-    result.Has("error") ? refused(result) : success(result);
-  };
-  _app->GetProfile().SendProfileTransaction(controller, action, body, {this, replied}, {this, refused},
-                                            blocking);
+  _app->GetProfile().SendProfileTransaction(controller, action, body, success, {this, refused}, blocking);
 }
 
 void AllianceMissionController::RequestAllianceMissionInfo(bool blocking) {
@@ -105,8 +101,9 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
     _app->GetEventManager().TriggerEvent(AllianceMissionCollectFailedName);
     RequestAllianceMissionInfo(false);  // what the screen offers is out of date
   };
-  Send(missions, "CollectMissionGoalReward", Json::Value::Object({{"GoalIndexToCollect", missionGoalIndex}}),
-       {this, collected}, true, {this, failed});
+  const Json::Value body = Json::Value::Object(
+      {{"GoalIndexToCollect", missionGoalIndex}, {"MissionId", _missionInfo ? _missionInfo->Id : ""}});
+  Send(missions, "CollectMissionGoalReward", body, {this, collected}, true, {this, failed});
 }
 
 // Whether that arrives matters little: it is told again with the next look at the mission.
@@ -128,15 +125,12 @@ void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& 
   _app->GetEventManager().TriggerEvent(ChatController::AllianceMissionReceivedRanksEvent,
                                        result["memberList"]);
   const int64_t end = GetMissionChange();
-  end > 0 ? _missionEnds.At(end, {this, &AllianceMissionController::Refresh}) : _missionEnds.Cancel();
+  end > 0 ? _missionEnds.Ask(end, {this, &AllianceMissionController::Refresh}) : _missionEnds.Cancel();
 }
 
-// Nobody has tapped anything: it must not get into the player's way. Until the next mission has come, the
-// server is asked again.
+// Nobody has tapped anything: it must not get into the player's way.
 void AllianceMissionController::Refresh() {
-  constexpr int64_t patience = 10;
-  if (!_app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return;
-  _missionEnds.At(ServerTime::Now + patience, {this, &AllianceMissionController::Refresh});
+  if (!_app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return _missionEnds.Cancel();
   RequestAllianceMissionInfo(false);
   RequestAllianceMissionContributorInfo(false);
 }

@@ -1,9 +1,9 @@
 #include "game/campaign/BattleButton.h"
 
-#include "engine/base/Clock.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersLookups.h"
@@ -28,7 +28,6 @@ using State = BattleButton::BattleButtonUpdateState;
 constexpr std::string_view heard[] = {
     OutpostManager::CoolDownDataEventName.name, OutpostManager::MapCoolDownDataEventName.name,
     OutpostManager::ListCoolDownDataEventName.name, OutpostManager::ListMapCoolDownDataEventName.name};
-constexpr float patience = 3;  // seconds, after which counters that have not come are asked for again
 
 std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
@@ -110,7 +109,7 @@ const CampaignMap* BattleButton::Chapter() const {
 }
 
 void BattleButton::AskForCounters() {
-  _askAgainAt = Clock::Time() + patience;
+  _counters.Ask(ServerTime::Now, {this, &BattleButton::AskForCounters});
   if (const CampaignMap* chapter = Chapter())
     App().GetProfile().OutpostManager().GetMapCoolDownData(chapter->MapSetID);
 }
@@ -140,8 +139,7 @@ bool BattleButton::Take(const OutpostManager::MapCoolDownData& counters) {
 bool BattleButton::Take(const OutpostManager::CoolDownData& counters) {
   if (!_mapCooldownData || counters.BattleInstanceID != _battleId || !BattleOf(_battleId)) return false;
   _cooldownData = counters;
-  _askAgainAt.reset();
-  if (!_batchUpdates) _dayEnds.At(Moment::EndOfDay(), {this, &BattleButton::AskForCounters});
+  if (!_batchUpdates) _counters.Ask(Moment::EndOfDay(), {this, &BattleButton::AskForCounters});
   SetupBattleButton();
   return true;
 }
@@ -154,7 +152,6 @@ std::optional<Allowance> BattleButton::Today() const {
 void BattleButton::OnFrame() {
   if (_battleId.empty() || !OstrelApp::Instance()) return;
   if (_updateTime) ShowCountdown();
-  if (_askAgainAt && Clock::Time() >= *_askAgainAt) AskForCounters();
 }
 
 // --- what it shows

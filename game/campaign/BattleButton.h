@@ -78,7 +78,6 @@ class BattleButton final : public Component, public IEventListener {
   bool _ignoreConditions = false, _batchUpdates = false;
   std::optional<OutpostManager::CoolDownData> _cooldownData;
   std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
-  std::optional<double> _askAgainAt;  // while the counters are missing
-  Moment _dayEnds;                    // and they begin anew
+  Moment _counters;  // come anew with the day
   bool _updateTime = false;
 };

@@ -17,8 +17,14 @@ void Moment::At(int64_t serverTime, Action<> call) {
   Cancel();
   _time = serverTime;
   _notBefore = serverTime > ServerTime::Now ? 0 : Clock::SinceStart() + patience;
+  _isQuestion = false;
   _call = std::move(call);
   waiting.push_back(this);
+}
+
+void Moment::Ask(int64_t serverTime, Action<> question) {
+  At(serverTime, std::move(question));
+  _isQuestion = true;
 }
 
 void Moment::Cancel() {
@@ -38,8 +44,8 @@ void Moment::CallDue() {
   for (auto due = std::ranges::find_if(waiting, isDue); due != waiting.end();
        due = std::ranges::find_if(waiting, isDue)) {
     Moment& moment = **due;
-    waiting.erase(due);
-    const Action<> call = std::move(moment._call);
+    const Action<> call = moment._call;
+    moment._isQuestion ? moment.Ask(now, call) : moment.Cancel();
     Guarded(call, [] { return "what was to be done at a moment"; });
   }
 }

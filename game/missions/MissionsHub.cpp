@@ -6,7 +6,6 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
-#include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersPopups.h"
@@ -78,7 +77,7 @@ void MissionsHub::OnEnter(int32_t, const std::any& param) {
   const std::string* tab = Parameter::Read<std::string>(param);
   SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
   UpdateTimeLeft();
-  _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
+  _newDay.Ask(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
   Listen();
   SetupBadges();
   ExplainDailies();
@@ -226,18 +225,16 @@ void MissionsHub::AddItem(const std::string& missionProtoID, bool completedMissi
 
 // --- the day, and what is said about it
 
-// It brings its own missions. Until they have come, the server is asked again.
+// It brings its own missions.
 void MissionsHub::AskForNewDay() {
-  constexpr int64_t patience = 30;
   _waitsForNewDay = true;
-  _newDay.At(ServerTime::Now + patience, {this, &MissionsHub::AskForNewDay});
   _app->GetProfile().GetSkyholmInfo();
 }
 
 void MissionsHub::OnProfileLoaded() {
   if (!std::exchange(_waitsForNewDay, false)) return;
   DrawItems();
-  _newDay.At(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
+  _newDay.Ask(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
 }
 
 void MissionsHub::UpdateTimeLeft() {

@@ -85,21 +85,17 @@ void StoreManagerV2::WaitForFirstEnd() {
   for (const auto& [id, offer] : _storeProductsById) {
     if (offer->endTime > ServerTime::Now - justNow) end = std::min(end, offer->endTime);
   }
-  _renewal.At(end + 1, {this, &StoreManagerV2::Renew});
+  _renewal.Ask(end + 1, {this, &StoreManagerV2::Renew});
 }
 
 // Nobody has asked for it, so nobody is told when it fails.
 void StoreManagerV2::Renew() {
-  constexpr int64_t patience = 10;
   const auto onOffers = [this](const Json::Value& offers) {
     Rebuild(offers);
     _app->GetEventManager().TriggerEvent(OffersRenewed);
   };
-  const auto onFailure = [this](const Json::Value&) {
-    _renewal.At(ServerTime::Now + patience, {this, &StoreManagerV2::Renew});
-  };
   _app->GetProfile().SendProfileTransaction(kServerController, kGetOffers, ForThisStore(), {this, onOffers},
-                                            {this, onFailure});
+                                            WhenRefused::Note());
 }
 
 void StoreManagerV2::LoadIAPCatalog(Action<> onCatalogLoaded) {

@@ -5,6 +5,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersScreen.h"
@@ -25,8 +26,6 @@
 namespace {
 
 const Json::Registered<FindFrameHub> registered;
-
-constexpr float patience = 3;  // seconds, after which counters that were refused are asked for again
 
 void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
@@ -119,9 +118,7 @@ void FindFrameHub::ShowTopBar() {
 
 void FindFrameHub::Listen() {
   EventManager& events = App().GetEventManager();
-  const auto askAgain = [this] {
-    if (!_askingAgain.Running()) _askingAgain = Start(AskAgain());
-  };
+  const auto askAgain = [this] { _dayEnds.At(ServerTime::Now, {this, &FindFrameHub::AskForCounters}); };
   // What was missing is there. Energy for a battle here is bought in the same way, and then the player stays.
   const auto onBought = [this](const InLinePurchaseCostData& bought) {
     if (bought.type == InlinePurchaseType::Material) OnBack();
@@ -211,11 +208,6 @@ void FindFrameHub::RefreshFindElements() {
   }
   if (shardHub->Owner().Active()) shardHub->ShowFound(_param);
   if (materialHub->Owner().Active()) materialHub->ShowFound(_param);
-  AskForCounters();
-}
-
-Routine FindFrameHub::AskAgain() {
-  co_await Seconds(patience);
   AskForCounters();
 }
 

@@ -63,7 +63,6 @@ class FindFrameHub final : public ScreenOf<Json::Value> {
   void OnElementExpired(FindElementHub& element);
   void RefreshFindElements();
   void AskForCounters();
-  Routine AskAgain();
   void Say(const char* textId);
   void SayIfNothingIsLeft();
 
@@ -81,7 +80,6 @@ class FindFrameHub final : public ScreenOf<Json::Value> {
   Json::Value _jsonParams;
   std::vector<Ref<FindElementHub>> _elements;
   Moment _dayEnds;  // and the battles' counts begin anew
-  RoutineHandle _askingAgain;
   bool _refreshOccured = false, _hidingLockedBattles = false;
   Listening _heard;
 };

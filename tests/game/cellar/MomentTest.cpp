@@ -41,6 +41,16 @@ TEST_F(MomentTest, IsNotMissedByADeviceWhoseClockWasWrong) {
   EXPECT_EQ(After(1), "day");
 }
 
+TEST_F(MomentTest, AQuestionIsPutAgainUntilItIsAnswered) {
+  Moment day;
+  day.Ask(1010, Say("new day? "));
+  EXPECT_EQ(After(9), "");
+  for (const int64_t seconds : {1, 6, 300}) EXPECT_EQ(After(seconds), "new day? ");
+  EXPECT_EQ(After(4), "");
+  day.Ask(2000, Say("and now? "));
+  EXPECT_EQ(After(300), "");
+}
+
 TEST_F(MomentTest, ANewOneReplacesTheOldAndAPassedOneIsNotAskedForInEveryFrame) {
   Moment moment;
   moment.At(1010, Say("old"));
