@@ -103,7 +103,10 @@ Json::Value AllianceMissions::Ranking(const Call& call, Alliances& alliances) {
 
 void AllianceMissions::Collect(Call& call, int32_t goal) {
   Alliances alliances(call);
-  const Json::Value goals = Info(call, alliances)["currentMission"]["IndividualGoals"];
+  const Json::Value mission = Info(call, alliances)["currentMission"], goals = mission["IndividualGoals"];
+  // What was reached in the last one has just gone out by letter.
+  if (call.body["MissionId"].Or(mission["ID"]).Text() != mission["ID"].View())
+    throw Refusal("tf_alliance_mission_over");
   if (!Claim(call, goal)) throw Refusal("tf_alliance_goal_collected");
   if (goal >= goals.Size() || goals[goal]["progress"].AsInt() < goals[goal]["target"].AsInt())
     throw Refusal("tf_alliance_goal_not_reached");

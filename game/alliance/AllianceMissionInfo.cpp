@@ -58,7 +58,11 @@ std::optional<AllianceMissionGoalInfo> IndividualGoalOf(const Json::Value& goals
   if (goals.IsEmpty()) return std::nullopt;
   int32_t before = 0;
   for (int32_t i = 0; i < goals.Size(); ++i) {
-    if (!IsReached(goals[i]) || !mission.IsGoalClaimed(i)) return GoalOf(goals[i], name, i, before, type);
+    if (!IsReached(goals[i]) || !mission.IsGoalClaimed(i)) {
+      AllianceMissionGoalInfo goal = GoalOf(goals[i], name, i, before, type);
+      if (mission.IsGoalClaimed(i)) goal.Rewards.clear();  // in another alliance: it is paid once
+      return goal;
+    }
     before += goals[i]["target"].AsInt();
   }
   return CompletedGoal(name, goals[0], goals.Size() - 1, type);

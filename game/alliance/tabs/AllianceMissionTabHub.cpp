@@ -84,7 +84,7 @@ void AllianceGoalPanel::ShowReward(const AllianceMissionGoalInfo& goal) {
   if (collectButton) collectButton->SetActive(canCollect);
   SetShown(reward, !goal.IsComplete && !canCollect);
   SetShown(amountLabel, !goal.IsComplete && !canCollect);
-  SetShown(rewardLabel, !goal.IsComplete && !canCollect);
+  SetShown(rewardLabel, !goal.IsComplete && !canCollect && !goal.Rewards.empty());
   rewardLabel->SetText(T(isMine ? "tf_rewards" : "tf_alliance_rewards_sent_via_inbox"));
   ::ShowReward(*reward, *amountLabel, goal.Rewards);
 }

@@ -65,7 +65,13 @@ void AllianceRequestHub::Setup(const Json::Value& data) {
   _heard.On(events, Answers::OnRejectRequestFailureAction, {this, &AllianceRequestHub::OnFailure});
   _heard.On(events, AllianceController::OnAllianceInfoSuccessAction,
             {this, [this](const AllianceInfoData& info) { SetMemberCount(info.numMembers); }});
+  _heard.On(events, AllianceCacheProfile::UpdateAllianceRequestValue, {this, &AllianceRequestHub::OnCounted});
   AskForRequests();
+}
+
+// The badge may know of one that has come since.
+void AllianceRequestHub::OnCounted(int32_t requests) {
+  if (_isListed && requests != std::ssize(requestEntryList)) AskForRequests();
 }
 
 void AllianceRequestHub::AskForRequests() {
@@ -93,6 +99,7 @@ void AllianceRequestHub::OnFailure(const std::string& reason) {
 }
 
 void AllianceRequestHub::ProcessRequestList(const std::vector<AllianceUserData>& users) {
+  _isListed = true;
   for (const auto& entry : std::exchange(requestEntryList, {})) Object::Destroy(Ref<Object>(&entry->Owner()));
   for (const AllianceUserData& user : users) {
     const auto entry = AddRow<AllianceRequestEntryHub>("AllianceRequestEntryUI", elementGrid);

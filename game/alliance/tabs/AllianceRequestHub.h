@@ -34,6 +34,7 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
   void Setup(const Json::Value& data) override;
 
  private:
+  void OnCounted(int32_t requests);
   void AskForRequests();
   void Accept(const std::string& userId);
   void Ignore(const std::string& userId);
@@ -51,4 +52,5 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
   std::string _allianceId;
   std::vector<Ref<AllianceRequestEntryHub>> requestEntryList;
   int32_t currentMemberCount = 0;
+  bool _isListed = false;
 };
