@@ -164,9 +164,10 @@ void Ledger::ReadOfferOfFight() {
 void Ledger::OnTap(Vec2 pixel) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
-  if (!met) return;
+  if (!met || app->IsBusyConnecting()) return;  // no tap counts until the answer has come
   ReadOfferOfFight();
-  _price.reset();  // a question that was answered otherwise
+  _price.reset();  // a question that was answered otherwise, or a card that has nothing to collect yet
+  _card.reset();
   Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
   if (price && price->IsValid() && price->IsEnableState()) {
     _price = Promise{{}, _changes.size()};

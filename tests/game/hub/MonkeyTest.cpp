@@ -45,13 +45,18 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     return Anywhere();
   }
 
+  void Touch(Vec2 pixel) {
+    ledger.OnTap(pixel);
+    Input::Tap(pixel);
+  }
+
   void TouchSomething() {
     const int32_t dice = Dice(20);
     _last = dice;
     if (dice < 13) {
-      Input::Tap(SomePlace());
+      Touch(SomePlace());
     } else if (dice < 15) {
-      Input::Tap(Anywhere());
+      Touch(Anywhere());
     } else if (dice < 16) {
       Drag(Anywhere(), static_cast<float>(Dice(600) - 300));
     } else if (dice < 17) {
@@ -86,7 +91,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     if (Dice(4) == 0) server.Restart();
     server.SetSilent(Dice(3) == 0);
     if (!server.IsSilent()) return;
-    for (int32_t i = 0; i < 4; ++i) Input::Tap(SomePlace()), Pass(0.3f);
+    for (int32_t i = 0; i < 4; ++i) Touch(SomePlace()), Pass(0.3f);
     server.SetSilent(false);
   }
 
