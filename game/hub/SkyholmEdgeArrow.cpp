@@ -1,5 +1,6 @@
 #include "game/hub/SkyholmEdgeArrow.h"
 
+#include "engine/input/Input.h"
 #include "engine/objects/References.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
@@ -33,7 +34,8 @@ void SkyholmEdgeArrow::OnFrame() {
   const bool isThere = view && std::abs(view->Place() - end) < inSight;
   if (isThere && view->IsDragged() && !std::exchange(_isKnown, true))
     App().GetOptionsManager().SetBoolSlow(KnownKey(), true);
-  arrow->SetActive(view && !isThere && !_isKnown && App().GetFTUEManager().IsFTUEComplete());
+  const bool canDrag = Input::Scheme() != ControlScheme::Controller;
+  arrow->SetActive(view && !isThere && !(_isKnown && canDrag) && App().GetFTUEManager().IsFTUEComplete());
 }
 
 // Home lies between the two ends.

@@ -5,7 +5,7 @@
 class CombatCameraDollyStrategy;
 
 // The hub is wider than the screen. An arrow at its edge leads to what lies beyond, until the player has been
-// there and drags the view himself.
+// there and drags the view himself. A gamepad has no other way there.
 class SkyholmEdgeArrow final : public Component {
  public:
   static void Describe(Type<SkyholmEdgeArrow>& type);

@@ -8,6 +8,7 @@
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/hub/BaseSkyholmRoomParams.h"
+#include "game/hub/SkyholmEdgeArrow.h"
 #include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
 #include "game/hub/SkyholmRoom.h"
@@ -94,6 +95,19 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHims
   EXPECT_TRUE(isInReach("MapTerminalRoom"));
   CoverAndComeBack();
   EXPECT_TRUE(Screen::Named("Edges/Arrow").empty());
+
+  const auto push = [this](PadButton button) {
+    Input::Add({InputEvent::Kind::PadDown, static_cast<int32_t>(button)});
+    Pass(0.1f);
+    Input::Add({InputEvent::Kind::PadUp, static_cast<int32_t>(button)});
+    Pass(0.1f);
+  };
+  for (int i = 0; i < 12 && !isInReach("SurvivalModeRoom"); ++i) {
+    push(PadButton::Right);
+    if (Touch::Selected() && Touch::Selected()->GetInParents<SkyholmEdgeArrow>()) push(PadButton::A);
+    Pass(2);
+  }
+  EXPECT_TRUE(isInReach("SurvivalModeRoom")) << "a gamepad cannot drag";
 }
 
 TEST_F(HubTest, TheSignpostStandsBesideTheArenaAndNotBeforeIt) {
