@@ -1,5 +1,6 @@
 #include "game/hub/SkyholmUIController.h"
 
+#include "engine/drawing/Graphics.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Grid.h"
@@ -142,6 +143,7 @@ void SkyholmUIController::SetSceneOn(bool isOn) {
 }
 
 void SkyholmUIController::OnFrame() {
+  MakeRoomForRoundCorners();
   if (_app && std::exchange(_app->GetProfile().PlayerMaxLevelFlag, false)) ShowMaximumLevelNotice();
 }
 
@@ -189,9 +191,12 @@ void SkyholmUIController::ForgetPastEvents() {
   }
 }
 
+// A window can change its shape.
 void SkyholmUIController::MakeRoomForRoundCorners() {
-  constexpr Vec3 inwards(40, 0, 0);
-  if (AspectRatio::GetAspectRatio() != AspectRatio::Ratio::r_20_9) return;
+  const Vec2 screen(Graphics::Width(), Graphics::Height());
+  const bool isWide = AspectRatio::GetClosestAspectRatio(screen) == AspectRatio::Ratio::r_20_9;
+  if (std::exchange(_hasRoomForCorners, isWide) == isWide) return;
+  const Vec3 inwards(isWide ? 40 : -40, 0, 0);
   Object &left = Grids.at(0)->Owner(), &right = Grids.at(1)->Owner();
   left.SetLocalPosition(left.LocalPosition() + inwards);
   right.SetLocalPosition(right.LocalPosition() - inwards);

@@ -117,5 +117,6 @@ class SkyholmUIController final : public UIElement {
   std::optional<ScheduledEvent> _firstEventScheduleInfo;  // the tournament that is counted down
   bool _performingSocialAuth = false;
   bool _badgesSetup = false;
+  bool _hasRoomForCorners = false;
   bool _isSceneOn = false;  // which keeps the buttons away, whatever else happens
 };

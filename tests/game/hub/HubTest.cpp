@@ -110,6 +110,17 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHims
   EXPECT_TRUE(isInReach("SurvivalModeRoom")) << "a gamepad cannot drag";
 }
 
+TEST_F(HubTest, AWindowMadeWiderMakesRoomForRoundCorners) {
+  const auto place = [] { return Screen::Named("Row/Heroes").front()->Parent()->LocalPosition().x; };
+  EXPECT_EQ(place(), 0);
+  Graphics::SetSize(1600, 720);
+  Pass(0.1f);
+  EXPECT_EQ(place(), 40);
+  Graphics::SetSize(1280, 720);
+  Pass(0.1f);
+  EXPECT_EQ(place(), 0);
+}
+
 TEST_F(HubTest, TheSignpostStandsBesideTheArenaAndNotBeforeIt) {
   Drag({300, 560}, 900);
   const Object& gate = Hub()->GetRoom("MapTerminalRoom")->Owner();
