@@ -180,7 +180,10 @@ void GachaMomentUIHub::TweenInUI() {
   SetShown(skipButton, false);
   FadeIn(backButton, tweenInUITime);
   UpdateCurrencyButton();
-  SetShown(payButton, CanBuyAnother());
+  const bool isAlone = !CanBuyAnother();
+  SetShown(payButton, !isAlone);
+  Object& back = backButton->Owner();
+  if (isAlone) back.SetLocalPosition({0, back.LocalPosition().y, 0});
   App().GetFTUEManager().TriggerEvent("FirstGachaPurchaseBackOut");
   if (!_topbarHub) return;
   _topbarHub->Owner().SetActive(true);

@@ -134,6 +134,20 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   GoHome();
 }
 
+TEST_F(StoreTest, WithoutAnotherOneTheWayBackStandsInTheMiddle) {
+  OpenTab("Packs");
+  Tap("offer_traveller/Input Dispatcher");
+  Tap("Offer/Buy");
+  Tap("Frame/Ok");
+  EXPECT_TRUE(Until([] { return !Screen::Named("Unwrap/BackButton").empty(); }));
+  Pass(1);
+  EXPECT_TRUE(Screen::Named("Unwrap/Again").empty());
+  EXPECT_EQ(Screen::Named("Unwrap/BackButton").at(0)->LocalPosition().x, 0);
+  Look("store-only-one");
+  Tap("Unwrap/BackButton");
+  GoHome();
+}
+
 TEST_F(StoreTest, NobodyBuysWithoutASightOfWhatMayBeInside) {
   OpenTab("Packs");
   server.Refuse("GetPackLookInById");
