@@ -231,6 +231,10 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   EXPECT_TRUE(Says("Just for you"));
   GoHome();
   Look("hub-special");
+  Drag({1200, 560}, -1100);
+  KeepPicture("hub-special-right");
+  const Ref<Object> plate = LabelThatSays("The hall of legends")->Owner().Parent()->FindChild("Tap");
+  EXPECT_EQ(Screen::Obstacle(*plate), "");
   server.RestartAt(ServerTime::Now + 3600);
   CloseAndStartAgain();
   EXPECT_TRUE(Until(IsInHub));
