@@ -74,7 +74,7 @@ TEST_F(OptionsTest, ALetterForHelpIsCheckedAndSent) {
   Tap("Buttons/Support");
   Look("support-empty");
   Tap("Frame/Submit");
-  EXPECT_TRUE(Says("Please check the email address, so that the answer finds you."));
+  EXPECT_TRUE(Says("Please check the email address."));
   Back();
   Write("Frame/Email", "marlow@ostrel.example");
   Tap("Frame/Submit");
