@@ -68,6 +68,7 @@ void OnlineTroubles::ShowReconnectDialog() {
                                          .body = texts.T("tf_connection_lost"),
                                          .okButton = texts.T("tf_retry_error_button"),
                                          .onClosed = {this, &OnlineTroubles::RetryConnection},
+                                         .xButton = false,
                                          .importance = PopupImportance::Error});
 }
 

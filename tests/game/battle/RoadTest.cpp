@@ -127,6 +127,7 @@ TEST_F(RoadTest, WithTheServerGoneThePlayerTriesAgainAndIsPaidOnce) {
       << "whatever a battle shows is fetched before it begins";
   TapWhatSays("Try again");
   ASSERT_TRUE(Says("The connection to the server was lost."));
+  EXPECT_TRUE(Screen::Named("Frame/Close").empty()) << "there is nothing else to choose";
   EXPECT_EQ(SystemPopups::Open().size(), 1);
   EXPECT_EQ(State(), TurnBasedCombatState::StateKey);
 
