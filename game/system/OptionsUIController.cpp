@@ -6,7 +6,6 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/cellar/Letters.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersPopups.h"
@@ -128,7 +127,8 @@ void OptionsUIController::ShowName() {
 void OptionsUIController::OnEditNameButtonClicked() {
   if (_textEntryWrapper) return;
   _textEntryWrapper = std::make_unique<TextEntryWrapper>(
-      *_profileNameLabel, Action<const std::string&>(this, &OptionsUIController::OnProfileRenamed), true);
+      *_profileNameLabel, Action<const std::string&>(this, &OptionsUIController::OnProfileRenamed), true,
+      _app->GetGlobalConfig().maxProfileNameLength);
 }
 
 void OptionsUIController::OnFrame() {
@@ -137,8 +137,7 @@ void OptionsUIController::OnFrame() {
   if (_textEntryWrapper->IsFinished()) _textEntryWrapper.reset();
 }
 
-void OptionsUIController::OnProfileRenamed(const std::string& newName) {
-  const std::string name = FirstLetters(newName, _app->GetGlobalConfig().maxProfileNameLength);
+void OptionsUIController::OnProfileRenamed(const std::string& name) {
   Profile& player = _app->GetProfile();
   if (name.find_first_not_of(" \t") != name.npos && player.Ready) player.ProfileData().SetName(name);
   ShowName();

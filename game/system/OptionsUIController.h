@@ -41,7 +41,7 @@ class OptionsUIController final : public PopupBehaviour {
  private:
   void ShowName();
   void ShowQuality();
-  void OnProfileRenamed(const std::string& newName);
+  void OnProfileRenamed(const std::string& name);
 
   Ref<Toggle> musicToggle, soundToggle;
   Ref<Label> _profileNameLabel, debugInfo, GooglePlaySignInText, qualityText;

@@ -4,7 +4,6 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/alliance/AllianceController.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/cellar/Letters.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersIcons.h"
@@ -325,12 +324,12 @@ void SuperteamUI2Controller::OnTeamEdited() {
 
 void SuperteamUI2Controller::OnTeamNameClicked() {
   if (!IsMine() || _textEntryWrapper) return;
-  _textEntryWrapper.emplace(
-      *teamPowerLabel, Action<const std::string&>(this, &SuperteamUI2Controller::OnSuperteamRename), true);
+  _textEntryWrapper.emplace(*teamPowerLabel,
+                            Action<const std::string&>(this, &SuperteamUI2Controller::OnSuperteamRename),
+                            true, App().GetGlobalConfig().maxProfileNameLength);
 }
 
-void SuperteamUI2Controller::OnSuperteamRename(const std::string& newName) {
-  const std::string name = FirstLetters(newName, App().GetGlobalConfig().maxProfileNameLength);
+void SuperteamUI2Controller::OnSuperteamRename(const std::string& name) {
   if (!name.empty()) Player().SuperteamManager().ChangeSuperteamName(_superteamIndex, name);
 }
 

@@ -59,7 +59,7 @@ class SuperteamUI2Controller final : public BaseRoomUIController {
   void RunExitTasks();
   void OnTeamEdited();
 
-  void OnSuperteamRename(const std::string& newName);
+  void OnSuperteamRename(const std::string& name);
   void OnBondClicked(int32_t index);
   void OnTeamSynergyClicked();
   void OnStatsClick();

@@ -1,28 +1,36 @@
 #include "game/ui/kit/keyboard/TextEntryWrapper.h"
 
 #include "engine/toolkit/Label.h"
+#include "game/cellar/Letters.h"
 
 TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback,
-                                   bool clearOnOpen)
+                                   bool clearOnOpen, int32_t limit)
     : _targetLabel(&targetLabel),
       _publishCallback(std::move(publishCallback)),
       _originalText(targetLabel.Text()),
+      _limit(limit),
       _activeKeyboard(KeyboardFactory::Open(clearOnOpen ? "" : _originalText)) {
   _activeKeyboard->SetHideInput(true);
   _typed.Keep([this] { Close(); });
 }
 
+void TextEntryWrapper::KeepLimit() {
+  if (_limit > 0) _activeKeyboard->SetText(FirstLetters(_activeKeyboard->Text(), _limit));
+}
+
 void TextEntryWrapper::Update() {
   if (IsFinished()) return;
   const bool done = _activeKeyboard->Done();
+  KeepLimit();
   if (_targetLabel) _targetLabel->SetText(_activeKeyboard->Text());
   if (done) Close();
 }
 
 // The callback comes last: it may close this entry again, drop it, or begin another.
 void TextEntryWrapper::Close() {
+  if (IsFinished()) return;
+  KeepLimit();
   const std::unique_ptr<IKeyboard> keyboard = std::move(_activeKeyboard);
-  if (!keyboard) return;
   _typed.Saved();
   keyboard->SetActive(false);
   if (!keyboard->WasCanceled()) return _publishCallback(keyboard->Text());

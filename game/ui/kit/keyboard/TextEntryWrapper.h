@@ -9,8 +9,9 @@ class Label;
 // is put away or closed, it is as far as it was typed.
 class TextEntryWrapper {
  public:
-  // The callback hears the text unless the player cancels.
-  TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback, bool clearOnOpen);
+  // The callback hears the text unless the player cancels. It takes so many letters and no more; 0 for any.
+  TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback, bool clearOnOpen,
+                   int32_t limit = 0);
   TextEntryWrapper(const TextEntryWrapper&) = delete;
   ~TextEntryWrapper() { Close(); }
 
@@ -19,9 +20,12 @@ class TextEntryWrapper {
   void Close();
 
  private:
+  void KeepLimit();
+
   Ref<Label> _targetLabel;
   Action<const std::string&> _publishCallback;
   std::string _originalText;
+  int32_t _limit = 0;
   std::unique_ptr<IKeyboard> _activeKeyboard;
   Unsaved _typed;
 };

@@ -41,12 +41,15 @@ TEST_F(SmallWidgetsTest, ATextEntryPublishesOnceOrRestoresTheLabel) {
   EXPECT_EQ(label.Text(), "Old");
   entry.emplace(label, publish, false);
   EXPECT_EQ(type("er", Key::Enter), "Older");
+  entry.emplace(label, publish, true, 4);
+  EXPECT_EQ(type("Ämilie", Key::Enter), "Ämil") << "it stops there, and does not cut later";
   entry.reset();
+  label.SetText("Older");
   {
     const TextEntryWrapper dropped(
         label, [&](const std::string& text) { published.push_back(text + "!"); }, false);
   }
-  EXPECT_EQ(published, (std::vector<std::string>{"Older", "Older!"}));
+  EXPECT_EQ(published, (std::vector<std::string>{"Older", "Ämil", "Older!"}));
 
   KeyboardFactory::EditorKeyboard keys;
   keys.Open("", {});
