@@ -295,9 +295,7 @@ void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result
   }
   if (results->IsSurvivalMode) {
     ReadSurvivors(result, *results);
-    SurvivalModeManager& run = App().GetSurvivalModeManager();
-    run.NumNodesCleared += results->Conquered ? 1 : 0;
-    run.RefetchData();
+    App().GetSurvivalModeManager().OnBattleFinished(results->Conquered);
   }
   TrackingManager::Current().FinishedBattle(*results, *model->CurrentBattleInstance(),
                                             model->CachedTrackingAIState,

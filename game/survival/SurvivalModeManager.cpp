@@ -246,6 +246,13 @@ void SurvivalModeManager::OnStartAnswered(int32_t nodeIndex, const Json::Value& 
   onComplete(code);
 }
 
+// What was won over midnight counts for neither day.
+void SurvivalModeManager::OnBattleFinished(bool won) {
+  LastBattleIsOfToday = TimeRemaining() > 0;
+  NumNodesCleared += won && LastBattleIsOfToday ? 1 : 0;
+  RefetchData();
+}
+
 void SurvivalModeManager::PerformPaidReset(Action<bool> onComplete, bool blocking) {
   const auto answered = [this, onComplete, resetNumber = NumResetsMade + 1, cost = NextResetCost.AsList(),
                          timeRemaining = TimeRemaining()](const Json::Value& result) {

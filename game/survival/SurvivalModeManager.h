@@ -68,6 +68,7 @@ class SurvivalModeManager final : public Tracked {
   bool ActiveBattleExists = false;
   int32_t ActiveBattleRewardsTier = 0;
   bool ActiveBattleStartedPreRollover = false;
+  bool LastBattleIsOfToday = true;
   SurvivalModePlayerData PlayerData;
 
   // --- the server
@@ -75,6 +76,7 @@ class SurvivalModeManager final : public Tracked {
   void PopulateData(const Json::Value& result);
   void FlushTeam(Action<bool> onComplete = {}, bool blocking = true);
   void StartBattle(int32_t nodeIndex, Action<StartBattleResultCode> onComplete = {});
+  void OnBattleFinished(bool won);
   void PerformPaidReset(Action<bool> onComplete, bool blocking);
 
   int32_t NumAbandonedBattles() const { return static_cast<int32_t>(_abandonedBattleResults.size()); }

@@ -107,7 +107,7 @@ Routine RewardsSurvivalModeAnimationController::AnimateThreatPercentage() {
 void SurvivalModeRewardScreenHub::Describe(Type<SurvivalModeRewardScreenHub>& type) {
   type.Base<RewardsV2UIController>();
   JSON_FIELDS(SurvivalModeRewardScreenHub, animationController, threatLevelLabel, threatsClearedSubtitleLabel,
-              threatsClearedNumLabel, shelf);
+              threatsClearedNumLabel, today, shelf);
 }
 
 void SurvivalModeRewardScreenHub::SetupFromBattle() {
@@ -123,6 +123,8 @@ void SurvivalModeRewardScreenHub::SetupFromBattle() {
 // Another one may have begun during the fight.
 void SurvivalModeRewardScreenHub::ShowDay() {
   const SurvivalModeManager& run = App().GetSurvivalModeManager();
+  today->SetActive(run.LastBattleIsOfToday);
+  if (!run.LastBattleIsOfToday) return threatsClearedSubtitleLabel->SetText(T("survival_result_yesterday"));
   threatLevelLabel->SetText(T(ThreatLevelText(run)));
   threatsClearedNumLabel->SetText(std::to_string(run.NumNodesCleared));
   threatsClearedSubtitleLabel->SetText(T(run.NumNodesCleared == 1

@@ -42,5 +42,6 @@ class SurvivalModeRewardScreenHub final : public RewardsV2UIController {
   Listening _heard;
   Ref<RewardsSurvivalModeAnimationController> animationController;
   Ref<Label> threatLevelLabel, threatsClearedSubtitleLabel, threatsClearedNumLabel;
+  Ref<Object> today;  // how many threats are cleared
   Ref<RewardShelf> shelf;
 };

@@ -183,7 +183,8 @@ TEST_F(SurvivalTest, AVictoryOverMidnightIsNoneOfTheNewDay) {
   ComeTo(Moment::EndOfDay());
   Win();
   ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle());
-  EXPECT_TRUE(Says("0") && Reads("0%"));
+  EXPECT_TRUE(Reads("A new day has begun") && !Reads("cleared today") && !Reads("%"));
+  Look("survival-yesterday");
   Tap("Back/Map");
   EXPECT_TRUE(Says("0 of 8 threats cleared"));
 }
