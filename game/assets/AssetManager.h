@@ -44,6 +44,14 @@ class AssetManager {
   AssetHandle<T> LoadAssetSync(const std::string& assetName, bool forceNoRequirement = false) {
     return AssetHandle<T>(LoadNow(assetName, typeid(T), forceNoRequirement));
   }
+  // What is there already, in use or given back since the last update; else an empty handle, and no load
+  // begins.
+  template <class T>
+  AssetHandle<T> GetLoaded(const std::string& assetName) const {
+    const auto known = _loadedAssets.find(assetName);
+    const bool isThere = known != _loadedAssets.end() && known->second->resource && !known->second->loading;
+    return isThere ? AssetHandle<T>(IAssetHandle(known->second)) : AssetHandle<T>();
+  }
   // Keeps a bundle on the device, for later.
   void DownloadAsset(const std::string& bundleName, Action<const std::string&> callback = nullptr);
 

@@ -53,6 +53,7 @@ void BattleAssetManager::Update() {
 void BattleAssetManager::Teardown() {
   for (const LoadedModel& model : std::exchange(_loadedCharacters, {})) Object::Destroy(model.go);
   _choreographies.clear();
+  _pictures.clear();
   _requiredBundles.clear();
   _awaitedScenes = _awaitedBundles = _awaitedAssets = 0;
   _loading = false;
@@ -106,8 +107,8 @@ void BattleAssetManager::AddCharacterAssetsToList(const CharacterInstance& chara
   }
   LoadCharacterModelForCharacter(character, useMaterialsOverride);
   if (!includeUI) return;
-  if (const CharacterViewData::Entry view = character.ViewEntry()) AddRequiredBundle(view->Portrait);
-  for (const auto& move : character.MoveList()) AddRequiredBundle(move->Icon);
+  if (const CharacterViewData::Entry view = character.ViewEntry()) KeepPicture(view->Portrait);
+  for (const auto& move : character.MoveList()) KeepPicture(move->Icon);
 }
 
 void BattleAssetManager::AddCombatAbilityChoreographiesToList(const CombatAbility& ability) {
@@ -122,6 +123,13 @@ void BattleAssetManager::AddChoreography(const std::string& choreographyID) {
   ++_awaitedAssets;
   _choreographies[choreographyID] = _app->GetAssetManager().LoadAssetAsync<Asset>(
       choreographyID, {_battle.get(), [this](const AssetHandle<Asset>&) { --_awaitedAssets; }});
+}
+
+// At each turn others are shown, at once. They are there before the first one; the battle does not wait for
+// them.
+void BattleAssetManager::KeepPicture(const std::string& assetName) {
+  AddRequiredBundle(assetName);
+  _pictures.push_back(_app->GetAssetManager().LoadAssetAsync<Asset>(assetName));
 }
 
 // What is built in has no bundle to download.

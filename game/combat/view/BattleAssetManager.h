@@ -9,8 +9,8 @@ class CombatAbility;
 class OstrelApp;
 
 // Gets all that a battle needs behind the loading screen: downloads its bundles, keeps its choreographies
-// with their effects in memory, and parks a model for each combatant far away, for its performer to borrow.
-// What is missing is a warning in the log, and is not waited for.
+// with their effects and the team's pictures in memory, and parks a model for each combatant far away, for
+// its performer to borrow. What is missing is a warning in the log, and is not waited for.
 class BattleAssetManager final : public Tracked {
  public:
   static constexpr Vec3 HiddenLoadtimeOffset{10000, 10000, 10000};
@@ -45,6 +45,7 @@ class BattleAssetManager final : public Tracked {
   void AddMusicOfTheEnd();
   void AddCombatAbilityChoreographiesToList(const CombatAbility& ability);
   void AddChoreography(const std::string& choreographyID);
+  void KeepPicture(const std::string& assetName);
   void AddRequiredBundle(const std::string& assetName);
   void LoadBundleDependencies();
   void LoadCharacterModelForCharacter(const CharacterInstance& character, bool useMaterialsOverride);
@@ -58,6 +59,7 @@ class BattleAssetManager final : public Tracked {
   bool _loading = false;
   std::vector<std::string> _requiredBundles;
   std::map<std::string, AssetHandle<Asset>> _choreographies;
+  std::vector<AssetHandle<Asset>> _pictures;
   std::vector<LoadedModel> _loadedCharacters;
   int32_t _awaitedScenes = 0, _awaitedBundles = 0, _awaitedAssets = 0;
 };

@@ -129,6 +129,20 @@ TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   Look("battle_resting");
 }
 
+TEST_F(PlayingTest, EachTurnsPicturesAreThereAtOnce) {
+  Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});
+  for (int32_t turn = 0; turn < 4; ++turn) {
+    Enemy(0).AddShields(5000);
+    TapOn(Enemy(0));
+    AwaitChoice();
+    Step(0.02f);
+    const std::vector<Ref<CombatAbilityUIElement>> buttons = World::FindAll<CombatAbilityUIElement>();
+    EXPECT_GE(buttons.size(), 2u);
+    for (const Ref<CombatAbilityUIElement>& button : buttons)
+      EXPECT_TRUE(button->abilityIcon->MainTexture()) << button->Owner().Name();
+  }
+}
+
 TEST_F(PlayingTest, AFallenFriendCanBeTappedForAMoveThatRaises) {
   Enter("battle_1_3", {"maelis", "brannoch"});
   const auto strike = [&](const CombatantInstance& friendToFall) {

@@ -12,6 +12,7 @@
 #include "game/profile/RemoteProfile.h"
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/store/StoreHub.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
 #include "json/Parser.h"
 #include "tests/game/heroes/Company.h"
 #include "tests/game/hub/Fixtures.h"
@@ -52,6 +53,19 @@ TEST_F(HeroPageTest, FromTheHubToAHeroAndBack) {
   Tap("Previous");
   EXPECT_TRUE(Reads("Brannoch"));
   EXPECT_EQ(GoHome(), 2) << "the neighbors are no screens of their own";
+}
+
+TEST_F(HeroPageTest, ItsPicturesStayWhenThePlayerChanges) {
+  Open("brannoch");
+  const auto shown = [] {
+    return std::ranges::count_if(World::FindAll<SmartUITexture>(), [](const Ref<SmartUITexture>& picture) {
+      return picture->MainTexture() && picture->Alpha() > 0;
+    });
+  };
+  const auto before = shown();
+  EXPECT_GE(before, 8) << "moves and gear";
+  App().GetEventManager().TriggerEvent(Profile::ProfileLoadedEventName);
+  EXPECT_EQ(shown(), before);
 }
 
 TEST_F(HeroPageTest, TheHeroTurnsUnderAFingerAndBack) {

@@ -103,6 +103,19 @@ TEST_F(IconsTest, ATextureThatComesTooLateIsDropped) {
   EXPECT_EQ(told, (std::vector<std::string>{"item_bow", ""})) << "each is asked for once";
 }
 
+// As when the player changes and a screen makes its icons anew.
+TEST_F(IconsTest, APictureThatWasThereAMomentAgoIsThereAtOnce) {
+  SmartUITexture& before = Streamed("portrait_runa");
+  Settle();
+  Object::Destroy(Ref<Object>(&before.Owner()));
+  SmartUITexture& anew = Streamed("portrait_runa");
+  EXPECT_EQ(std::pair(Shown(anew), anew.Alpha()), std::pair(std::string("portrait_runa"), 1.0f));
+  Settle();
+  EXPECT_EQ(Shown(anew), "portrait_runa");
+  anew.SetTextureName("item_bow");
+  EXPECT_EQ(Shown(anew), "") << "and no other picture stands in for one that has to be loaded";
+}
+
 TEST_F(IconsTest, ATextureWaitsForTheAssetManager) {
   AssetManager& assets = App().GetAssetManager();
   const std::string address = "file://" + built + "/Delivery/Assets/VersionedBundles/22";

@@ -18,6 +18,7 @@ void SmartUITexture::SetTextureName(const std::string& name) {
   if (!name.empty() && name == textureName) return;
   textureName.assign(name);
   Unload();
+  TakeLoadedTexture();
 }
 
 bool SmartUITexture::Visible(const Camera& camera) const {
@@ -45,7 +46,7 @@ void SmartUITexture::OnFrame() {
 void SmartUITexture::LoadTexture() {
   if (_isLoading || textureName.empty() || textureName == _lastTextureName) return;
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || !app->GetAssetManager().IsSetup()) return;
+  if (!app || !app->GetAssetManager().IsSetup() || TakeLoadedTexture()) return;
 
   _lastTextureName = textureName;
   _isLoading = true;
@@ -60,17 +61,33 @@ void SmartUITexture::LoadTexture() {
   _lastTextureName.clear();
 }
 
+// Screens make their icons anew whenever the player changes, and nobody shall see that.
+bool SmartUITexture::TakeLoadedTexture() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!app || _isLoading || !On()) return false;  // switched off, it would hold it for good
+  AssetHandle<Texture> handle = app->GetAssetManager().GetLoaded<Texture>(textureName);
+  if (!handle.IsLoaded()) return false;
+  Take(std::move(handle));
+  SetAlpha(1);
+  onTextureLoaded(*this);
+  return true;
+}
+
 void SmartUITexture::OnTextureLoaded(const std::string& name, AssetHandle<Texture> handle) {
   _isLoading = false;
   if (name != textureName) {
     _lastTextureName.clear();
     return handle.Release();
   }
-  _lastTextureName = name;
-  _textureHandle = handle.IsLoaded() ? std::move(handle) : AssetHandle<Texture>();
-  SetMainTexture(_textureHandle.Asset());
+  Take(handle.IsLoaded() ? std::move(handle) : AssetHandle<Texture>());
   FadeIn();
   onTextureLoaded(*this);
+}
+
+void SmartUITexture::Take(AssetHandle<Texture> handle) {
+  _lastTextureName = textureName;
+  _textureHandle = std::move(handle);
+  SetMainTexture(_textureHandle.Asset());
 }
 
 // A tween fades the first widget of its object. Beside a sprite that is not this one.

@@ -18,7 +18,8 @@ class SmartUITexture final : public TextureWidget {
   bool EnableVisibilityChecks = true;  // without them it counts as seen wherever it is
   Action<Widget&> onTextureLoaded;     // also when there is no texture of that name
 
-  // Gives up what is shown; the new one is asked for in a later frame.
+  // Gives up what is shown. The new one appears at once if it is in use elsewhere, or was until now; else it
+  // is asked for in a later frame.
   void SetTextureName(const std::string& name);
   bool IsLoading() const { return _isLoading; }
   // One of its corners lies in the camera's picture.
@@ -29,7 +30,9 @@ class SmartUITexture final : public TextureWidget {
   void OnDestroyed() override;
 
  private:
+  bool TakeLoadedTexture();
   void OnTextureLoaded(const std::string& name, AssetHandle<Texture> handle);
+  void Take(AssetHandle<Texture> handle);
   void FadeIn();
   void Unload();
 
