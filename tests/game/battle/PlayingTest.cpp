@@ -180,6 +180,10 @@ TEST_F(PlayingTest, EverybodyCanBeTouchedAndNoBarsCoverEachOther) {
       EXPECT_TRUE(area == other || apart.x >= 112 || apart.y >= 64) << apart.x << ", " << apart.y;
     }
   }
+  Graphics::SetSize(600, 1000);
+  Pass(0.4f);
+  KeepPicture("battle-upright", 600, 1000);
+  for (const Ref<CharacterStatusEffect>& area : areas) EXPECT_EQ(Screen::Obstacle(area->Owner()), "");
 }
 
 // --- whole battles

@@ -116,7 +116,8 @@ Routine ArenaPerformer::PlayCameraIntro() {
         Slerp(from->Rotation(), to->Owner().Rotation(), Along(layout->IntroRotationTweenCurve, progress));
     camera->SetTargetPose({Lerp(from->Position(), to->Owner().Position(), way), turned * Vec3(0, 0, 1),
                            turned * Vec3(0, 1, 0)});
-    camera->SetTargetFoV(Lerp(layout->introCameraFoV, to->fov, Along(layout->IntroFOVTweenCurve, progress)));
+    camera->SetTargetFoV(
+        Lerp(layout->introCameraFoV, to->FoVForWindow(), Along(layout->IntroFOVTweenCurve, progress)));
     if (progress >= 1) co_return;
     co_await NextFrame();
   }

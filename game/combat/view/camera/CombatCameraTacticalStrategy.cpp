@@ -26,7 +26,7 @@ CameraShakeEvent::ShakeData ShakeOf(const std::any& payload) {
 void CombatCameraTacticalStrategy::AlignCameraToNode(CombatCamera& camera, const TacticalCameraNode& node) {
   camera.SetTargetPose(CameraPose::Of(node.Owner()));
   camera.SetTargetPlanes(node.nearPlane, node.farPlane);
-  camera.SetTargetFoV(node.fov);
+  camera.SetTargetFoV(node.FoVForWindow());
 }
 
 void CombatCameraTacticalStrategy::TakeNode() {

@@ -8,4 +8,8 @@ class TacticalCameraNode final : public Component {
   static void Describe(Type<TacticalCameraNode>& type);
 
   float nearPlane = 1, farPlane = 250, fov = 45;
+
+  // An upright window shows as much to the sides as one of 4:3, in which everybody stands, and more above and
+  // below.
+  float FoVForWindow() const;
 };
