@@ -302,6 +302,7 @@ void MapManager::ShowBackground(const Ref<Texture>& picture) {
   block.SetColor("_Color", picture ? Color() : Color{0, 0, 0, 1});
   block.SetTexture("_MainTex", picture ? picture : defaultMapTexture);
   _mapBgQuad->SetBlock(block);
+  _mapBgQuad->SetEnabled(picture != nullptr);  // or all would be black behind the map's frame
 }
 
 // --- nodes

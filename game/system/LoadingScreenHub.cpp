@@ -108,6 +108,13 @@ void LoadingScreenHub::OnFrame() {
 
 void LoadingScreenHub::OnLoadingComplete() {
   if (_controller) _controller->OnLoadingScreenOpen();
+  Start(Leave());
+}
+
+// Not before the new scene was drawn once: that can take a while, and it lies under a black cover until then.
+Routine LoadingScreenHub::Leave() {
+  co_await NextFrame();
+  co_await NextFrame();
   Close();
 }
 

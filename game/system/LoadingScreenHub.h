@@ -33,6 +33,7 @@ class LoadingScreenHub final : public UIElement {
  private:
   using Screen = LoadingScreenManager::ScreenParams;
   void OnLoadingComplete();
+  Routine Leave();
   void ShowTexts(const Screen& screen);
   void ColorSpinner(const Screen& screen);
   void PlaceSpinner(Object& spinnerAnchor, Object& labelAnchor);
