@@ -8,6 +8,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
+#include "game/heroes/ranks/RankStars.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/heroes/skills/SkillTreeHub.h"
 #include "game/profile/Profile.h"
@@ -23,7 +24,7 @@ using namespace HeroScreens;
 
 void HeroAbilityElementHub::Describe(Type<HeroAbilityElementHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(HeroAbilityElementHub, icon, title, level, locked, tooltip, stars);
+  JSON_FIELDS(HeroAbilityElementHub, icon, title, level, locked, tooltip, stars, mastered);
   type.Operation("OnClick", &HeroAbilityElementHub::OnClickAbility);
 }
 
@@ -38,8 +39,9 @@ void HeroAbilityElementHub::Setup(const CharacterInstance& hero, const MoveModel
   level->SetText(
       T("tf_skilltree_leveltitle_format", {{"level", std::to_string(levels.CommonLevel + 1)},
                                            {"maxlevel", std::to_string(move.CommonUpgrades.size() + 1)}}));
-  for (int32_t i = 0; i < std::ssize(stars); ++i)
-    stars[i]->SetActive(hero.IsAscended() && i < levels.AscensionLevel);
+  const int32_t steps = hero.IsAscended() ? HeroSkillTreeController::GetMaxLevel(move, true) : 0;
+  if (stars) stars->Show(levels.AscensionLevel, steps);
+  if (mastered) mastered->SetActive(steps > 0 && levels.AscensionLevel == steps);
 
   const auto data = std::make_shared<TooltipData>();
   data->title = T(move.Name);

@@ -9,6 +9,7 @@ class Label;
 class LongTouchTooltipInitiator;
 class MoveIcon;
 class MoveModel;
+class RankStars;
 
 // One move of a hero: its sign, its name and how far it is learned. Holding it tells what it does.
 class HeroAbilityElementHub final : public Component {
@@ -23,7 +24,9 @@ class HeroAbilityElementHub final : public Component {
   Ref<Label> title, level;
   Ref<Object> locked;
   Ref<LongTouchTooltipInitiator> tooltip;
-  std::vector<Ref<Object>> stars;  // of a legend, for the golden steps
+  // Of a legend: the golden steps, and the ground once all are taken. Both may be left out.
+  Ref<RankStars> stars;
+  Ref<Object> mastered;
 
   std::string _characterId, _skillId;
 };

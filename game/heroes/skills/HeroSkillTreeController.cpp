@@ -5,6 +5,7 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/common/Managed.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 
 static const Managed<HeroSkillTreeController> managed({.madeAnew = true,
@@ -78,7 +79,9 @@ std::string HeroSkillTreeController::GetMissingRequirements(std::string_view pro
   const auto ask = [&](const char* text, int32_t has, int32_t needs) {
     if (has < needs) lines += loc.T(text, {{"level", std::to_string(needs)}}) + "\n";
   };
-  ask("tf_skilltree_characterrank_require", hero->Rank(), next->RankReq);
+  const bool isForLegends = next->RankReq > _app->GetGlobalConfig().maximumHeroicRank;
+  ask(isForLegends ? "skilltree_only_legends" : "tf_skilltree_characterrank_require", hero->Rank(),
+      next->RankReq);
   ask("tf_skilltree_characterlevel_require", hero->Level(), next->LevelReq);
   ask("tf_skilltree_gearlevel_require", hero->GearLevel(), next->GearReq);
   if (move.IsLockedByRank(hero->Rank())) lines += GetRankRequiredOnMove(loc, move) + "\n";

@@ -6,6 +6,7 @@
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
+#include "game/heroes/ranks/RankStars.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/CharacterInstance.h"
 #include "game/ui/kit/icons/MoveIcon.h"
@@ -42,8 +43,10 @@ void SkillTreeElementHub::UpdateSkill(const CharacterInstance& hero, const MoveM
               {{"level", std::to_string(level + 1)},
                {"maxlevel", std::to_string(HeroSkillTreeController::GetMaxLevel(move, false) + 1)}}));
   LevelUpLevel->SetText(T(isLocked ? "tf_skilltree_upgrade_locked" : "tf_skilltree_upgrade"));
-  const int32_t nextStep = std::min(ascension + 1, HeroSkillTreeController::GetMaxLevel(move, true));
-  LegendaryButtonText->SetText(T("tf_skilltree_legendary_upgrade") + " " + std::to_string(nextStep));
+  const int32_t steps = hero.IsAscended() ? HeroSkillTreeController::GetMaxLevel(move, true) : 0;
+  LegendaryButtonText->SetText(steps > 0 ? T("tf_skilltree_legendary_upgrade") + " " +
+                                               std::to_string(std::min(ascension + 1, steps))
+                                         : T("skilltree_legend"));
   SetShown(LevelUpButton, !logic.IsMaxLevel(protoId, move, false));
   SetShown(LegendaryButton, !isLocked && !logic.IsMaxLevel(protoId, move, true));
   const auto signOf = [&](bool isAscension, const char* ready) {
@@ -53,7 +56,7 @@ void SkillTreeElementHub::UpdateSkill(const CharacterInstance& hero, const MoveM
   legendSign->SetSpriteName(signOf(true, "star_legend"));
   UpgradeAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, false));
   LegendAvailable->SetActive(logic.CanPerformAndAffordMoveUpgrade(protoId, move, true));
-  for (int32_t i = 0; i < std::ssize(stars); ++i) stars[i]->SetActive(i < ascension);
+  stars->Show(ascension, steps);
 }
 
 void SkillTreeElementHub::SetSelected(const std::string& skillId, Section section) {

@@ -8,6 +8,7 @@ class CharacterInstance;
 class Label;
 class MoveIcon;
 class MoveModel;
+class RankStars;
 class Sprite;
 class UIButton;
 
@@ -35,7 +36,7 @@ class SkillTreeElementHub final : public Component {
   Ref<Sprite> levelUpSign, legendSign;  // a lock while the hero is not ready for the step
   Ref<UIButton> LevelUpButton, LegendaryButton;
   Ref<Object> Locked, UpgradeAvailable, LegendAvailable;  // the shine of a step that can be taken now
-  std::vector<Ref<Object>> stars;                         // for the golden steps that were taken
+  Ref<RankStars> stars;                                   // of a legend, for the golden steps
   SpriteId SkillBgNormalName, SkillBgSelectedName;
 
   std::string _skillId;

@@ -1,3 +1,4 @@
+#include "engine/toolkit/Sprite.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
@@ -14,6 +15,13 @@ class PrestigeTest : public HubTest {
 
   static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "brannoch") {
     return App().GetProfile().CharacterManager().GetCharacterByProtoId(name);
+  }
+  // The golden steps of a move: taken, and still open.
+  static std::string Steps(const std::string& move) {
+    std::string steps;
+    for (const Ref<Sprite>& star : Screen::Named(move + "/Stars").at(0)->GetAllInTree<Sprite>())
+      steps += star->SpriteName() == "star_legend" ? "*" : ".";
+    return steps;
   }
   void Open() {
     UIHeroProfileHub::Show(Hero()->ID(), false, false);
@@ -41,13 +49,19 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
 
   // It brings points for the golden steps.
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
+  EXPECT_EQ(Steps("heroability1"), "..");
   Tap("Abilities/heroability1");
+  EXPECT_EQ(Steps("brannoch_knock"), "..");
   Tap("View/Grid/brannoch_knock/Legend");
   Look("prestige-learn");
   Tap("Right/Next/LegendaryButton");
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);
   EXPECT_TRUE(Reads("As a legend another 10% harder."));
   KeepPicture("prestige-learned");
+  EXPECT_EQ(Steps("brannoch_knock"), "*.");
+  Back();
+  EXPECT_EQ(Steps("heroability1"), "*.");
+  KeepPicture("prestige-steps");
   GoHome();
 }
 

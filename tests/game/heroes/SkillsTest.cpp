@@ -62,7 +62,7 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
   EXPECT_EQ(button->FindChild("Arrow")->Get<Sprite>()->SpriteName(), "lock");
   Look("skills-missing");
   Tap("View/Grid/ashka_quick_step/Legend");
-  EXPECT_TRUE(Until([] { return Reads("6 stars are needed."); }));
+  EXPECT_TRUE(Until([] { return Reads("Only for a legend."); }));
   Look("skills-legend");
 }
 
