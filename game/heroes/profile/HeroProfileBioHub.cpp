@@ -42,7 +42,7 @@ void HeroProfileBioHub::OnEnter(const Json::Value& query) {
   const auto& record = hero->GetPrototype();
   if (!record) return;
   characterName->SetText(NameOf(*hero));
-  characterSubname->SetText(SubnameOf(*hero));
+  characterSubname->SetText(record->bioHeader.empty() ? SubnameOf(*hero) : T(record->bioHeader));
   portrait->SetTextureName(hero->GetPortrait());
   Write(affiliationsTitle, "tf_affiliations", affiliations, Joined(record->Affiliations, ", "));
   Write(relationshipsTitle, "tf_relationships", relationships, Joined(record->Relationships, "\n"));
