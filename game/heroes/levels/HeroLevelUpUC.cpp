@@ -133,15 +133,17 @@ void HeroLevelUpUC::SetSelected(Id item) {
   _app->GetEventManager().TriggerEvent(HeroEvents::UpdateShoppingCart, item);
 }
 
-HeroLevelUpUC::Selection HeroLevelUpUC::AutoSelect(Id hero) {
+HeroLevelUpUC::Selection HeroLevelUpUC::AutoSelect(Id hero, bool mayWaste) {
   ResetShoppingCart();
-  const Selection chosen = GenerateApplyAllXPItemsList(hero);
+  const Selection chosen = GenerateApplyAllXPItemsList(hero, mayWaste);
   for (const auto& [id, count] : chosen) UpdateXpItemShoppingCartCount(id, count);
   return chosen;
 }
 
-// What the hero learns most from goes first, then what suits everybody, and no more than there is room for.
-HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero) const {
+// What the hero learns most from goes first, then what suits everybody, and nothing of which most would be
+// wasted. The gap that this may leave is filled with the smallest thing there is: a page at once, a book only
+// if it may be wasted.
+HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero, bool mayWaste) const {
   using DamageType = BattleWords::DamageType;
   const DamageType own = HeroOf(hero)->GetDamageType();
   std::vector<std::pair<std::tuple<bool, bool, int64_t>, std::string>> order;
@@ -153,13 +155,28 @@ HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero) con
   std::ranges::sort(order);
 
   Selection chosen;
-  int64_t room = XPToMaxLevel(hero);
+  int64_t room = XPToMaxLevel(hero), smallest = std::numeric_limits<int64_t>::max();
+  std::string filler;
   for (const auto& [rank, id] : order) {
-    const int64_t amount = GetAmountXPFromItem(hero, id);
+    const int64_t amount = GetAmountXPFromItem(hero, id), held = _items.at(id).TotalCount;
     if (room <= 0 || amount <= 0) continue;
-    const int64_t count = std::min<int64_t>((room + amount - 1) / amount, _items.at(id).TotalCount);
-    chosen[id] = static_cast<int32_t>(count);
+    const int64_t count = std::min((room + amount / 2) / amount, held);
+    if (count > 0) chosen[id] = static_cast<int32_t>(count);
     room -= count * amount;
+    if (count == held || amount >= smallest) continue;
+    smallest = amount;
+    filler = id;
+  }
+  if (room > 0 && !filler.empty() && (mayWaste || ItemOf(filler)->Rank == 1)) {
+    ++chosen[filler];
+    room -= smallest;
+  }
+  // A large book at the end may do without the small ones before it.
+  for (auto& [id, count] : chosen) {
+    const int64_t amount = GetAmountXPFromItem(hero, id);
+    const auto needless = static_cast<int32_t>(std::clamp<int64_t>(-room / amount, 0, count));
+    count -= needless;
+    room += needless * amount;
   }
   return chosen;
 }

@@ -41,8 +41,9 @@ class HeroLevelUpUC final : public Tracked {
   void UpdateXpItemShoppingCartCount(Id item, int32_t quantityToApply);
   void ResetShoppingCart();
   bool IsShoppingCartEmpty() const;
-  void SetSelected(Id item);      // "" for none
-  Selection AutoSelect(Id hero);  // in place of what was in it
+  void SetSelected(Id item);  // "" for none
+  // In place of what was in it. Unless a book may be wasted, the hero may stay short of the top level.
+  Selection AutoSelect(Id hero, bool mayWaste);
 
   // --- what would become of the hero
   struct Potential {
@@ -67,7 +68,7 @@ class HeroLevelUpUC final : public Tracked {
   int32_t NextLevelThatRaisesHeroes() const;
   int64_t XPBetween(const CharacterInstance& hero, int32_t from, int32_t to) const;
   int32_t GetShoppingCartPrice(const CharacterInstance& hero) const;
-  Selection GenerateApplyAllXPItemsList(Id hero) const;
+  Selection GenerateApplyAllXPItemsList(Id hero, bool mayWaste) const;
   void UpdateXpItemDictionnary();
   void OnApplied(Id hero, int32_t oldLevel, int64_t oldXp);
 

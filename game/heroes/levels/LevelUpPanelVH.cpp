@@ -103,15 +103,19 @@ void LevelUpPanelVH::OfferAutoSelect(bool clears) {
 
 void LevelUpPanelVH::AutoSelect() {
   if (_clearAutoSelect) return Cart().ResetShoppingCart();
-  if (!Cart().AutoSelect(_characterProtoId).empty()) OfferAutoSelect(true);
+  const auto choose = [this](bool mayWaste) {
+    if (!Cart().AutoSelect(_characterProtoId, mayWaste).empty()) OfferAutoSelect(true);
+  };
+  choose(false);
+  if (Cart().XPToMaxLevel(_characterProtoId) > 0 && !items->IsEmpty())
+    AskWhetherToWaste("hero_choice_would_waste", {this, [choose] { choose(true); }});
 }
 
 void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
-  const std::string title = T("tf_herolevel_maxlevel"), go = T("tf_continue");
   if (Cart().XPToMaxLevel(_characterProtoId) <= 0) {
-    Helpers::QueueConfirmPopup({.title = title,
+    Helpers::QueueConfirmPopup({.title = T("tf_herolevel_maxlevel"),
                                 .body = T("tf_cant_apply_any"),
-                                .okButton = go,
+                                .okButton = T("tf_continue"),
                                 .hasXButton = false,
                                 .hasCancelButton = false});
     return;
@@ -127,18 +131,21 @@ void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
     if (left.GetRemainingCount() > 0) Cart().UpdateXpItemShoppingCartCount(item, left.ShoppingCartCount + 1);
   };
   if (!Cart().IsWastingHalfXpItem(_characterProtoId, item)) return takeOne();
-  const auto takeAllTheSame = [takeOne](PopupBehaviour& popup) {
-    takeOne();
+  AskWhetherToWaste("tf_cant_apply_all_wasting_xp", {this, takeOne});
+}
+
+void LevelUpPanelVH::AskWhetherToWaste(const char* question, Action<> takeAllTheSame) {
+  const auto take = [takeAllTheSame](PopupBehaviour& popup) {
+    takeAllTheSame();
     popup.Close();
   };
-  Helpers::QueueConfirmPopup(
-      {.title = title,
-       .body = T("tf_cant_apply_all_wasting_xp", {{"next", Cart().WhatOpensMore(_characterProtoId)}}),
-       .okButton = go,
-       .onOk = {this, takeAllTheSame},
-       .cancelButton = T("tf_cancel"),
-       .onCancel = &PopupManager::ClosePopup,
-       .hasXButton = false});
+  Helpers::QueueConfirmPopup({.title = T("tf_herolevel_maxlevel"),
+                              .body = T(question, {{"next", Cart().WhatOpensMore(_characterProtoId)}}),
+                              .okButton = T("tf_continue"),
+                              .onOk = {this, take},
+                              .cancelButton = T("tf_cancel"),
+                              .onCancel = &PopupManager::ClosePopup,
+                              .hasXButton = false});
 }
 
 void LevelUpPanelVH::PointAtFirstPage() {

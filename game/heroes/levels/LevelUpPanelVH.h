@@ -27,6 +27,7 @@ class LevelUpPanelVH final : public HeroProfilePart {
   void SetScreenState(bool open);
   void RebuildXPDisplay();
   void OfferAutoSelect(bool clears);
+  void AskWhetherToWaste(const char* question, Action<> takeAllTheSame);
   void SortFor(DamageType type);
   void SortForController() { SortFor(DamageType::DamageTypeA); }
   void SortForBruser() { SortFor(DamageType::DamageTypeB); }

@@ -21,7 +21,7 @@ namespace {
 
 // Nine heroes of rank 3; the other three can be unlocked.
 struct HeroPageTest : HubTest {
-  explicit HeroPageTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3})",
+  explicit HeroPageTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20})",
                         const std::string& player = "rich")
       : HubTest(player, changes) {}
 
@@ -307,6 +307,47 @@ TEST_F(NearlyAtTheTopTest, WhoeverWouldWasteAPageHearsWhatOpensMore) {
   Look("heroes-waste");
 }
 
+struct ReadersTest : HeroPageTest {
+  static constexpr auto player = R"({"Heroes": 3, "Rewards": [
+      {"ID": "xpitem_page", "Type": "XPItem", "Amount": 2, "Rank": 0},
+      {"ID": "xpitem_chapter", "Type": "XPItem", "Amount": 1, "Rank": 0},
+      {"ID": "xpitem_drills", "Type": "XPItem", "Amount": 1, "Rank": 0},
+      {"ID": "xpitem_stories", "Type": "XPItem", "Amount": 1, "Rank": 0}]})";
+  ReadersTest() : HeroPageTest(player, "new") {}
+};
+
+TEST_F(ReadersTest, WhoeverLetsTheGameChooseWastesNoBookUnasked) {
+  const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
+  const auto holds = [&cart](int32_t pages, int32_t chapters, int32_t books) {
+    const auto count = [&cart](const char* item) { return cart.LineOf(item).ShoppingCartCount; };
+    return count("xpitem_page") == pages && count("xpitem_chapter") == chapters &&
+           count("xpitem_drills") + count("xpitem_stories") == books;
+  };
+  Open("brannoch");
+  Tap("Level/Open");
+  Tap("Learn/Auto");
+  EXPECT_TRUE(holds(1, 1, 0)) << "of a page most may be lost";
+  EXPECT_FALSE(Reads("wasted"));
+  EXPECT_EQ(cart.XPToMaxLevel("brannoch"), 0);
+  Tap("Level/Pay");
+  Pass(7);
+  Tap("Frame/Ok");
+
+  Tap("Next");
+  Tap("Level/Open");
+  Tap("Learn/Auto");
+  EXPECT_TRUE(holds(1, 0, 0) && Reads("most would be wasted"));
+  Look("heroes-choice-waste");
+  Tap("Confirmation/Cancel");
+  EXPECT_TRUE(holds(1, 0, 0));
+  Tap("Learn/Auto");
+  EXPECT_TRUE(cart.IsShoppingCartEmpty());
+  Tap("Learn/Auto");
+  Tap("Confirmation/Ok");
+  EXPECT_TRUE(holds(0, 0, 1)) << "a large book does without the page";
+  GoHome();
+}
+
 struct CompanyWithoutShardsTest : HeroPageTest {
   CompanyWithoutShardsTest() : HeroPageTest(R"({"Heroes": 12})", "new") {}
 };
@@ -321,7 +362,7 @@ TEST_F(CompanyWithoutShardsTest, IsLedToWhatTheMarketSells) {
 }
 
 struct LegendTest : HeroPageTest {
-  LegendTest() : HeroPageTest(R"({"Heroes": 9, "Rank": 5})") {}
+  LegendTest() : HeroPageTest(R"({"Heroes": 9, "Rank": 5, "HeroLevel": 40})") {}
 };
 
 TEST_F(LegendTest, WhoLeavesBeforeTheFlashFindsALegendAllTheSame) {
