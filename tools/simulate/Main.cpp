@@ -5,12 +5,12 @@
 #include "tools/simulate/BattleContent.h"
 #include "tools/simulate/Simulator.h"
 
-// simulate --battle RECORD.json [--content DIR] [--seed N] [--times K] [--log]
+// simulate --battle RECORD.json [--content DIR] [--seed N] [--times K] [--hand] [--log]
 //
-// Fights the battle of a record, both sides under the AI, and prints one JSON object: its "result" as the
-// game would upload it, its "turns", and the "log" with a line for each of them. The content is a folder of
-// data files; without one it is the game's own. A battle that is fought many times gets another seed each
-// time, counted up from the first, and the object tells how they went together.
+// Fights the battle of a record, both sides under the AI or the heroes by a sensible hand, and prints one
+// JSON object: its "result" as the game would upload it, its "turns", and the "log" with a line for each of
+// them. The content is a folder of data files; without one it is the game's own. A battle that is fought many
+// times gets another seed each time, counted up from the first, and the object tells how they went together.
 namespace {
 
 struct Options {
@@ -18,6 +18,7 @@ struct Options {
   std::string content;
   int32_t seed = 1;
   int32_t times = 1;
+  bool hand = false;
   bool log = false;
 };
 
@@ -44,6 +45,8 @@ Options Parse(std::span<char*> arguments) {
       options.seed = NumberOf(name, value(), 0);
     } else if (name == "--times") {
       options.times = NumberOf(name, value(), 1);
+    } else if (name == "--hand") {
+      options.hand = true;
     } else if (name == "--log") {
       options.log = true;
     } else {
@@ -75,6 +78,8 @@ void PrintMany(Simulator& simulator, const Options& options) {
   Json::Builder printed;
   printed["battles"] = tally.battles;
   printed["conquered"] = tally.conquered;
+  const auto& [lost, one, two, three] = tally.stars;
+  printed["stars"] = Json::Value::Array({lost, one, two, three});
   printed["turns"] = mean(tally.turns);
   printed["fewestTurns"] = tally.fewestTurns;
   printed["mostTurns"] = tally.mostTurns;
@@ -89,7 +94,7 @@ int main(int count, char** arguments) {
     const Options options = Parse({arguments, static_cast<size_t>(count)});
     const BattleContent content(options.content);
     std::cerr << content.Complaints();
-    Simulator simulator(content, content.ReadBattle(options.battle));
+    Simulator simulator(content, content.ReadBattle(options.battle), options.hand);
     (options.times == 1 ? PrintOne : PrintMany)(simulator, options);
     return 0;
   } catch (const std::exception& exception) {

@@ -9,7 +9,9 @@
 #include <iostream>
 
 #include "engine/base/Random.h"
+#include "game/profile/BattleSpecialConditionsData.h"
 #include "tools/simulate/BattleContent.h"
+#include "tools/simulate/Hand.h"
 
 namespace {
 
@@ -40,34 +42,48 @@ struct Board {
 void Tally::Add(const Tally& other) {
   battles += other.battles;
   conquered += other.conquered;
+  for (size_t i = 0; i < stars.size(); ++i) stars[i] += other.stars[i];
   turns += other.turns;
   deaths += other.deaths;
   fewestTurns = std::min(fewestTurns, other.fewestTurns);
   mostTurns = std::max(mostTurns, other.mostTurns);
 }
 
-Simulator::Simulator(const BattleContent& content, const Json::Value& record)
+Simulator::Simulator(const BattleContent& content, const Json::Value& record, bool byHand)
     : _battle(record, content.Design(), CharacterControllerType::PlayerAICharacterController,
-              CharacterControllerType::AICharacterControllerV2) {
+              CharacterControllerType::AICharacterControllerV2),
+      _byHand(byHand) {
   _events.Setup(nullptr);
   _model = std::make_unique<BattleModel>(BattleServices{content.Design(), content.AITuning(), _events});
+  if (const auto conditions =
+          content.Design().progression.BattleSpecialConditionsData().GetBattleSpecialConditions(
+              _battle.ScriptedBattle)) {
+    _attackerMoves.assign(conditions->AttackerMoves.begin(), conditions->AttackerMoves.end());
+    _defenderMoves.assign(conditions->DefenderMoves.begin(), conditions->DefenderMoves.end());
+  }
 }
 
 HeadlessBattle Simulator::Begin(int32_t seed) {
   _events.Update(nullptr);  // lets go of the last battle's listeners
   _model->Random().SetSeed(seed);
   Random::SetSeed(static_cast<uint32_t>(seed));
-  return HeadlessBattle(*_model, _battle);
+  return HeadlessBattle(*_model, _battle, _attackerMoves, _defenderMoves);
 }
 
 Tally Simulator::Fight(int32_t seed, std::vector<std::string>* log) {
   HeadlessBattle fight = Begin(seed);
+  if (_byHand) {
+    for (const auto& hero : _model->Attackers()->TeamMembers()) hero->SetController(std::make_unique<Hand>());
+  }
   while (fight.PlayTurn()) {
     if (log) log->push_back(fight.DescribeTurn());
     if (fight.Turns() == maxTurns)
       throw std::runtime_error("With seed " + std::to_string(seed) + " the battle has no end");
   }
-  return {1, Result().Conquered, fight.Turns(), Result().NumberOfDeath, fight.Turns(), fight.Turns()};
+  Tally tally{1, Result().Conquered, fight.Turns(), Result().NumberOfDeath};
+  ++tally.stars.at(Result().Conquered ? static_cast<size_t>(Result().CombatRating()) : 0);
+  tally.fewestTurns = tally.mostTurns = fight.Turns();
+  return tally;
 }
 
 // Each core gets a copy of everything that is loaded.

@@ -29,6 +29,9 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   ~CombatantInstance();
   void Teardown();
   void SetController(CharacterControllerType controllerType);
+  void SetController(std::unique_ptr<ICharacterController> controller) {
+    _characterController = std::move(controller);
+  }
 
   // --- who it is
   const std::string& Id() const { return _instanceData->Id(); }
