@@ -183,7 +183,9 @@ std::string Company::Unlock() {
 }
 
 bool Company::IsSaving() const {
-  return _saved > 0 || std::ranges::any_of(Team(), [this](const auto& hero) { return IsDueForARank(hero); });
+  return _saved > 0 || std::ranges::any_of(Team(), [this](const auto& hero) {
+           return IsDueForARank(hero) && PriceOfARank(hero).first == "HeroPoints";
+         });
 }
 
 bool Company::IsDueForARank(const Json::Value& hero) const {
@@ -193,14 +195,20 @@ bool Company::IsDueForARank(const Json::Value& hero) const {
          _account.User()["InventoryData"]["Shards"][row["RankUpItem"].View()].AsLong() >= shards;
 }
 
+// Legends pay in medals.
+std::pair<std::string, int64_t> Company::PriceOfARank(const Json::Value& hero) const {
+  const Json::Value row = _account.Table("HeroStats")[hero["ProtoID"].View()][hero["Rank"].AsInt()];
+  return {_account.Record("Currency", row["RankUpCurrency"].View())["typeName"].Text(),
+          row["RankUpCost"].AsLong()};
+}
+
 std::string Company::RankUp(const Json::Value& hero) {
-  const int64_t price =
-      _account.Table("HeroStats")[hero["ProtoID"].View()][hero["Rank"].AsInt()]["RankUpCost"].AsLong();
-  if (!IsDueForARank(hero) || Held("HeroPoints") < price) return "";
+  const auto [currency, price] = PriceOfARank(hero);
+  if (!IsDueForARank(hero) || Held(currency.c_str()) < price) return "";
   const Json::Value reply =
       _account.Do("CharacterController/RankUp",
                   Json::Value::Object({{"CharacterProtoId", hero["ProtoID"]},
-                                       {"Cost", Json::Value::Object({{"HeroPoints", price}})}}));
+                                       {"Cost", Json::Value::Object({{currency, price}})}}));
   return Works(reply) ? NameOf(hero) + " reaches rank " + std::to_string(hero["Rank"].AsInt() + 1) : "";
 }
 

@@ -33,6 +33,7 @@ class Company {
   std::string ClassOf(const Json::Value& hero) const;
 
   bool IsDueForARank(const Json::Value& hero) const;
+  std::pair<std::string, int64_t> PriceOfARank(const Json::Value& hero) const;
 
   std::string Unlock();
   std::string RankUp(const Json::Value& hero);
