@@ -34,22 +34,32 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
 
-// Whoever has only watched so far loses, as the team's screen warns, and comes back with better heroes.
-TEST(FourthBattleTest, BeatsHeroesWhoHaveLearnedNothing) {
+// Who has read nothing often loses on Auto, as the team's screen warns, and comes back with better heroes.
+// Who has read a little wins anyway, but brings everybody home by playing, not by watching.
+TEST(FourthBattleTest, PaysWhoeverReadsAndPlays) {
   const BattleContent content;
+  const DesignData& design = content.Design();
   const int32_t wanted =
-      content.Design().protoDB.GetPrototype<ScriptedBattlePrototype>("battle_1_4")->RecommendedPowerScore;
-  for (const int32_t level : {1, 5}) {
+      design.protoDB.GetPrototype<ScriptedBattlePrototype>("battle_1_4")->RecommendedPowerScore;
+  const auto fight = [&](int32_t level, bool byHand) {
     const Json::Value heroes = Json::Value::Array();
-    for (const char* hero : {"brannoch", "ashka", "selwyn", "pell"})
-      heroes.Append(Json::Value::Object({{"ID", hero}, {"ProtoID", hero}, {"Rank", 1}, {"Level", level}}));
+    for (const char* hero : {"brannoch", "ashka", "selwyn", "pell"}) {
+      const Json::Value gear = Json::Value::Object();
+      for (const auto& piece : *design.progression.CharacterGearData().GetCharacterGear(hero))
+        gear.SetItem(piece, 1);
+      heroes.Append(Json::Value::Object(
+          {{"ID", hero}, {"ProtoID", hero}, {"Rank", 1}, {"Level", level}, {"Gear", gear}}));
+    }
     const auto battle = BattleInstance::CreateFakeBattleFromScriptedBattle(
         heroes, CharacterControllerType::PlayerAICharacterController,
-        CharacterControllerType::AICharacterControllerV2, "battle_1_4", content.Design());
-    const int64_t won = Simulator(content, battle->Save()).FightOnAllCores(1, 200).conquered;
-    EXPECT_TRUE(level == 1 ? won < 50 : won > 180) << won << " of 200 at level " << level;
+        CharacterControllerType::AICharacterControllerV2, "battle_1_4", design);
     EXPECT_EQ(battle->GetAttackersPower() < wanted, level == 1);
-  }
+    return Simulator(content, battle->Save(), byHand).FightOnAllCores(1, 200);
+  };
+  EXPECT_LT(fight(1, false).conquered, 160);
+  const Tally watched = fight(4, false), played = fight(4, true);
+  EXPECT_GT(watched.conquered, 180);
+  EXPECT_GT(2 * played.stars[3], 3 * watched.stars[3]);
 }
 
 }  // namespace

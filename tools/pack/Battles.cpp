@@ -7,14 +7,19 @@ Json::Value InChapter(const Json::Value& written, int32_t chapter) {
   return written.IsArray() ? written[std::min(chapter, written.Size()) - 1] : written;
 }
 
+// How much harder it strikes than its chapter: a lesson for some.
+float FiercenessOf(const WrittenBattle& battle) {
+  const Json::Value fiercer = battle.rules["fiercer"][battle.id];
+  return fiercer.IsNull() ? 1 : fiercer.AsFloat();
+}
+
 // Who stands in the waves. A boss is told apart by its strength, not by its kind.
 Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) {
   const Json::Value characters = Json::Value::Array();
   const auto strength = [&](const char* of) {
     return InChapter(battle.rules["strength"][of], battle.chapter).AsFloat();
   };
-  const Json::Value fiercer = battle.rules["fiercer"][battle.id];  // than its chapter: a lesson for some
-  const float blow = strength("blow") * (fiercer.IsNull() ? 1 : fiercer.AsFloat());
+  const float blow = strength("blow") * FiercenessOf(battle);
   for (const Json::Value wave : battle.written["waves"].Elements()) {
     const Json::Value defenders = Json::Value::Array();
     for (const Json::Value person : wave.Elements()) {
@@ -71,6 +76,8 @@ Json::Value Own(const DataTables::File& file, const WrittenBattle& battle, const
 void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Value& power,
                const WrittenBattle& battle) {
   const Json::Value waves = Json::Value::Array(), characters = CharactersOf(battle, waves);
+  // Blows that are twice as hard want a team that is a level ahead.
+  const float teamLevel = static_cast<float>(battle.level) + FiercenessOf(battle) - 1;
   const Json::Value first =
       battle.written["first"].IsNull() ? battle.rules["first"] : battle.written["first"];
   const Json::Value later = Json::Factory::Clone(battle.rules["drops"]);
@@ -101,7 +108,8 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
               {"Cost", battle.rules["cost"]},
               {"AutoResolveCost", battle.rules["autoResolveCost"].Text()},
               {"XP", battle.rules["xp"].AsInt() + battle.level},
-              {"RecommendedPowerScore", power["base"].AsInt() + battle.level * power["perLevel"].AsInt()},
+              {"RecommendedPowerScore",
+               power["base"].AsInt() + static_cast<int32_t>(teamLevel * power["perLevel"].AsFloat())},
               {"DailyMaximum", battle.rules["dailyMaximum"].AsInt()},
               {"RefreshMaximum", battle.rules["refreshes"].Size()},
               {"FirstRewardTable", battle.id + "_first"},
