@@ -66,7 +66,9 @@ const Way ways[] = {
 
 class Visit : public FightTest, ServerTalk {
  public:
-  Visit() : FightTest("rich", R"({"Level": 60, "Heroes": 12, "Rank": 5, "Won": 20, "Name": "Ada"})") {
+  Visit()
+      : FightTest("rich",
+                  R"({"Level": 60, "Heroes": 12, "Rank": 5, "HeroLevel": 40, "Won": 20, "Name": "Ada"})") {
     if (!Graphics::Open({})) throw std::runtime_error("there is nothing to draw with");
     SetUp();
     GoHome();

@@ -47,7 +47,7 @@ TEST_F(TiredMapTest, WhoCanPayForOneMoreBattleHearsWhereEnergyComesFrom) {
 }
 
 struct HighRoadTest : MapTest {
-  HighRoadTest() : MapTest("rich", R"({"Heroes": 9, "Rank": 5, "Won": 8})") {}
+  HighRoadTest() : MapTest("rich", R"({"Heroes": 9, "Rank": 5, "HeroLevel": 40, "Won": 8})") {}
 };
 
 TEST_F(HighRoadTest, ItsMedalsAreShownBeforeTheyCome) {

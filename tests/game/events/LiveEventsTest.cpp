@@ -13,7 +13,7 @@ constexpr int64_t evening = 1781114400;  // a Wednesday, 18:00 UTC
 class LiveEventsTest : public HubTest {
  protected:
   explicit LiveEventsTest(int64_t time = evening)
-      : HubTest("rich", R"({"Level": 20, "Heroes": 9, "Rank": 3})") {
+      : HubTest("rich", R"({"Level": 20, "Heroes": 9, "Rank": 3, "HeroLevel": 20})") {
     server.RestartAt(time);
     ServeAt(server.Port());
   }
@@ -95,7 +95,7 @@ TEST_F(MorningTest, WhoComesToTheFairTooEarlyIsToldWhenItOpens) {
 // A minute before the fair closes.
 class ClosingTimeTest : public FightTest {
  protected:
-  ClosingTimeTest() : FightTest("rich", R"({"Level": 20, "Heroes": 9, "Rank": 3})") {
+  ClosingTimeTest() : FightTest("rich", R"({"Level": 20, "Heroes": 9, "Rank": 3, "HeroLevel": 20})") {
     server.RestartAt(closing - 60);
     ServeAt(server.Port());
   }

@@ -8,7 +8,7 @@ namespace {
 
 class GearTest : public HubTest {
  protected:
-  GearTest() : HubTest("rich", R"({"Heroes": 9, "Rank": 3})") {}
+  GearTest() : HubTest("rich", R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20})") {}
 
   static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "brannoch") {
     return App().GetProfile().CharacterManager().GetCharacterByProtoId(name);

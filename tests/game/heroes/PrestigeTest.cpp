@@ -81,7 +81,7 @@ TEST_F(PoorLegendTest, WhoLacksShardsIsLedToThem) {
 }
 
 struct YoungLegendTest : PrestigeTest {
-  YoungLegendTest() : PrestigeTest(R"({"Heroes": 1, "Rank": 6})") {}
+  YoungLegendTest() : PrestigeTest(R"({"Heroes": 1, "Rank": 6, "HeroLevel": 50})") {}
 };
 
 TEST_F(YoungLegendTest, WhoIsNotFarEnoughReadsWhatItIsAbout) {

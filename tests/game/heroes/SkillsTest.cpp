@@ -9,7 +9,7 @@ namespace {
 
 class SkillsTest : public HubTest {
  protected:
-  explicit SkillsTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3})")
+  explicit SkillsTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20})")
       : HubTest("rich", changes) {}
 
   static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "ashka") {

@@ -13,7 +13,7 @@
 namespace {
 
 struct FindTest : FightTest {
-  FindTest() : FightTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 9})") {}
+  FindTest() : FightTest("rich", R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20, "Won": 9})") {}
 
   void Open(const FindFrameHubParam& param) {
     FindFrameHub::Show(param);

@@ -75,7 +75,7 @@ TEST_F(MissionsHubTest, ANewDayBringsItsMissionsToWhoIsLooking) {
 }
 
 struct RichMissionsHubTest : MissionsHubTest {
-  RichMissionsHubTest() : MissionsHubTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 8})") {}
+  RichMissionsHubTest() : MissionsHubTest("rich", R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20, "Won": 8})") {}
 };
 
 TEST_F(RichMissionsHubTest, WhatIsDonePaysOnce) {

@@ -17,7 +17,7 @@ namespace {
 // Nine heroes, of whom Brannoch, Ashka, Selwyn and Pell are the first team.
 class AssemblyTest : public TeamsTest {
  protected:
-  AssemblyTest() : TeamsTest("rich", R"({"Heroes": 9, "Rank": 3, "Won": 16})") {}
+  AssemblyTest() : TeamsTest("rich", R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20, "Won": 16})") {}
 
   void Open() {
     Tap("Teams");

@@ -13,7 +13,7 @@ namespace {
 class VersusTest : public TeamsTest {
  protected:
   explicit VersusTest(const std::string& player = "rich",
-                      const std::string& changes = R"({"Heroes": 9, "Rank": 3, "Won": 16})")
+                      const std::string& changes = R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20, "Won": 16})")
       : TeamsTest(player, changes) {}
 
   void Open(const std::string& battle = "battle_1_4") {
