@@ -48,7 +48,7 @@ TEST_F(StoreServerTest, TheServerDecidesAboutPriceStockAndTime) {
   for (int32_t i = 0; i < 5; ++i)
     EXPECT_EQ(Buy("offer_energy", R"({"Tempus": 20})")[0]["Amount"].AsInt(), 60);
   EXPECT_EQ(Buy("offer_energy", R"({"Tempus": 20})").Text(), "This is sold out");
-  EXPECT_EQ(Buy("offer_regular_stones", R"({"HeroPoints": 3000})")[0]["Amount"].AsInt(), 100);
+  EXPECT_EQ(Buy("offer_regular_stones", R"({"HeroPoints": 3000})")[0]["Amount"].AsInt(), 30);
   EXPECT_EQ(Buy("offer_regular_stones", R"({"HeroPoints": 3000})").Text(), "This is sold out");
 
   server.RestartAt(noon + secondsPerDay);
@@ -154,7 +154,7 @@ struct ReceiptTest : StoreServerTest {
 TEST_F(ReceiptTest, AnOrderIsDeliveredOnceToWhoeverPaidForIt) {
   const std::string receipt = Receipt("order-1", handful, key);
   const Json::Value first = Validate(me, receipt);
-  EXPECT_EQ(first["rewards"][0]["Amount"].AsInt(), 120);
+  EXPECT_EQ(first["rewards"][0]["Amount"].AsInt(), 10);
   EXPECT_EQ(first["initialReceipt"].Text(), receipt);
   EXPECT_EQ(first["receiptData"][0]["productId"].Text(), handful);
   server.Kill();

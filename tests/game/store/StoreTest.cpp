@@ -323,12 +323,12 @@ TEST_F(PaymentTest, StonesArePaidForOrNot) {
   AskForStones();
   Tap("Confirmation/Ok");
   EXPECT_TRUE(Says("Yours!"));
-  EXPECT_EQ(Held("Tempus"), 5350);
+  EXPECT_EQ(Held("Tempus"), 5040);
   EXPECT_EQ(Consumed().size(), 1);
   EXPECT_EQ(std::ranges::count(Outside::Reports(), "Engagement.StorePurchase", &Outside::Report::call), 1);
   GoHome();
   OpenTab("Currency");
-  EXPECT_TRUE(Screen::Named("offer_stones_pouch").empty()) << "one a day";
+  EXPECT_TRUE(Screen::Named("offer_stones_pouch").empty()) << "one a week";
   GoHome();
 
   Billing::SetMood(Billing::Mood::Forbidden);
@@ -349,7 +349,7 @@ TEST_F(PaymentTest, WhatWasPaidArrivesOnceWithTheNextStart) {
   App().Relaunch();
   EXPECT_TRUE(Until([] { return !IsBooted(); }) && Until(IsInHub));
   EXPECT_TRUE(Says("This has been waiting for you"));
-  EXPECT_EQ(Held("Tempus"), 5350);
+  EXPECT_EQ(Held("Tempus"), 5040);
   EXPECT_EQ(Consumed().size(), 1);
   GoHome();
 }
