@@ -11,6 +11,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/battle/TurnBasedCombatState.h"
+#include "game/combat/view/camera/CombatCamera.h"
 #include "tests/game/battle/Fixtures.h"
 #include "tests/game/hub/FrameTimes.h"
 #include "tests/server/ServerTalk.h"
@@ -118,6 +119,16 @@ class Visit : public FightTest, ServerTalk {
     return frames.Usual();
   }
 
+  // To and fro, under a finger that stays down; a battle's camera goes by itself.
+  void MoveView() {
+    const auto way = static_cast<float>(std::sin(played * 2));
+    if (State() == TurnBasedCombatState::StateKey)
+      return World::FindFirst<CombatCamera>()->SetTargetPositionOffset({way, 0, 0});
+    const auto kind =
+        std::exchange(_isDragging, true) ? InputEvent::Kind::FingerMove : InputEvent::Kind::FingerDown;
+    Input::Add({kind, 0, {640 + way * 400, 300}});
+  }
+
   // Out of a battle by winning it.
   void ComeHome() {
     if (State() == TurnBasedCombatState::StateKey) Win();
@@ -150,6 +161,8 @@ class Visit : public FightTest, ServerTalk {
       Clock::FrameNumber() % 25 == 0 ? static_cast<void>(Graphics::Open({})) : Graphics::Rest();
     frames.Run(seconds);
   }
+
+  bool _isDragging = false;
 };
 
 void Measure(benchmark::State& state, const Way& way) {
@@ -165,14 +178,17 @@ void Measure(benchmark::State& state, const Way& way) {
 }
 
 // Whole frames, with all that the software driver draws: for machines without a graphics card. "CPU" counts
-// all of its threads.
-void Drawn(benchmark::State& state, const char* screen) {
+// all of its threads, "first" only the one that places what is drawn.
+void Drawn(benchmark::State& state, const char* screen, bool isMoving) {
   Visit visit;
   visit.Go(std::ranges::find(ways, std::string_view(screen), &Way::screen)->taps);
+  visit.frames.Forget();
   for (auto _ : state) {
+    if (isMoving) visit.MoveView();
     visit.Rest();
     Graphics::Read(0, 0, 0, 1, 1);  // returns when the picture is finished
   }
+  state.counters["first"] = visit.frames.Usual();
 }
 // An hour of somebody who goes everywhere, again and again, and fights in between. Only some of the frames
 // are drawn, but everything is loaded.
@@ -214,11 +230,14 @@ const bool registered = [] {
 
 void RegisterDrawn() {
   for (const char* screen : {"Hub", "Map", "Battle"}) {
-    benchmark::RegisterBenchmark((std::string("Drawn/") + screen).c_str(), Drawn, screen)
-        ->Unit(benchmark::kMillisecond)
-        ->Iterations(300)
-        ->MeasureProcessCPUTime()
-        ->UseRealTime();
+    for (const bool isMoving : {false, true}) {
+      const std::string name = std::string("Drawn/") + screen + (isMoving ? "/moving" : "");
+      benchmark::RegisterBenchmark(name.c_str(), Drawn, screen, isMoving)
+          ->Unit(benchmark::kMillisecond)
+          ->Iterations(300)
+          ->MeasureProcessCPUTime()
+          ->UseRealTime();
+    }
   }
   benchmark::RegisterBenchmark("AnHour", AnHour)->Unit(benchmark::kSecond)->Iterations(10);
 }
