@@ -24,6 +24,8 @@ namespace {
 // pieces of up to 32 MB, and little fits into the holes. What meshes and bundles take is used again: new
 // memory costs more than what is written into it.
 [[maybe_unused]] const int returned = mallopt(M_MMAP_THRESHOLD, 4 * 1024 * 1024);
+// Nor does what each frame takes and gives back again, the driver's part above all.
+[[maybe_unused]] const int kept = mallopt(M_TRIM_THRESHOLD, 32 * 1024 * 1024);
 
 Vec2 screenSize(1280, 720);
 Reachability network = Reachability::Lan;
