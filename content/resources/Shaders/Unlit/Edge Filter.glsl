@@ -3,21 +3,20 @@
 #pragma cull None
 #pragma depth Always Off
 #pragma vertex
-void main() {
-  Uv = uv;
-  gl_Position = vec4(position, 1);
-}
+#pragma include FullScreen
 #pragma fragment
 uniform sampler2D _MainTex;
-vec3 At(vec2 pixels) { return textureLod(_MainTex, Uv + pixels * Screen.zw, 0.0).rgb; }
-float Brightness(int right, int up) {
-  return dot(texelFetch(_MainTex, ivec2(gl_FragCoord.xy) + ivec2(right, up), 0).rg, vec2(0.4, 0.6));
-}
+vec3 At(int x, int y) { return texelFetch(_MainTex, ivec2(x, y), 0).rgb; }
+float Brightness(vec3 color) { return dot(color.rg, vec2(0.4, 0.6)); }
 void main() {
-  vec2 along = vec2(Brightness(0, -1) - Brightness(0, 1), Brightness(1, 0) - Brightness(-1, 0));
-  float contrast = max(max(abs(along.x), abs(along.y)), 0.06);  // a faint edge is blended less far
+  ivec2 size = textureSize(_MainTex, 0), here = ivec2(Uv * vec2(size));
+  ivec2 low = max(here - 1, 0), high = min(here + 1, size - 1);
+  vec3 left = At(low.x, here.y), right = At(high.x, here.y), below = At(here.x, low.y), above = At(here.x, high.y);
+  vec2 along = abs(vec2(Brightness(below - above), Brightness(right - left)));
+  float contrast = max(max(along.x, along.y), 0.1);  // a faint edge is blended less far
   // The flatter an edge lies, the longer are its steps.
-  float slope = min(abs(along.x), abs(along.y)) / contrast;
-  along *= mix(0.85, 0.4, min(slope * 2.0, 1.0)) / contrast;
-  result = vec4((At(along) + At(-along)) * 0.5, 1);
+  float slope = min(along.x, along.y) / contrast;
+  along *= mix(0.65, 0.25, min(slope * 2.0, 1.0)) / contrast;
+  vec3 blended = (left + right) * along.x + (below + above) * along.y;
+  result = vec4(At(here.x, here.y) * (1.0 - along.x - along.y) + blended * 0.5, 1);
 }
