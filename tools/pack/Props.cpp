@@ -24,7 +24,8 @@
 //   "times": 5, "along": [1, 0, 0]            in a row
 //   "each": [[x, y, z, turn, scale], ...]     at so many places; the last two numbers may be left out
 // and with "mirror" stands on the left side too. With "stray": 0.5 each copy stands so far out of line, is
-// turned anyhow, and is a little larger or smaller.
+// turned anyhow, and is a little larger or smaller. What is only seen from afar needs a part of its sides,
+// such as "fine": 0.5.
 namespace {
 
 const std::string palette = "props/palette.json";
@@ -90,7 +91,7 @@ class PropCarver {
 
   std::unique_ptr<Mesh> Carve(const Json::Value& description) {
     _clay.shade = Number(description, "shade", 0);
-    AddProp(description, Mat4(1), 0);
+    AddProp({description, Mat4(1), 0});
     std::unique_ptr<Mesh> mesh = _clay.Finish({"Prop"}, {Vec3(0)});
     mesh->SetWeights({});
     mesh->boneNames.clear();
@@ -105,11 +106,10 @@ class PropCarver {
     Json::Value prop;
     Mat4 place;
     int32_t depth;
+    float fine = 1;
   };
 
-  void AddProp(const Json::Value& description, const Mat4& place, int32_t depth) {
-    AddAll(description["shapes"], "shapes", {description, place, depth});
-  }
+  void AddProp(const Within& within) { AddAll(within.prop["shapes"], "shapes", within); }
 
   void AddAll(const Json::Value& shapes, const std::string& path, const Within& within) {
     if (within.depth > deepestNesting) throw std::runtime_error("a prop is part of itself");
@@ -133,11 +133,12 @@ class PropCarver {
       sides.push_back(within.place * Placed(Vec3(0), Vec3(0), {-1, 1, 1}) * own);
     for (const Mat4& side : sides) {
       for (const Mat4& copy : CopiesOf(shape)) {
-        const Within inner{within.prop, side * copy * Strayed(shape["stray"].AsFloat()), within.depth + 1};
+        const Within inner{within.prop, side * copy * Strayed(shape["stray"].AsFloat()), within.depth + 1,
+                           within.fine * Number(shape, "fine", 1)};
         if (shape.Has("group")) {
           AddAll(shape["group"], path + ".group", inner);
         } else if (shape.Has("prop")) {
-          AddProp(_packing.Parse(FileOf(shape)), inner.place, inner.depth);
+          AddProp({_packing.Parse(FileOf(shape)), inner.place, inner.depth, inner.fine});
         } else {
           Add(shape, inner);
         }
@@ -168,8 +169,9 @@ class PropCarver {
 
   void Add(const Json::Value& shape, const Within& within) {
     const Paint paint = PaintOf(shape, shape["color"], within.prop);
-    const auto sides = static_cast<int32_t>(Number(shape, "sides", 8));
-    if (sides < 3 || sides > 256) throw std::runtime_error("\"sides\" must be 3 to 256");
+    const float wanted = Number(shape, "sides", 8);
+    if (wanted < 3 || wanted > 256) throw std::runtime_error("\"sides\" must be 3 to 256");
+    const int32_t sides = std::max(RoundToInt(wanted * within.fine), 3);
     _clay.softness = Number(within.prop, "softness", 0);
     _clay.manner = {within.place, shape["rough"].AsFloat(), shape["foot"].AsFloat()};
     if (shape["even"].AsBoolean()) _clay.manner.strokes = 0;
