@@ -137,6 +137,7 @@ void DrawList::Run(const Mat4& worldToView, const std::function<LightBlock(int32
       if (const LightBlock wanted = lights(layer); wanted != light) {
         light = wanted;
         Graphics::SetBlock(1, std::as_bytes(std::span(&*light, 1)));
+        Shader::SetKeyword("LAMPLIT", light->pointPosition.front().w > 0);
       }
     }
     std::optional<Material> replaced;

@@ -273,8 +273,9 @@ bool Graphics::Open(const Settings& wanted) {
   glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
-  glVertexAttrib3f(1, 0, 0, -1);  // for geometry without normals or colors
+  glVertexAttrib3f(1, 0, 0, -1);  // for geometry without normals, colors or facets
   glVertexAttrib4f(2, 1, 1, 1, 1);
+  glVertexAttrib4f(7, 0, 0, 0, 1);
   glGenBuffers(blocks.size(), blocks.data());
   ApplyState({}, true);
   MakeScreen();
@@ -480,6 +481,7 @@ void Graphics::FillGeometry(uint32_t number, uint32_t format, std::span<const st
       {VertexFormat::Uv2, 2, GL_FLOAT, false, 8},
       {VertexFormat::Bones, 4, GL_UNSIGNED_BYTE, false, 4},
       {VertexFormat::Bones, 4, GL_UNSIGNED_BYTE, true, 4},
+      {VertexFormat::Facet, 4, GL_FLOAT, false, 16},
   };
   const auto has = [&](const Part& part) { return !part.flag || (format & part.flag); };
   int32_t stride = 0;
@@ -588,7 +590,7 @@ std::optional<Program> Graphics::MakeProgram(const std::string& vertex, const st
   program.id = glCreateProgram();
   glAttachShader(program.id, first);
   glAttachShader(program.id, second);
-  constexpr const char* inputs[] = {"position", "normal", "color", "uv", "uv2", "bones", "weights"};
+  constexpr const char* inputs[] = {"position", "normal", "color", "uv", "uv2", "bones", "weights", "facet"};
   for (uint32_t i = 0; i < std::size(inputs); ++i) glBindAttribLocation(program.id, i, inputs[i]);
   glLinkProgram(program.id);
   glDeleteShader(first);
@@ -608,7 +610,7 @@ std::optional<Program> Graphics::MakeProgram(const std::string& vertex, const st
     if (block != GL_INVALID_INDEX) glUniformBlockBinding(program.id, block, i);
   }
   program.readsOutline =
-      std::ranges::none_of(std::array{"normal", "color", "uv", "uv2"},
+      std::ranges::none_of(std::array{"normal", "color", "uv", "uv2", "facet"},
                            [&](const char* input) { return glGetAttribLocation(program.id, input) >= 0; });
   UseProgram(program.id);
   program.uniforms = UniformsOf(program.id);

@@ -40,6 +40,7 @@ struct VertexFormat {
     Uv = 4,      // 2 floats
     Uv2 = 8,     // 2 floats
     Bones = 16,  // 4 bytes of bone numbers, 4 bytes of weights
+    Facet = 32,  // 4 floats
   };
 };
 

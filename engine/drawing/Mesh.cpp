@@ -5,7 +5,7 @@
 #include "engine/content/Resources.h"
 #include "engine/drawing/Frustum.h"
 
-static constexpr std::string_view mark = "MESH1";
+static constexpr std::string_view mark = "MESH2";
 
 // A lower level of quality heeds only the first bones.
 static BoneWeights HeaviestFirst(const BoneWeights& given) {
@@ -59,6 +59,46 @@ void Mesh::SetWeights(std::vector<BoneWeights> weights) {
   Changed();
 }
 
+void Mesh::SetFacets(std::vector<Facet> facets) {
+  _facets = std::move(facets);
+  Changed();
+}
+
+void Mesh::ShareFacets(const std::vector<Facet>& ofTriangles) {
+  constexpr Facet unknown{Vec3(0), 0};
+  _facets.assign(_positions.size(), unknown);
+  std::vector<std::vector<uint32_t>> equal(_positions.size());
+  for (uint32_t i = 0; i < equal.size(); ++i) equal[i] = {i};
+  const auto copy = [&](uint32_t vertex) {
+    const auto copyIn = [&](auto& list) {
+      if (!list.empty()) list.push_back(list[vertex]);
+    };
+    copyIn(_positions), copyIn(_normals), copyIn(_colors), copyIn(_uvs), copyIn(_uvs2), copyIn(_weights);
+    _facets.push_back(unknown);
+    return equal[vertex].emplace_back(_facets.size() - 1);
+  };
+
+  uint32_t* corners = _parts.front().data();
+  for (const Facet& facet : ofTriangles) {
+    const auto findLast = [&](const Facet& known) {
+      for (int32_t turn = 0; turn < 3; ++turn) {
+        const auto found =
+            std::ranges::find(equal[corners[2]], known, [&](uint32_t i) { return _facets[i]; });
+        if (found != equal[corners[2]].end()) {
+          corners[2] = *found;
+          return true;
+        }
+        std::rotate(corners, corners + 1, corners + 3);
+      }
+      return false;
+    };
+    if (!findLast(facet) && !findLast(unknown)) corners[2] = copy(corners[2]);
+    _facets[corners[2]] = facet;
+    corners += 3;
+  }
+  Changed();
+}
+
 void Mesh::SetTriangles(std::vector<uint32_t> indices, int32_t part) {
   if (part >= PartCount()) _parts.resize(part + 1);
   _parts.at(part) = std::move(indices);
@@ -73,9 +113,16 @@ void Mesh::Clear() {
   _uvs.clear();
   _uvs2.clear();
   _weights.clear();
+  _facets.clear();
   _parts = {{}};
   _bounds.reset();
   Changed();
+}
+
+Vec3 Mesh::FacingAt(size_t corner, int32_t part) const {
+  const std::vector<uint32_t>& triangles = _parts.at(part);
+  const uint32_t vertex = triangles.at(corner), last = triangles.at(corner - corner % 3 + 2);
+  return Normalize(_normals.at(vertex) + (_facets.empty() ? Vec3(0) : _facets.at(last).normal));
 }
 
 const Bounds& Mesh::LocalBounds() const {
@@ -115,13 +162,14 @@ const Mesh& Mesh::Outline() const {
 void Mesh::Fill() const {
   const size_t count = _positions.size();
   const bool normals = _normals.size() == count, colors = _colors.size() == count, uvs = _uvs.size() == count,
-             uvs2 = _uvs2.size() == count, weights = _weights.size() == count;
+             uvs2 = _uvs2.size() == count, weights = _weights.size() == count,
+             facets = _facets.size() == count;
   const uint32_t format = (normals ? VertexFormat::Normal : 0u) | (colors ? VertexFormat::Color : 0u) |
                           (uvs ? VertexFormat::Uv : 0u) | (uvs2 ? VertexFormat::Uv2 : 0u) |
-                          (weights ? VertexFormat::Bones : 0u);
+                          (weights ? VertexFormat::Bones : 0u) | (facets ? VertexFormat::Facet : 0u);
   const size_t stride = sizeof(Vec3) + (normals ? sizeof(Vec3) : 0) + (colors ? sizeof(Color32) : 0) +
                         (uvs ? sizeof(Vec2) : 0) + (uvs2 ? sizeof(Vec2) : 0) +
-                        (weights ? sizeof(BoneWeights) : 0);
+                        (weights ? sizeof(BoneWeights) : 0) + (facets ? sizeof(Facet) : 0);
   // Kept from mesh to mesh: memory that the system has yet to give costs more than what is written into it.
   static std::vector<std::byte> vertices;
   static std::vector<uint32_t> indices;
@@ -138,6 +186,7 @@ void Mesh::Fill() const {
     if (uvs) put(_uvs[i]);
     if (uvs2) put(_uvs2[i]);
     if (weights) put(HeaviestFirst(_weights[i]));
+    if (facets) put(_facets[i]);
   }
 
   indices.clear();
@@ -199,6 +248,7 @@ std::string Mesh::Save() const {
   out.Write(_uvs);
   out.Write(_uvs2);
   out.Write(_weights);
+  out.Write(_facets);
   out.Write(static_cast<uint32_t>(_parts.size()));
   for (const std::vector<uint32_t>& part : _parts) out.Write(part);
   out.Write(static_cast<uint32_t>(boneNames.size()));
@@ -218,6 +268,7 @@ std::unique_ptr<Mesh> Mesh::Load(std::string_view bytes) {
   in.Read(mesh->_uvs);
   in.Read(mesh->_uvs2);
   in.Read(mesh->_weights);
+  in.Read(mesh->_facets);
   mesh->_parts.resize(in.Count());
   for (std::vector<uint32_t>& part : mesh->_parts) in.Read(part);
   mesh->boneNames.resize(in.Count());

@@ -10,6 +10,13 @@ struct BoneWeights {
   std::array<uint8_t, 4> weights{255, 0, 0, 0};
 };
 
+// What a flat triangle has as a whole. Its last corner knows it, so that triangles can share their corners.
+struct Facet {
+  Vec3 normal = Vec3(0);  // is added to those of the corners
+  float stroke = 1;       // how bright its paint is
+  bool operator==(const Facet&) const = default;
+};
+
 // Vertices, and triangles between them in one or more parts, a material each. The lists may be set in any
 // order; one whose length does not fit the positions counts as not set. The front of a triangle a, b, c is
 // where (b - a) x (c - a) points.
@@ -25,7 +32,9 @@ class Mesh : public Asset {
   const std::vector<Vec2>& Uvs() const { return _uvs; }
   const std::vector<Vec2>& Uvs2() const { return _uvs2; }
   const std::vector<BoneWeights>& Weights() const { return _weights; }
+  const std::vector<Facet>& Facets() const { return _facets; }
   const std::vector<uint32_t>& Triangles(int32_t part = 0) const { return _parts.at(part); }
+  Vec3 FacingAt(size_t corner, int32_t part = 0) const;  // counted in Triangles(part)
   int32_t PartCount() const { return static_cast<int32_t>(_parts.size()); }
 
   void SetPositions(std::vector<Vec3> positions);
@@ -34,6 +43,10 @@ class Mesh : public Asset {
   void SetUvs(std::vector<Vec2> uvs);
   void SetUvs2(std::vector<Vec2> uvs);
   void SetWeights(std::vector<BoneWeights> weights);
+  void SetFacets(std::vector<Facet> facets);
+  // One for each triangle. Corners are turned within them, and copied where one would have to know two
+  // facets.
+  void ShareFacets(const std::vector<Facet>& ofTriangles);
   void SetTriangles(std::vector<uint32_t> indices, int32_t part = 0);
   void SetTopology(Topology topology) { _topology = topology; }
   void SetPartCount(int32_t count) { _parts.resize(count); }
@@ -80,6 +93,7 @@ class Mesh : public Asset {
   std::vector<Color32> _colors;
   std::vector<Vec2> _uvs, _uvs2;
   std::vector<BoneWeights> _weights;
+  std::vector<Facet> _facets;
   std::vector<std::vector<uint32_t>> _parts = {{}};
   Topology _topology = Topology::Triangles;
   bool _changesOften = false;

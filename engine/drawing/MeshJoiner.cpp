@@ -19,14 +19,17 @@ void MeshJoiner::Add(const Mesh& mesh, int32_t part, const Mat4& place) {
       chosen.push_back(index);
     }
     _triangles.push_back(places[index]);
-    if (mirrored && _triangles.size() % 3 == 0)
-      std::swap(_triangles.back(), _triangles[_triangles.size() - 2]);
+    if (mirrored && _triangles.size() % 3 == 0)  // the last corner stays the last
+      std::swap(_triangles[_triangles.size() - 3], _triangles[_triangles.size() - 2]);
   }
 
   for (const uint32_t index : chosen) _positions.emplace_back(place * Vec4(mesh.Positions()[index], 1));
   Append(_normals, first, mesh.Normals(), chosen, Vec3(0));
+  Append(_facets, first, mesh.Facets(), chosen, Facet());
   const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
-  for (size_t i = first; i < _normals.size(); ++i) _normals[i] = Normalize(turn * _normals[i]);
+  const auto turned = [&](Vec3 normal) { return Normalize(turn * normal) * Length(normal); };
+  for (size_t i = first; i < _normals.size(); ++i) _normals[i] = turned(_normals[i]);
+  for (size_t i = first; i < _facets.size(); ++i) _facets[i].normal = turned(_facets[i].normal);
   Append(_colors, first, mesh.Colors(), chosen, Color32());
   Append(_uvs, first, mesh.Uvs(), chosen, Vec2(0));
   Append(_uvs2, first, mesh.Uvs2(), chosen, Vec2(0));
@@ -42,6 +45,7 @@ std::unique_ptr<Mesh> MeshJoiner::Take() {
   mesh->SetColors(complete(_colors, Color32()));
   mesh->SetUvs(complete(_uvs, Vec2(0)));
   mesh->SetUvs2(complete(_uvs2, Vec2(0)));
+  mesh->SetFacets(complete(_facets, Facet()));
   mesh->SetPositions(std::exchange(_positions, {}));
   mesh->SetTriangles(std::exchange(_triangles, {}));
   return mesh;

@@ -14,5 +14,6 @@ class MeshJoiner {
   std::vector<Vec3> _positions, _normals;
   std::vector<Color32> _colors;
   std::vector<Vec2> _uvs, _uvs2;
+  std::vector<Facet> _facets;
   std::vector<uint32_t> _triangles;
 };

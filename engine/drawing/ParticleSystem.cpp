@@ -69,7 +69,9 @@ struct Crowd {
     for (const uint32_t corner : shape.Triangles()) triangles.push_back(first + corner);
     for (const Vec3& position : shape.Positions()) positions.emplace_back(place * Vec4(position, 1));
     const glm::mat3 turn(Cross(place[1], place[2]), Cross(place[2], place[0]), Cross(place[0], place[1]));
-    for (const Vec3& normal : shape.Normals()) normals.push_back(turn * normal);
+    const auto turned = [&](Vec3 normal) { return Normalize(turn * normal) * Length(normal); };
+    for (const Vec3& normal : shape.Normals()) normals.push_back(turned(normal));
+    for (const Facet& facet : shape.Facets()) facets.push_back({turned(facet.normal), facet.stroke});
     uvs.insert(uvs.end(), shape.Uvs().begin(), shape.Uvs().end());
     if (!uv2) uvs2.insert(uvs2.end(), shape.Uvs2().begin(), shape.Uvs2().end());
     uvs2.resize(positions.size(), uv2.value_or(Vec2(0)));
@@ -86,6 +88,7 @@ struct Crowd {
     mesh.SetUvs(std::move(uvs));
     mesh.SetUvs2(std::move(uvs2));
     mesh.SetColors(std::move(colors));
+    mesh.SetFacets(std::move(facets));
     mesh.SetTriangles(std::move(triangles));
   }
 
@@ -93,6 +96,7 @@ struct Crowd {
   std::vector<Vec3> positions, normals;
   std::vector<Vec2> uvs, uvs2;
   std::vector<Color32> colors;
+  std::vector<Facet> facets;
   std::vector<uint32_t> triangles;
 };
 

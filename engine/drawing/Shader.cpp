@@ -34,6 +34,11 @@ layout(std140) uniform LightBlock {
   vec4 PointPosition[4];  // w: one part of the range
   vec4 PointColor[4];
 };
+float FogAt(vec3 place) {
+  float thick = clamp((length(CameraPosition.xyz - place) - FogRange.x) * FogRange.y, 0.0, 1.0);
+  float low = FogRange.w > 0.0 ? clamp((FogRange.z - place.y) * FogRange.w, 0.0, 1.0) : 1.0;
+  return thick * (2.0 - thick) * low * FogColor.a;
+}
 )";
 
 constexpr std::string_view vertexShared = R"(
@@ -42,6 +47,7 @@ in vec3 normal;
 in vec4 color;
 in vec2 uv;
 in vec2 uv2;
+in vec4 facet;
 #ifdef MANY
 layout(std140) uniform PlaceBlock { mat4 Places[128]; };
 #define ObjectToWorld Places[gl_InstanceID]
@@ -54,12 +60,22 @@ out vec4 Tint;
 out vec3 LocalPosition;
 out vec3 WorldPosition;
 out vec3 WorldNormal;
+flat out vec4 WorldFacet;
+// What light asks of a surface at each pixel, so that it only has to be added up there: how far it leans towards the
+// sun, upwards and towards the eye, and where the sun sees it.
+uniform mat4 _WorldToSun;
+out vec3 Lean;
+flat out vec3 FacetLean;
+out vec3 SunPlace;
+flat out vec3 FacetSunPlace;
+out vec2 EyeLean;  // the way to the eye itself, upwards and towards the sun
+out float Fog;
 #ifdef BONES
 in vec4 bones;
 in vec4 weights;
 uniform vec4 Bones[192];  // three rows for each
-void Bend(inout vec3 place, inout vec3 facing) {
-  vec3 bent = vec3(0), turned = vec3(0);
+void Bend(inout vec3 place, inout vec3 facing, inout vec3 flatly) {
+  vec3 bent = vec3(0), turned = vec3(0), wholly = vec3(0);
   float whole = 0.0;
   for (int i = 0; i < BONES; ++i) {
     whole += weights[i];
@@ -67,28 +83,40 @@ void Bend(inout vec3 place, inout vec3 facing) {
     mat3x4 bone = mat3x4(Bones[row], Bones[row + 1], Bones[row + 2]);
     bent += weights[i] * (vec4(place, 1) * bone);
     turned += weights[i] * (vec4(facing, 0) * bone);
+    wholly += weights[i] * (vec4(flatly, 0) * bone);
   }
   place = bent / whole;
   facing = turned;
+  flatly = wholly;
 }
 #else
-void Bend(inout vec3 place, inout vec3 facing) {}
+void Bend(inout vec3 place, inout vec3 facing, inout vec3 flatly) {}
 #endif
-// Normals follow the cofactors of the place, which exist below a flat scale too; a mirror turns these inward.
-vec3 NormalToWorld(vec3 facing) {
+// Normals follow the cofactors of the place, which exist below a flat scale too; a mirror turns these inward. They
+// stay as long as they were.
+vec3 NormalToWorld(vec3 facing, vec3 before) {
   mat3 m = mat3(ObjectToWorld);
   vec3 across = cross(m[1], m[2]);
-  return mat3(across, cross(m[2], m[0]), cross(m[0], m[1])) * (dot(across, m[0]) < 0.0 ? -facing : facing);
+  vec3 turned = mat3(across, cross(m[2], m[0]), cross(m[0], m[1])) * (dot(across, m[0]) < 0.0 ? -facing : facing);
+  return turned * (length(before) * inversesqrt(max(dot(turned, turned), 1e-30)));
 }
 void Place() {
-  vec3 place = position, facing = normal;
-  Bend(place, facing);
+  vec3 place = position, facing = normal, flatly = facet.xyz;
+  Bend(place, facing, flatly);
   Uv = uv;
   Uv2 = uv2;
   Tint = color;
   LocalPosition = place;
   WorldPosition = vec3(ObjectToWorld * vec4(place, 1));
-  WorldNormal = NormalToWorld(facing);
+  WorldNormal = NormalToWorld(facing, normal);
+  WorldFacet = vec4(NormalToWorld(flatly, facet.xyz), facet.w);
+  mat3 ways = mat3(SunDirection.xyz, vec3(0, 1, 0), normalize(CameraPosition.xyz - WorldPosition));
+  Lean = WorldNormal * ways;
+  FacetLean = WorldFacet.xyz * ways;
+  EyeLean = vec2(ways[2].y, dot(ways[2], SunDirection.xyz));
+  SunPlace = (_WorldToSun * vec4(WorldPosition + WorldNormal * 0.06 + SunDirection.xyz * 0.05, 1)).xyz * 0.5 + 0.5;
+  Fog = FogAt(WorldPosition);
+  FacetSunPlace = mat3(_WorldToSun) * WorldFacet.xyz * 0.03;
   gl_Position = ViewProjection * vec4(WorldPosition, 1);
 }
 )";
@@ -100,7 +128,17 @@ in vec4 Tint;
 in vec3 LocalPosition;
 in vec3 WorldPosition;
 in vec3 WorldNormal;
+flat in vec4 WorldFacet;
+in vec3 Lean;
+flat in vec3 FacetLean;
+in vec3 SunPlace;
+flat in vec3 FacetSunPlace;
+in vec2 EyeLean;
+in float Fog;
 out vec4 result;
+#define Facing normalize(WorldNormal + WorldFacet.xyz)
+#define Stroke WorldFacet.w
+#define Leaning (Lean + FacetLean)
 )";
 
 uint32_t BonesPerVertex() {

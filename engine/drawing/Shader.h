@@ -23,8 +23,8 @@
 //   #pragma fragment
 //
 // The fragment part sets `result`, and reads what Place() in the vertex part has set: Uv, Uv2, Tint,
-// LocalPosition, WorldPosition and WorldNormal. LAMPS is the number of lamps that the level of quality
-// allows.
+// LocalPosition, WorldPosition, and of the facet its Stroke and which way it is Facing (Mesh.h). LAMPS is the
+// number of lamps that the level of quality allows.
 //
 // Without a graphics card both ways of an `if` are paid for at every pixel, and each look at a texture costs
 // as much as all of a simple light: leave out by "detail" and "given" what is not always needed.

@@ -50,7 +50,7 @@ Land::Parts Land::Finish() const {
   const DepthMap sun({&_ground, &_things}, LandSun());
   const auto painted = [](const LandSurface::Corner&) { return 1.0f; };
   const auto shadowed = [&](const LandSurface::Corner& corner) {
-    return sun.Reached(corner.position + corner.normal * 0.25f, 0.25f);
+    return sun.Reached(corner.position + Normalize(corner.normal + corner.facet.normal) * 0.25f, 0.25f);
   };
   LandSurface things = _things;
   const std::vector<LandSurface::Corner>& clouds = _clouds.Corners();

@@ -28,26 +28,28 @@ Vec3 LandSun() {
 
 // --- a surface
 
-void LandSurface::Add(Corner a, Corner b, Corner c) {
+void LandSurface::Add(const Corner& a, const Corner& b, const Corner& c) {
   const Vec3 flat = NormalOf(a.position, b.position, c.position);
   if (flat == Vec3(0)) return;
   for (Corner corner : {a, b, c}) {
-    if (corner.normal == Vec3(0)) corner.normal = flat;
+    corner.facet.normal = flat;
     _corners.push_back(corner);
   }
 }
 
 void LandSurface::Add(const Mesh& prop, const Mat4& place) {
-  const auto cornerOf = [&](uint32_t i) {
-    const Color32 color = prop.Colors().at(i);
-    return Corner{Vec3(place * Vec4(prop.Positions()[i], 1)),
-                  {color.r / 255.0f, color.g / 255.0f, color.b / 255.0f, 1},
-                  Normalize(Vec3(place * Vec4(prop.Normals().at(i), 0))),
-                  prop.Uvs2().at(i).x};
-  };
   const std::vector<uint32_t>& indices = prop.Triangles();
-  for (size_t i = 0; i < indices.size(); i += 3)
-    Add(cornerOf(indices[i]), cornerOf(indices[i + 1]), cornerOf(indices[i + 2]));
+  const auto turned = [&](Vec3 normal) { return Normalize(Vec3(place * Vec4(normal, 0))) * Length(normal); };
+  for (size_t i = 0; i < indices.size(); ++i) {
+    const uint32_t vertex = indices[i];
+    const Color32 color = prop.Colors().at(vertex);
+    const Facet& facet = prop.Facets().at(indices[i - i % 3 + 2]);
+    _corners.push_back({Vec3(place * Vec4(prop.Positions()[vertex], 1)),
+                        {color.r / 255.0f, color.g / 255.0f, color.b / 255.0f, 1},
+                        turned(prop.Normals().at(vertex)),
+                        prop.Uvs2().at(vertex).x,
+                        {turned(facet.normal), facet.stroke}});
+  }
 }
 
 std::unique_ptr<Mesh> LandSurface::Finish(const std::function<float(const Corner&)>& sunlit) const {
@@ -60,33 +62,36 @@ std::unique_ptr<Mesh> LandSurface::Finish(const std::function<float(const Corner
   }
   std::ranges::sort(order);
 
-  std::vector<Vec3> positions;
+  std::vector<Vec3> positions, normals;
   std::vector<Color32> colors;
   std::vector<Vec2> lights;
   std::vector<uint32_t> triangles;
-  std::map<std::tuple<float, float, float, uint32_t, int32_t>, uint32_t> known;
-  const Vec3 toSun = -LandSun();
+  std::vector<Facet> facets;
+  std::map<std::tuple<float, float, float, float, float, float, uint32_t>, uint32_t> known;
   for (const auto& [where, first] : order) {
+    facets.push_back(_corners[first].facet);
     for (const Corner& corner : std::span(_corners).subspan(first, 3)) {
-      const float sun = glm::smoothstep(-0.2f, 0.75f, Dot(corner.normal, toSun)) * sunlit(corner);
-      const int32_t sunSteps = RoundToInt(sun * 32);
-      const Color32 color =
-          Color{corner.color.r, corner.color.g, corner.color.b, corner.normal.y * 0.5f + 0.5f};
-      const auto [found, isNew] = known.try_emplace(
-          {corner.position.x, corner.position.y, corner.position.z, std::bit_cast<uint32_t>(color), sunSteps},
-          static_cast<uint32_t>(positions.size()));
+      const float reached = static_cast<float>(RoundToInt(sunlit(corner) * 32)) / 32;
+      const Color32 color = Color{corner.color.r, corner.color.g, corner.color.b, reached};
+      const Vec3 at = corner.position, normal = corner.normal;
+      const auto [found, isNew] =
+          known.try_emplace({at.x, at.y, at.z, normal.x, normal.y, normal.z, std::bit_cast<uint32_t>(color)},
+                            static_cast<uint32_t>(positions.size()));
       triangles.push_back(found->second);
       if (!isNew) continue;
-      positions.push_back(corner.position);
+      positions.push_back(at);
+      normals.push_back(normal);
       colors.push_back(color);
-      lights.emplace_back(corner.glow, static_cast<float>(sunSteps) / 32);
+      lights.emplace_back(corner.glow, 0);
     }
   }
   auto mesh = std::make_unique<Mesh>();
   mesh->SetPositions(std::move(positions));
+  mesh->SetNormals(std::move(normals));
   mesh->SetColors(std::move(colors));
   mesh->SetUvs2(std::move(lights));
   mesh->SetTriangles(std::move(triangles));
+  mesh->ShareFacets(facets);
   return mesh;
 }
 

@@ -8,16 +8,17 @@ class LandSurface {
   struct Corner {
     Vec3 position;
     Color color = {};
-    Vec3 normal = Vec3(0);  // without one, that of its triangle
+    Vec3 normal = Vec3(0);  // as a mesh has it
     float glow = 0;
+    Facet facet = {};  // the same for all three
   };
 
-  void Add(Corner a, Corner b, Corner c);
+  void Add(const Corner& a, const Corner& b, const Corner& c);
   void Add(const Mesh& prop, const Mat4& place);
   const std::vector<Corner>& Corners() const { return _corners; }
 
-  // The mesh knows how much of the sun and of the sky each corner sees, and not their colors. What faces away
-  // from the player is left out, and what lies together is drawn together.
+  // The mesh knows how much of the sun gets to each corner, in its color's alpha. What faces away from the
+  // player is left out, and what lies together is drawn together.
   std::unique_ptr<Mesh> Finish(const std::function<float(const Corner&)>& sunlit) const;
 
  private:

@@ -117,27 +117,27 @@ Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent,
   const float scale = Canvas::Wide / (head * (isLegend ? 3.3f : 2.9f));
   const Quat turn = FromEuler({0, -24, 0});
   const Mesh& mesh = *figure.mesh;
-  std::vector<Point> points;
-  for (size_t i = 0; i < mesh.Positions().size(); ++i) {
+  const std::vector<uint32_t>& triangles = mesh.Triangles();
+  const auto pointOf = [&](size_t corner) -> Point {
+    const uint32_t i = triangles[corner], last = triangles[corner - corner % 3 + 2];
     Vec3 place(0), normal(0);
     for (int slot = 0; slot < 2; ++slot) {
       const uint8_t bone = mesh.Weights()[i].bones[slot];
       const float weight = static_cast<float>(mesh.Weights()[i].weights[slot]) / 255;
       const Mat4 bent = bones[bone] * mesh.bindPoses[bone];
       place += weight * Vec3(bent * Vec4(mesh.Positions()[i], 1));
-      normal += weight * Vec3(bent * Vec4(mesh.Normals()[i], 0));
+      normal += weight * Vec3(bent * Vec4(mesh.FacingAt(corner), 0));
     }
     place = turn * (place - middle) * scale;
     normal = turn * normal;
     const Color32 color = mesh.Colors()[i];
     constexpr float half = Canvas::Wide / 2.0f;
-    points.push_back({{half - place.x, half + place.y, place.z},
-                      {-normal.x, normal.y, normal.z},
-                      Vec3(color.r, color.g, color.b) / 255.0f,
-                      mesh.Uvs2()[i]});
-  }
+    return {{half - place.x, half + place.y, place.z},
+            {-normal.x, normal.y, normal.z},
+            Vec3(color.r, color.g, color.b) / 255.0f * mesh.Facets()[last].stroke,
+            mesh.Uvs2()[i]};
+  };
   Canvas canvas(accent, isLegend);
-  const std::vector<uint32_t>& triangles = mesh.Triangles();
   const auto inHand = [&](uint32_t vertex) {
     const auto bone = static_cast<Bone>(mesh.Weights()[vertex].bones[0]);
     return bone == Bone::LeftHand || bone == Bone::RightHand;
@@ -145,7 +145,7 @@ Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent,
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
     // A weapon held upright in both hands would stand before the face.
     if (figure.manner == "heavy" && inHand(triangles[i])) continue;
-    canvas.Paint(points[triangles[i]], points[triangles[i + 1]], points[triangles[i + 2]]);
+    canvas.Paint(pointOf(i), pointOf(i + 1), pointOf(i + 2));
   }
   return canvas.Finish();
 }

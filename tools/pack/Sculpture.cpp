@@ -238,9 +238,10 @@ void Sculpture::Place(Shape& shape) const {
   for (auto& face : shape.faces) std::swap(face[0], face[2]);
 }
 
+// A normal is the sum of a face's part and a corner's, so that faces can share their corners.
 void Sculpture::Add(Shape shape) {
   Place(shape);
-  std::vector<Vec3> smooth(shape.corners.size(), Vec3(0)), flat;
+  std::vector<Vec3> flat, smooth(shape.corners.size(), Vec3(0));
   for (const auto& face : shape.faces) {
     const Vec3 a = shape.corners[face[0]].position, b = shape.corners[face[1]].position,
                c = shape.corners[face[2]].position;
@@ -251,24 +252,41 @@ void Sculpture::Add(Shape shape) {
       if (corner >= 0) smooth[corner] += facing;
     }
   }
+  for (Vec3& normal : smooth) normal = Normalize(normal * 1000.0f);
+
+  // The sums should be 1 long.
+  std::vector<float> lengths(shape.corners.size(), 0), faces(shape.corners.size(), 0);
+  std::vector<Facet> facets;
+  for (size_t i = 0; i < shape.faces.size(); ++i) {
+    float length = 0, corners = 0;
+    for (const int32_t corner : shape.faces[i]) {
+      if (corner < 0) continue;
+      const float sum = Length(Lerp(flat[i], smooth[corner], softness));
+      length += sum, ++corners;
+      lengths[corner] += sum, ++faces[corner];
+    }
+    facets.push_back({flat[i] * (1 - softness) * corners / std::max(length, 0.1f)});
+  }
+  for (size_t i = 0; i < smooth.size(); ++i) smooth[i] *= softness * faces[i] / std::max(lengths[i], 0.1f);
+
   for (size_t i = 0; i < shape.faces.size(); ++i) {
     const auto& face = shape.faces[i];
     if (flat[i] == Vec3(0)) continue;
     _chance = _chance * 1664525 + 1013904223;
-    const float stroke = 1 + (static_cast<float>(_chance >> 16 & 255) / 255 - 0.5f) * manner.strokes;
+    facets[i].stroke = 1 + (static_cast<float>(_chance >> 16 & 255) / 255 - 0.5f) * manner.strokes;
     const bool striped = std::ranges::binary_search(shape.striped, i);
-    const auto put = [&](int32_t corner) {
-      const Corner& from = shape.corners[corner];
-      Vertex vertex{from.position,
-                    Normalize(flat[i] * (1 - softness) + Normalize(smooth[corner] * 1000.0f) * softness),
-                    striped ? *manner.stripes : from.paint, from.hold};
-      Color& color = vertex.paint.color;
-      color = {color.r * stroke, color.g * stroke, color.b * stroke, 1};
-      _vertices.push_back(vertex);
+    const auto put = [&](int32_t a, int32_t b, int32_t c) {
+      const Vec3 at = shape.corners[a].position;
+      const Vec3 area = Cross(shape.corners[b].position - at, shape.corners[c].position - at);
+      if (Normalize(area * 1000.0f) == Vec3(0)) return;
+      for (const int32_t corner : {a, b, c}) {
+        const Corner& from = shape.corners[corner];
+        _vertices.push_back(
+            {from.position, smooth[corner], striped ? *manner.stripes : from.paint, from.hold, facets[i]});
+      }
     };
-    for (const int corner : {0, 1, 2}) put(face[corner]);
-    if (face[3] < 0) continue;
-    for (const int corner : {2, 3, 0}) put(face[corner]);
+    put(face[0], face[1], face[2]);
+    if (face[3] >= 0) put(face[2], face[3], face[0]);
   }
 }
 
@@ -286,6 +304,7 @@ std::unique_ptr<Mesh> Sculpture::Finish(const std::vector<std::string>& boneName
   std::vector<Vec2> surfaces;
   std::vector<BoneWeights> weights;
   std::vector<uint32_t> triangles;
+  std::vector<Facet> facets;
   const float height = std::max(Extent().high.y, 0.1f);
   mesh->boneBounds.resize(bones.size());
 
@@ -315,6 +334,7 @@ std::unique_ptr<Mesh> Sculpture::Finish(const std::vector<std::string>& boneName
                                          whole(vertex.paint.metal, 100)};
     const auto [found, isNew] = known.emplace(key, static_cast<uint32_t>(positions.size()));
     triangles.push_back(found->second);
+    if (triangles.size() % 3 == 0) facets.push_back(vertex.facet);
     if (!isNew) continue;
     positions.push_back(vertex.position);
     normals.push_back(vertex.normal);
@@ -330,6 +350,7 @@ std::unique_ptr<Mesh> Sculpture::Finish(const std::vector<std::string>& boneName
   mesh->SetUvs2(std::move(surfaces));
   mesh->SetWeights(std::move(weights));
   mesh->SetTriangles(std::move(triangles));
+  mesh->ShareFacets(facets);
   mesh->boneNames = boneNames;
   for (const Vec3& bone : bones) {
     Mat4 back(1);

@@ -90,6 +90,7 @@ class Sculpture {
     Vec3 position, normal;
     Paint paint;
     Hold hold;
+    Facet facet;
   };
 
   void Place(Shape& shape) const;

@@ -20,7 +20,8 @@ std::vector<MeshOutline::LineSegment> MeshOutline::ComputeEdges(const Mesh& mesh
   for (int32_t part = 0; part < mesh.PartCount(); ++part) {
     const std::vector<uint32_t>& triangles = mesh.Triangles(part);
     for (size_t first = 0; first + 2 < triangles.size(); first += 3) {
-      const Vec3 normal = mesh.Normals().at(triangles[first]);
+      const Vec3 normal = mesh.Facets().empty() ? mesh.Normals().at(triangles[first])
+                                                : mesh.Facets().at(triangles[first + 2]).normal;
       for (size_t corner = 0; corner < 3; ++corner) {
         const LineSegment edge{mesh.Positions().at(triangles[first + corner]),
                                mesh.Positions().at(triangles[first + (corner + 1) % 3]), normal};

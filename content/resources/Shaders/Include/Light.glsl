@@ -1,7 +1,7 @@
+#pragma keyword LAMPLIT
 #pragma detail SHADOWS 400
 #pragma detail SOFT_SHADOWS 600
 uniform sampler2D _SunDepths;
-uniform mat4 _WorldToSun;
 
 // The four points around a place, which is counted in points too, and what lies between them.
 vec4 FourNearest(sampler2D depths, vec2 place) {
@@ -41,10 +41,10 @@ float RaysThatArrive(vec2 place, float depth) {
 #endif
 
 // How much of the sun reaches this point.
-float Sunlit(vec3 n) {
+float Sunlit() {
 #ifdef SHADOWS
   if (SunDirection.w == 0.0) return 1.0;
-  vec3 seen = (_WorldToSun * vec4(WorldPosition + n * 0.06 + SunDirection.xyz * 0.05, 1)).xyz * 0.5 + 0.5;
+  vec3 seen = SunPlace + FacetSunPlace;
   vec3 aside = abs(seen - 0.5);
   if (max(max(aside.x, aside.y), aside.z) > 0.49) return 1.0;
   return RaysThatArrive(seen.xy * vec2(textureSize(_SunDepths, 0)), seen.z);
@@ -54,24 +54,25 @@ float Sunlit(vec3 n) {
 }
 
 // The light of a late afternoon: a warm sun, blue shade from above, lamps, and so much of a warm rim.
-vec3 Lit(vec3 color, vec3 facing, float rim) {
-  vec3 n = normalize(facing);
-  vec3 eye = normalize(CameraPosition.xyz - WorldPosition);
-  float sun = dot(n, SunDirection.xyz);
+vec3 Lit(vec3 color, float rim) {
+  vec3 leaning = Leaning;
   // Painted light: wide, with a warm edge where it turns into shade.
-  float bright = smoothstep(-0.2, 0.75, sun) * Sunlit(n);
+  float bright = smoothstep(-0.2, 0.75, leaning.x) * Sunlit();
   float turn = 4.0 * bright * (1.0 - bright);
-  vec3 shade = mix(AmbientGround.rgb, AmbientSky.rgb, n.y * 0.5 + 0.5);
+  vec3 shade = mix(AmbientGround.rgb, AmbientSky.rgb, leaning.y * 0.5 + 0.5);
   vec3 light = shade + SunColor.rgb * (bright + vec3(0.08, 0.02, 0.0) * turn);
+#ifdef LAMPLIT
+  vec3 n = Facing;
   for (int i = 0; i < LAMPS; ++i) {
     vec3 way = PointPosition[i].xyz - WorldPosition;
     float closeness = inversesqrt(dot(way, way) + 0.0001);
     float near = clamp(1.0 - PointPosition[i].w / closeness, 0.0, 1.0);
     light += PointColor[i].rgb * (near * near * (dot(n, way) * closeness * 0.4 + 0.6));
   }
-  float aside = 1.0 - clamp(dot(n, eye), 0.0, 1.0);
+#endif
+  float aside = 1.0 - clamp(leaning.z, 0.0, 1.0);
   float edge = aside * aside * aside;
-  float back = clamp(n.y * 0.5 + 0.6, 0.0, 1.0);
+  float back = clamp(leaning.y * 0.5 + 0.6, 0.0, 1.0);
   return color * light + RimColor.rgb * edge * back * rim;
 }
 
@@ -82,10 +83,4 @@ vec3 Held(vec3 color) {
   return min(color, 0.62) + 0.38 - 0.38 / grown;
 }
 
-vec3 Fogged(vec3 color) {
-  color = Held(color);
-  float away = length(CameraPosition.xyz - WorldPosition);
-  float thick = clamp((away - FogRange.x) * FogRange.y, 0.0, 1.0);
-  float low = FogRange.w > 0.0 ? clamp((FogRange.z - WorldPosition.y) * FogRange.w, 0.0, 1.0) : 1.0;
-  return mix(color, FogColor.rgb, thick * (2.0 - thick) * low * FogColor.a);
-}
+vec3 Fogged(vec3 color) { return mix(Held(color), FogColor.rgb, Fog); }

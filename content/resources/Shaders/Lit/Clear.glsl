@@ -11,5 +11,5 @@ uniform sampler2D _MainTex;
 uniform vec4 _Color;
 void main() {
   vec4 paint = texture(_MainTex, Uv) * Tint * _Color;
-  result = vec4(Fogged(Lit(paint.rgb, WorldNormal, 1.0)), paint.a);
+  result = vec4(Fogged(Lit(paint.rgb * Stroke, 1.0)), paint.a);
 }

@@ -8,9 +8,9 @@
 uniform vec4 _Lit;
 uniform vec4 _Shade;
 void main() {
-  vec3 n = normalize(WorldNormal);
-  float bright = smoothstep(-0.1, 1.0, dot(n, SunDirection.xyz) * 0.75 + n.y * 0.25);
+  vec3 leaning = Leaning;
+  float bright = smoothstep(-0.1, 1.0, leaning.x * 0.75 + leaning.y * 0.25);
   bright *= smoothstep(-0.6, 0.7, LocalPosition.y);
-  float aside = 1.0 - clamp(dot(n, normalize(CameraPosition.xyz - WorldPosition)), 0.0, 1.0);
+  float aside = 1.0 - clamp(leaning.z, 0.0, 1.0);
   result = vec4(Fogged(mix(_Shade.rgb, _Lit.rgb * 1.2, min(bright + aside * aside * 0.2, 1.0))), 1);
 }

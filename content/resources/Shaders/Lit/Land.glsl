@@ -1,5 +1,5 @@
-// The land of a map, whose shadows are painted on: a vertex knows how much of the sky it sees (its color's alpha), how
-// much of the sun (uv2.y), and whether it shines by itself (uv2.x). The ground has a picture, whose alpha is the sun.
+// The land of a map, whose shadows are painted on: a vertex knows how much of the sun gets to it (its color's alpha), and
+// whether it shines by itself (uv2.x). The ground has a picture, whose alpha is the sun.
 #pragma property _MainTex white
 #pragma property _Area 0 0 1 1
 #pragma property _Flow 0
@@ -8,14 +8,10 @@
 #pragma given FLOWS _Flow
 #pragma vertex
 uniform vec4 _Area;  // that the picture covers
-out vec3 Shade;
-out vec3 Sun;
 out float Haze;
 void main() {
   Place();
   Uv = (position.xz - _Area.xy) / _Area.zw;
-  Shade = mix(mix(AmbientGround.rgb, AmbientSky.rgb, color.a), vec3(1.7), uv2.x) * color.rgb;
-  Sun = SunColor.rgb * uv2.y * (1.0 - uv2.x) * color.rgb;
   float far = clamp((length(CameraPosition.xyz - WorldPosition) - FogRange.x) * FogRange.y, 0.0, 1.0);
   float deep = clamp((-position.y - 4.0) / 26.0, 0.0, 1.0);
   Haze = 1.0 - (1.0 - far * FogColor.a) * (1.0 - deep * 0.8);
@@ -24,8 +20,6 @@ void main() {
 #pragma include Light
 #pragma include Noise
 uniform sampler2D _MainTex;
-in vec3 Shade;
-in vec3 Sun;
 in float Haze;
 void main() {
   vec4 paint = vec4(1);
@@ -39,5 +33,9 @@ void main() {
   paint = mix(paint, vec4(0.88, 0.92, 0.96, 1), falls);
   paint.rgb += smoothstep(0.68, 0.76, Noise(place)) * 0.13;
 #endif
-  result = vec4(mix(Held(paint.rgb * (Shade + Sun * paint.a)), FogColor.rgb, Haze), 1);
+  vec3 leaning = Leaning;
+  float sun = smoothstep(-0.2, 0.75, leaning.x) * Tint.a * paint.a;
+  vec3 light = mix(AmbientGround.rgb, AmbientSky.rgb, leaning.y * 0.5 + 0.5) + SunColor.rgb * sun;
+  paint.rgb *= Tint.rgb * Stroke * mix(light, vec3(1.7), Uv2.x);
+  result = vec4(mix(Held(paint.rgb), FogColor.rgb, Haze), 1);
 }

@@ -11,5 +11,5 @@ uniform vec4 _Paper;
 void main() {
   vec4 picture = texture(_MainTex, Uv);
   vec3 paint = mix(_Paper.rgb, picture.rgb, picture.a) * _Color.rgb;
-  result = vec4(Lit(paint, normalize(WorldNormal), 0.0), 1);
+  result = vec4(Lit(paint, 0.0), 1);
 }

@@ -26,7 +26,7 @@ uniform float _Weathered;  // how unevenly the years have colored it
 uniform float _Gray;       // how much of its color it has lost
 uniform vec4 _Edge;        // a light of its own around it
 void main() {
-  vec3 paint = Tint.rgb;
+  vec3 paint = Tint.rgb * Stroke;
 #ifdef GRAY
   paint = mix(paint, vec3(dot(paint, vec3(0.299, 0.587, 0.114))), _Gray);
 #endif
@@ -42,13 +42,12 @@ void main() {
 #endif
   paint *= 1.0 + worn * _Weathered * vec3(1.3, 1.0, 0.5);
 #endif
-  vec3 n = normalize(WorldNormal);
-  vec3 color = Lit(paint, n, _Rim);
+  vec3 color = Lit(paint, _Rim);
 #ifdef METAL
   // Metal mirrors a bright sky over a dark ground.
-  vec3 eye = normalize(CameraPosition.xyz - WorldPosition);
-  vec3 mirrored = reflect(-eye, n);
-  float sky = smoothstep(-0.1, 0.25, mirrored.y) * 0.55 + smoothstep(0.55, 0.9, dot(mirrored, SunDirection.xyz)) * 0.9;
+  vec3 leaning = Leaning;
+  vec2 mirrored = 2.0 * leaning.z * leaning.yx - EyeLean;
+  float sky = smoothstep(-0.1, 0.25, mirrored.x) * 0.55 + smoothstep(0.55, 0.9, mirrored.y) * 0.9;
 #ifdef LOW_SPECULAR_INTENSITY_ON
   sky *= 0.5;
 #endif
@@ -56,7 +55,7 @@ void main() {
 #endif
   color = mix(color, paint * 1.6 + 0.15, Uv2.x) + _Glow.rgb;
 #ifdef EDGED
-  float aside = 1.0 - clamp(dot(n, normalize(CameraPosition.xyz - WorldPosition)), 0.0, 1.0);
+  float aside = 1.0 - clamp(Leaning.z, 0.0, 1.0);
   color = mix(color, _Edge.rgb, smoothstep(0.45, 0.9, aside) * _Edge.a);
 #endif
   result = vec4(Fogged(color), 1);

@@ -17,4 +17,4 @@ void main() {
 }
 #pragma fragment
 #pragma include Light
-void main() { result = vec4(Fogged(Lit(Tint.rgb, WorldNormal, 0.06)), 1); }
+void main() { result = vec4(Fogged(Lit(Tint.rgb * Stroke, 0.06)), 1); }

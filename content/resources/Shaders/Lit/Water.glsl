@@ -16,7 +16,8 @@ void main() {
   float ripple = Noise(place * vec2(1.1, 2.4) + swell * 2.5 + Time.x * vec2(0.1, 0.5));
   float steep = normalize(CameraPosition.xyz - WorldPosition).y;
   vec3 color = mix(_Deep.rgb, _Mirrored.rgb, smoothstep(0.42, -0.04, steep + (ripple - 0.5) * 0.09 + (swell - 0.5) * 0.16));
-  float sun = Sunlit(vec3(0, 1, 0));
+  float sun = Sunlit();
   color = mix(color * (0.78 + 0.22 * sun), _Glint.rgb, smoothstep(0.78, 0.98, ripple) * swell * sun * _Glint.a);
-  result = vec4(Fogged(color), 1);
+  // Its corners are too far apart to tell the fog between them.
+  result = vec4(mix(Held(color), FogColor.rgb, FogAt(WorldPosition)), 1);
 }

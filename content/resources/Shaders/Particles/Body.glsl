@@ -8,6 +8,6 @@
 uniform float _Shine;
 void main() {
   if (Tint.a < 0.02) discard;
-  vec3 n = WorldNormal / max(length(WorldNormal), 1e-20);
-  result = vec4(mix(Fogged(Lit(Tint.rgb, n, 1.0)), Tint.rgb, max(_Shine, Uv2.x)), Tint.a);
+  vec3 paint = Tint.rgb * Stroke;
+  result = vec4(mix(Fogged(Lit(paint, 1.0)), paint, max(_Shine, Uv2.x)), Tint.a);
 }
