@@ -27,7 +27,8 @@
 // number of lamps that the level of quality allows.
 //
 // Without a graphics card both ways of an `if` are paid for at every pixel, and each look at a texture costs
-// as much as all of a simple light: leave out by "detail" and "given" what is not always needed.
+// as much as all of a simple light: leave out by "detail" and "given" what is not always needed, and ask the
+// corners rather than the pixels.
 class Shader final : public Asset {
  public:
   static Ref<Shader> Find(const std::string& name);  // null when there is none
