@@ -42,10 +42,8 @@ class BasePopupFTUEObject {
     if (const std::string layer = json["Layer"].Text(); !layer.empty())
       _layer = Json::EnumFromName<UILayerEnums>(layer);
   }
-  void ShowPopup(bool waitsForPopups = false) const {
-    if (_description.empty()) return;
-    if (const auto shown = ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false))
-      shown->waitsForPopups = waitsForPopups;
+  void ShowPopup() const {
+    if (!_description.empty()) ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false);
   }
 
  private:
@@ -177,15 +175,13 @@ class HighlightFTUEStep final : public FTUEStep {
     _popupData.OnLoadPopupData(json);
     _highlight = json["Highlight"].Text();
     _ftueEventOnClose = json["FTUEEventOnClose"].Text();
-    _hideWhenShowingPopups =
-        json["HideWhenShowingPopups"].Text() == "True" && json["HideWhenShowingPopups"].IsString();
     if (const std::string side = json["ArrowOrientation"].Text(); !side.empty())
       _arrowOrientation = Json::EnumFromName<UIHighlightArrowOrientation>(side);
   }
 
   void OnPerformStep(OstrelApp& app, const std::any&) override {
     CloseMessage(app);
-    _popupData.ShowPopup(_hideWhenShowingPopups);
+    _popupData.ShowPopup();
     const std::vector<Ref<UIHighlight>> anchors = World::FindAll<UIHighlight>();
     const auto target = std::ranges::find_if(
         anchors, [this](const Ref<UIHighlight>& anchor) { return anchor->highlightName == _highlight; });
@@ -196,9 +192,7 @@ class HighlightFTUEStep final : public FTUEStep {
           tapped->Send(TouchMessage::Click);
         OnTapped(app);
       };
-      UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation,
-                                         .clickCallback = {this, tap},
-                                         .hideWhenShowingPopups = _hideWhenShowingPopups};
+      UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation, .clickCallback = {this, tap}};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
       PointAt((*target)->Owner(), std::move(params));
     }
@@ -212,7 +206,6 @@ class HighlightFTUEStep final : public FTUEStep {
 
   BasePopupFTUEObject _popupData;
   std::string _highlight, _ftueEventOnClose;
-  bool _hideWhenShowingPopups = false;
   UIHighlightArrowOrientation _arrowOrientation = UIHighlightArrowOrientation::Top;
 };
 

@@ -60,7 +60,6 @@ struct WrittenStep {
   UILayerEnums Layer = UILayerEnums::ConfirmationLayer;
   TargetName Highlight;
   UIHighlightArrowOrientation ArrowOrientation = UIHighlightArrowOrientation::Top;
-  std::string HideWhenShowingPopups;
 
   CutsceneName Cutscene;
   StateName State;
@@ -78,9 +77,9 @@ struct WrittenStep {
   static void Describe(Type<WrittenStep>& type) {
     JSON_FIELDS(WrittenStep, Action, Trigger, FTUEEventOnComplete, FTUEEventOnClose, SeenFlag, TempSeenFlag,
                 RequiredSeenFlag, NotSeenFlag, MarkAsSeen, Children, Title, Description, OkButton,
-                AnchorPoint, Layer, Highlight, ArrowOrientation, HideWhenShowingPopups, Cutscene, State,
-                ScriptedBattle, AttackingCharacters, TextScroll, SceneName, LogoWaitTime, CampaignId, MapId,
-                NodeId, HighlightTopSectionPosition, ShowHighlightTopSection);
+                AnchorPoint, Layer, Highlight, ArrowOrientation, Cutscene, State, ScriptedBattle,
+                AttackingCharacters, TextScroll, SceneName, LogoWaitTime, CampaignId, MapId, NodeId,
+                HighlightTopSectionPosition, ShowHighlightTopSection);
   }
 };
 

@@ -11,7 +11,6 @@
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 namespace {
@@ -37,9 +36,7 @@ Object& AnchorOn(Object& performer) {
   return *middle;
 }
 
-// A pop-up that the player has opened meanwhile would lie under the pointer, out of reach.
 void Highlight(Object& target, UIHighlightControllerParams params) {
-  App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
   UIHighlightController::PointAt(target, "", UILayerEnums::DefaultScreenOverlayLayer, std::move(params));
 }
 

@@ -14,6 +14,7 @@ void UIElement::Describe(Type<UIElement>& type) {
   type.Field("MockupImagePath", &UIElement::MockupImagePath);
   type.Field("isFullScreen", &UIElement::isFullScreen);
   type.Field("overrideDisable", &UIElement::overrideDisable);
+  type.Field("waitsForPopups", &UIElement::waitsForPopups);
   type.Operation("Close", &UIElement::Close);
   type.Operation("OnBack", &UIElement::OnBack);
 }

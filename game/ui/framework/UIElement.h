@@ -18,6 +18,7 @@ class UIElement : public Component {
   std::string MockupImagePath;
   bool isFullScreen = false;  // hides the 3D scene
   bool overrideDisable = false;
+  bool waitsForPopups = false;  // it is not seen, and takes no time, while one is shown
 
   // --- what the framework knows of it
   std::string PanelId;  // its UI key

@@ -1,9 +1,23 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
+// A pop-up comes before a lesson.
+void UIManager::MakeRoomForPopups() {
+  const bool isFree = !_popupManager->IsDisplayingPopup();
+  for (const std::unique_ptr<UILayer>& layer : _layers) {
+    for (const Ref<UIElement>& element : layer->GetElementsByType<UIElement>())
+      if (element->waitsForPopups) element->Owner().SetActive(isFree);
+  }
+}
+
 Ref<UIHighlight> UIManager::GetHighlighted() const {
-  return _currentHighlight ? _currentHighlight->highlight : nullptr;
+  for (const std::unique_ptr<UILayer>& layer : _layers) {
+    for (const Ref<UIHighlightController>& overlay : layer->GetElementsByType<UIHighlightController>())
+      if (overlay->Owner().Active()) return overlay->Marker();
+  }
+  return nullptr;
 }
 
 void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::string& highlightUI,
@@ -16,7 +30,6 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
   const std::string key = element->Owner().Name();
 
   const auto close = [this, key] {
-    _currentHighlight = nullptr;
     const auto taken = _highlights.extract(key);
     if (taken && taken.mapped().shownOn) taken.mapped().shownOn->RemoveHighlight();
   };
@@ -46,5 +59,4 @@ void UIManager::AddHighlightForElement(const Ref<UIElement>& element) {
     }
   }
   element->SetHighlight(info.layer, info.ui, info.param);
-  _currentHighlight = info.param;
 }

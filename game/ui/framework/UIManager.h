@@ -103,7 +103,7 @@ class UIManager : public Tracked, public IEventListener {
   void MakeHighlightCurrent(LayerIndex highlightLayer, const std::string& highlightUI,
                             const HighlightParams& highlightParams);
   void AddHighlightForElement(const Ref<UIElement>& element);
-  Ref<UIHighlight> GetHighlighted() const;
+  Ref<UIHighlight> GetHighlighted() const;  // null also while a pop-up or another screen is before it
 
   // --- the queue of changes, and navigation (UINavigation.cpp)
   using UIAction = Action<Action<>>;  // reports when it is done; is over also when it throws or falls silent
@@ -155,6 +155,7 @@ class UIManager : public Tracked, public IEventListener {
   void InvokeGoBackByUrl(const Json::Value& query, SingleUseCallback<> onComplete);
 
   void Pump();
+  void MakeRoomForPopups();
   void TransitionNow(const UITransition* transition, const SwitchUI& switchUIHandler,
                      const SingleUseCallback<>& onComplete, const Action<>& onCompleteExecution);
   void ShowNow(const std::string& panelId, const std::any& param, int32_t legacyShowFlags, LayerIndex layer,
@@ -184,7 +185,6 @@ class UIManager : public Tracked, public IEventListener {
   std::unique_ptr<PopupManager> _popupManager;
 
   std::map<std::string, HighlightInfo> _highlights;  // by the name of the screen's object
-  HighlightParams _currentHighlight;
 
   std::vector<std::string> _leaving;  // screens that are still there
   std::deque<UIAction> _queue;

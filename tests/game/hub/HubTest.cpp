@@ -132,7 +132,7 @@ TEST_F(HubTest, TheSignpostStandsBesideTheArenaAndNotBeforeIt) {
 TEST_F(HubTest, ALessonMakesRoomForEveryPopupInLine) {
   const auto point = [] {
     UIHighlightController::PointAt(*Screen::Named("Row/Heroes").front(), "", UILayerEnums::FTUEHighlightLayer,
-                                   {.hideWhenShowingPopups = true});
+                                   {});
   };
   const auto isPointing = [] { return World::FindFirst<UIHighlightController>() != nullptr; };
   Helpers::QueueBasicPopup("First", "", "", point);

@@ -287,6 +287,23 @@ TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
   EXPECT_FALSE(Player().HasSeen("ZelbruntSwapEndFTUE"));
 }
 
+struct ShipLessonTest : LessonsTest {
+  ShipLessonTest()
+      : LessonsTest(R"(, "ZelbruntDefeated", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked", "FTUE_Parcel")") {}
+};
+
+TEST_F(ShipLessonTest, ItStaysAtHome) {
+  const auto points = [] { return Reads("Odrun would like to see the road"); };
+  ASSERT_TRUE(Until(points));
+  StoreHub::Show("");
+  Settle();
+  EXPECT_FALSE(points()) << "it lies over the market";
+  Back();
+  ASSERT_TRUE(Until(points)) << "the back key leads home";
+  Tap("Highlight/Tap");
+  EXPECT_TRUE(Until([] { return !Screen::Named("FightButton").empty(); }));
+}
+
 struct FirstBossTest : LessonsTest {
   FirstBossTest()
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked",

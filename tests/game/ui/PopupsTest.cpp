@@ -330,12 +330,12 @@ TEST_F(PopupsTest, ATapThroughTheHoleReachesTheTargetOnce) {
   int clicks = 0, callbacks = 0;
   UI().Show("importantftuepopup", std::string("Look here"));
   Frames(3);
-  Helpers::QueueConfirmPopup(
-      {.title = "Sure?", .body = "", .okButton = "Yes", .onOk = [&](PopupBehaviour&) { ++clicks; }});
-  Frames(3);
+  const Ref<Object> target = Layout::Show("Prefabs/Pieces/Button");
+  target->SetParent(UI().GetOrCreateUIRootNode());
+  target->Get<UIButton>()->onClick.Set([&] { ++clicks; });
   const auto params = std::make_shared<UIHighlightControllerParams>();
   params->eventManager = &App().GetEventManager();
-  params->highlight = &ButtonThatSays("Yes")->Owner().Add<UIHighlight>();
+  params->highlight = &target->Add<UIHighlight>();
   params->clickCallback = [&] { ++callbacks; };
   UI().MakeHighlightCurrent(UILayerEnums::FTUEHighlightLayer, std::string(UIHighlightController::UIKey),
                             params);

@@ -9,7 +9,6 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<ImportantFTUEUIController> registered;
@@ -67,9 +66,7 @@ void ImportantFTUEUIController::OnFrame() {
   if (!app) return;
   const Ref<UIHighlight> highlighted = app->GetUIManager().GetHighlighted();
   if (highlighted && !_highlight) _highlight = highlighted->highlightName;
-  const bool isHidden = (waitsForPopups && app->GetPopupManager().IsDisplayingPopup()) ||
-                        (_highlight && (!highlighted || highlighted->highlightName != *_highlight));
-  TextureTransform->SetActive(!isHidden);
+  TextureTransform->SetActive(!_highlight || (highlighted && highlighted->highlightName == *_highlight));
   if (_highlight) return;
   _timeAlone += Clock::FrameTime();
   const auto ended = [](const std::vector<Finger>& fingers) {

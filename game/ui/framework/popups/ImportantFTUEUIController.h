@@ -17,7 +17,6 @@ class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEv
   static Ref<ImportantFTUEUIController> Show(const std::string& message, PivotPoint anchor, LayerIndex layer,
                                              bool showPortrait);
   void Hide();
-  bool waitsForPopups = false;  // it is not seen before they are closed
 
   using UIElement::OnExit;
   void OnEnter(const std::string& param) override;

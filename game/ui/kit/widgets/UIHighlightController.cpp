@@ -9,8 +9,6 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/tweens/TweenWait.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -28,14 +26,6 @@ UIHighlight& UIHighlight::On(Object& target, const std::string& name) {
   UIHighlight& marker = there ? *there : target.Add<UIHighlight>();
   if (!name.empty()) marker.highlightName = name;
   return marker;
-}
-
-// While a pop-up hides it, the back key is the pop-up's.
-static void Show(UIElement& highlight, bool shown) {
-  highlight.Owner().SetActive(shown);
-  constexpr auto takesKey = static_cast<int32_t>(TendrilFlag::NeuterBackKey),
-                 passesKey = static_cast<int32_t>(TendrilFlag::NoBackKey);
-  highlight.Flags = shown ? highlight.Flags | takesKey : (highlight.Flags & ~takesKey) | passesKey;
 }
 
 void UIHighlightController::Describe(Type<UIHighlightController>& type) {
@@ -65,14 +55,6 @@ void UIHighlightController::Listen() {
         .onFinished.AddOnce({this, &UIHighlightController::FireCallback});
   };
   _heard.On(*_eventManager, HighlightButtonClickEventName, {this, press});
-  if (!_hidesForPopups) return;
-  const auto hide = [this] { Show(*this, false); };
-  const auto show = [this] {
-    Show(*this, true);
-    if (_target) FollowTarget(*_target);  // the view may have moved meanwhile
-  };
-  _heard.On(*_eventManager, PopupsTendril::FIRST_POPUP_SHOWN_EVENT, {this, hide});
-  _heard.On(*_eventManager, PopupsTendril::LAST_POPUP_CLOSED_EVENT, {this, show});
 }
 
 void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
@@ -82,7 +64,6 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   _letGo = params.letGo;
   _marker = params.highlight;
   _timeWithoutTarget = 0;
-  _hidesForPopups = params.hideWhenShowingPopups;
   Listen();
 
   highlight->padding = params.padding;
@@ -100,8 +81,6 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   const float shown = highlight->Alpha();
   highlight->SetAlpha(0);
   if (params.highlight) TweenAlpha::Begin(highlight->Owner(), params.fadeInTime, shown);
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (app && _hidesForPopups) Show(*this, !app->GetPopupManager().IsDisplayingPopup());
 }
 
 void UIHighlightController::SetupPosition(const Params& params) {
@@ -151,8 +130,6 @@ void UIHighlightController::OnFrame() {
   _timeWithoutTarget = isTapped || CanBeTapped() ? 0 : _timeWithoutTarget + Clock::FrameTime();
   if (_letGo && _timeWithoutTarget > patience) return std::exchange(_letGo, nullptr)();
   if (_target) FollowTarget(*_target);
-  // A pop-up that has waited for another one comes without a word.
-  if (_hidesForPopups && App().GetPopupManager().IsDisplayingPopup()) Show(*this, false);
 }
 
 // A press on the hole is a press on the target.

@@ -28,8 +28,7 @@ struct UIHighlightControllerParams {
   bool showArrow = true;
   bool attachToObject = true;  // follows the target
   float fadeInTime = 0.4f;
-  Action<> clickCallback;  // once, after the target got its tap
-  bool hideWhenShowingPopups = false;
+  Action<> clickCallback;      // once, after the target got its tap
   bool holdToDismiss = false;  // the target is held, not tapped
   Ref<UIHighlight> highlight;  // the target
   bool showSecondaryHighlight = false;
@@ -48,6 +47,7 @@ class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightC
   static void PointAt(Object& target, const std::string& name, LayerIndex layer,
                       UIHighlightControllerParams params);
   void OnHighlightClicked();
+  const Ref<UIHighlight>& Marker() const { return _marker; }
 
   using UIElement::OnExit;
   void OnEnter(const std::shared_ptr<UIHighlightControllerParams>& passed) override;
@@ -77,6 +77,5 @@ class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightC
   Ref<EventManager> _eventManager;
   Ref<Object> _target;  // followed in each frame
   Vec2 _offset = Vec2(0);
-  bool _hidesForPopups = false;
   Listening _heard;
 };
