@@ -8,7 +8,7 @@ static const Json::Registered<UIHighlightWidget> registered;
 
 namespace {
 
-constexpr float beyond = 1500;  // how far the color reaches past the hole
+constexpr float beyond = 3000;  // how far the color reaches past the hole: to the far corner of a wide screen
 const Color32 invisible{0, 0, 0, 0};
 
 struct Corner {
