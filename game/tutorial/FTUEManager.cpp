@@ -139,8 +139,3 @@ bool FTUEManager::IsStoreFTUEComplete() const {
 bool FTUEManager::IsOn() const {
   return Player() && _app->GetUIManager().GetHighlighted();
 }
-
-bool FTUEManager::IsFTUEShowing() const {
-  return IsOn() && (!IsFTUEComplete() || IsInFTUEExtra() || IsInCorvanthFTUE() || IsInFTUEAlliance() ||
-                    IsInFTUERedAlerts());
-}

@@ -33,8 +33,8 @@ class FTUEManager final : public Tracked {
   bool IsInFTUERedAlerts() const;
   bool IsInPostFTUEStepsAfterFTUEEndFlag() const;
   bool IsStoreFTUEComplete() const;
-  bool IsOn() const;           // it points at something
-  bool IsFTUEShowing() const;  // and means the player to follow
+  bool IsOn() const;                             // it points at something
+  bool IsFTUEShowing() const { return IsOn(); }  // and means the player to follow
 
  private:
   void OnFTUEFileLoaded(const DataFile& file);

@@ -221,6 +221,10 @@ TEST_F(LessonsTest, ALessonLetsGoOfWhatCannotBeTapped) {
     UIHighlightController::PointAt(*door, "", UILayerEnums::FTUEHighlightLayer, {});
     Pass(3);
     EXPECT_TRUE(App().GetUIManager().GetHighlighted()) << "it waits for who takes his time";
+    for (const bool asks : {true, false}) {
+      Back();
+      EXPECT_EQ(Reads("Leave the game?"), asks) << "the back key";
+    }
     takeAway();
     Pass(3);
     EXPECT_FALSE(App().GetUIManager().GetHighlighted());
