@@ -235,6 +235,20 @@ TEST_F(LessonsTest, ALessonLetsGoOfWhatCannotBeTapped) {
   GoHome();
 }
 
+TEST_F(LessonsTest, ALessonWaitsForAnAnswerThatMayUnlockWhatItLights) {
+  const Ref<UIButton> button = Screen::Named("Row/Heroes").front()->GetInTree<UIButton>();
+  UIHighlightController::PointAt(button->Owner(), "", UILayerEnums::FTUEHighlightLayer, {});
+  server.SetSilent(true);
+  Player().TryMarkAsSeen("PrestigeFirstTime");
+  button->isClickEnabled = false;
+  Pass(3);
+  EXPECT_TRUE(App().GetUIManager().GetHighlighted());
+  server.SetSilent(false);
+  button->isClickEnabled = true;
+  Tap("Highlight/Tap");
+  GoHome();
+}
+
 // With the shards of the first victory.
 struct FirstShardsTest : TutorialTest {
   FirstShardsTest()

@@ -8,6 +8,7 @@
 #include "engine/toolkit/UIRoot.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/tweens/TweenWait.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
@@ -125,9 +126,12 @@ bool UIHighlightController::CanBeTapped() const {
 }
 
 void UIHighlightController::OnFrame() {
-  constexpr float patience = 1.5f;  // screens glide in, and buttons wait for the server
+  constexpr float patience = 1.5f;  // screens glide in
   const bool isTapped = !highlight->highlightButton->isClickEnabled;
-  _timeWithoutTarget = isTapped || CanBeTapped() ? 0 : _timeWithoutTarget + Clock::FrameTime();
+  // An answer may unlock the target, however late it comes.
+  const bool isServerAsked = _letGo && App().GetNetworkManager().ActiveConnectionCount() > 0;
+  const bool isPatient = isTapped || isServerAsked || CanBeTapped();
+  _timeWithoutTarget = isPatient ? 0 : _timeWithoutTarget + Clock::FrameTime();
   if (_letGo && _timeWithoutTarget > patience) return std::exchange(_letGo, nullptr)();
   if (_target) FollowTarget(*_target);
 }
