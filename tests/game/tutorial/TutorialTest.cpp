@@ -273,6 +273,21 @@ TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_TRUE(Until([] { return Reads("Missions pay you"); })) << "the key belongs to the pop-up first";
 }
 
+// He has lost the second battle, and looks at his heroes.
+struct NoVictoryTest : TutorialTest {
+  NoVictoryTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE"]})") {}
+};
+
+TEST_F(NoVictoryTest, TheTutorialDoesNotEndBeforeTheFirstVictory) {
+  UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("ashka")->ID(), false,
+                         false);
+  Settle();
+  LeaveForHub();
+  Settle();
+  EXPECT_FALSE(App().GetFTUEManager().IsFTUEComplete());
+  EXPECT_FALSE(Reads("You know the road"));
+}
+
 struct StoryHeroTest : LessonsTest {
   StoryHeroTest() : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 4)") {}
 };
