@@ -180,6 +180,10 @@ void PvpHub::Listen() {
 void PvpHub::OnMatches(const Json::Value& reply) {
   if (_topBar) _topBar->ForceUpdateCurrencyViews(Currency::VictoryPoints);
   SetupCurrentTab();
+  // Before the rewards are known, the rows will be made once more.
+  if (Arena().GetFirstCompletionReward() &&
+      App().GetProfile().ProfileData().HasSeen(PvPMatchManager::PvpFlagFirstTime))
+    OfferInspectStep();
   if (!Arena().GetMatchesList().empty()) ShowRewards(reply);
 }
 

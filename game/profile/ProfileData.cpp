@@ -117,7 +117,7 @@ void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply f
   });
   Send("MarkAsSeen", Json::Value::Object({{"seen", flag}}), replied, failure);
   _seenFlags.insert(flag);
-  Statistics::Current().TrackSeenFlag(flag);
+  if (isHeld) Statistics::Current().TrackSeenFlag(flag);
 }
 
 bool ProfileData::TryMarkAsTempSeen(const std::string& flag) {

@@ -44,18 +44,22 @@ bool FTUEStep::IsTriggered(const std::string& trigger, const std::any&) const {
 void FTUEStep::PerformStep(OstrelApp& app, const std::any& param, Action<> onCompletion) {
   _onCompletion = std::move(onCompletion);
   OnPerformStep(app, param);
-  if (_markAsSeen) MarkFlags(app);
+  if (!_markAsSeen) return;
+  if (!AsksPlayer()) MarkAsSeen(app);
+  for (const std::string& flag : {_seenFlag, _tempSeenFlag})
+    if (!flag.empty()) app.GetProfile().ProfileData().TryMarkAsTempSeen(flag);
 }
 
-void FTUEStep::MarkFlags(OstrelApp& app) const {
+void FTUEStep::MarkAsSeen(OstrelApp& app) const {
+  if (!_markAsSeen || _seenFlag.empty()) return;
   ProfileData& player = app.GetProfile().ProfileData();
-  if (!_seenFlag.empty()) {
+  if (!player.SeenFlags().contains(_seenFlag)) {
     const auto confirmed = [](const Json::Value&) { Preferences::SetString(ResendFlagKey, ""); };
-    if (player.TryMarkAsSeen(_seenFlag, confirmed)) Preferences::SetString(ResendFlagKey, _seenFlag);
-    if (Json::AsciiLower(_seenFlag) == Json::AsciiLower(FTUESeenFlags::FTUEEnd))
-      app.GetTrackingManager().TrackFTUEComplete();
+    player.MarkAsSeen(_seenFlag, confirmed);
+    Preferences::SetString(ResendFlagKey, _seenFlag);
   }
-  if (!_tempSeenFlag.empty()) player.TryMarkAsTempSeen(_tempSeenFlag);
+  if (Json::AsciiLower(_seenFlag) == Json::AsciiLower(FTUESeenFlags::FTUEEnd))
+    app.GetTrackingManager().TrackFTUEComplete();
 }
 
 void FTUEStep::RaiseTrigger(OstrelApp& app, const std::string& trigger) {

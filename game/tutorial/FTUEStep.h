@@ -51,13 +51,15 @@ class FTUEStep : public Tracked {
   virtual void OnLoad(const Json::Value&) {}
   virtual void OnPerformStep(OstrelApp&, const std::any&) { OnFinished(); }
   virtual void OnFinished() { std::exchange(_onCompletion, nullptr)(); }
+  // Then its flag is kept only once the player has followed, which the step tells by MarkAsSeen: whoever closes
+  // the game before that meets it again.
+  virtual bool AsksPlayer() const { return false; }
+  void MarkAsSeen(OstrelApp& app) const;
 
   // "" raises nothing. The tutorial hears of it in a later frame.
   static void RaiseTrigger(OstrelApp& app, const std::string& trigger);
 
  private:
-  void MarkFlags(OstrelApp& app) const;
-
   std::string _trigger, _seenFlag, _tempSeenFlag;
   Flags _notSeenFlag, _requiredSeenFlag;
   bool _markAsSeen = true;

@@ -87,10 +87,11 @@ class PopupFTUEStep final : public FTUEStep {
     _title = json["Title"].Text();
     _description = json["Description"].Text();
   }
-  void OnPerformStep(OstrelApp&, const std::any&) override {
-    Helpers::QueueBasicPopup(T(_title), T(_description));
+  void OnPerformStep(OstrelApp& app, const std::any&) override {
+    Helpers::QueueBasicPopup(T(_title), T(_description), "", {this, [this, &app] { MarkAsSeen(app); }});
     OnFinished();
   }
+  bool AsksPlayer() const override { return true; }
 
   std::string _title, _description;
 };
@@ -101,10 +102,12 @@ class ImportantPopupFTUEStep final : public FTUEStep {
     _description = json["Description"].Text();
     _okButton = json["OkButton"].Text();
   }
-  void OnPerformStep(OstrelApp&, const std::any&) override {
-    Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), {});
+  void OnPerformStep(OstrelApp& app, const std::any&) override {
+    const Action<> closed(this, [this, &app] { MarkAsSeen(app); });
+    Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), closed);
     OnFinished();
   }
+  bool AsksPlayer() const override { return true; }
 
   std::string _title, _description, _okButton;
 };
@@ -201,8 +204,10 @@ class HighlightFTUEStep final : public FTUEStep {
 
   void OnTapped(OstrelApp& app) const {
     CloseMessage(app);
+    MarkAsSeen(app);
     RaiseTrigger(app, _ftueEventOnClose);
   }
+  bool AsksPlayer() const override { return true; }
 
   BasePopupFTUEObject _popupData;
   std::string _highlight, _ftueEventOnClose;
@@ -238,6 +243,7 @@ class NodeActivatedFTUEStep final : public FTUEStep {
   void PointAtNode(OstrelApp& app, MapManager& map, MapNodeItem& node) const {
     const auto select = [this, &app, map = Ref<MapManager>(&map), node = Ref<MapNodeItem>(&node)] {
       if (map && node) map->SelectNode(node);
+      MarkAsSeen(app);
       RaiseTrigger(app, _ftueEventOnComplete);
     };
     PointAt(node.Owner(), {.size = Vec2(200),
@@ -245,6 +251,8 @@ class NodeActivatedFTUEStep final : public FTUEStep {
                            .showSecondaryHighlight = _showHighlightTopSection,
                            .SecondaryHighlightPosition = TopSectionTarget()});
   }
+
+  bool AsksPlayer() const override { return true; }
 
   Ref<Object> TopSectionTarget() const {
     const Ref<SkyholmUIController> hud = SkyholmUIController::GetActive();

@@ -288,6 +288,26 @@ TEST_F(NoVictoryTest, TheTutorialDoesNotEndBeforeTheFirstVictory) {
   EXPECT_FALSE(Reads("You know the road"));
 }
 
+struct LastLessonsTest : TutorialTest {
+  LastLessonsTest()
+      : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory",
+            "CharacterUnlockFTUE"]})") {}
+};
+
+TEST_F(LastLessonsTest, WhoClosesTheGameInALessonMeetsItAgainAndNobodyElseDoes) {
+  const std::pair<const char*, Action<>> lessons[] = {{"You know the road", [&] { Back(); }},
+                                                      {"Missions pay you", [&] { Tap("Highlight/Tap"); }}};
+  for (const auto& [text, follow] : lessons) {
+    ASSERT_TRUE(Until([&] { return Reads(text); }));
+    CloseAndStartAgain();
+    ASSERT_TRUE(Until([&] { return Reads(text); }));
+    follow();
+    Settle();
+    CloseAndStartAgain();
+    EXPECT_FALSE(Reads(text));
+  }
+}
+
 struct StoryHeroTest : LessonsTest {
   StoryHeroTest() : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 4)") {}
 };
