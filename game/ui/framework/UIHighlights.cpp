@@ -28,6 +28,11 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
   if (!element) element = target.Get<UIElement>();  // in the scene, and pointed at before
   if (!element) element = &target.Add<UIElement>();
   const std::string key = element->Owner().Name();
+  // Two would darken each other.
+  for (const std::unique_ptr<UILayer>& layer : _layers) {
+    for (const Ref<UIHighlightController>& other : layer->GetElementsByType<UIHighlightController>())
+      other->Close();
+  }
 
   const auto close = [this, key] {
     const auto taken = _highlights.extract(key);

@@ -341,8 +341,9 @@ TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
 }
 
 struct ShipLessonTest : LessonsTest {
-  ShipLessonTest()
-      : LessonsTest(R"(, "ZelbruntDefeated", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked", "FTUE_Parcel")") {}
+  explicit ShipLessonTest(const std::string& more = "")
+      : LessonsTest(R"(, "ZelbruntDefeated", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked", "FTUE_Parcel")",
+                    more) {}
 };
 
 TEST_F(ShipLessonTest, ItStaysAtHome) {
@@ -357,11 +358,26 @@ TEST_F(ShipLessonTest, ItStaysAtHome) {
   EXPECT_TRUE(Until([] { return !Screen::Named("FightButton").empty(); }));
 }
 
+struct TwoLessonsTest : ShipLessonTest {
+  TwoLessonsTest() : ShipLessonTest(R"(, "Level": 7)") {}  // at which alliances are explained
+};
+
+TEST_F(TwoLessonsTest, OneComesAfterTheOther) {
+  const auto lights = [](const char* name) {
+    const std::vector<Ref<UIHighlightController>> overlays = World::FindAll<UIHighlightController>();
+    return overlays.size() == 1 && overlays.front()->Marker()->highlightName == name;
+  };
+  ASSERT_TRUE(Until([&] { return lights("HubAlliance"); }));
+  Tap("Highlight/Tap");
+  CloseAndStartAgain();
+  EXPECT_TRUE(Until([&] { return lights("CampaignRoom"); }));
+}
+
 struct FirstBossTest : LessonsTest {
-  FirstBossTest()
+  explicit FirstBossTest(int32_t won = 6)
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked",
             "ZelbruntSwapEndFTUE")",
-                    R"(, "Won": 6)") {}
+                    R"(, "Won": )" + std::to_string(won)) {}
 };
 
 TEST_F(FirstBossTest, TheRoadsEndIsPointedAtWhenItOpens) {
