@@ -63,6 +63,17 @@ Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   for (const char* view : {"FirstMapPvEView", "SecondMapPvEView", "ThirdMapPvEView"}) {
     if (_app->GetFTUEManager().TriggerEvent(view)) break;
   }
+  if (wish.comingBackToMap != ReturningToMapType::FromBattle) TellWhatHasOpened();
+}
+
+// Who comes back from a battle hears of it as the node breaks its lock. All others find it open.
+void MapSkyholmRoom::TellWhatHasOpened() {
+  const CampaignPrototype& campaign = *mapManager->CurrentCampaign();
+  const MapPrototype& map = *mapManager->CurrentMap();
+  const std::string node = mapManager->Progress().GetLastAvailableNode(campaign, map);
+  if (mapManager->Progress().GetNodeState(map, node) == MapNodeState::Available)
+    _app->GetFTUEManager().TriggerEvent(
+        "NodeActivated", FTUENodeActivationParam{mapManager, node, map.ProtoID, campaign.ProtoID});
 }
 
 // Who asks for no map, or for one that is gone, gets the one to play next.

@@ -39,6 +39,7 @@ class MapSkyholmRoom final : public SkyholmRoom {
   MapSkyholmRoomParams WhereTo(const RoomParams& param) const;
   void ShowNode(const MapSkyholmRoomParams& wish);
   void SelectLastAvailableNode();
+  void TellWhatHasOpened();
   void SetLastViewedMapMode();
   void RememberWayBack();
   void SwitchMap(const std::string& campaignId, const std::string& mapId);

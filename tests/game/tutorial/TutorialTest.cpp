@@ -393,6 +393,15 @@ TEST_F(FirstBossTest, TheRoadsEndIsPointedAtWhenItOpens) {
   EXPECT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
 }
 
+struct OpenBossTest : FirstBossTest {
+  OpenBossTest() : FirstBossTest(7) {}
+};
+
+TEST_F(OpenBossTest, IsPointedAtForWhoHasComeHomeFirst) {
+  TapOnRoom("CampaignRoom");
+  EXPECT_TRUE(Until([] { return Reads("Bramble holds the end of this road"); }));
+}
+
 struct SilentServerTest : TutorialTest {};
 
 TEST_F(SilentServerTest, AServerThatIsSilentForSecondsHoldsNobodyUp) {
