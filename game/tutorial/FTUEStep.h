@@ -51,8 +51,8 @@ class FTUEStep : public Tracked {
   virtual void OnLoad(const Json::Value&) {}
   virtual void OnPerformStep(OstrelApp&, const std::any&) { OnFinished(); }
   virtual void OnFinished() { std::exchange(_onCompletion, nullptr)(); }
-  // Then its flag is kept only once the player has followed, which the step tells by MarkAsSeen: whoever closes
-  // the game before that meets it again.
+  // Then its flag is kept only once the player has followed, which the step tells by MarkAsSeen: whoever
+  // closes the game before that meets it again.
   virtual bool AsksPlayer() const { return false; }
   void MarkAsSeen(OstrelApp& app) const;
 

@@ -184,18 +184,21 @@ class HighlightFTUEStep final : public FTUEStep {
 
   void OnPerformStep(OstrelApp& app, const std::any&) override {
     CloseMessage(app);
-    _popupData.ShowPopup();
     const std::vector<Ref<UIHighlight>> anchors = World::FindAll<UIHighlight>();
     const auto target = std::ranges::find_if(
         anchors, [this](const Ref<UIHighlight>& anchor) { return anchor->highlightName == _highlight; });
-    if (target != anchors.end()) {
+    if (target == anchors.end()) {
+      _popupData.ShowPopup();
+    } else {
       const auto tap = [this, &app, tapped = Ref<Object>(&(*target)->Owner())] {
         // A button, and what is no widget, has got the tap already.
         if (tapped && tapped->GetInTree<Widget>() && !tapped->GetInTree<UIButton>())
           tapped->Send(TouchMessage::Click);
         OnTapped(app);
       };
-      UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation, .clickCallback = {this, tap}};
+      UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation,
+                                         .clickCallback = {this, tap},
+                                         .onShown = {this, [this] { _popupData.ShowPopup(); }}};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
       PointAt((*target)->Owner(), std::move(params));
     }
@@ -235,7 +238,6 @@ class NodeActivatedFTUEStep final : public FTUEStep {
     const Ref<MapManager> map = place ? place->mapManager : nullptr;
     if (const Ref<MapNodeItem> node = map ? map->FindMapNode(_place.NodeId) : nullptr) {
       PointAtNode(app, *map, *node);
-      _popupData.ShowPopup();
     }
     OnFinished();
   }
@@ -249,7 +251,8 @@ class NodeActivatedFTUEStep final : public FTUEStep {
     PointAt(node.Owner(), {.size = Vec2(200),
                            .clickCallback = {this, select},
                            .showSecondaryHighlight = _showHighlightTopSection,
-                           .SecondaryHighlightPosition = TopSectionTarget()});
+                           .SecondaryHighlightPosition = TopSectionTarget(),
+                           .onShown = {this, [this] { _popupData.ShowPopup(); }}});
   }
 
   bool AsksPlayer() const override { return true; }

@@ -6,6 +6,7 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/profile/RemoteProfile.h"
 #include "game/store/StoreHub.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "json/Parser.h"
 #include "tests/game/tutorial/Fixtures.h"
@@ -352,6 +353,7 @@ TEST_F(ShipLessonTest, ItStaysAtHome) {
   StoreHub::Show("");
   Settle();
   EXPECT_FALSE(points()) << "it lies over the market";
+  ImportantFTUEUIController::Show("A parcel", PivotPoint::Center, UILayerEnums::BloopLayer, false);
   Back();
   ASSERT_TRUE(Until(points)) << "the back key leads home";
   Tap("Highlight/Tap");
@@ -400,6 +402,11 @@ struct OpenBossTest : FirstBossTest {
 TEST_F(OpenBossTest, IsPointedAtForWhoHasComeHomeFirst) {
   TapOnRoom("CampaignRoom");
   EXPECT_TRUE(Until([] { return Reads("Bramble holds the end of this road"); }));
+  HeroLibraryHub::Show();
+  Settle();
+  Back();
+  Tap("FightButton");  // the map is made anew, and holds nobody up
+  EXPECT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
 }
 
 struct SilentServerTest : TutorialTest {};

@@ -82,6 +82,7 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
   const float shown = highlight->Alpha();
   highlight->SetAlpha(0);
   if (params.highlight) TweenAlpha::Begin(highlight->Owner(), params.fadeInTime, shown);
+  params.onShown();
 }
 
 void UIHighlightController::SetupPosition(const Params& params) {
@@ -132,7 +133,10 @@ void UIHighlightController::OnFrame() {
   const bool isServerAsked = _letGo && App().GetNetworkManager().ActiveConnectionCount() > 0;
   const bool isPatient = isTapped || isServerAsked || CanBeTapped();
   _timeWithoutTarget = isPatient ? 0 : _timeWithoutTarget + Clock::FrameTime();
-  if (_letGo && _timeWithoutTarget > patience) return std::exchange(_letGo, nullptr)();
+  if (_letGo && _timeWithoutTarget > patience) {
+    std::exchange(_letGo, nullptr)();
+    return Close();  // nobody else does when the target's own place has gone as well
+  }
   if (_target) FollowTarget(*_target);
 }
 

@@ -33,6 +33,7 @@ struct UIHighlightControllerParams {
   Ref<UIHighlight> highlight;  // the target
   bool showSecondaryHighlight = false;
   Ref<Object> SecondaryHighlightPosition;
+  Action<> onShown;  // also when the player comes back from another screen
   Action<> letGo;  // when the target has not been there to be tapped for a while; set by who closes it
 };
 
