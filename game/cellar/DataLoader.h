@@ -5,6 +5,11 @@
 
 // A data file as it arrived; without an asset if there is none of that name.
 struct DataFile {
+  const TextAsset& Contents() const {
+    if (!asset) throw std::runtime_error("there is no such file");
+    return *asset;
+  }
+
   std::string path;
   std::string name;
   Ref<TextAsset> asset;

@@ -119,8 +119,7 @@ void LocalizationManager::OnMappingFile(const DataFile& file) {
   if (!_loadingMappingFile) return;  // torn down meanwhile
   _localizedTextToLanguageMapping.clear();
   try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    for (const auto& [language, name] : Json::Parser::Parse(file.asset->Text()).Members()) {
+    for (const auto& [language, name] : Json::Parser::Parse(file.Contents().Text()).Members()) {
       _localizedTextToLanguageMapping[language] = name.Text();
     }
   } catch (const std::exception& exception) {

@@ -20,9 +20,8 @@ void CombatAITuningDataManager::ReloadData(const DataLoader& load, bool isTextFi
 
 void CombatAITuningDataManager::OnLoaded(const DataFile& file, bool isTextFile) {
   try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    _tuning = ReadData<CombatAITuning>(isTextFile ? Json::Parser::Parse(file.asset->Text())
-                                                  : Json::Compiler::Parse(file.asset->Text()));
+    _tuning = ReadData<CombatAITuning>(isTextFile ? Json::Parser::Parse(file.Contents().Text())
+                                                  : Json::Compiler::Parse(file.Contents().Text()));
   } catch (const std::exception& exception) {
     LoggingManager::LogError(std::string("Unable to load combatAITuning file: ") + exception.what());
   }

@@ -5,15 +5,10 @@
 
 namespace {
 
-Json::Value RootOf(const DataFile& file) {
-  if (!file.asset) throw std::runtime_error("there is no such file");
-  return Json::Parser::Parse(file.asset->Text());
-}
-
 void Read(const DataFile& file, const std::string& name, const Action<const Json::Value&>& reader,
           ConfigNeed need) {
   try {
-    reader(RootOf(file));
+    reader(Json::Parser::Parse(file.Contents().Text()));
   } catch (const std::exception& exception) {
     const auto log = need == ConfigNeed::Required ? &LoggingManager::LogError : &LoggingManager::Log;
     log("Unable to load data from source file " + name + ": " + exception.what());
@@ -34,7 +29,7 @@ void ReadConfigFile(const DataFile& file, const Action<const Json::Value&>& read
 
 Json::Value ReadDataFile(const DataFile& file, std::string_view complaint) {
   try {
-    return RootOf(file);
+    return Json::Parser::Parse(file.Contents().Text());
   } catch (const std::exception& exception) {
     LoggingManager::LogError(std::string(complaint) + exception.what());
     return {};

@@ -48,9 +48,8 @@ void ProgressionDataManager::ReloadData(const DataLoader& load) {
 void ProgressionDataManager::OnFileLoaded(const TableFile& table, const DataFile& file) {
   if (!_pending.erase(&table)) return;  // torn down meanwhile, or asked for twice
   try {
-    if (!file.asset) throw std::runtime_error("there is no such file");
-    table.table.ReloadData(table.form == FileForm::Text ? Json::Parser::Parse(file.asset->Text())
-                                                        : Json::Compiler::Parse(file.asset->Bytes()));
+    table.table.ReloadData(table.form == FileForm::Text ? Json::Parser::Parse(file.Contents().Text())
+                                                        : Json::Compiler::Parse(file.Contents().Bytes()));
   } catch (const std::exception& exception) {
     LoggingManager::LogError("Unable to load data from source file " + std::string(table.name) + ": " +
                              exception.what());
