@@ -84,10 +84,8 @@ void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
               enableFTUE, ftueFourthHero, ftueFirstPage);
   JSON_FIELDS(GlobalConfigManager, slowConnectionMs, secondsInBackgroundReInitThreshold, freeDiskStorageError,
               showOOSPopupOnException, inactiveTimeToAllowSleep);
-  JSON_FIELDS(GlobalConfigManager, strengthRateOfDecay, agilityRateOfDecay, combatMitigationBase,
-              combatMitigationNumeratorVariableMin, combatMitigationNumeratorVariableMax,
-              strengthPowerScoreModifier, agilityPowerScoreModifier, staminaPowerScoreModifier,
-              targetHealPercentage, speedThreshold, battleRandomSeed, maxOverhealFactor, enableHPFix);
+  JSON_FIELDS(GlobalConfigManager, targetHealPercentage, speedThreshold, battleRandomSeed, maxOverhealFactor,
+              enableHPFix);
   JSON_FIELDS(GlobalConfigManager, combatAnimationSpeedNormal, combatAnimationSpeedFast,
               combatTextAnimationSpeedNormal, combatTextAnimationSpeedFast, TextEffectDelay, missTextBehavior,
               immuneTextBehavior, cameraAbilityDistance, healthBarColorTweenTime, healthBarValueTweenTime,
@@ -98,15 +96,14 @@ void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
   type.Field("PvPMatchFightCost", &GlobalConfigManager::pvpMatchFightCost);
   type.Field("PvPMatchListRefreshCost", &GlobalConfigManager::pvpMatchListRefreshCost);
   JSON_FIELDS(GlobalConfigManager, freePvELimit, findTargetsRefreshCooldown, essenceHarvestCooldownSeconds,
-              harvestFormulaOutpostCorruptionDivisor, harvestFormulaSuperteamPowerDivisor,
-              harvestFormulaAdditive, universeToPercentValue, leaderboardRefreshTime,
-              specialOfferExpireGracePeriod, StoreSocialTabRollOver, FindDropRateRare, FindDropRateLow,
-              FindDropRateMed, FindDropRateHigh, FindDropRateGuaranteed);
+              universeToPercentValue, leaderboardRefreshTime, specialOfferExpireGracePeriod,
+              StoreSocialTabRollOver, FindDropRateRare, FindDropRateLow, FindDropRateMed, FindDropRateHigh,
+              FindDropRateGuaranteed);
   JSON_FIELDS(GlobalConfigManager, touchHoldTime, maximumQueuedPopups, allowClickOutSideTooltipToClose,
               buttonGlowPulseMin, buttonGlowPulseSpeed, mapNodePvEAssetName, mapNodePvPAssetName,
               mapNodeEventAssetName, mapNodeBossAssetName, skyholmRoomUnlockVFX, enableNativeShare,
-              rateMePopupDelay, rateMeNativeiOSDelay, eulaURL, faqURL, lootBoxComplianceURL,
-              androidStoreReviewURL, urls, showRateMeBools);
+              rateMePopupDelay, eulaURL, faqURL, lootBoxComplianceURL, androidStoreReviewURL, urls,
+              showRateMeBools);
   JSON_FIELDS(GlobalConfigManager, assetViewerUploadNamespace, assetViewerDownloadBaseURL,
               arenaDebugOverrideScene, arenaDebugAttacker1, arenaDebugAttacker2, arenaDebugAttacker3,
               arenaDebugAttacker4, arenaDebugDefender1, arenaDebugDefender2, arenaDebugDefender3,

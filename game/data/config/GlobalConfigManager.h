@@ -26,8 +26,6 @@ struct Matchup {
 // once.
 class GlobalConfigManager : public Tracked {
  public:
-  static constexpr int32_t defaultCombatStatVisibilityOrder = 1000;
-
   // --- launch, scenes and servers
   std::string VantorGameID;
   std::string gameServerEnv;
@@ -55,14 +53,6 @@ class GlobalConfigManager : public Tracked {
   AtLeast<0, float> inactiveTimeToAllowSleep{300};
 
   // --- the numbers of a battle
-  AtLeast<0, float> strengthRateOfDecay{1};
-  AtLeast<0, float> agilityRateOfDecay{1};
-  float combatMitigationBase = 4;
-  float combatMitigationNumeratorVariableMin = 1;
-  float combatMitigationNumeratorVariableMax = 1;
-  AtLeast<0, float> strengthPowerScoreModifier{1};
-  AtLeast<0, float> agilityPowerScoreModifier{0.8f};
-  AtLeast<0, float> staminaPowerScoreModifier{0.2857f};
   Within<0, 1, float> targetHealPercentage{1};
   AtLeast<1, float> speedThreshold{600};
   int32_t battleRandomSeed = 0;  // 0: another battle every time
@@ -101,9 +91,6 @@ class GlobalConfigManager : public Tracked {
   AtLeast<0> freePvELimit{100};
   AtLeast<0> findTargetsRefreshCooldown{300};
   AtLeast<0> essenceHarvestCooldownSeconds{300};
-  float harvestFormulaOutpostCorruptionDivisor = 28;
-  float harvestFormulaSuperteamPowerDivisor = 7;
-  float harvestFormulaAdditive = 10;
   int32_t universeToPercentValue = 1000;
   AtLeast<1> leaderboardRefreshTime{60};
   AtLeast<0, int64_t> specialOfferExpireGracePeriod{15};
@@ -133,7 +120,6 @@ class GlobalConfigManager : public Tracked {
   AssetId skyholmRoomUnlockVFX;
   bool enableNativeShare = true;
   AtLeast<0> rateMePopupDelay{1000};
-  AtLeast<0> rateMeNativeiOSDelay{90 * 24 * 60 * 60};
   std::string eulaURL;
   std::string faqURL;
   std::string lootBoxComplianceURL;
