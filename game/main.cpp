@@ -87,14 +87,17 @@ Settings Read(const std::vector<std::string>& arguments) {
 }
 
 std::string DefaultDataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::string(data) + "/ostrel";
+  const char* data = std::getenv("XDG_DATA_HOME");
+  if (data && *data) return std::string(data) + "/ostrel";
   const char* home = std::getenv("HOME");
   return std::string(home ? home : ".") + "/.local/share/ostrel";
 }
 
 void SetupDevice(const Settings& settings) {
   const std::string data = settings.data.empty() ? DefaultDataFolder() : settings.data;
-  std::filesystem::create_directories(data + "/cache");
+  std::error_code problem;
+  std::filesystem::create_directories(data + "/cache", problem);
+  if (problem) throw std::runtime_error("cannot make the folder " + data + ": " + problem.message());
   Device::SetFolders(data, data + "/cache");
   Device::SetVersion("1.0.0");
   if (!settings.package.empty()) Resources::SetPackage(settings.package);
@@ -225,11 +228,11 @@ int main(int count, char** arguments) {
   Settings settings;
   try {
     settings = Read({arguments + 1, arguments + count});
+    SetupDevice(settings);
   } catch (const std::exception& exception) {
     std::cerr << "ostrel: " << exception.what() << "\n";
     return 2;
   }
-  SetupDevice(settings);
   SeedChance();
   if (!OpenScreen(settings)) return 1;
   if (settings.headless) Graphics::Rest();  // nobody sees the frames before the picture

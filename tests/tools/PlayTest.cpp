@@ -52,12 +52,14 @@ TEST_F(PlayTest, TheProgramSaysWhyItDoesNotBegin) {
       {"--tool Hammer", "ChoreographyTool"},
       {"--bot Nobody", "RoadSmokeStrategy"},
       {"--size large", "1280x720"},
+      {"--data /proc/ostrel", "cannot make the folder /proc/ostrel"},
       {"", "there is no display"},
   };
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   for (const auto& [options, reason] : cases)
     EXPECT_NE(Play(options, "/ostrel").find(reason), std::string::npos) << options;
   unsetenv("SDL_VIDEODRIVER");
+  EXPECT_TRUE(fs::exists(home.Path() + "/.local/share/ostrel"));
 }
 
 }  // namespace
