@@ -182,16 +182,15 @@ bool TakePicture(const Settings& settings) {
 }
 
 // Nothing while it plays.
-std::optional<int> ResultOf(BotRun& bot) {
+std::optional<int> ResultOf(BotRun& bot, std::string& lastWord) {
   const std::optional<BotRun::End> end = bot.Update();
   if (!end) return std::nullopt;
-  if (end->succeeded) return 0;
-  std::cerr << "ostrel: the bot stopped: " << end->reason << "\n";
-  TellWhatWaits();
-  return 1;
+  lastWord = (end->succeeded ? "" : "the bot stopped: ") + end->reason;
+  if (!end->succeeded) TellWhatWaits();
+  return end->succeeded ? 0 : 1;
 }
 
-int Play(const Settings& settings) {
+int Play(const Settings& settings, std::string& lastWord) {
   Touch::Listen();
   Scene::Load("StartScene");
   if (!settings.link.empty()) Input::AddLink(settings.link);
@@ -210,7 +209,7 @@ int Play(const Settings& settings) {
       toolWaits = false;
       tool->Start(*OstrelApp::Instance());
     }
-    if (const auto result = bot ? ResultOf(*bot) : std::nullopt) return *result;
+    if (const auto result = bot ? ResultOf(*bot, lastWord) : std::nullopt) return *result;
     if (!settings.untilHub) continue;
     if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
     const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();
@@ -237,10 +236,12 @@ int main(int count, char** arguments) {
   if (!OpenScreen(settings)) return 1;
   if (settings.headless) Graphics::Rest();  // nobody sees the frames before the picture
   if (!settings.headless) AudioOutput::Open();
-  const int result = Play(settings);
+  std::string lastWord;  // behind whatever the end still logs
+  const int result = Play(settings, lastWord);
   AppProxy::SaveAndFinish();
   World::Reset();
   AudioOutput::Close();
   Graphics::Close();
+  if (!lastWord.empty()) std::cerr << "ostrel: " << lastWord << "\n";
   return result;
 }

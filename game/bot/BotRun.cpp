@@ -23,8 +23,10 @@ void BotRun::Begin() {
 std::optional<BotRun::End> BotRun::Update() {
   if (!_bot) Begin();
   const std::string standing = _bot ? " at " + _bot->Standing() : " before there was an application";
-  if (const auto result = _bot ? _bot->Result() : std::nullopt)
-    return End{*result == SmokeTool::SmokeResult::Success, "it failed" + standing};
+  if (const auto result = _bot ? _bot->Result() : std::nullopt) {
+    const bool succeeded = *result == SmokeTool::SmokeResult::Success;
+    return End{succeeded, succeeded ? _bot->Failures() : "it failed" + standing};
+  }
   if (_bot && std::exchange(_stepsDone, _bot->StepsDone()) != _bot->StepsDone())
     _patience = Wall::now() + longestStep;
   if (Wall::now() > _patience) return End{false, "its time ran out" + standing};

@@ -13,7 +13,7 @@ class BotRun {
  public:
   struct End {
     bool succeeded;
-    std::string reason;  // of a failure, with the command at which it stood
+    std::string reason;  // of a failure, with the command at which it stood; or what has failed on the way
   };
 
   explicit BotRun(const std::string& program);

@@ -118,7 +118,10 @@ Routine SmokeTool::RunCommands() {
       _succeeds = _looping = false;
       co_return;
     }
-    if (status == Status::Failed) LoggingManager::Log(Complaint());
+    if (status == Status::Failed) {
+      LoggingManager::Log(Complaint());
+      if (_failures++ == 0) _firstFailure = Standing();
+    }
     ++_stepsDone;
     co_await Seconds(rest);
   }
@@ -136,6 +139,11 @@ std::string SmokeTool::Standing() const {
   if (_currentCmdIndx >= _commandsToPerform.size()) return "the end";
   return "\"" + _commandsToPerform[_currentCmdIndx].description +
          " \" from state: " + (_state ? _state->Name() : "none");
+}
+
+std::string SmokeTool::Failures() const {
+  if (_failures == 0) return "";
+  return "commands of the bot that failed: " + std::to_string(_failures) + ", the first " + _firstFailure;
 }
 
 std::string SmokeTool::Complaint() const {

@@ -97,6 +97,7 @@ class SmokeTool final : public Component {
   // --- how it goes
   std::optional<SmokeResult> Result() const { return _result; }  // once it has written it
   std::string Standing() const;                                  // the command, and in which state
+  std::string Failures() const;  // how many commands have failed, and which first; "" if none has
   int32_t StepsDone() const { return _stepsDone; }
 
   static void SetDataOutputDirectory(std::string path);  // an empty one is ignored
@@ -136,7 +137,8 @@ class SmokeTool final : public Component {
   size_t _currentCmdIndx = 0;
   ErrorHandlingMode _errorMode = ErrorHandlingMode::Continue;
   bool _readyToRun = false, _looping = true, _succeeds = true;
-  int32_t _runCount = 0, _stepsDone = 0;
+  int32_t _runCount = 0, _stepsDone = 0, _failures = 0;
+  std::string _firstFailure;
   std::vector<std::shared_ptr<ProfilerData>> _profilerData;
   HardwareStatsTool _hwstats;
   std::optional<SmokeResult> _result;

@@ -49,12 +49,14 @@ TEST_F(SmokeToolTest, OnlyAHaltedRunFails) {
     bot.SetBattleAutoMode(true);
     bot.WaitForSeconds(5);
   };
+  const std::string halted = "\"set battle auto mode \" from state: SkyholmSmokeState";
   EXPECT_EQ(Run(Errors::Continue, impossible), "1");
   EXPECT_GT(seconds, 4 * 6 - 1) << "a pause for each answer, and one at the end";
   EXPECT_EQ(ReadFile(SmokeTool::ProfilerDataFilePath()), "Content\n\n");
+  EXPECT_TRUE(bot->Failures().ends_with("failed: 1, the first " + halted)) << bot->Failures();
 
   EXPECT_EQ(Run(Errors::Halt, impossible), "0");
-  EXPECT_EQ(bot->Standing(), "\"set battle auto mode \" from state: SkyholmSmokeState");
+  EXPECT_EQ(bot->Standing(), halted);
   ASSERT_EQ(problems.size(), 1);
   EXPECT_NE(problems[0].find("SmokeTool: Transition failed: cannot \"set battle auto mode \""),
             std::string::npos);
