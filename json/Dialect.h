@@ -5,7 +5,7 @@
 // What the two JSON libraries share behind their faces. Only they look in here.
 namespace Json {
 
-enum class Dialect { Json, Local };
+enum class Dialect { Json, Local, Written };  // the last is Json as people should write it
 
 // So many arrays and objects may lie inside each other in what is read.
 constexpr int deepest = 512;

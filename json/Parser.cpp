@@ -176,7 +176,7 @@ class TextReader {
         FailBriefly("Unexpected end of file");
       default:
         CheckToken();
-        if (_dialect == Dialect::Json) Fail("Invalid token at ", _at);
+        if (_dialect != Dialect::Local) Fail("Invalid token at ", _at);
         ++_at;
         new (_pile.Place()) Value();
     }
@@ -226,6 +226,8 @@ class TextReader {
         ReadString();
         const uint64_t trace = TraceOf(_pile.Last().View());
         repeated = repeated || ((seen & trace) && IsRepeated(start));
+        if (repeated && _dialect == Dialect::Written)
+          Fail(("\"" + _pile.Last().Text() + "\" is there twice, at ").c_str(), _at);
         seen |= trace;
         if (Next() != ':') FailAtToken("Missing ':' in Object at ");
         ++_at;
@@ -255,7 +257,7 @@ class TextReader {
   // Whether the last name is there before. In a large object that is looked into once it is complete.
   bool IsRepeated(size_t start) {
     const size_t last = _pile.Size() - 1;
-    if (last - start > 64) return true;
+    if (last - start > 64 && _dialect != Dialect::Written) return true;
     const std::string_view name = _pile.Last().View();
     for (size_t i = start; i < last; i += 2) {
       if (_pile.From(i)->View() == name) return true;
@@ -415,12 +417,21 @@ class TextReader {
 
 Value ParseText(std::string_view text, Dialect dialect) {
   if (text.empty()) return {};
-  if (!IsUtf8(text)) return ParseText(RepairUtf8(text), dialect);
+  if (!IsUtf8(text)) {
+    const std::string repaired = RepairUtf8(text);
+    if (dialect != Dialect::Written) return ParseText(repaired, dialect);
+    const auto [line, column] = PlaceOf(text, std::ranges::mismatch(text, repaired).in1 - text.begin());
+    throw ParseException("this is no UTF-8", line, column);
+  }
   return TextReader(text, dialect).ReadDocument();
 }
 
 Value Parser::Parse(std::string_view text) {
   return ParseText(text, Dialect::Json);
+}
+
+Value Parser::ParseWritten(std::string_view text) {
+  return ParseText(text, Dialect::Written);
 }
 
 Value Parser::ParseFile(const std::string& path) {

@@ -24,6 +24,8 @@ class Parser {
   // The whole text must be one value; an empty text is null. Throws ParseException.
   static Value Parse(std::string_view text);
   static Value ParseFile(const std::string& path);
+  // For what people write: a name that is in its object twice is a mistake, and so is what is no UTF-8.
+  static Value ParseWritten(std::string_view text);
 
   // The tree of an object; whoever calls it includes json/Reflection.h.
   template <class T>

@@ -113,6 +113,26 @@ TEST(JsonParser, KnowsThePlaceAlsoWhereItsMessageDoesNot) {
   }
 }
 
+TEST(JsonParser, ExpectsOfWhatPeopleWriteThatNoNameIsLost) {
+  std::string many = "{";
+  for (int i = 0; i < 100; ++i) many += "\"name " + std::to_string(i) + "\": {\"a\": 1},\n";
+  const std::pair<std::string, std::string> cases[] = {
+      {"{\"a\": {\"a\": 1}, \"b\": 2,\n\"a\": 3}", "\"a\" is there twice, at Line 2"},
+      {many + "\"name 70\": 1}", "\"name 70\" is there twice, at Line 101"},
+      {"[\"caf\xe9\"]", "this is no UTF-8"},
+      {many + "\"last\": 1}", ""},
+  };
+  for (const auto& [text, problem] : cases) {
+    std::string said;
+    try {
+      Parser::ParseWritten(text);
+    } catch (const Json::ParseException& exception) {
+      said = exception.what();
+    }
+    EXPECT_TRUE(said.starts_with(problem) && said.empty() == problem.empty()) << said;
+  }
+}
+
 TEST(JsonParser, PassesAnyAmountOfWideBlanks) {
   std::string text;
   for (int i = 0; i < 500000; ++i) text += "\u00A0 ";

@@ -62,6 +62,14 @@ TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
   EXPECT_TRUE(Made("Resources/Data/Good.json"));
 }
 
+TEST_F(PackingTest, NothingThatSomebodyHasWrittenIsLostWithoutAWord) {
+  Write("data/texts/Text_English.json", "{}");
+  Write("resources/Data/Twice.json", "{\"room\": 1,\n\"room\": 2}");
+  EXPECT_FALSE(Pack(&PackResources));
+  EXPECT_NE(problems.find("content/resources/Data/Twice.json:2: \"room\" is there twice"), std::string::npos)
+      << problems;
+}
+
 TEST_F(PackingTest, AnAtlasGoesOnWithoutADamagedSprite) {
   const std::string head = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"10\" height=\"6\" ";
   Write("sprites/Test/panel.svg",

@@ -91,7 +91,7 @@ Json::Value ContentReading::Table(const std::string& name) const {
 Json::Value ContentReading::File(const std::string& file) const {
   const std::optional<std::string> text = _content.Read(file);
   if (!text) throw std::runtime_error("there is no file content/" + file);
-  return Json::Parser::Parse(*text);
+  return Json::Parser::ParseWritten(*text);
 }
 
 const ContentReading::NameSet& ContentReading::All(std::string_view what) const {

@@ -64,7 +64,7 @@ std::string Packing::Read(const std::string& file) const {
 
 Json::Value Packing::Parse(const std::string& file) const {
   try {
-    return Json::Parser::Parse(Read(file));
+    return Json::Parser::ParseWritten(Read(file));
   } catch (const Json::ParseException& problem) {
     throw FileProblem(file + ":" + std::to_string(problem.Line()), problem.what());
   }
@@ -113,7 +113,10 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
 }
 
 void Packing::Copy(const std::string& source, const std::string& target) {
-  Make(target, {source}, [&] { return Outputs{{target, Read(source)}}; });
+  Make(target, {source}, [&] {
+    if (source.ends_with(".json")) Parse(source);  // it must at least read
+    return Outputs{{target, Read(source)}};
+  });
 }
 
 void Packing::Link(const std::string& name, const std::string& made) {
