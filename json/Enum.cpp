@@ -28,6 +28,13 @@ EnumTable::EnumTable(std::string_view name, std::string_view members) : _name(na
   noted.clear();
 }
 
+std::string EnumTable::Expected() const {
+  std::string text = "a name of " + std::string(_name) + " is expected";
+  for (const Member& member : _members)
+    text.append(&member == &_members.front() ? ": " : ", ").append(member.name);
+  return text;
+}
+
 std::string_view EnumTable::NameOf(int32_t value) const {
   const auto found = std::ranges::find(_members, value, &Member::value);
   return found == _members.end() ? std::string_view() : found->name;

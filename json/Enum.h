@@ -43,6 +43,7 @@ class EnumTable {
   EnumTable(std::string_view name, std::string_view members);
 
   std::string_view Name() const { return _name; }
+  std::string Expected() const;  // "a name of Season is expected: Spring, Winter"
   const std::vector<Member>& Members() const { return _members; }
 
   std::string_view NameOf(int32_t value) const;  // "" for a value without a member

@@ -402,7 +402,7 @@ struct FieldOf<T> : PlainField<T> {
   static void Read(T& field, const Value& value, Reading& reading) {
     std::optional<int32_t> read = EnumTableOf(T()).Read(value.View());
     if (!read && !value.IsString() && reading.Restores()) read = value.AsInt();
-    if (!read) return reading.Problem("a name of " + std::string(EnumTableOf(T()).Name()) + " is expected");
+    if (!read) return reading.Problem(EnumTableOf(T()).Expected());
     field = static_cast<T>(*read);
   }
   static Value Write(T field) { return NameOf(field); }

@@ -51,6 +51,11 @@ TEST_F(ContentToolsTest, WhatCannotBePackedIsNamed) {
       {"data/people/ashka.json", "\"Striker\"", "\"Dancer\"",
        "people/ashka.json: there is no class \"Dancer\""},
       {"data/Bonds.json", "[", "[]", "Bonds.json:2: End of file not found."},
+      {"data/people/notes.json", "", "{}", "people/notes.json: there is no figures/notes.json"},
+      {"figures/ashka.json", "\"manner\": \"spear\"", "\"manner\": \"hammer\"",
+       "figures/ashka.json: there is no acts/hammer.json; there are acts/anybody.json, acts/bow.json"},
+      {"resources/Prefabs/UI/Zoo/Screens.json", "", "{\"PvPInfoPopup\": \"Cage\"}",
+       "UI/Zoo/Screens.json: another folder has the key \"PvPInfoPopup\""},
   });
 }
 
@@ -82,7 +87,7 @@ TEST_F(ContentToolsTest, MistakesInTheDataAreNamedWithTheirFileAndPlace) {
       {"data/records/arenas.json", "\"RegionName\": \"arena_name\", ", "",
        "RegionName: Null Value at \"RegionName\""},
       {"data/FTUE.json", "\"AnchorPoint\": \"Bottom\"", "\"AnchorPoint\": \"Botom\"",
-       "FTUE.json: 7/AnchorPoint: a name of PivotPoint is expected"},
+       "FTUE.json: 7/AnchorPoint: a name of PivotPoint is expected: TopLeft, "},
       {"server/InlinePrices.json", "\"Tempus\"", "\"Tempos\"", "0/Currency: there is no currency \"Tempos\""},
   });
 }

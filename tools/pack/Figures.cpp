@@ -3,6 +3,7 @@
 #include "tools/pack/Moves.h"
 #include "tools/pack/Packing.h"
 #include "tools/pack/Portrait.h"
+#include "tools/pack/ThereAre.h"
 
 // content/figures/<name>.json become figures that can be shown: Layout::Show("Figures/<name>"), with a mesh,
 // bones of their own, a portrait, and a clip for each act that a state of "Figures/Hero" plays. One that has
@@ -79,8 +80,12 @@ class FigureMaker {
   }
 
   void AddClips() {
-    const Repertoire repertoire =
-        RepertoireOf(_description, [&](const std::string& file) { return _packing.Parse(file); });
+    const Repertoire repertoire = RepertoireOf(_description, [&](const std::string& file) {
+      const std::vector<std::string> manners = _packing.Files("acts");
+      if (std::ranges::count(manners, file) == 0)
+        throw std::runtime_error("there is no " + file + ThereAre(manners));
+      return _packing.Parse(file);
+    });
     const Json::Value places = Json::Value::Object(), ofActs = Json::Value::Object(),
                       ofStates = Json::Value::Object();
     const Json::Value controller = _packing.Parse(statesFile);

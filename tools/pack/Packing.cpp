@@ -58,7 +58,7 @@ std::vector<std::string> Packing::Files(const std::string& folder) const {
 
 std::string Packing::Read(const std::string& file) const {
   std::optional<std::string> bytes = ReadFile(_content + "/" + file);
-  if (!bytes) throw FileProblem(file, "there is no such file");
+  if (!bytes) throw std::runtime_error("there is no " + file);
   return std::move(*bytes);
 }
 

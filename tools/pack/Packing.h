@@ -21,7 +21,7 @@ class Packing {
 
   // Files below a folder of the content, as paths from the content folder, sorted.
   std::vector<std::string> Files(const std::string& folder) const;
-  // Each throws a FileProblem.
+  // Each throws: that there is no such file is the mistake of who asks for it, anything else a FileProblem.
   std::string Read(const std::string& file) const;
   Json::Value Parse(const std::string& file) const;
 

@@ -20,7 +20,8 @@ void PackScreenKeys(Packing& packing) {
       const std::string folder = file.substr(root.size(), file.size() - root.size() - screenList.size());
       const Json::Value screens = packing.Parse(file);
       for (const auto& [key, layout] : screens.Members()) {
-        if (!table[key].IsNull()) throw std::runtime_error(file + " repeats the key " + std::string(key));
+        if (!table[key].IsNull())
+          throw FileProblem(file, "another folder has the key \"" + std::string(key) + "\"");
         table.SetItem(key, folder + layout.Text());
       }
     }
