@@ -157,6 +157,8 @@ TEST_F(ContentToolsTest, NumbersSettingsAndTheTutorialAreHeldToWhatTheyMean) {
        "\"RequiredSeenFlag\": \"FTUE_Victory\"", "there is no flag \"FTUE_Victory\""},
       {"data/texts/store.json", "for {3}.", "for {6}.",
        "nothing fills the {6} of the text \"tf_insufficient_energy_prompt_body\""},
+      {"data/texts/heroes.json", "Your own level {level} opens", "Your own level {levl} opens",
+       "nothing fills the {levl} of the text \"hero_next_own_level\""},
       {"data/DailyDrip.json", "\"baseFillRatePerHour\": 40", "\"baseFillRatePerHour\": 0",
        "a number from 1 is expected"},
       {"server/Letters.json", "\"days\"", "\"day\"", "day: nobody reads this"},

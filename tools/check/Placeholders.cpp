@@ -1,16 +1,20 @@
 #include <regex>
 
+#include "json/Text.h"
 #include "tools/check/Quotes.h"
 
 // A text asks only for what the code hands it: T("greeting", {{"name", player}}) fills "Hello {name}".
 namespace {
 
-// Up to the bracket that closes this one.
-std::string_view Inside(std::string_view code) {
-  size_t end = 1;
-  for (int32_t depth = 1; end < code.size() && depth > 0; ++end) {
-    if (code[end] == '{') ++depth;
-    if (code[end] == '}') --depth;
+// Of a call: up to the comma or bracket that ends this argument.
+std::string_view Argument(std::string_view code) {
+  size_t end = 0;
+  for (int32_t depth = 0; end < code.size(); ++end) {
+    const char c = code[end];
+    if (depth == 0 && (c == ',' || c == ')')) break;
+    if (c == '"') end = EndOfQuote(code, end);
+    if (c == '(' || c == '{') ++depth;
+    if (c == ')' || c == '}') --depth;
   }
   return code.substr(0, end);
 }
@@ -23,17 +27,21 @@ std::set<std::string> Found(std::string_view text, const std::regex& pattern) {
 }
 
 const Check check([](ContentReading& content) {
-  static const std::regex call(R"x(\bT\("(\w+)",\s*(?=\{\{"))x"), given(R"x(\{"(\w+)",)x"),
+  static const std::regex call(R"(\bT\()"), quoted(R"x("(\w+)")x"), given(R"x(\{"(\w+)",)x"),
       asked(R"(\{(\w+)\})");
   const Json::Value texts = content.Table("Text_English");
   ForEachSource(content, "game", [&](const std::string& path, const std::string& source) {
+    content.Blame(path);
     for (std::sregex_iterator found(source.begin(), source.end(), call), end; found != end; ++found) {
-      const std::set<std::string> values =
-          Found(Inside(std::string_view(source).substr(found->position() + found->length())), given);
-      content.Blame(path);
-      for (const std::string& name : Found(texts[found->str(1)].View(), asked)) {
-        content.Expect(values.contains(name),
-                       "nothing fills the {" + name + "} of the text \"" + found->str(1) + "\"");
+      const std::string_view code = std::string_view(source).substr(found->position() + found->length());
+      const std::string_view ids = Argument(code), rest = code.substr(ids.size());
+      const std::string_view list = rest.starts_with(',') ? Json::Trim(Argument(rest.substr(1))) : "{{";
+      if (!list.starts_with("{{")) continue;  // who knows what is in that variable
+      const std::set<std::string> values = Found(list, given);
+      for (const std::string& id : Found(ids, quoted)) {
+        for (const std::string& name : Found(texts[id].View(), asked))
+          content.Expect(values.contains(name),
+                         "nothing fills the {" + name + "} of the text \"" + id + "\"");
       }
     }
   });

@@ -5,12 +5,6 @@
 
 namespace {
 
-size_t EndOfQuote(std::string_view line, size_t begin) {
-  size_t end = begin + 1;
-  while (end < line.size() && line[end] != '"') end += line[end] == '\\' ? 2 : 1;
-  return end;
-}
-
 // --- the words themselves, for data that name what only the code knows
 
 NameList::List QuotesOf(const ContentReading& content, std::string_view folder, bool withMembers) {
@@ -59,6 +53,12 @@ const NameList lists[] = {
 };
 
 }  // namespace
+
+size_t EndOfQuote(std::string_view line, size_t begin) {
+  size_t end = begin + 1;
+  while (end < line.size() && line[end] != '"') end += line[end] == '\\' ? 2 : 1;
+  return end;
+}
 
 void ForEachQuote(std::string_view line, const VisitQuote& visit) {
   for (size_t at = 0; at < line.size() && !line.substr(at).starts_with("//"); ++at) {

@@ -2,6 +2,7 @@
 
 #include "tools/check/ContentReading.h"
 
+size_t EndOfQuote(std::string_view code, size_t begin);
 // What stands between quotes in a line of code that is no comment, with the text before and behind it.
 using VisitQuote =
     std::function<void(std::string_view before, std::string_view name, std::string_view after)>;
