@@ -74,7 +74,15 @@ const DataSource sources[] = {
      "*/fields/*",
      {ValidateStringArrayElement({"boolean", "int", "long", "float", "string", "array", "object"}, "type"),
       ValidateBoolean("required", Nullable)}},
-    {"DailySpin", "server/DailySpin.json", "", {ValidateCost("cost"), ValidateRewards("rewards")}},
+    {"DailySpin",
+     "server/DailySpin.json",
+     "",
+     {ValidateCost("cost"),
+      ValidateRewards("rewards"),
+      {"", false,
+       [](ContentReading& content, const Json::Value& wheel) {
+         content.Expect(wheel["rewards"].Size() == 12, "the wheel has 12 sectors, one for each reward");
+       }}}},
 };
 
 const NameList channels("notification channel", [](const ContentReading& content) {
