@@ -1,10 +1,7 @@
 #include "game/combat/rules/MoveData.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/records/CampaignPrototype.h"
 #include "game/data/records/CharacterPrototype.h"
-#include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "tests/game/data/Fixtures.h"
@@ -88,28 +85,6 @@ TEST_F(WorldDataTest, EveryHeroIsWhole) {
       EXPECT_TRUE(progression.CharacterViewData().GetViewData(hero, rank));
     }
   }
-}
-
-TEST_F(WorldDataTest, TheCampaignGrowsHarderToItsEnd) {
-  const auto campaign = protoDB.GetPrototype<CampaignPrototype>("proto_campaign1");
-  ASSERT_TRUE(campaign);
-  int32_t power = 0, battles = 0;
-  for (const int32_t mode : {CampaignMap::NormalMode, CampaignMap::HardMode}) {
-    for (const CampaignMap& chapter : campaign->Maps) {
-      const auto map = protoDB.GetPrototype<MapPrototype>(chapter.GetMapID(mode));
-      ASSERT_TRUE(map) << chapter.GetMapID(mode);
-      std::vector<std::string> ids = MapPrototype::GetAllBattleIds(*map);
-      std::erase_if(ids, [](const std::string& id) { return id.starts_with("trial"); });  // beside the road
-      std::ranges::sort(ids);  // a compiled map has its nodes in no order
-      for (const std::string& id : ids) {
-        const auto battle = protoDB.GetPrototype<ScriptedBattlePrototype>(id);
-        EXPECT_GT(battle->RecommendedPowerScore, power) << id;
-        power = battle->RecommendedPowerScore;
-        ++battles;
-      }
-    }
-  }
-  EXPECT_EQ(battles, 48);
 }
 
 }  // namespace

@@ -1,0 +1,34 @@
+#include "tools/check/ContentReading.h"
+
+// Each battle of the road asks for more than the one before, and the heroic road begins where the normal one
+// ends.
+namespace {
+
+void CheckRoad(ContentReading& content, const Json::Value& database, const Json::Value& campaign) {
+  int32_t before = 0;
+  const auto check = [&](const Json::Value& battle) {
+    const int32_t power = battle["RecommendedPowerScore"].AsInt();
+    content.Expect(power > before, "it asks for a power of " + std::to_string(power) +
+                                       ", and the battle before it for " + std::to_string(before));
+    before = power;
+  };
+  for (const char* mode : {"NormalMapId", "HardMapId"}) {
+    for (const Json::Value chapter : campaign["Maps"].Elements()) {
+      const Json::Value map = database["Map"][database["Mapset"][chapter["MapID"].View()][mode].View()];
+      for (const auto [id, node] : map["Nodes"].Members()) {
+        if (node["Battles"].Size() > 1) continue;  // a trial lies beside the road
+        content.In(database, "ScriptedBattle", [&](const Json::Value& battles) {
+          content.In(battles, node["Battles"][0].View(), check);
+        });
+      }
+    }
+  }
+}
+
+const Check roads([](ContentReading& content) {
+  const Json::Value database = content.Open("ProtoDB");
+  for (const auto [id, campaign] : database["Campaign"].Members())
+    if (campaign["Type"].View() == "Normal") CheckRoad(content, database, campaign);
+});
+
+}  // namespace
