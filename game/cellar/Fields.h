@@ -40,6 +40,14 @@ struct UISoundId : std::string {  // of UISounds.json
 struct MoveId : std::string {
   static std::string_view What() { return "move"; }
 };
+// The staging of a move, or one of those that all share.
+struct StagingId : std::string {
+  static std::string_view What() { return "staging"; }
+};
+// One that has a record, or a character's own.
+struct SynergyName : std::string {
+  static std::string_view What() { return "synergy"; }
+};
 struct CostId : std::string {
   static std::string_view What() { return "cost"; }
 };

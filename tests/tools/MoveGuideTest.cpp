@@ -9,6 +9,8 @@ TEST(MoveGuide, TellsWhatEachFieldTakes) {
   for (const char* part : {
            "MoveModel\n  DisplayStatusEffectIcon: true or false\n  Icon: sprite, by its id\n",
            "  AIAbilityId: AIAbility, by its id\n",
+           "  Synergy: synergy, by its id\n",
+           "  ChoreographyId: staging, by its id\n",
            "  Abilities: a list; each is a CombatAbility\n",
            "CombatAbility of the Type ApplyModifierAbility\n  Modifier: a Modifier\n  ModifierLifecycle: an "
            "object\n",

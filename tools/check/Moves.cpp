@@ -34,7 +34,6 @@ void CheckMove(ContentReading& content, const Json::Value& move) {
 
 const DataSource moves("Move", "Moves", "=>",
                        {"Icon",
-                        ValidateDataSourceReference("synergy", "Synergy", Nullable),
                         ValidateDataSourceReference("Material", "CommonUpgrades=>MaterialCosts=>Id"),
                         ValidateDataSourceReference("Material", "AscensionUpgrades=>MaterialCosts=>Id"),
                         {"", false, &CheckMove, ReadsAll}});

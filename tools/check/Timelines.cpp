@@ -26,12 +26,6 @@ NameList::List AllTimelines(const ContentReading& content) {
   return ids;
 }
 
-void CheckNamedTimelines(ContentReading& content, const Json::Value& moveOrAbility) {
-  content.NamesIn(moveOrAbility, "ChoreographyId", "staging for");
-  for (const Json::Value ability : moveOrAbility["Abilities"].Elements())
-    CheckNamedTimelines(content, ability);
-}
-
 void CheckTimelines(ContentReading& content) {
   Resources::SetPackage(content.Package());
   std::vector<std::unique_ptr<Bundle>> bundles;
@@ -52,11 +46,10 @@ void CheckTimelines(ContentReading& content) {
 }
 
 const Check check([](ContentReading& content) {
-  content.Each(content.Open("Moves"), [&](const Json::Value& move) { CheckNamedTimelines(content, move); });
   content.Blame("content/data/rules/staging.json");
-  for (const char* id : CommonChoreographies::All) content.Names("staging for", id);
+  for (const char* id : CommonChoreographies::All) content.Names("staging", id);
   CheckTimelines(content);
 });
-const NameList stagings("staging for", &AllTimelines);
+const NameList stagings("staging", &AllTimelines);
 
 }  // namespace

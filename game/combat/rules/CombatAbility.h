@@ -23,7 +23,7 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   float HitChance = 0;
   bool AlwaysHit = false;
   float ExecutionChance = 0;
-  std::string ChoreographyId;
+  StagingId ChoreographyId;
   RuleList<CombatAbility> Abilities;
   RuleList<Modifier> Modifiers;
   RuleList<Requirement> Requirements;

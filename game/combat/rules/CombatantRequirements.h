@@ -8,10 +8,6 @@ class GearPrototype;
 
 // What a combatant is or has.
 
-// One that has a record, or a character's own.
-struct SynergyName : std::string {
-  static std::string_view What() { return "synergy"; }
-};
 struct CharacterTag : std::string {
   static std::string_view What() { return "character with the tag"; }
 };

@@ -11,7 +11,7 @@ class AIAbilityPrototype;
 class MoveModel : public StatusEffectRecord {
  public:
   std::string Id;
-  std::string Synergy;  // the characters with this synergy have the move
+  SynergyName Synergy;  // the characters with this synergy have the move
   AbilityMoveType AbilityType = AbilityMoveType::Basic;
   MoveExecutionType ExecutionType = MoveExecutionType::None;  // Selected: chosen by a controller
   MoveInstigatorType InstigatorType = MoveInstigatorType::Self;
@@ -21,7 +21,7 @@ class MoveModel : public StatusEffectRecord {
   int32_t InitialCooldown = 0;
   ::Id<AIAbilityPrototype> AIAbilityId;
   int32_t AbilityOrder = 0;
-  std::string ChoreographyId;
+  StagingId ChoreographyId;
   bool ShowInAbilitySelectList = false;
   bool IsPreDeathMove = false;  // runs while its owner is dying
   RuleList<CombatAbility> Abilities;
