@@ -6,7 +6,7 @@
 static const Json::Registered<Widget> registered;
 
 void Json::FieldOf<WidgetSize>::Read(WidgetSize& field, const Value& value, Reading& reading) {
-  if (value.Size() != 2) return reading.Problem("a size is two numbers, [width, height]");
+  if (!value.IsArray() || value.Size() != 2) return reading.Problem("a size is two numbers, [width, height]");
   field = {value[0].AsInt(), value[1].AsInt()};
 }
 

@@ -129,7 +129,7 @@ class WholeCondition : public GameCondition {
 
 class CharactersInTeamCondition : public WholeCondition {
  public:
-  int32_t CharactersInTeam = 0;
+  Within<1, SuperteamInstance::CharactersPerSuperteam> CharactersInTeam;
   ConditionalOperationType Condition = ConditionalOperationType::None;
   static void Describe(::Type<CharactersInTeamCondition>& type);
 

@@ -177,6 +177,36 @@ TEST_F(ContentToolsTest, NumbersSettingsAndTheTutorialAreHeldToWhatTheyMean) {
   });
 }
 
+// What would never come, come for nothing or look wrong.
+TEST_F(ContentToolsTest, NothingIsPromisedThatNobodyCouldMeet) {
+  ExpectComplaints({
+      {"data/UnlockableObjects.json", "\"UnlockLevel\": 9", "\"UnlockLevel\": 99",
+       "there is no player level \"99\""},
+      {"data/records/missions.json", "\"count\": 12, \"eventID\": \"HeroOwned\"",
+       "\"count\": 120, \"eventID\": \"HeroOwned\"", "goals/0: nobody comes further than"},
+      {"data/records/missions.json", "\"goals\": [{\"count\": 3, \"eventID\": \"BattleWon\"}]",
+       "\"goals\": [], \"startDate\": 2, \"endDate\": 1", "mission_daily_battles/goals: Null Value"},
+      {"data/records/missions.json", "", "", "mission_daily_battles: it ends before it begins"},
+      {"data/AndroidAchievements.json", "\"battle_1_1\"", "\"battle_1_11\"",
+       "there is no ScriptedBattle \"battle_1_11\""},
+      {"data/BattleSpecialConditions.json", "\"Value\": 3", "\"Value\": 9", "Value: 1 to 4 is expected"},
+      {"data/people/ashka.json", "\"StatModifier\": \"AtkMod\", \"StatValue\": 100",
+       "\"StatModifier\": \"AtkMod\"", "ashka_quick_step/Abilities/0/StatValue: at least 1 is expected"},
+      {"data/people/ashka.json", "\"Cooldown\": 2", "\"Cooldown\": -2", "Cooldown: at least 0 is expected"},
+      {"data/people/thessaly.json", "\"ExecutionChance\": 35", "\"ExecutionChance\": 350",
+       "ExecutionChance: 0 to 100 is expected"},
+      {"data/chapters/1.json", "\"at\": [-32, 3]", "\"at\": [-43, -3]", "node2 covers node1"},
+      {"data/chapters/1.json", "\"boss\": \"husk\"", "\"boss\": \"korrag\"",
+       "battles/3: korrag is announced, and is in no wave"},
+      {"data/chapters/2.json", "\"level\": 10", "\"level\": 9", "battle_2_2: it asks for a power of"},
+      {"data/cutscenes/setting_out.json", "EmoteShrug", "EmoteShrg", "there is no gesture \"EmoteShrg\""},
+      {"data/texts/people.json", "\"ashka_name\": \"Ashka\"", "\"ashka_name\": \"\"",
+       "ashka_name: it says nothing"},
+      {"resources/A.layout.json", "", R"({"components": [{"class": "Sprite", "size": "36"}]})",
+       "A:Sprite.size: a size is two numbers"},
+  });
+}
+
 TEST_F(ContentToolsTest, MistakesInLayoutsAndCodeAreNamedWithTheirFileAndPlace) {
   ExpectComplaints({
       {"resources/A.layout.json", "", R"({"children": [{"name": "B", "components": ["Labl"]}]})",

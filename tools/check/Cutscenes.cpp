@@ -14,13 +14,17 @@ const NameList scrolls("text scroll", [](const ContentReading& content) {
   return names;
 });
 
+const NameList gestures("gesture", [](const ContentReading& content) {
+  return content.File("resources/Figures/Hero.animator.json")["states"].MemberNames();
+});
+
 const DataSource sources[] = {
     {"WrittenCutscene",
      "data/cutscenes/*",
      "=>=>",
      {ValidateDataSourceReference("Character", "who", Nullable),
       {"says", Nullable},
-      {"act", Nullable},
+      ValidateDataSourceReference("gesture", "act", Nullable),
       ValidateStringArrayElement({"left", "middle", "right"}, "at", Nullable)}},
     {"Cutscenes",
      "scene_*",

@@ -191,12 +191,5 @@ ValidateElement ValidateCost(const char* elementPath, bool nullable) {
 }
 
 ValidateElement ValidateRewards(const char* elementPath, bool nullable) {
-  return {elementPath, nullable,
-          [](ContentReading& content, const Json::Value& rewards) {
-            content.Read<std::vector<Reward>>(rewards);
-            content.Each(rewards, [&content](const Json::Value& reward) {
-              content.Expect(reward["Amount"].AsLong() > 0, "nothing would be given");
-            });
-          },
-          ReadsAll};
+  return ValidateRecord<std::vector<Reward>>(elementPath, nullable);
 }

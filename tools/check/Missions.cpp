@@ -49,6 +49,14 @@ void CheckGoal(ContentReading& content, const Json::Value& goal) {
     content.Expect(content.IsThere("word of the server", word), "the server counts no \"" + word + "\"");
   };
   expectCounted(goal["eventID"].Text());
+  // What a player is or has comes to an end.
+  const std::pair<std::string_view, int64_t> most[] = {
+      {"HeroOwned", content.Table("CharacterIndex")["OwnableCharacters"].Size()},
+      {"PlayerLevel", std::ssize(content.All("player level"))}};
+  for (const auto& [what, count] : most) {
+    content.Expect(goal["eventID"].View() != what || goal["count"].AsLong() <= count,
+                   "nobody comes further than " + std::to_string(count));
+  }
   for (const std::string condition : {"condition1", "condition2", "condition3"}) {
     const std::string about = goal[condition].Text();
     if (about.empty()) continue;
@@ -73,6 +81,11 @@ void CheckPromise(ContentReading& content, const Json::Value& mission) {
   }
 }
 
+void CheckTime(ContentReading& content, const Json::Value& mission) {
+  const int64_t end = mission["endDate"].AsLong();
+  content.Expect(end == 0 || end > mission["startDate"].AsLong(), "it ends before it begins");
+}
+
 // A mission that waits for itself, or for one that waits for it, never comes.
 void CheckOrder(ContentReading& content, const Json::Value& missions) {
   std::set<std::string_view> open{""};
@@ -95,7 +108,10 @@ const Check check([](ContentReading& content) {
   content.EachInRecords("Mission", "goals", [&](const Json::Value& goal) { CheckGoal(content, goal); });
   content.In(content.Open("ProtoDB"), "Mission", [&](const Json::Value& missions) {
     CheckOrder(content, missions);
-    content.Each(missions, [&](const Json::Value& mission) { CheckPromise(content, mission); });
+    content.Each(missions, [&](const Json::Value& mission) {
+      CheckPromise(content, mission);
+      CheckTime(content, mission);
+    });
   });
 });
 

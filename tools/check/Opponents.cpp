@@ -13,7 +13,7 @@ struct Opponent {
   Id<CharacterPrototype> ProtoID;
   int32_t Rank = 0, Level = 0, XP = 0, GearLevel = 0, PrestigeCount = 0;
   Json::OrderedMap<int32_t> Gear;
-  float StaminaMod = 1, StrengthMod = 1, AgilityMod = 1, IntelligenceMod = 1;
+  Within<0, 20, float> StaminaMod{1}, StrengthMod{1}, AgilityMod{1}, IntelligenceMod{1};
   AIProfileId AIProfileOverride;
   Id<AIAbilityPrototype> AIBasicAbilityOverride, AIHeavyAbilityOverride, AISuperAbilityOverride;
 

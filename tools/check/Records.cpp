@@ -89,7 +89,12 @@ class RecordCheck {
       std::ranges::for_each(rule.Dependencies, names);
     }
     const std::unordered_set<std::string> open = NodesThatOpen(map);
-    for (const auto& [id, node] : map.Nodes) _content.Expect(open.contains(id), id + " never opens");
+    for (const auto& [id, node] : map.Nodes) {
+      _content.Expect(open.contains(id), id + " never opens");
+      for (const auto& [other, neighbor] : map.Nodes)
+        _content.Expect(id <= other || Distance(node.Position, neighbor.Position) > 6,
+                        id + " covers " + other);
+    }
   }
 
   // Those that a player comes to by winning whatever is open.

@@ -51,7 +51,6 @@ void CheckProgression(ContentReading& content) {
   ReadTable<BattleShardData>(content, "BattleShardData", "ScriptedBattle");
   ReadTable<BattleSpecialConditionsData>(content, "BattleSpecialConditions",
                                          "ScriptedBattle or PvPEventData");
-  ReadTable<UnlockableObjectsData>(content, "UnlockableObjects");
   ReadTable<StatusEffectDetailsData>(content, "StatusEffectDetails");
   ReadTable<BondData>(content, "Bonds");
 
@@ -75,7 +74,18 @@ void CheckTables(ContentReading& content) {
 
 const Check check(&CheckTables);
 
+const NameList levels("player level", [](const ContentReading& content) {
+  NameList::List names;
+  for (int32_t level = 1; level <= content.Table("HeroLevelCost")["PlayerLevel"].Size(); ++level)
+    names.push_back(std::to_string(level));
+  return names;
+});
+
 const DataSource sources[] = {
+    {"UnlockableObject",
+     "UnlockableObjects",
+     "=>",
+     {ValidateRecord<UnlockableObjectEntry>(""), ValidateDataSourceReference("player level", "UnlockLevel")}},
     {"CharacterIndex",
      "CharacterIndex",
      "",

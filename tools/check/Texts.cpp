@@ -12,6 +12,10 @@ void CheckTexts(ContentReading& content, const Json::Value& root) {
 }
 
 const Check check([](ContentReading& content) {
+  // What the code joins together may have an empty part.
+  content.Each(content.Open("Text_English"), [&](const Json::Value& text) {
+    content.Expect(!text.View().empty() || content.Key().starts_with("tf_"), "it says nothing");
+  });
   for (const std::string& table : content.TableNames()) CheckTexts(content, content.Open(table));
   for (const std::string& file : content.Files()) {
     const bool isAsWritten =

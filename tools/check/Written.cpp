@@ -1,11 +1,19 @@
+#include "game/cellar/Fields.h"
 #include "tools/check/DataSource.h"
 
 // What only the pack reads, and makes records and tables of (tools/pack/Data.h). Those are checked for
 // themselves; here nothing may stand that would be left out without a word.
 namespace {
 
+void CheckBoss(ContentReading& content, const Json::Value& battle) {
+  const std::string boss = battle["boss"].Text();
+  bool fights = boss.empty();
+  content.EachText(battle["waves"], [&](const Json::Value& who) { fights |= who.View() == boss; });
+  content.Expect(fights, boss + " is announced, and is in no wave");
+}
+
 std::vector<ValidateElement> BattleRules() {
-  return {ValidateNumber("at=>", anyNumber),
+  return {ValidateNumber("at=>", {-100, 100}),
           ValidateNumber("level", {1}),
           ValidateDataSourceReference("Character", "waves=>=>"),
           ValidateDataSourceReference("Character", "boss", Nullable),
@@ -16,7 +24,16 @@ std::vector<ValidateElement> BattleRules() {
           {"conditions", Nullable},
           ValidateDataSourceReference("text scroll", "scroll", Nullable),
           ValidateDataSourceReference("cutscene", "opening", Nullable),
-          ValidateDataSourceReference("cutscene", "ending", Nullable)};
+          ValidateDataSourceReference("cutscene", "ending", Nullable),
+          {"", false, &CheckBoss}};
+}
+
+// For all chapters, or for each.
+ValidateElement ValidateStrength(const char* elementPath) {
+  return {elementPath, Nullable, [](ContentReading& content, const Json::Value& value) {
+            content.Read<std::vector<Within<0, 20, float>>>(value.IsArray() ? value
+                                                                            : Json::Value::Array({value}));
+          }};
 }
 
 const DataSource sources[] = {
@@ -27,7 +44,7 @@ const DataSource sources[] = {
       ValidateDataSourceReference("Synergy", "groups", Nullable),
       ValidateDataSourceReference("AI profile", "fights"),
       ValidateNumber("size", {1, 3}),
-      ValidateNumber("stats/*", {0}, Nullable),
+      ValidateNumber("stats/*", {0, 500}, Nullable),
       ValidateDataSourceReference("Gear", "gear", Nullable),
       "moves",
       {"entrance", Nullable},
@@ -43,7 +60,7 @@ const DataSource sources[] = {
     {"WrittenTrial",
      "data/chapters/*",
      "trial",
-     {ValidateNumber("at=>", anyNumber), "after", ValidateNumber("levels=>", {1}),
+     {ValidateNumber("at=>", {-100, 100}), "after", ValidateNumber("levels=>", {1}),
       ValidateDataSourceReference("Character", "waves=>=>")}},
     {"WrittenEvent",
      "data/events/*",
@@ -99,9 +116,9 @@ const DataSource sources[] = {
       ValidateDataSourceReference("cost", "autoResolveCost", Nullable),
       ValidateNumber("dailyMaximum", {0}, Nullable),
       ValidateNumber("xp", {0}, Nullable),
-      {"strength/body", Nullable},
-      {"strength/blow", Nullable},
-      {"strength/boss", Nullable},
+      ValidateStrength("strength/body"),
+      ValidateStrength("strength/blow"),
+      ValidateStrength("strength/boss"),
       ValidateNumber("fiercer/*", {0.1}, Nullable),
       ValidateDataSourceReference("LootTable", "always", Nullable),
       {"first", Nullable},

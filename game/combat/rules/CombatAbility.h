@@ -20,9 +20,9 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
 
   std::string Type;
   AbilityTargetType TargetType = AbilityTargetType::None;
-  float HitChance = 0;
+  Within<MinHitChance, MaxHitChance, float> HitChance;
   bool AlwaysHit = false;
-  float ExecutionChance = 0;
+  Within<MinHitChance, MaxHitChance, float> ExecutionChance;
   StagingId ChoreographyId;
   RuleList<CombatAbility> Abilities;
   RuleList<Modifier> Modifiers;

@@ -8,7 +8,7 @@ class DamageCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "DamageCombatAbility";
 
-  float StatValue = 0;
+  AtLeast<1, float> StatValue;
   StatScoringType ScoringType = StatScoringType::None;
   // AtkMod deals physical damage, HP a share of the target's health, everything else special damage. A
   // percentage is taken of this stat of the actor.

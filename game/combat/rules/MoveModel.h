@@ -17,8 +17,8 @@ class MoveModel : public StatusEffectRecord {
   MoveInstigatorType InstigatorType = MoveInstigatorType::Self;
   StatusEffectTagType StatusEffectTag = StatusEffectTagType::None;
   PassiveMoveType PassiveType = PassiveMoveType::None;
-  int32_t Cooldown = 0;
-  int32_t InitialCooldown = 0;
+  AtLeast<0> Cooldown;
+  AtLeast<0> InitialCooldown;
   ::Id<AIAbilityPrototype> AIAbilityId;
   int32_t AbilityOrder = 0;
   StagingId ChoreographyId;

@@ -6,7 +6,7 @@ class HealCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "HealCombatAbility";
 
-  float StatValue = 0;
+  AtLeast<1, float> StatValue;
   StatScoringType ScoringType = StatScoringType::None;
   bool Overheals = false;
   HeroStat StatModifier = HeroStat::None;  // HP heals a share of the target's health
@@ -27,7 +27,7 @@ class ReviveCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "ReviveCombatAbility";
 
-  float StatValue = 0;
+  AtLeast<1, float> StatValue;
   StatScoringType ScoringType = StatScoringType::None;
   HeroStat StatModifier = HeroStat::None;
 
@@ -48,7 +48,7 @@ class AddShieldAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "AddShieldAbility";
 
-  float StatValue = 0;
+  AtLeast<1, float> StatValue;
   StatScoringType ScoringType = StatScoringType::None;
 
   std::string GetDescription() const override;

@@ -36,6 +36,8 @@ std::string DescribeSetting(const T& setting) {
     return NameOrNumber(setting);
   } else if constexpr (std::is_arithmetic_v<T>) {
     return Json::Value(setting).Text();
+  } else if constexpr (requires { setting.number; }) {
+    return DescribeSetting(setting.number);
   } else {
     return std::string(setting);
   }

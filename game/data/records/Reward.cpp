@@ -19,6 +19,7 @@ void Reward::Describe(::Type<Reward>& type) {
 void Json::FieldOf<Reward>::Read(Reward& reward, const Value& value, Reading& reading) {
   if (!value.IsObject()) return reading.Problem("a reward is expected");
   TypeInfo::Of<Reward>().Read(&reward, value, reading);
+  if (reward.Amount < 1) reading.Problem("nothing would be given");
   if (reward.Type != "XP" && reward.Type != "Trophy") reading.Names(reward.Type, reward.ID);
 }
 
