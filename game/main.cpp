@@ -14,6 +14,7 @@
 #include "engine/toolkit/Touch.h"
 #include "engine/web/WebRequest.h"
 #include "game/app/AppProxy.h"
+#include "game/assets/AssetManager.h"
 #include "game/bot/BotRun.h"
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
@@ -146,14 +147,17 @@ class FrameClock {
   Wall::time_point _last = Wall::now();
 };
 
-// Its screen and its people are there, and nothing stands in the way of a touch.
-bool HubIsPlayable() {
+// Its people and its screen are there, or the screen that a link has opened over it, and nothing stands in
+// the way of a touch.
+bool HubIsPlayable(bool orItsLink = false) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || !app->HasGottenThroughLoad() || app->GetFullscreenFadeToColor()->IsFading()) return false;
   const Ref<CharacterSpawner> people = World::FindFirst<CharacterSpawner>();
   if (!people || people->IsLoading()) return false;
-  return SkyholmUIController::GetActive() && !app->IsBusyConnecting() && !app->GetUIManager().QueueIsBusy() &&
-         SystemPopups::Open().empty();
+  const UIManager& ui = app->GetUIManager();
+  const bool isOpen = SkyholmUIController::GetActive() ||
+                      (orItsLink && ui.PeekAtStackPanel(0) && !app->GetAssetManager().Downloading());
+  return isOpen && !app->IsBusyConnecting() && !ui.QueueIsBusy() && SystemPopups::Open().empty();
 }
 
 void TellWhatWaits() {
@@ -193,13 +197,15 @@ std::optional<int> ResultOf(BotRun& bot, std::string& lastWord) {
 int Play(const Settings& settings, std::string& lastWord) {
   Touch::Listen();
   Scene::Load("StartScene");
-  if (!settings.link.empty()) Input::AddLink(settings.link);
+  const bool opensLink = !settings.link.empty();
+  if (opensLink) Input::AddLink(settings.link);
   FrameClock clock(settings.headless);
   std::optional<BotRun> bot;
   if (!settings.bot.empty()) bot.emplace(settings.bot);
   std::unique_ptr<DeveloperTool> tool = Json::Create<DeveloperTool>(settings.tool);
   bool toolWaits = tool != nullptr;
-  const Wall::time_point patience = Wall::now() + std::chrono::minutes(2);
+  Wall::time_point busy = Wall::now();  // until then; the screen of a link still loads what it shows
+  const Wall::time_point patience = busy + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
     Graphics::Present();
@@ -211,7 +217,11 @@ int Play(const Settings& settings, std::string& lastWord) {
     }
     if (const auto result = bot ? ResultOf(*bot, lastWord) : std::nullopt) return *result;
     if (!settings.untilHub) continue;
-    if (HubIsPlayable()) return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
+    if (!HubIsPlayable(opensLink)) {
+      busy = Wall::now();
+    } else if (Wall::now() - busy >= std::chrono::seconds(opensLink ? 1 : 0)) {
+      return settings.shot.empty() || TakePicture(settings) ? 0 : 1;
+    }
     const bool nobodyAnswers = settings.headless && !SystemPopups::Open().empty();
     if (nobodyAnswers || Wall::now() > patience) break;
   }
