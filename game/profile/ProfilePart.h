@@ -27,11 +27,13 @@ class Profile::Parts {
   std::vector<std::shared_ptr<void>> _parts;
 };
 
-// How a feature keeps its part of the player in the profile: one static object in its .cpp, and the profile's
-// getter beside it. If others have to load after it, ProfilePart.cpp says so.
+// How a feature keeps its part of the player in the profile: one static object in its .cpp, and its getter
+// beside it. If others have to load after it, ProfilePart.cpp says so.
 //
-//   static const ProfilePart<MissionManager> part({.make = ..., .load = ..., .tearDown = ...});
-//   MissionManager& Profile::MissionManager() { return part.Of(*this); }
+//   static const ProfilePart<Garden> part({.make = ..., .load = ..., .tearDown = ...});
+//   Garden& Garden::Current() { return part.Of(App().GetProfile()); }
+//
+// The older parts have their getters in Profile.h, which a fifth of the sources includes.
 template <class T>
 class ProfilePart {
  public:
