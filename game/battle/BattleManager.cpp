@@ -5,8 +5,9 @@
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
+#include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/HeroPerformersUC.h"
-#include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
 #include "game/common/HelpersTexts.h"
@@ -34,9 +35,8 @@ void BattleManager::Setup(OstrelApp& app) {
                      .aiTuning = app.GetCombatAITuningDataManager(),
                      .events = app.GetEventManager(),
                      .options = &app.GetOptionsManager(),
-                     .setStage = [](::BattleModel& model) { model.SetStage(); },
-                     .clearStage = [](::BattleModel& model) { model.ClearStage(); },
                      .offerToTutorial = {this, &BattleManager::OfferToTutorial}});
+  _stage = std::make_unique<BattleStage>();
   Listen(app.GetEventManager());
 }
 
@@ -64,12 +64,17 @@ void BattleManager::Teardown() {
 void BattleManager::DropModel() {
   _heard.End();
   TeardownBattle();
+  _stage.reset();
   _battleModel.reset();
   _currentBattleInstance.reset();
 }
 
 Ref<BattleModel> BattleManager::BattleModel() const {
   return _battleModel.get();
+}
+
+Ref<BattleStage> BattleManager::Stage() const {
+  return _stage.get();
 }
 
 // --- the beginning
@@ -86,6 +91,7 @@ void BattleManager::PrepareBattle(const BattleInstance& battleInstance) {
       battleInstance.DefenderController);
   _currentBattleInstance->IsFakeBattle = battleInstance.IsFakeBattle;
   model.OnStartBattle(*_currentBattleInstance, autoPlay);
+  _stage->Set(*_app, model);
   SetActiveChoreos(0);
   _waitingForCombatTransitionToFinish = true;
 }
@@ -108,13 +114,13 @@ void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
 }
 
 void BattleManager::SetUpSpawners(const std::string& battleId) {
-  if (!_battleModel->EncounterNodes())
+  if (!_stage->EncounterNodes())
     throw std::runtime_error("Battle model has invalid encounter nodes for battle " + battleId);
-  const Ref<TacticalEncounterLayout> layout = _battleModel->SelectedLayout();
+  const Ref<TacticalEncounterLayout> layout = _stage->SelectedLayout();
   if (!layout) throw std::runtime_error("Tactical Encounter was found to be null for battle " + battleId);
   VFXManager::SetGroundPoint(layout->GetBattleCenter());
 
-  _performers = std::make_unique<HeroPerformersUC>(*_battleModel);
+  _performers = std::make_unique<HeroPerformersUC>(*_battleModel, *_stage);
   for (int32_t node = 0; node < layout->NumEncounterNodes(); ++node) {
     const Ref<TacticalPerformerSpawner> spawner = layout->GetNodeSpawner(node);
     if (!spawner) {
@@ -128,7 +134,7 @@ void BattleManager::SetUpSpawners(const std::string& battleId) {
 // --- every frame
 
 void BattleManager::OnUpdate() {
-  if (_battleModel) _battleModel->Update();
+  if (_stage) _stage->BattleAssetManager().Update();
   if (_view) HandOverMove();
   if (_sim) _sim->Update();
   if (_view && _numActiveChoreos > 0) _view->Update();
@@ -154,6 +160,7 @@ void BattleManager::OnBattleFinished() {
   _app->GetEventManager().QueueEvent(BattleWillFinishEvent);
   _app->GetEventManager().TriggerEvent(CombatFinishEvent);
   _battleModel->OnFinishBattle();
+  _stage->Clear();
   TeardownBattle();
 }
 

@@ -8,6 +8,7 @@
 class BattleInstance;
 class BattleModel;
 class BattleResultData;
+class BattleStage;
 class HeroPerformersUC;
 class OstrelApp;
 
@@ -35,7 +36,9 @@ class BattleManager final : public Tracked, public BattleWords {
   }
   void TeardownBattle();  // does nothing between battles
 
-  Ref<::BattleModel> BattleModel() const;  // null once the battle has been cancelled for a restart
+  // Null once the battle has been cancelled for a restart.
+  Ref<::BattleModel> BattleModel() const;
+  Ref<BattleStage> Stage() const;
   // Null between battles.
   IBattleSim* Sim() const { return _sim.get(); }
   IBattleView* View() const { return _view.get(); }
@@ -55,6 +58,7 @@ class BattleManager final : public Tracked, public BattleWords {
   OstrelApp* _app = nullptr;
   std::unique_ptr<BattleInstance> _currentBattleInstance;  // the model may point to it until the next battle
   std::unique_ptr<::BattleModel> _battleModel;
+  std::unique_ptr<BattleStage> _stage;
   std::unique_ptr<IBattleSim> _sim;
   std::unique_ptr<IBattleView> _view;
   std::unique_ptr<HeroPerformersUC> _performers;

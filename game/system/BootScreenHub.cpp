@@ -5,8 +5,7 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/assets/AssetManager.h"
 #include "game/battle/BattleManager.h"
-#include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/BattleAssetManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -98,8 +97,8 @@ void BootScreenHub::OnFrame() {
 
 // A battle's bundles count as one download, also between two of them.
 static bool IsDownloading(OstrelApp& app) {
-  const Ref<BattleModel> battle = app.GetBattleManager().BattleModel();
-  if (battle && battle->BattleAssetManager().Active()) return battle->BattleAssetManager().Started();
+  const Ref<BattleStage> stage = app.GetBattleManager().Stage();
+  if (stage && stage->BattleAssetManager().Active()) return stage->BattleAssetManager().Started();
   return app.GetAssetManager().Downloading();
 }
 

@@ -5,8 +5,7 @@
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/BattleAssetManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/BrimmelLogoController.h"
@@ -70,12 +69,12 @@ void FTUEIntroScrollLoadState::StartDataDownload() {
   battles.CurrentBattleInstance = _battle;
   _downloads = _battle != nullptr;
   _dataDownloadComplete = !_downloads;
-  if (_downloads) App().GetBattleManager().BattleModel()->BattleAssetManager().Setup(App(), _battle.get());
+  if (_downloads) App().GetBattleManager().Stage()->BattleAssetManager().Setup(App(), _battle.get());
 }
 
 void FTUEIntroScrollLoadState::OnUpdate() {
   if (_downloads && !_dataDownloadComplete) {
-    if (!App().GetBattleManager().BattleModel()->BattleAssetManager().AllBundlesDownloaded()) return;
+    if (!App().GetBattleManager().Stage()->BattleAssetManager().AllBundlesDownloaded()) return;
     LoggingManager::Log("Data has finished downloading");
     _dataDownloadComplete = true;
     if (!_textScrollComplete)
@@ -99,7 +98,6 @@ void FTUEIntroScrollLoadState::SwitchToCombatState() {
 }
 
 void FTUEIntroScrollLoadState::OnStateExited() {
-  if (std::exchange(_downloads, false))
-    App().GetBattleManager().BattleModel()->BattleAssetManager().Teardown();
+  if (std::exchange(_downloads, false)) App().GetBattleManager().Stage()->BattleAssetManager().Teardown();
   App().GetEventManager().TriggerEvent(ExitedStateEventName);
 }

@@ -3,8 +3,7 @@
 #include "game/assets/BundledAtlasManager.h"
 #include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
-#include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/BattleAssetManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
@@ -61,7 +60,7 @@ Routine PhaseSceneSetup::Load() {
   _app->GetBundledAtlasManager().Setup(_app->GetAssetManager());
   if (const auto battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;
       battle && !scene.empty()) {
-    _battleAssets = &_app->GetBattleManager().BattleModel()->BattleAssetManager();
+    _battleAssets = &_app->GetBattleManager().Stage()->BattleAssetManager();
     _battleAssets->Setup(*_app, battle.get());
   }
   if (!scene.empty()) co_await LoadSceneAssets(scene);

@@ -15,6 +15,7 @@
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/TargetUtils.h"
 #include "game/combat/view/AbilitySelectRing.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
@@ -124,7 +125,7 @@ void BattleUIController::OnCombatBegin() {
   _abilitySelectorUI = CombatAbilityUISelectorStateWrapper::Open(*_app);
   AffinityWheelCombatHud::Show();
   if (_app->GetProfile().ChatManager().IsChatProfileEnable()) ChatCombatHub::Show();
-  AbilitySelectRing::Show(Events(), *Model());
+  AbilitySelectRing::Show(Events(), *_app->GetBattleManager().Stage());
   TakeUpControls();
 }
 

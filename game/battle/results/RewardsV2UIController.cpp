@@ -15,7 +15,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/EncounterTreatmentManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersLookups.h"
@@ -175,7 +175,6 @@ void RewardsV2UIController::LeaveToRoom(const std::string& roomName,
 
 // That the hub plays before anything else.
 std::string RewardsV2UIController::Cutscene() const {
-  return Results().Conquered
-             ? App().GetBattleManager().BattleModel()->EncounterTreatment().ReturnToMapCutscene()
-             : "";
+  return Results().Conquered ? App().GetBattleManager().Stage()->EncounterTreatment().ReturnToMapCutscene()
+                             : "";
 }

@@ -50,7 +50,6 @@ void BattleModel::OnStartBattle(const BattleInstance& battleInstance, bool autoP
   CachedTrackingAIState = autoPlay;
   _battleInstance = &battleInstance;
   _battleResults = std::make_shared<BattleResultData>();
-  _services.setStage(*this);
   _attackers = std::make_unique<ArenaTeamInstance>(
       *this, battleInstance.AttackerSuperteam, battleInstance.AttackerCharacters,
       BattleWords::AttackerFactionID, battleInstance.AttackerController,
@@ -75,7 +74,6 @@ void BattleModel::OnFinishBattle() {
 }
 
 void BattleModel::DismissTeams() {
-  _services.clearStage(*this);
   _moveHistories.clear();
   _popped = 0;
   _turnMoveHistory.clear();

@@ -6,17 +6,11 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/data/tables/AIProfileData.h"
 
-class ArenaPerformer;
-class BattleAssetManager;
 class BattleInstance;
 class BattleModel;
 class CombatAITuningDataManager;
-class EncounterNodes;
-class EncounterTreatmentManager;
 class OptionsManager;
 class Profile;
-class TacticalEncounterLayout;
-class TacticalPerformer;
 
 // What a battle needs of the rest of the game.
 struct BattleServices {
@@ -25,7 +19,6 @@ struct BattleServices {
   EventManager& events;
   // --- only for battles that somebody watches
   OptionsManager* options = nullptr;
-  Action<BattleModel&> setStage = {}, clearStage = {};
   Action<BattleResultData&> offerToTutorial = {};  // which may give another result to a battle of its own
 };
 
@@ -106,21 +99,6 @@ class BattleModel final : public Tracked {
   }
   bool GetPlayerPrefsAutoPlay() const;
 
-  // --- the stage (game/combat/view/BattleModelView.cpp). A battle that nobody watches has no nodes and no
-  // performers.
-  void SetStage();
-  void ClearStage();
-  void Update();  // once a frame
-  ::BattleAssetManager& BattleAssetManager();
-  EncounterTreatmentManager& EncounterTreatment();  // of the battle that began last
-  Ref<::EncounterNodes> EncounterNodes() const { return _encounterNodes; }
-  Ref<TacticalEncounterLayout> SelectedLayout() const;
-  Ref<TacticalPerformer> GetPerformerByIdInCurrentLayout(std::string_view combatantId) const;  // or null
-  // Leaves out those who have none.
-  std::vector<Ref<TacticalPerformer>> GetPerformersByIdInCurrentLayout(
-      const std::vector<std::string>& combatantIds) const;
-  void ReplayIntroCamera();
-
   // The simulation goes on when the view has played everything, or when a choreography lets it.
   bool InputDesired = true;
   bool ChoreographyForceInputDesired = false;
@@ -191,11 +169,6 @@ class BattleModel final : public Tracked {
   std::unique_ptr<ArenaTeamInstance> _attackers;
   std::vector<std::unique_ptr<ArenaTeamInstance>> _encounterDefenders;  // one team for each encounter so far
   std::shared_ptr<BattleResultData> _battleResults;
-
-  std::shared_ptr<::BattleAssetManager> _battleAssetManager;
-  std::shared_ptr<EncounterTreatmentManager> _encounterTreatment;
-  Ref<::EncounterNodes> _encounterNodes;
-  Ref<ArenaPerformer> _arenaPerformer;
 
   int32_t _turns = 0;
   CombatantInstance* _lastToAct = nullptr;

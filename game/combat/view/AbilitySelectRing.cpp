@@ -4,7 +4,8 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/Layout.h"
 #include "game/cellar/Files.h"
-#include "game/combat/sim/BattleModel.h"
+#include "game/combat/sim/CombatantInstance.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/CameraNodes.h"
 
@@ -16,13 +17,13 @@ void AbilitySelectRing::Describe(Type<AbilitySelectRing>& type) {
               pulseMag);
 }
 
-void AbilitySelectRing::Show(EventManager& events, BattleModel& battleModel) {
+void AbilitySelectRing::Show(EventManager& events, BattleStage& stage) {
   if (const Ref<Object> made = Layout::Show(Files::combatantTargetRing))
-    made->Get<AbilitySelectRing>()->Setup(events, battleModel);
+    made->Get<AbilitySelectRing>()->Setup(events, stage);
 }
 
-void AbilitySelectRing::Setup(EventManager& events, BattleModel& battleModel) {
-  _battleModel = &battleModel;
+void AbilitySelectRing::Setup(EventManager& events, BattleStage& stage) {
+  _stage = &stage;
   const auto hide = [this] { SetVisible(false, true); };
   const auto show = [this] {
     TakeNext();
@@ -41,7 +42,7 @@ void AbilitySelectRing::Setup(EventManager& events, BattleModel& battleModel) {
 }
 
 void AbilitySelectRing::Follow(const BattleWords::Combatant& acting) {
-  if (const auto performer = _battleModel->GetPerformerByIdInCurrentLayout(acting->Id()))
+  if (const auto performer = _stage->GetPerformerByIdInCurrentLayout(acting->Id()))
     SwapTo(&performer->Owner(), acting->FactionID());
 }
 

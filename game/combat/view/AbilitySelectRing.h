@@ -4,7 +4,7 @@
 #include "engine/objects/Object.h"
 #include "game/cellar/Listening.h"
 
-class BattleModel;
+class BattleStage;
 class CombatantInstance;
 class Renderer;
 
@@ -13,7 +13,7 @@ class Renderer;
 class AbilitySelectRing final : public Component {
  public:
   static void Describe(Type<AbilitySelectRing>& type);
-  static void Show(EventManager& events, BattleModel& battleModel);
+  static void Show(EventManager& events, BattleStage& stage);
 
   Ref<Renderer> ring;
   Ref<Material> heroMaterial, enemyMaterial;
@@ -22,7 +22,7 @@ class AbilitySelectRing final : public Component {
   float pulsePeriod = 0.5f;  // radians a second
   float pulseMag = 0.25f;
 
-  void Setup(EventManager& events, BattleModel& battleModel);
+  void Setup(EventManager& events, BattleStage& stage);
   void SetVisible(bool visible, bool force);  // with force, without a fade
   void SwapTo(const Ref<Object>& node, int32_t factionID);
   float Alpha() const { return _alpha; }
@@ -39,7 +39,7 @@ class AbilitySelectRing final : public Component {
   void TakeNext();
   void Fade();
 
-  Ref<BattleModel> _battleModel;
+  Ref<BattleStage> _stage;
   Ref<Object> _attachTo;
   std::optional<Bearer> _next;  // waits for the end of a fade
   float _fadeProgress = 0, _alpha = 0;

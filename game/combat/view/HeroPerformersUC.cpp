@@ -2,10 +2,11 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/BattleAssetManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/data/tables/ProgressionDataManager.h"
 
-HeroPerformersUC::HeroPerformersUC(BattleModel& battleModel) : _battleModel(&battleModel) {}
+HeroPerformersUC::HeroPerformersUC(BattleModel& battleModel, BattleStage& stage)
+    : _battleModel(&battleModel), _stage(&stage) {}
 
 EventManager& HeroPerformersUC::Events() const {
   return _battleModel->Events();
@@ -42,7 +43,7 @@ std::shared_ptr<const CharacterViewEntry> HeroPerformersUC::GetCharacterViewEntr
 }
 
 Ref<Object> HeroPerformersUC::ClaimCharacterModelByCombatantID(std::string_view combatantID) const {
-  return _battleModel->BattleAssetManager().ClaimCharacterModelByCharacterID(combatantID);
+  return _stage->BattleAssetManager().ClaimCharacterModelByCharacterID(combatantID);
 }
 
 void HeroPerformersUC::ReleaseCharacterModel(Object& model) {

@@ -3,6 +3,7 @@
 #include "engine/objects/Object.h"
 
 class BattleModel;
+class BattleStage;
 class CombatantInstance;
 class EventManager;
 struct CharacterViewEntry;
@@ -10,7 +11,7 @@ struct CharacterViewEntry;
 // What the performers of one battle ask about their combatants. The battle's host makes it.
 class HeroPerformersUC final : public Tracked {
  public:
-  explicit HeroPerformersUC(BattleModel& battleModel);
+  HeroPerformersUC(BattleModel& battleModel, BattleStage& stage);
 
   EventManager& Events() const;
   float GetCalculatedAnimationSpeed() const;
@@ -26,4 +27,5 @@ class HeroPerformersUC final : public Tracked {
 
  private:
   const Ref<BattleModel> _battleModel;
+  const Ref<BattleStage> _stage;
 };

@@ -8,7 +8,7 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/BattleAssetManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
@@ -70,6 +70,10 @@ ChoreographyToolManager::~ChoreographyToolManager() = default;
 
 BattleModel& ChoreographyToolManager::Model() const {
   return *_app->GetBattleManager().BattleModel();
+}
+
+BattleStage& ChoreographyToolManager::Stage() const {
+  return *_app->GetBattleManager().Stage();
 }
 
 // --- what the device remembers
@@ -179,13 +183,13 @@ std::string ChoreographyToolManager::GetCombatantIDByIndex(int32_t index) const 
 
 Ref<TacticalPerformer> ChoreographyToolManager::Performer(int32_t index) const {
   const Ref<TacticalPerformer> performer =
-      Model().GetPerformerByIdInCurrentLayout(GetCombatantIDByIndex(index));
+      Stage().GetPerformerByIdInCurrentLayout(GetCombatantIDByIndex(index));
   return performer && performer->IsLoaded() ? performer : nullptr;
 }
 
 void ChoreographyToolManager::ReloadCharacters() {
   if (std::exchange(_isReloading, true)) return;
-  if (const Ref<EncounterNodes> nodes = Model().EncounterNodes()) {
+  if (const Ref<EncounterNodes> nodes = Stage().EncounterNodes()) {
     for (const Ref<TacticalEncounterLayout>& layout : nodes->GetAllLayouts()) {
       for (int32_t node = 0; node < layout->NumEncounterNodes(); ++node) {
         const Ref<TacticalPerformerSpawner> spawner = layout->GetNodeSpawner(node);
@@ -199,7 +203,7 @@ void ChoreographyToolManager::ReloadCharacters() {
 Routine ChoreographyToolManager::ReloadWhenReady() {
   co_await NextFrame();
   Guarded([&] { ConstructBattle(); }, [] { return "the choreography tool's stage"; });
-  const BattleAssetManager& assets = Model().BattleAssetManager();
+  const BattleAssetManager& assets = Stage().BattleAssetManager();
   while (assets.Active() && !assets.AllCharactersReady()) co_await NextFrame();
   Guarded([&] { SpawnPerformers(); }, [] { return "the choreography tool's figures"; });
   _isReloading = false;
@@ -210,7 +214,7 @@ Routine ChoreographyToolManager::ReloadWhenReady() {
 void ChoreographyToolManager::ConstructBattle() {
   EndBattle();
   BattleModel& model = Model();
-  BattleAssetManager& assets = model.BattleAssetManager();
+  BattleAssetManager& assets = Stage().BattleAssetManager();
   assets.Setup(*_app, nullptr);
   BattleInstance battle;
   battle.Encounters = {EncounterLayoutData()};
@@ -239,7 +243,7 @@ void ChoreographyToolManager::ConstructBattle() {
 }
 
 void ChoreographyToolManager::SpawnPerformers() {
-  const Ref<TacticalEncounterLayout> layout = Model().SelectedLayout();
+  const Ref<TacticalEncounterLayout> layout = Stage().SelectedLayout();
   if (!layout) return;
   for (int32_t index = 0; index < PerformerCount; ++index) {
     const int32_t team = index / TeamSize, slot = index % TeamSize;
@@ -251,7 +255,7 @@ void ChoreographyToolManager::SpawnPerformers() {
 }
 
 void ChoreographyToolManager::EndBattle() {
-  BattleAssetManager& assets = Model().BattleAssetManager();
+  BattleAssetManager& assets = Stage().BattleAssetManager();
   if (assets.Active()) assets.Teardown();
 }
 

@@ -4,6 +4,7 @@
 #include "game/cellar/Listening.h"
 
 class BattleModel;
+class BattleStage;
 class ChoreographyCamera;
 class ChoreographySequencer;
 class ChoreographyTimeline;
@@ -84,6 +85,7 @@ class ChoreographyToolManager final : public Component {
   };
 
   BattleModel& Model() const;
+  BattleStage& Stage() const;
   std::array<Side, 2> Sides();
   static void LoadSlots(const Side& side);
   Routine ReloadWhenReady();

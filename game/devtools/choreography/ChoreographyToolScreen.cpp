@@ -16,6 +16,7 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
@@ -207,7 +208,7 @@ void ChoreographyToolScreen::ShowPlaces() {
     });
     AddRow(Readable(arena.substr(std::string_view("Arena").size())), arena == _tool->SceneID(), choose);
   }
-  const Ref<EncounterNodes> nodes = Model().EncounterNodes();
+  const Ref<EncounterNodes> nodes = App().GetBattleManager().Stage()->EncounterNodes();
   if (!nodes) return;
   for (const Ref<TacticalEncounterLayout>& layout : nodes->GetAllLayouts()) {
     const Action<> choose(this, [this, name = layout->Name()] {

@@ -4,6 +4,7 @@
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/CharacterSpeedbar.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/common/App.h"
@@ -46,8 +47,8 @@ void BattleSwitches::OnLateFrame() {
   for (const Ref<Object>& object : unwanted) object->SetLocalScale(Vec3(0));
 
   if (!isFighting) return;
+  HideHeroes();
   BattleModel& battle = *app->GetBattleManager().BattleModel();
-  HideHeroes(battle);
   if (!battle.AcceptingInput() || !battle.IsMoveHistoryEmpty()) return;
   if (std::exchange(fellsWave, false) || winsBattle) FellWave(battle);
 }
@@ -70,8 +71,8 @@ std::vector<Ref<Object>> BattleSwitches::Unwanted() const {
   return unwanted;
 }
 
-void BattleSwitches::HideHeroes(const BattleModel& battle) {
-  const Ref<TacticalEncounterLayout> layout = battle.SelectedLayout();
+void BattleSwitches::HideHeroes() {
+  const Ref<TacticalEncounterLayout> layout = App().GetBattleManager().Stage()->SelectedLayout();
   if (!layout || (heroes && !_heroesAreHidden)) return;
   for (const Ref<TacticalPerformer>& hero : layout->Performers(BattleWords::AttackerFactionID)) {
     if (hero) hero->SetVisibility(heroes && !hero->IsDead());

@@ -24,7 +24,7 @@ class BattleSwitches final : public Component {
  private:
   static void FellWave(BattleModel& battle);
   std::vector<Ref<Object>> Unwanted() const;
-  void HideHeroes(const BattleModel& battle);
+  void HideHeroes();
 
   std::vector<Ref<Object>> _hidden;
   bool _heroesAreHidden = false;

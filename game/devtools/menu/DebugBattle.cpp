@@ -5,6 +5,7 @@
 #include "game/battle/BattleManager.h"
 #include "game/battle/hud/BattleUIController.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraFreeRoamStrategy.h"
 #include "game/common/OstrelApp.h"
@@ -38,28 +39,28 @@ void DebugScreenController::ShowBattleSwitches() {
   headlessToggle->SetValue(Preferences::GetInt(BattleModel::HeadlessBattleTogglePrefsKey) != 0);
 }
 
-Ref<BattleModel> DebugScreenController::RunningBattle() {
-  if (App().GetBattleManager().Sim()) return App().GetBattleManager().BattleModel();
-  Say("There is no battle");
-  return nullptr;
+bool DebugScreenController::IsFighting() {
+  const bool isFighting = App().GetBattleManager().Sim();
+  if (!isFighting) Say("There is no battle");
+  return isFighting;
 }
 
 // --- the fight
 
 void DebugScreenController::KillWave() {
-  if (!RunningBattle()) return;
+  if (!IsFighting()) return;
   BattleSwitches::Get().fellsWave = true;
   OnCloseClick();
 }
 
 void DebugScreenController::OnNukeCombatants() {
-  if (!RunningBattle()) return;
+  if (!IsFighting()) return;
   BattleSwitches::Get().winsBattle = true;
   OnCloseClick();
 }
 
 void DebugScreenController::OnControllerSwitch() {
-  if (!RunningBattle()) return;
+  if (!IsFighting()) return;
   BattleUIController& controls = App().GetBattleUIController();
   controls.BattleControlToggle(BattleUIController::BattleControl::Auto);
   const bool isAuto = controls.GetBattleControl(BattleUIController::BattleControl::Auto);
@@ -69,10 +70,9 @@ void DebugScreenController::OnControllerSwitch() {
 // --- the camera
 
 void DebugScreenController::OnReplayIntroCam() {
-  const Ref<BattleModel> battle = RunningBattle();
-  if (!battle) return;
+  if (!IsFighting()) return;
   OnCloseClick();
-  battle->ReplayIntroCamera();
+  App().GetBattleManager().Stage()->ReplayIntroCamera();
 }
 
 void DebugScreenController::OnEnterFreeRoamCamera() {

@@ -4,7 +4,6 @@
 #include "game/ui/framework/UIElement.h"
 #include "json/Value.h"
 
-class BattleModel;
 class Choices;
 class ISmokeStrategy;
 class Label;
@@ -107,7 +106,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
 
   // --- battles (DebugBattle.cpp)
   void ShowBattleSwitches();
-  Ref<BattleModel> RunningBattle();  // null, and it says so, between battles
+  bool IsFighting();  // says so if nobody does
   void KillWave();
   void OnNukeCombatants();
   void ToggleDamageUI();

@@ -179,7 +179,7 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
   Events().TriggerEvent(Cinematic::CinematicCameraEndedEvent);
 
   // One that stays behind, and none at all.
-  Object& performer = Model().GetPerformerByIdInCurrentLayout(Enemy(0).Id())->Owner();
+  Object& performer = Stage().GetPerformerByIdInCurrentLayout(Enemy(0).Id())->Owner();
   CombatTextManager manager;
   const auto show = [&] {
     performer.Get<CombatTextPlayer>()->ShowCombatText(manager, {"7", CombatTextBehavior::Pulse}, "Heal",

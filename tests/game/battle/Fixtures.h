@@ -3,6 +3,7 @@
 #include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/ArenaManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -26,6 +27,7 @@ class FightTest : public HubTest {
 
   static OutpostManager& Outposts() { return App().GetProfile().OutpostManager(); }
   static BattleModel& Model() { return *App().GetBattleManager().BattleModel(); }
+  static BattleStage& Stage() { return *App().GetBattleManager().Stage(); }
   static std::string State();  // the name of the current one; "" between two scenes
   // The hero whose move is being asked for; null while nobody is.
   std::shared_ptr<CombatantInstance> Chooser() const { return _turns.asked.lock(); }

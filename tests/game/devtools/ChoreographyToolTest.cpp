@@ -160,7 +160,7 @@ TEST_F(ChoreographyToolTest, TheBotShowsFiguresInPlaces) {
   EXPECT_EQ(*bot->Result(), SmokeTool::SmokeResult::Success);
   const Tool& tool = AwaitStage();
   EXPECT_EQ(Scene::OpenName(), "ArenaLocks");
-  EXPECT_EQ(Model().SelectedLayout()->Name(), "Left");
+  EXPECT_EQ(Stage().SelectedLayout()->Name(), "Left");
   EXPECT_EQ(tool.GetCombatantIDByIndex(4), "1.0-odrun");
   EXPECT_EQ(Model().GetCombatantInstance("0.0-odrun")->Rank(), 6);
   KeepPicture("choreography-bot");

@@ -4,6 +4,7 @@
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/view/TacticalPerformer.h"
+#include "game/common/App.h"
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/vfx/VFXManager.h"
 #include "tests/game/battle/Fixtures.h"
@@ -14,7 +15,7 @@ namespace {
 using Names = std::set<std::string>;
 
 Ref<TacticalPerformer> PerformerOf(const CombatantInstance& combatant) {
-  return Rehearsal::Model().GetPerformerByIdInCurrentLayout(combatant.Id());
+  return App().GetBattleManager().Stage()->GetPerformerByIdInCurrentLayout(combatant.Id());
 }
 
 Names LastingOn(const CombatantInstance& combatant) {

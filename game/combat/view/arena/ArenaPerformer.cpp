@@ -9,7 +9,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ArenaManager.h"
-#include "game/combat/view/EncounterTreatmentManager.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
@@ -36,9 +36,10 @@ float Along(const Curve& curve, float progress) {
 
 }  // namespace
 
-void ArenaPerformer::Setup(OstrelApp& app, BattleModel& battleModel) {
+void ArenaPerformer::Setup(OstrelApp& app, BattleModel& battleModel, BattleStage& stage) {
   _app = &app;
   _battleModel = &battleModel;
+  _stage = &stage;
   const auto begin = [this](const CombatBeginEncounterData& encounter) {
     Play(encounter.EncounterIndex == 0 ? PlayArenaIntro(encounter) : PlayEncounterTransition(encounter));
   };
@@ -57,7 +58,7 @@ void ArenaPerformer::Play(Routine sequence) {
 }
 
 Routine ArenaPerformer::PlayArenaIntro(CombatBeginEncounterData encounter) {
-  co_await PlayCutscene(_battleModel->EncounterTreatment().CutsceneFor(0, false, false));
+  co_await PlayCutscene(_stage->EncounterTreatment().CutsceneFor(0, false, false));
   SpawnCharacters(encounter.AttackingCharacterPositions);
   co_await ShowArena(true);
   co_await BringOnWave(encounter);
@@ -67,8 +68,7 @@ Routine ArenaPerformer::PlayArenaIntro(CombatBeginEncounterData encounter) {
 Routine ArenaPerformer::PlayEncounterTransition(CombatBeginEncounterData encounter) {
   _battleModel->Events().QueueEvent(HideWaveCounterEvent);
   ClearDeadPerformers();
-  co_await PlayCutscene(
-      _battleModel->EncounterTreatment().CutsceneFor(encounter.EncounterIndex, false, false));
+  co_await PlayCutscene(_stage->EncounterTreatment().CutsceneFor(encounter.EncounterIndex, false, false));
   co_await BringOnWave(encounter);
   _battleModel->Events().QueueEvent(BattleWords::CombatFinishedTransitionEvent);
 }
@@ -77,7 +77,7 @@ Routine ArenaPerformer::PlayArenaOutro(bool victory) {
   co_await WaitForChoreosToComplete();
   _battleModel->Events().QueueEvent(HideWaveCounterEvent);
   co_await TakeBows(victory);
-  co_await PlayCutscene(_battleModel->EncounterTreatment().CutsceneFor(0, true, victory));
+  co_await PlayCutscene(_stage->EncounterTreatment().CutsceneFor(0, true, victory));
   _battleModel->Events().QueueEvent(BattleWords::AllCombatPerformanceEndedEventName, victory);
   _battleModel->Events().QueueEvent(BattleWords::CombatFinishedTransitionEvent);
 }
@@ -103,7 +103,7 @@ Routine ArenaPerformer::ShowArena(bool fadeIn) {
 Routine ArenaPerformer::PlayCameraIntro() {
   const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
   if (!camera || !camera->SwitchMode(CombatCamera::Key::Tactical)) co_return;
-  const Ref<TacticalEncounterLayout> layout = _battleModel->SelectedLayout();
+  const Ref<TacticalEncounterLayout> layout = _stage->SelectedLayout();
   const Ref<Object> from = layout->introCameraPosition;
   if (!from || !layout->GetCameraNode()) co_return;
 
@@ -161,7 +161,7 @@ Routine ArenaPerformer::AnnounceWave(WaveNumber number) {
 }
 
 ArenaPerformer::Cast ArenaPerformer::SpawnCharacters(const Positions& positions) {
-  const TacticalEncounterLayout& layout = *_battleModel->SelectedLayout();
+  const TacticalEncounterLayout& layout = *_stage->SelectedLayout();
   Cast spawned;
   for (const auto& [id, position] : positions) {
     const Ref<TacticalPerformerSpawner> spawner = layout.GetNodeSpawner(position);
@@ -178,13 +178,13 @@ ArenaPerformer::Cast ArenaPerformer::SpawnCharacters(const Positions& positions)
 
 // Whoever is left of the last wave has fallen or given up. Fallen attackers stay.
 void ArenaPerformer::ClearDeadPerformers() {
-  for (const auto& node : _battleModel->SelectedLayout()->tacticalNodes) {
+  for (const auto& node : _stage->SelectedLayout()->tacticalNodes) {
     if (node.teamIndex == BattleWords::DefenderFactionID && node.spawner) node.spawner->DespawnCombatant();
   }
 }
 
 Routine ArenaPerformer::IntroduceBoss(int32_t encounterIndex) {
-  const EncounterTreatmentManager& treatment = _battleModel->EncounterTreatment();
+  const EncounterTreatmentManager& treatment = _stage->EncounterTreatment();
   if (treatment.hasBossAnnouncement(encounterIndex)) treatment.getBossAnnouncement(encounterIndex)();
   const Cast defenders = Standing(BattleWords::DefenderFactionID);
   if (!treatment.UseIntroCamera || !treatment.hasIntroCamera(encounterIndex) || defenders.empty()) co_return;
@@ -213,7 +213,7 @@ Routine ArenaPerformer::TakeBows(bool victory) {
 // --- choreographies
 
 ArenaPerformer::Cast ArenaPerformer::Standing(int32_t faction) const {
-  Cast standing = _battleModel->SelectedLayout()->Performers(faction);
+  Cast standing = _stage->SelectedLayout()->Performers(faction);
   std::erase_if(standing, [](const auto& performer) { return performer->IsDead(); });
   return standing;
 }

@@ -5,13 +5,14 @@
 #include "json/OrderedMap.h"
 
 class BattleModel;
+class BattleStage;
 class IChoreographySequencer;
 class OstrelApp;
 class TacticalPerformer;
 struct CombatBeginEncounterData;
 
 // Stages what lies around the moves of a battle: the flight into the arena, the coming of each wave and its
-// boss, and the end. The simulation waits meanwhile, until CombatFinishedTransitionEvent. The battle's model
+// boss, and the end. The simulation waits meanwhile, until CombatFinishedTransitionEvent. The battle's stage
 // adds one to the selected layout, and destroys it when the battle is over.
 class ArenaPerformer final : public Component {
  public:
@@ -23,7 +24,7 @@ class ArenaPerformer final : public Component {
   static constexpr EventName<> HideWaveCounterEvent{"HideWaveCounterEventName"};
   static void Describe(Type<ArenaPerformer>& type) { type.Base<Component>(); }
 
-  void Setup(OstrelApp& app, BattleModel& battleModel);
+  void Setup(OstrelApp& app, BattleModel& battleModel, BattleStage& stage);
   void ReplayCameraIntroOnly();  // unless something else is being staged
 
  private:
@@ -53,6 +54,7 @@ class ArenaPerformer final : public Component {
 
   Ref<OstrelApp> _app;
   Ref<BattleModel> _battleModel;
+  Ref<BattleStage> _stage;
   RoutineHandle _cinematic;
   Listening _heard;  // until the battle is canceled
 };

@@ -3,6 +3,7 @@
 #include "game/combat/rules/MarkerAbilities.h"
 #include "game/combat/rules/RestoringAbilities.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/BattleNodes.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
@@ -70,11 +71,11 @@ class StepMaker {
 }  // namespace
 
 ChoreographySequenceStep BattleSequenceFilter::FilterMoveHistory(const MoveHistory& moveHistory,
-                                                                 const BattleModel& battleModel) {
+                                                                 const BattleModel& battleModel,
+                                                                 const BattleStage& stage) {
   Step root{moveHistory.actorId, GetMainTargetsOfMoveHistory(moveHistory)};
   if (!IsDeathCheck(moveHistory)) root.choreographyID = moveHistory.choreographyId;
-  root.useCinematicCameras =
-      UsesCinematicCameras(battleModel.GetPerformerByIdInCurrentLayout(moveHistory.actorId));
+  root.useCinematicCameras = UsesCinematicCameras(stage.GetPerformerByIdInCurrentLayout(moveHistory.actorId));
 
   StepMaker maker(moveHistory, battleModel, root.targetPerformerIDs);
   for (const AbilityHistory& ability : moveHistory.abilityHistoryList) {

@@ -3,6 +3,7 @@
 #include "json/Standard.h"
 
 class BattleModel;
+class BattleStage;
 struct MoveHistory;
 
 // A timeline to play, and those that it sets off.
@@ -23,7 +24,7 @@ struct ChoreographySequenceStep {
 class BattleSequenceFilter {
  public:
   static ChoreographySequenceStep FilterMoveHistory(const MoveHistory& moveHistory,
-                                                    const BattleModel& battleModel);
+                                                    const BattleModel& battleModel, const BattleStage& stage);
   static std::vector<std::string> GetMainTargetsOfMoveHistory(const MoveHistory& moveHistory);
   static bool IsDeathCheck(const MoveHistory& moveHistory);
 };

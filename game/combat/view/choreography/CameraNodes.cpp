@@ -3,6 +3,7 @@
 #include "engine/objects/References.h"
 #include "engine/objects/World.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/camera/ChoreographyCamera.h"
@@ -105,7 +106,7 @@ void ChoreographyNodeCameraAnimation::SetupCamera(const Performance& performance
 
   const BattleModel& battle = *performance.battleModel;
   const auto pointOf = [&](CombatAttachment attachment) {
-    return GetAttachement(*battle.SelectedLayout(), source, targetPoint, attachment);
+    return GetAttachement(*performance.stage->SelectedLayout(), source, targetPoint, attachment);
   };
   const bool followsActor = sourceAttachment == CombatAttachment::IgnoreTargetRotation;
   PlayerOf(_combatCamera)

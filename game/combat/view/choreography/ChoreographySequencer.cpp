@@ -1,7 +1,9 @@
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 
+#include "game/battle/BattleManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
@@ -20,7 +22,7 @@ bool HasTimeline(const ChoreographySequenceStep& step) {
 
 // A battle that was broken off in the middle of a move leaves nothing behind for this one.
 ChoreographySequencer::ChoreographySequencer(OstrelApp& app, BattleModel& battleModel)
-    : _app(&app), _battleModel(&battleModel) {
+    : _app(&app), _battleModel(&battleModel), _stage(app.GetBattleManager().Stage()) {
   ChoreographyNodeCharacterAnimation::FacingOverride.reset();
   battleModel.ChoreographyForceInputDesired = false;
   battleModel.ResetAnimationSpeedModifier();
@@ -50,7 +52,7 @@ void ChoreographySequencer::Listen(EventManager& events) {
 
 void ChoreographySequencer::ExecuteMove(const MoveHistory& moveHistory) {
   StopAllChoreography();
-  GenerateMoveSequence(BattleSequenceFilter::FilterMoveHistory(moveHistory, *_battleModel));
+  GenerateMoveSequence(BattleSequenceFilter::FilterMoveHistory(moveHistory, *_battleModel, *_stage));
   _actor = moveHistory.actorId;
   for (const CombatantSnapshot& snapshot : moveHistory.combatantSnapshots)
     _unshown.push_back(snapshot.CombatantID);
@@ -162,14 +164,13 @@ void ChoreographySequencer::RunChildren(int64_t parent, std::string_view animati
 void ChoreographySequencer::RunMoveSequence(MoveSequence& sequence) {
   const ChoreographySequenceStep& step = sequence.step;
   sequence.state = MoveSequence::State::Running;
-  const Ref<TacticalPerformer> performer =
-      _battleModel->GetPerformerByIdInCurrentLayout(step.sourcePerformerID);
+  const Ref<TacticalPerformer> performer = _stage->GetPerformerByIdInCurrentLayout(step.sourcePerformerID);
   if (!performer || !sequence.timeline) return ShowOutcomeAtOnce(sequence);
 
   performer->Owner().Get<PerformancePlayerView>()->Play(
       *sequence.timeline,
-      {sequence.id, _battleModel, step.sourcePerformerID, step.targetPerformerIDs, step.useCinematicCameras,
-       sequence.choreo},
+      {sequence.id, _battleModel, _stage, step.sourcePerformerID, step.targetPerformerIDs,
+       step.useCinematicCameras, sequence.choreo},
       step.forceSequence);
 }
 
@@ -178,7 +179,7 @@ void ChoreographySequencer::ShowOutcomeAtOnce(const MoveSequence& sequence) {
   // Outside a move there is no outcome: the model still holds that of the last one.
   const std::vector<std::string> targets =
       _actor.empty() ? std::vector<std::string>() : sequence.step.targetPerformerIDs;
-  ChoreographyNodeApplyDamage().OnStart({id, _battleModel, sequence.step.sourcePerformerID, targets});
+  ChoreographyNodeApplyDamage().OnStart({id, _battleModel, _stage, sequence.step.sourcePerformerID, targets});
   _battleModel->Events().TriggerEvent(PerformancePlayerView::PerformanceCompletedEvent, id);
 }
 

@@ -77,6 +77,7 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer {
 
   const Ref<OstrelApp> _app;
   const Ref<BattleModel> _battleModel;
+  const Ref<BattleStage> _stage;
   SequenceState _state = SequenceState::Idle;
   bool _hasBegun = false;  // the host waits for the end
   std::unique_ptr<PreloadTask> _loadingTask;

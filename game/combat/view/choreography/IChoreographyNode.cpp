@@ -1,11 +1,11 @@
 #include "game/combat/view/choreography/IChoreographyNode.h"
 
-#include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 
 Ref<TacticalPerformer> Performance::Source() const {
-  return battleModel->GetPerformerByIdInCurrentLayout(sourcePerformerID);
+  return stage->GetPerformerByIdInCurrentLayout(sourcePerformerID);
 }
 
 std::vector<Ref<TacticalPerformer>> Performance::Targets() const {
-  return battleModel->GetPerformersByIdInCurrentLayout(targetPerformerIDs);
+  return stage->GetPerformersByIdInCurrentLayout(targetPerformerIDs);
 }

@@ -4,6 +4,7 @@
 #include "game/assets/AssetHandle.h"
 
 class BattleModel;
+class BattleStage;
 class TacticalPerformer;
 
 // What a node measures from.
@@ -14,6 +15,7 @@ JSON_ENUM(CombatAttachment, Actor, Target, ActorTeamCenter, TargetTeamCenter, En
 struct Performance {
   int64_t id = 0;  // of its sequence
   Ref<BattleModel> battleModel;
+  Ref<BattleStage> stage;
   std::string sourcePerformerID;
   std::vector<std::string> targetPerformerIDs;
   bool useCinematicCameras = false;

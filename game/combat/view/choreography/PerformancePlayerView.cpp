@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
@@ -107,7 +108,7 @@ void PerformancePlayerView::Advance(const State& state, float seconds) {
 
 // After the nodes: a cinematic that has just begun or ended has given the performer another origin.
 void PerformancePlayerView::MovePerformer(const State& state) const {
-  const Ref<TacticalEncounterLayout> layout = state->performance.battleModel->SelectedLayout();
+  const Ref<TacticalEncounterLayout> layout = state->performance.stage->SelectedLayout();
   const Ref<TacticalPerformer> performer = state->performance.Source();
   if (!IsHead(state) || !layout || !performer) return;
   using Plan = ChoreographyTimelineHelpers;

@@ -2,6 +2,7 @@
 
 #include "engine/objects/References.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
@@ -162,7 +163,7 @@ void ChoreographyNodeVFX::OnStart(const Performance& performance) {
 
 void ChoreographyNodeVFX::CreateVFX(const Performance& performance, const TacticalPerformer& source,
                                     const TacticalPerformer& target) const {
-  const TacticalEncounterLayout& layout = *performance.battleModel->SelectedLayout();
+  const TacticalEncounterLayout& layout = *performance.stage->SelectedLayout();
   const EffectEnd start = GetAttachmentAndPosition(layout, startAttachment, startBone, source, target);
   const EffectEnd end = GetAttachmentAndPosition(layout, endAttachment, endBone, source, target);
   const Ref<VFXBase> effect = App().GetVFXManager().CloneEffectFromObject(*prefab, start.position);

@@ -39,7 +39,7 @@ struct ChoreographyTest : FightTest, IEventListener {
   static CombatantInstance& Hero(int32_t index) { return *Rehearsal::Team(true).at(index); }
   static CombatantInstance& Enemy(int32_t index) { return *Rehearsal::Team(false).at(index); }
   static TacticalPerformer& On(const CombatantInstance& combatant) {
-    return *Model().GetPerformerByIdInCurrentLayout(combatant.Id());
+    return *Stage().GetPerformerByIdInCurrentLayout(combatant.Id());
   }
   static bool IsHome(const CombatantInstance& combatant) {
     return Near(On(combatant).Owner().Position(), On(combatant).Config().OriginPoint);
@@ -86,7 +86,9 @@ TEST_F(ChoreographyTest, ATimelineFollowsTheBattlesSpeedAndLeavesItAsItWas) {
   for (const int32_t begins : {0, 30}) {
     slow.startFrame = begins;
     PerformancePlayerView& player = *On(Hero(0)).Owner().Get<PerformancePlayerView>();
-    player.Play(timeline, {.id = -1, .battleModel = &Model(), .sourcePerformerID = Hero(0).Id()}, false);
+    player.Play(timeline,
+                {.id = -1, .battleModel = &Model(), .stage = &Stage(), .sourcePerformerID = Hero(0).Id()},
+                false);
     Pass(0.2f);
     EXPECT_EQ(Model().AnimationSpeedModifier, begins == 0 ? 0.5f : 1);
     player.StopAll();
@@ -101,7 +103,8 @@ TEST_F(ChoreographyTest, EveryPlaybackCallsEachOfItsNodesOnce) {
     timeline.visibility.back().visibility = true;
   }
   PerformancePlayerView& player = *On(Hero(0)).Owner().Get<PerformancePlayerView>();
-  const Performance performance{.id = -1, .battleModel = &Model(), .sourcePerformerID = Hero(0).Id()};
+  const Performance performance{
+      .id = -1, .battleModel = &Model(), .stage = &Stage(), .sourcePerformerID = Hero(0).Id()};
   for (int32_t i = 0; i < 2; ++i) player.Play(timeline, performance, false);
   Step(0.3f);  // over two of them at once
   EXPECT_TRUE(player.IsPlaying());
@@ -177,7 +180,7 @@ TEST_F(ChoreographyTest, WhatCannotBeShownIsOverAtOnceWithItsOutcome) {
 
   // Neither the one who strikes nor the one who dies of it is there.
   for (CombatantInstance* gone : {&Hero(2), &Enemy(0)})
-    Model().SelectedLayout()->TryGetNodeForCombatantID(gone->Id())->spawner->DespawnCombatant();
+    Stage().SelectedLayout()->TryGetNodeForCombatantID(gone->Id())->spawner->DespawnCombatant();
   rehearsal.Cue("ashka_quick_step", 0, true);
   rehearsal.AwaitRest();
   EXPECT_TRUE(Enemy(0).IsDead());

@@ -1,6 +1,5 @@
 // Whole battles: what is shown, against what the simulation holds.
 #include "game/assets/AssetManifest.h"
-#include "game/combat/view/BattleAssetManager.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
 #include "tests/game/battle/HudFixture.h"
@@ -30,7 +29,7 @@ struct WatchedBattleTest : HudTest, IEventListener {
     Model().GetCurrentCombatants(everybody);
     for (const CombatantInstance* each : everybody) {
       SCOPED_TRACE("turn " + std::to_string(Model().Turns()) + ", " + each->ToString());
-      const Ref<TacticalPerformer> performer = Model().GetPerformerByIdInCurrentLayout(each->Id());
+      const Ref<TacticalPerformer> performer = Stage().GetPerformerByIdInCurrentLayout(each->Id());
       if (!performer) continue;  // of a wave that is yet to come
       const auto shownOr = [&](const std::map<std::string, int32_t>& shown, int32_t unchanged) {
         return shown.contains(each->Id()) ? shown.at(each->Id()) : unchanged;
@@ -68,7 +67,7 @@ TEST_F(WatchedBattleTest, AtRestTheStageShowsWhatTheSimulationHolds) {
 TEST_F(WatchedBattleTest, WhoSpeaksInABattlesScenesIsFetchedBeforeItBegins) {
   EnterBattle("battle_3_1");
   const std::string bundle = App().GetAssetManifest().GetBundleName("reeve").value_or("none");
-  EXPECT_TRUE(std::ranges::count(Model().BattleAssetManager().RequiredBundles(), bundle)) << bundle;
+  EXPECT_TRUE(std::ranges::count(Stage().BattleAssetManager().RequiredBundles(), bundle)) << bundle;
 }
 
 }  // namespace

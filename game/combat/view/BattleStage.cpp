@@ -1,9 +1,9 @@
+#include "game/combat/view/BattleStage.h"
+
 #include "engine/objects/World.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
-#include "game/combat/view/BattleAssetManager.h"
 #include "game/combat/view/EncounterNodes.h"
-#include "game/combat/view/EncounterTreatmentManager.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
 #include "game/combat/view/arena/ArenaPerformer.h"
@@ -11,53 +11,36 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 
-// What only a battle needs that somebody watches.
-
-::BattleAssetManager& BattleModel::BattleAssetManager() {
-  if (!_battleAssetManager) _battleAssetManager = std::make_shared<::BattleAssetManager>();
-  return *_battleAssetManager;
-}
-
-EncounterTreatmentManager& BattleModel::EncounterTreatment() {
-  if (!_encounterTreatment) _encounterTreatment = std::make_shared<EncounterTreatmentManager>();
-  return *_encounterTreatment;
-}
-
-void BattleModel::Update() {
-  if (_battleAssetManager) _battleAssetManager->Update();
-}
-
-void BattleModel::SetStage() {
-  const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || !_services.options) return;
-  _encounterTreatment = nullptr;
-  EncounterTreatment().SetupBeforeBattle(
-      app->GetProfile(),
-      Design().protoDB.GetPrototype<ScriptedBattlePrototype>(_battleInstance->ScriptedBattle));
-  if (IsBattleHeadless()) return;
+void BattleStage::Set(OstrelApp& app, BattleModel& battle) {
+  Clear();
+  _encounterTreatment = {};
+  _encounterTreatment.SetupBeforeBattle(app.GetProfile(),
+                                        battle.Design().protoDB.GetPrototype<ScriptedBattlePrototype>(
+                                            battle.CurrentBattleInstance()->ScriptedBattle));
+  if (BattleModel::IsBattleHeadless()) return;
 
   _encounterNodes = World::FindFirst<::EncounterNodes>();
   if (!SelectedLayout()) return;
   _arenaPerformer = &SelectedLayout()->Owner().Add<ArenaPerformer>();
-  _arenaPerformer->Setup(*app, *this);
+  _arenaPerformer->Setup(app, battle, *this);
 }
 
-void BattleModel::ClearStage() {
+void BattleStage::Clear() {
   if (_arenaPerformer) Object::Destroy(Ref<Component>(_arenaPerformer));
   _encounterNodes = nullptr;
 }
 
-Ref<TacticalEncounterLayout> BattleModel::SelectedLayout() const {
+Ref<TacticalEncounterLayout> BattleStage::SelectedLayout() const {
   return _encounterNodes ? _encounterNodes->SelectedLayout() : nullptr;
 }
 
-Ref<TacticalPerformer> BattleModel::GetPerformerByIdInCurrentLayout(std::string_view combatantId) const {
+Ref<TacticalPerformer> BattleStage::GetPerformerByIdInCurrentLayout(std::string_view combatantId) const {
   const Ref<TacticalEncounterLayout> layout = SelectedLayout();
   const auto* node = layout ? layout->TryGetNodeForCombatantID(combatantId) : nullptr;
   return node ? node->spawner->Performer() : nullptr;
 }
 
-std::vector<Ref<TacticalPerformer>> BattleModel::GetPerformersByIdInCurrentLayout(
+std::vector<Ref<TacticalPerformer>> BattleStage::GetPerformersByIdInCurrentLayout(
     const std::vector<std::string>& combatantIds) const {
   std::vector<Ref<TacticalPerformer>> performers;
   for (const std::string& id : combatantIds) {
@@ -67,6 +50,6 @@ std::vector<Ref<TacticalPerformer>> BattleModel::GetPerformersByIdInCurrentLayou
   return performers;
 }
 
-void BattleModel::ReplayIntroCamera() {
+void BattleStage::ReplayIntroCamera() {
   if (_arenaPerformer) _arenaPerformer->ReplayCameraIntroOnly();
 }
