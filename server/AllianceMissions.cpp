@@ -32,6 +32,10 @@ Json::Value UpToCurrent(const Json::Value& goals) {
 
 }  // namespace
 
+Json::Value AllianceMissions::StateOf(const Call& call) {
+  return call.player.Hidden("AllianceMission");
+}
+
 Json::Value AllianceMissions::Info(const Call& call, Alliances& alliances) {
   const std::string alliance = alliances.Mine().alliance;
   if (alliance.empty() || AllianceTimetable::Design(call).IsNull()) return Json::Value::Object();

@@ -12,6 +12,6 @@ struct AllianceMissions {
   static bool Claim(const Call& call, int32_t goal);  // false if its reward has been given before
   static void MarkAsSeen(const Call& call);
 
-  // The player's part: {Mission, Alliance, Claimed, Paid, Seen} (AlliancePayments.cpp)
+  // The player's part: {Mission, Alliance, Claimed, Paid, Seen}. AlliancePayments.cpp keeps it.
   static Json::Value StateOf(const Call& call);
 };

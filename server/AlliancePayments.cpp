@@ -162,7 +162,3 @@ const Feature feature({.name = "AllianceMissions",
                        .count = Count});
 
 }  // namespace
-
-Json::Value AllianceMissions::StateOf(const Call& call) {
-  return call.player.Hidden("AllianceMission");
-}
