@@ -134,6 +134,28 @@ Json::Value Arena::BattleAgainst(const Content& content, const std::string& even
        {"BattleReplayDataID", id}});
 }
 
+Json::Value Arena::StrongestTeam(const Player& player, std::string_view id) {
+  std::vector<std::pair<int64_t, Json::Value>> heroes;
+  for (const Json::Value hero : player.User()["CharacterData"]["OwnedCharacters"].Elements())
+    heroes.emplace_back(StrengthOf(player.Design(), Json::Value::Array({hero})), hero);
+  std::ranges::stable_sort(heroes, std::greater<>(), [](const auto& one) { return one.first; });
+
+  // Whoever would keep the others from going stays at home.
+  const Json::Value team = Json::Value::Array();
+  size_t unmet = UnmetBy(player, id, team).size();
+  for (const auto& [strength, hero] : heroes) {
+    if (team.Size() == Player::placesInATeam) break;
+    team.Append(hero);
+    const size_t remaining = UnmetBy(player, id, team).size();
+    if (remaining > unmet) {
+      team.Remove(team.Size() - 1);
+    } else {
+      unmet = remaining;
+    }
+  }
+  return team;
+}
+
 Json::Value Arena::OfferFor(const Call& call, const Json::Value& battle) {
   const Json::Value own = StrongestTeam(call.player, battle["PvPEvent"].View());
   const int32_t points = ArenaPoints::For(call.content, own, battle["DefenderCharacterData"]),

@@ -16,6 +16,8 @@ struct Arena {
   static constexpr const char* rewardOfAStreak = "loot_arena_streak";
   static bool IsAllWon(const Json::Value& state);
 
+  // The heroes whom the player could send to such an event, or battle of a map.
+  static Json::Value StrongestTeam(const Player& player, std::string_view id);
   // A battle against the team on the card, whose attackers are still to come.
   static Json::Value BattleAgainst(const Content& content, const std::string& event, const Json::Value& card);
   // What a victory brings is reckoned once and kept with the battle: {rewards, bonusPoints}, and of the

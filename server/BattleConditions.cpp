@@ -1,8 +1,5 @@
 #include "server/BattleConditions.h"
 
-#include "server/Campaigns.h"
-#include "server/Rivals.h"
-
 namespace {
 
 bool Compares(int64_t value, const Json::Value& condition) {
@@ -53,7 +50,8 @@ bool Holds(const Player& player, const Json::Value& condition, const Json::Value
   return isRequirement ? matches == heroes.Size() : matches > 0;
 }
 
-// What the team fails.
+}  // namespace
+
 UnmetList UnmetBy(const Player& player, std::string_view id, const Json::Value& heroes) {
   const Json::Value conditions = player.Design().Table("BattleSpecialConditions")[id];
   const Json::Value texts = player.Design().Table("Text_English");
@@ -68,31 +66,7 @@ UnmetList UnmetBy(const Player& player, std::string_view id, const Json::Value& 
   return unmet;
 }
 
-}  // namespace
-
 void RequireConditions(const Player& player, std::string_view id, const Json::Value& heroes) {
   const UnmetList unmet = UnmetBy(player, id, heroes);
   if (!unmet.empty()) throw Unmet("This team does not meet the battle's conditions", unmet);
-}
-
-Json::Value StrongestTeam(const Player& player, std::string_view id) {
-  std::vector<std::pair<int64_t, Json::Value>> heroes;
-  for (const Json::Value hero : player.User()["CharacterData"]["OwnedCharacters"].Elements())
-    heroes.emplace_back(StrengthOf(player.Design(), Json::Value::Array({hero})), hero);
-  std::ranges::stable_sort(heroes, std::greater<>(), [](const auto& one) { return one.first; });
-
-  // Whoever would keep the others from going stays at home.
-  const Json::Value team = Json::Value::Array();
-  size_t unmet = UnmetBy(player, id, team).size();
-  for (const auto& [strength, hero] : heroes) {
-    if (team.Size() == Player::placesInATeam) break;
-    team.Append(hero);
-    const size_t remaining = UnmetBy(player, id, team).size();
-    if (remaining > unmet) {
-      team.Remove(team.Size() - 1);
-    } else {
-      unmet = remaining;
-    }
-  }
-  return team;
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "server/Player.h"
+#include "server/Campaigns.h"
 
-// The special conditions of a battle, or of an arena's event: a Refusal that names those which the team
-// fails.
+// Which of the special conditions of a battle, or of an arena's event, the team fails.
+UnmetList UnmetBy(const Player& player, std::string_view id, const Json::Value& heroes);
+// A Refusal that names them.
 void RequireConditions(const Player& player, std::string_view id, const Json::Value& heroes);
-
-// The strongest heroes whom the player could send there.
-Json::Value StrongestTeam(const Player& player, std::string_view id);

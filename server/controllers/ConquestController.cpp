@@ -1,7 +1,6 @@
 // Nodes of the maps on which players stand against each other: one looks for somebody there, drives him away,
 // and the node yields something after a while, unless one gives it up before.
 #include "server/Arena.h"
-#include "server/BattleConditions.h"
 #include "server/Campaigns.h"
 #include "server/Feature.h"
 #include "server/Fights.h"
@@ -50,7 +49,7 @@ Json::Value FindTarget(Call& call) {
   } else if (call.now < searches[key].AsLong() + searchLasts) {
     throw Refusal("The last search is still good");
   }
-  const int64_t strength = StrengthOf(call.content, StrongestTeam(call.player, place.battle));
+  const int64_t strength = StrengthOf(call.content, Arena::StrongestTeam(call.player, place.battle));
   const Json::Value opponent = ArenaBoard(call, "").Opponents(strength, 1).at(0);
   const Json::Value battle = Arena::BattleAgainst(call.content, "", opponent);
   battle.SetItem("CampaignId", place.campaign);

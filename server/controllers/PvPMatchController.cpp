@@ -1,7 +1,6 @@
 // The arena: whom a player can fight there, and who has attacked him.
 #include "server/Arena.h"
 #include "server/ArenaLog.h"
-#include "server/BattleConditions.h"
 #include "server/Rivals.h"
 
 namespace {
@@ -49,7 +48,7 @@ Json::Value GetNewMatchList(Call& call) {
     state.SetItem("Streak", 0);
   }
   const ArenaBoard board(call, event);
-  const int64_t strength = StrengthOf(call.content, StrongestTeam(call.player, event));
+  const int64_t strength = StrengthOf(call.content, Arena::StrongestTeam(call.player, event));
   for (const Json::Value& card : board.Opponents(strength, matchesInAList))
     matches.Append(MatchAgainst(call, board, card));
   state.SetItem("Matches", matches);
