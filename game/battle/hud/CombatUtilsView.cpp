@@ -28,10 +28,3 @@ int32_t CombatUtils::AttachToHealthModelNode(const Ref<Object>& model, const Ref
   const auto layer = static_cast<int32_t>(FloatersUIController::FloaterType::Other);
   return floaters->BindFloaterToObject(node ? node : model, floater, layer, false);
 }
-
-bool CombatUtils::AppliesToPerformerPosition(int32_t positionIndex, ChoreoTargetPosition position,
-                                             int32_t sourceFaction) {
-  if (position == ChoreoTargetPosition::All) return true;
-  const auto counted = static_cast<int32_t>(position);
-  return positionIndex == (sourceFaction == BattleWords::DefenderFactionID ? 5 - counted : counted);
-}

@@ -14,6 +14,13 @@
 #include "game/render/vfx/VFXManager.h"
 #include "game/render/vfx/VFXProjectile.h"
 
+bool CombatUtils::AppliesToPerformerPosition(int32_t positionIndex, ChoreoTargetPosition position,
+                                             int32_t sourceFaction) {
+  if (position == ChoreoTargetPosition::All) return true;
+  const auto counted = static_cast<int32_t>(position);
+  return positionIndex == (sourceFaction == BattleWords::DefenderFactionID ? 5 - counted : counted);
+}
+
 namespace {
 
 std::vector<Ref<TacticalPerformer>> TargetsAt(ChoreoTargetPosition position, const Performance& performance,
