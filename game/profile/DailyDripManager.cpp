@@ -5,12 +5,6 @@
 #include "game/profile/Profile.h"
 #include "game/profile/Statistics.h"
 
-namespace {
-
-int64_t announcedFor = 0;  // when it will be full, as the device has been told
-
-}  // namespace
-
 void DailyDripManager::Load(const Json::Value& record) {
   if (!record.IsNull()) {
     if (const auto state = EnumTableOf(DailyDripState()).Read(record["state"].View())) {
@@ -24,14 +18,14 @@ void DailyDripManager::Load(const Json::Value& record) {
     if (GetTimeTillCollect() <= 0 || !_profile.ProfileData().IsRoomUnlocked("DailyDripRoom")) return;
     // A new hero or level fills it sooner.
     const int64_t full = _lastCollectionTimestamp + GetTotalChargeTime();
-    if (std::exchange(announcedFor, full) != full || before != _lastCollectionTimestamp)
+    if (std::exchange(_announcedFor, full) != full || before != _lastCollectionTimestamp)
       _profile.Services().announceFullDrip(GetTimeTillCollect());
   }
 }
 
 void DailyDripManager::Teardown() {
   _state = DailyDripState::Active;
-  _lastCollectionTimestamp = 0;
+  _lastCollectionTimestamp = _announcedFor = 0;
 }
 
 DailyDripLevel DailyDripManager::Level() const {

@@ -38,4 +38,5 @@ class DailyDripManager {
   const DailyDripStaticDataManager& _design;
   DailyDripState _state = DailyDripState::Active;  // as the server reports it
   int64_t _lastCollectionTimestamp = 0;
+  int64_t _announcedFor = 0;  // when it will be full, as the device has been told
 };
