@@ -31,8 +31,6 @@ namespace {
 
 std::string quitDialogPopupGuid;  // while it is open
 
-std::set<std::string> leagueRewardsTold;  // by their letters, for as long as the game runs
-
 }  // namespace
 
 void SkyholmUIController::DescribeActions(Type<SkyholmUIController>& type) {
@@ -184,9 +182,8 @@ void SkyholmUIController::ShowLeagueRewardNotice() {
   if (!tutorial.IsFTUEComplete() || tutorial.IsInPostFTUEStepsAfterFTUEEndFlag()) return;
   const auto tell = [](const InboxManager::Messages& letters) {
     const auto news = std::ranges::find_if(
-        letters, [](const auto& letter) { return !leagueRewardsTold.contains(letter->ID); });
+        letters, [](const auto& letter) { return App().GetInboxManager().TellOnce(letter->ID); });
     if (news == letters.end()) return;
-    leagueRewardsTold.insert((*news)->ID);
     const auto goThere = [id = (*news)->ID](PopupBehaviour& popup) {
       popup.Close();
       InboxUIHub::Show(InboxTab::Mail, id);

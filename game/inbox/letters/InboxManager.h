@@ -54,6 +54,9 @@ class InboxManager final : public Tracked {
   void SetMessageReadState(const Message& message, bool read);
   void FlushReadData(const Action<bool>& onComplete = {});  // to the server, once the inbox is closed
 
+  // True the first time, for as long as the game runs: who is told of a letter at the hub hears of it once.
+  bool TellOnce(const std::string& id) { return _told.insert(id).second; }
+
   // --- what a message's button does
   bool MessageIsCollectible(const InboxMessage& message) const;
   bool MessageHasCallToAction(const InboxMessage& message) const;
@@ -81,6 +84,7 @@ class InboxManager final : public Tracked {
   OstrelApp* _app = nullptr;
   Listening _heard;
   Messages _messages;
+  std::set<std::string> _told;
   std::map<std::string, bool> _messagesReadSinceLoad;  // only what differs from the server's list
   Unsaved _unsaved;
   std::optional<StatePool<bool>> _injectedMessagesReadData;
