@@ -300,13 +300,13 @@ void OstrelApp::OnApplicationPause(bool paused) {
   if (GetProfile().IsLoaded()) GetStoreManagerV2().RequestInAppProductData(true);
   const bool relaunches = RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
-  if (relaunches || NetworkManager::HasPendingSocialAuth) return;
+  if (relaunches || SocialAuth::HasPendingSocialAuth) return;
   // Before the player is there, the boot itself waits for the answer.
   if (GetProfile().IsLoaded()) {
     const auto resend = [this](bool signedIn, NimbralHTTPCode, const Json::Value&) {
       ResendUserInit(signedIn);
     };
-    GetNetworkManager().SetSocialPlatformAuthCallback({this, resend});
+    GetNetworkManager().Social().SetSocialPlatformAuthCallback({this, resend});
   }
   GetPushNotifManager().HandleQueuedNotifications();
   OutsideLink::OpenWaiting();

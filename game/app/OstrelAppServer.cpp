@@ -113,7 +113,7 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
     if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
       GetProfile().MissionManager().ClearGDPRMission();
   }
-  if (GetNetworkManager().IsSocialPlatformAuthenticated()) GetTrackingManager().TrackSocialAuth();
+  if (GetNetworkManager().Social().IsSocialPlatformAuthenticated()) GetTrackingManager().TrackSocialAuth();
   GetKTPlayManager().Login(GetNimbralNet().TransactionEngine().Identity().AccountId,
                            GetProfile().ProfileData().Name);
 }
@@ -123,7 +123,7 @@ void OstrelApp::ResendUserInit(bool signedIn) {
   LoggingManager::Log(std::string("- Social Platform Auth ") + (signedIn ? "True" : "False") + " -");
   if (!GetProfile().IsLoaded()) return;
   const Json::Value body =
-      Json::Value::Object({{"profileName", GetNetworkManager().SocialPlatformUsername()}});
+      Json::Value::Object({{"profileName", GetNetworkManager().Social().SocialPlatformUsername()}});
   GetProfile().SendProfileTransaction("UserController", "UserInit", body, {this, &OstrelApp::HandleUserInit},
                                       WhenRefused::Note());
 }

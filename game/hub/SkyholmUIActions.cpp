@@ -119,13 +119,14 @@ void SkyholmUIController::OnChatClick() {
 }
 
 void SkyholmUIController::OnUserNameClick() {
-  if (!_app || _performingSocialAuth || _app->GetNetworkManager().IsSocialPlatformAuthenticated()) return;
+  if (!_app || _performingSocialAuth || _app->GetNetworkManager().Social().IsSocialPlatformAuthenticated())
+    return;
   _performingSocialAuth = true;
   const auto onResult = [this](bool success, NimbralHTTPCode, const Json::Value&) {
     _performingSocialAuth = false;
     if (success && !NetworkManager::IsInAccountConflict()) App().Relaunch();
   };
-  _app->GetNetworkManager().ReTriggerFreshPlatformSocialAuth({this, onResult});
+  _app->GetNetworkManager().Social().ReTriggerFreshPlatformSocialAuth({this, onResult});
 }
 
 void SkyholmUIController::OnPressKTPlay() {

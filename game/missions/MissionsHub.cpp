@@ -253,9 +253,9 @@ void MissionsHub::InformationButtonClicked() {
 }
 
 void MissionsHub::OnAndroidAchivementsButtonClicked() {
-  if (_app->GetNetworkManager().IsSocialPlatformAuthenticated()) {
+  if (_app->GetNetworkManager().Social().IsSocialPlatformAuthenticated()) {
     _app->GetAndroidAchievementManager().ShowAchievementUI();
   } else {
-    _app->GetNetworkManager().ReLaunchWithSocialAuth();
+    _app->GetNetworkManager().Social().ReLaunchWithSocialAuth();
   }
 }

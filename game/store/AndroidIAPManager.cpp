@@ -15,7 +15,7 @@ namespace {
 void AskToSignIn() {
   const auto signIn = [](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);
-    App().GetNetworkManager().ReLaunchWithSocialAuth();
+    App().GetNetworkManager().Social().ReLaunchWithSocialAuth();
   };
   GenericConfirmController::ShowPopup({.title = T("tf_purchase_failed"),
                                        .body = T("tf_android_please_login"),

@@ -39,9 +39,9 @@ void OnlineTroubles::Setup() {
   network.AddSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
   network.AddAccountIdChangeCallback({this, &OnlineTroubles::OnAccountIdChanged});
   network.AddGenericErrorCallback({this, &OnlineTroubles::OnGenericSDKError});
-  network.SetLoginFailureCallback({this, &OnlineTroubles::OnAndroidLoginFailed});
-  network.socialAuthTimeoutCallback = {this, &OnlineTroubles::OnSocialAuthTimeout};
-  network.socialAuthContinuedCallback = {this, &OnlineTroubles::OnSocialAuthContinued};
+  network.Social().SetLoginFailureCallback({this, &OnlineTroubles::OnAndroidLoginFailed});
+  network.Social().socialAuthTimeoutCallback = {this, &OnlineTroubles::OnSocialAuthTimeout};
+  network.Social().socialAuthContinuedCallback = {this, &OnlineTroubles::OnSocialAuthContinued};
 }
 
 void OnlineTroubles::Teardown() {
@@ -116,9 +116,9 @@ void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
 void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
   TriggerMultiDeviceResolve();
   NetworkManager& network = _app.GetNetworkManager();
-  network.SocialAuthSuccessful = signedIn;
-  network.HasUserDecidedToIgnoreSocialAuth = !signedIn;
-  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(!signedIn);
+  network.Social().SocialAuthSuccessful = signedIn;
+  network.Social().HasUserDecidedToIgnoreSocialAuth = !signedIn;
+  SocialAuth::SetHasUserDecidedToDeclineSocialAuth(!signedIn);
   ResolveDeviceConflictUsingNewUser(account["userKey"].Text(), account["token"].Text());
 }
 
@@ -166,7 +166,7 @@ void OnlineTroubles::OnAndroidLoginFailed(Action<bool> retryAuthentication) {
 void OnlineTroubles::OnSocialAuthTimeout() {
   const LocalizationManager& texts = _app.GetLocalizationManager();
   const Action<> goOnWithout(this, [this] {
-    _app.GetNetworkManager().HasUserDecidedToIgnoreSocialAuth = true;
+    _app.GetNetworkManager().Social().HasUserDecidedToIgnoreSocialAuth = true;
     _app.Relaunch();
   });
   _socialAuthTimeoutPopup = SystemPopups::Queue({.title = texts.T("tf_social_auth_timeout_title"),

@@ -77,7 +77,7 @@ void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
   debugInfo->SetText(T("options_debug_uuid", {{"uuid", _app->GetNetworkManager().AccountID()}}) + "\n" +
                      T("options_debug_version", {{"version", _app->GetVersionNumber()}}) + " " +
                      T("options_debug_client", {{"client", _app->GetBuildNumber()}}));
-  GooglePlaySignInText->SetText(T(_app->GetNetworkManager().IsSocialPlatformAuthenticated()
+  GooglePlaySignInText->SetText(T(_app->GetNetworkManager().Social().IsSocialPlatformAuthenticated()
                                       ? "tf_google_play_sign_out_title"
                                       : "tf_google_play_sign_in_title"));
   SetShown(GDPRContainer, _app->GetProfile().IsGDPRAccont());
@@ -145,10 +145,10 @@ void OptionsUIController::OnProfileRenamed(const std::string& name) {
 
 // Signing out and in are the same step: the start that follows asks again, unless the player has declined.
 void OptionsUIController::OnGooglePlayButtonClicked() {
-  const bool isSignedIn = _app->GetNetworkManager().IsSocialPlatformAuthenticated();
+  const bool isSignedIn = _app->GetNetworkManager().Social().IsSocialPlatformAuthenticated();
   const auto goOn = [](PopupBehaviour& popup) {
     popup.Close();
-    App().GetNetworkManager().SignOutOfSocialAuth();
+    App().GetNetworkManager().Social().SignOutOfSocialAuth();
   };
   Helpers::QueueConfirmPopup(
       {.title = T(isSignedIn ? "tf_google_play_sign_out_title" : "tf_google_play_sign_in_title"),

@@ -158,7 +158,7 @@ TEST_F(SessionTest, TwoAccountsForOnePlayerAreSettledByTheirChoice) {
 
   Json::Value sides;
   network.AddMultiDeviceAccountConflictCallback([&](const Json::Value& both) { sides = both; });
-  network.TriggerSocialPlatformAuth({});
+  network.Social().TriggerSocialPlatformAuth({});
   ASSERT_TRUE(Until([&] { return sides.Size() == 2; }));
   EXPECT_EQ(sides[0]["userKey"].Text(), remote);
   EXPECT_EQ(sides[1]["userKey"].Text(), local);

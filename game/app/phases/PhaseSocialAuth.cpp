@@ -38,9 +38,9 @@ void PhaseSocialAuth::Setup(BaseApp& hostApp) {
   const auto finish = [this] { _response = PhaseResponse::Finished; };
   _heard.On(_app->GetEventManager(), AccountConflictController::AccountConflictResolvedEventName,
             {this, finish});
-  _app->GetNetworkManager().socialAuthTrackingCallbacks.Add(
+  _app->GetNetworkManager().Social().socialAuthTrackingCallbacks.Add(
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
-  _app->GetNetworkManager().TriggerSocialPlatformAuth({this, &PhaseSocialAuth::ResolveCallback});
+  _app->GetNetworkManager().Social().TriggerSocialPlatformAuth({this, &PhaseSocialAuth::ResolveCallback});
 }
 
 Phase::PhaseResponse PhaseSocialAuth::Update(BaseApp&) {
@@ -52,7 +52,7 @@ Phase::PhaseResponse PhaseSocialAuth::Update(BaseApp&) {
 
 void PhaseSocialAuth::Teardown(BaseApp&) {
   _heard.End();
-  _app->GetNetworkManager().socialAuthTrackingCallbacks.Remove(
+  _app->GetNetworkManager().Social().socialAuthTrackingCallbacks.Remove(
       {this, &PhaseSocialAuth::StatTrackSocialAuthDelay});
 }
 

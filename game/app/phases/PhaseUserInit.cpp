@@ -38,7 +38,7 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app->GetOnlineTroubles().SDKErrorListenerOverride.Add({this, &PhaseUserInit::GenericFailure});
 
   const Json::Value body =
-      Json::Value::Object({{"profileName", _app->GetNetworkManager().SocialPlatformUsername()},
+      Json::Value::Object({{"profileName", _app->GetNetworkManager().Social().SocialPlatformUsername()},
                            {"infoServiceBuildId", _app->GetBuildId()},
                            {"infoServiceEnvName", InfoService::gameServerEnvName}});
   profile.SendProfileTransaction("UserController", "UserInit", body, {this, &PhaseUserInit::HandleUserInit},

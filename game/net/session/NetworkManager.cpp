@@ -2,33 +2,27 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "engine/device/Preferences.h"
-#include "engine/services/GamesPlatform.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/shell/BaseApp.h"
 #include "json/Writer.h"
 
 namespace {
 
-constexpr int32_t socialAuthTrackingInterval = 5;
-constexpr int32_t socialAuthPanicPopupTimeout = 30;
-const std::string declinedKey = "Social.localUser.socialLoginDeclined";
-
 std::string Name(bool flag) {
   return flag ? "True" : "False";
-}
-
-// Whoever reads the id of a device or of a platform's user can log in with it.
-std::string Masked(const std::string& id) {
-  return id.empty() ? "" : "***";
 }
 
 bool IsConnected(NimbralReachability reachability) {
   return reachability != NimbralReachability::NotReachable && reachability != NimbralReachability::Unknown;
 }
 
-// A reply as the log may hold it: whoever reads a token can play for the player, and the player is personal.
-Json::Value WithoutSecrets(const Json::Value& value) {
+}  // namespace
+
+std::string NetworkManager::Masked(const std::string& id) {
+  return id.empty() ? "" : "***";
+}
+
+Json::Value NetworkManager::WithoutSecrets(const Json::Value& value) {
   if (!value.IsArray() && !value.IsObject()) return value;
   const Json::Value copy = value.IsArray() ? Json::Value::Array() : Json::Value::Object();
   if (value.IsArray()) {
@@ -41,8 +35,6 @@ Json::Value WithoutSecrets(const Json::Value& value) {
   }
   return copy;
 }
-
-}  // namespace
 
 // --- life
 
@@ -59,8 +51,7 @@ void NetworkManager::Teardown() {
   _currentAccountId.clear();
   _reachabilityCallbacks.Clear();
   _accountIdChangeCallbacks.Clear();
-  CancelSocialAuthTracking();
-  _hasShownSocialAuthTimeout = false;
+  _social.Teardown();
   if (_inet) {
     _inet->EventManager().RemoveHandler(this, NimbralEvents::PoorNetworkConnection);
     _inet->EventManager().RemoveHandler(this, NimbralEvents::ReachabilityChanged);
@@ -332,156 +323,4 @@ void NetworkManager::CheckForAccountIdChange() {
     LoggingManager::Log("======== Has " + _currentAccountId + "   but SDK has " + now);
     _accountIdChangeCallbacks();
   }
-}
-
-// --- sign-in with the games platform
-
-bool NetworkManager::HasUserDecidedToDeclineSocialAuth() {
-  return Preferences::GetInt(declinedKey) == 1;
-}
-
-void NetworkManager::SetHasUserDecidedToDeclineSocialAuth(bool declined) {
-  Preferences::SetInt(declinedKey, declined ? 1 : 0);
-}
-
-bool NetworkManager::IsSocialPlatformAuthenticated() const {
-  return SocialAuthSuccessful && GamesPlatform::Authenticated();
-}
-
-std::string NetworkManager::SocialPlatformId() const {
-  return GamesPlatform::UserId();
-}
-
-std::string NetworkManager::SocialPlatformUsername() const {
-  return IsSocialPlatformAuthenticated() ? GamesPlatform::UserName() : "";
-}
-
-void NetworkManager::TriggerSocialPlatformAuth(SocialAuthCallback authCallback) {
-  LoggingManager::Log("+++++ Social Platform Auth (" + std::string(GamesPlatform::Name()) +
-                      ") id:" + Masked(SocialPlatformId()) + " +++++");
-  _socialAuthCallback = std::move(authCallback);
-  HasPendingSocialAuth = true;
-  if (HasUserDecidedToDeclineSocialAuth()) return PerformSocialAuth(false);
-
-  if (!HasAuthedThisSession || SocialAuthSuccessful) {
-    _socialAuthTimerTask =
-        _app->AddTask({this, &NetworkManager::StatTrackSocialAuthTime}, socialAuthTrackingInterval, true);
-    if (!std::exchange(_hasActivatedGooglePlay, true)) {
-#ifndef NDEBUG
-      GamesPlatform::SetDebugLog(true);
-#endif
-      GamesPlatform::Activate();
-    }
-    GamesPlatform::Authenticate({this, &NetworkManager::AuthenticateCallback});
-    HasAuthedThisSession = true;
-    return;
-  }
-  // It failed before: the game goes on without, and learns later if the player was signed in after all.
-  PerformSocialAuth(false);
-  if (!HasUserDecidedToIgnoreSocialAuth)
-    GamesPlatform::Authenticate({this, &NetworkManager::RespondToSubsequentSocialAuth});
-}
-
-void NetworkManager::ForgetSocialAuth() {
-  HasAuthedThisSession = false;
-  SocialAuthSuccessful = false;
-}
-
-void NetworkManager::ReTriggerFreshPlatformSocialAuth(SocialAuthCallback authCallback) {
-  ForgetSocialAuth();
-  SetHasUserDecidedToDeclineSocialAuth(false);
-  TriggerSocialPlatformAuth(std::move(authCallback));
-}
-
-void NetworkManager::ReLaunchWithSocialAuth() {
-  ForgetSocialAuth();
-  SetHasUserDecidedToDeclineSocialAuth(false);
-  _app->Relaunch();
-}
-
-void NetworkManager::SignOutOfSocialAuth() {
-  SetHasUserDecidedToDeclineSocialAuth(IsSocialPlatformAuthenticated());
-  GamesPlatform::SignOut();
-  ForgetSocialAuth();
-  _app->Relaunch();
-}
-
-void NetworkManager::AuthenticateCallback(bool success) {
-  if (!success && _loginFailureCallback)
-    return _loginFailureCallback(Action<bool>(this, &NetworkManager::RetryAuthenticationCallback));
-  PerformSocialAuth(success);
-}
-
-void NetworkManager::RetryAuthenticationCallback(bool retry) {
-  if (retry) return GamesPlatform::Authenticate({this, &NetworkManager::AuthenticateCallback});
-  HasUserDecidedToIgnoreSocialAuth = true;
-  PerformSocialAuth(false);
-}
-
-void NetworkManager::PerformSocialAuth(bool success) {
-  CancelSocialAuthTracking();
-  if (!std::exchange(HasPendingSocialAuth, false)) return RespondToSubsequentSocialAuth(success);
-  SocialAuthSuccessful = success;
-  SetHasUserDecidedToDeclineSocialAuth(!success);
-
-  const std::string id = SocialPlatformId();
-  LoggingManager::Log(std::string("Social Platform Auth ") + (success ? "success" : "failed") + "   User " +
-                      Masked(id) + " - " + SocialPlatformUsername());
-  if (_currentSocialPlatformId.empty())
-    _currentSocialPlatformId = id;
-  else if (_currentSocialPlatformId == id && Engine().IsAuthenticated())
-    return FinishSocialAuth(success, NimbralHTTPCode::OK, {});
-
-  if (!success || id.empty() || _offlineMode) {
-    LoggingManager::Log("TriggerSocialPlatformAuth Authentication failed");
-    const auto loggedIn = [this](NimbralHTTPCode code, const std::string& error, const Json::Value& reply) {
-      LoggingManager::Log("--- Login " + TextOf(code) + ": " + Json::Writer::Write(WithoutSecrets(reply)) +
-                          error + " ---");
-      FinishSocialAuth(false, code, reply);
-      CheckForAccountIdChange();
-    };
-    return Login({this, loggedIn});
-  }
-  const auto authenticated = [this](const Json::Value& reply) {
-    LoggingManager::Log("TriggerSocialPlatformAuth MultiDeviceAuth resp: " + reply["code"].Text());
-    FinishSocialAuth(true, NimbralHTTPCode::OK, reply);
-    CheckForAccountIdChange();
-  };
-  Engine().Auth(NimbralAuthType::GooglePlay, Engine().Identity().UUID, id, {this, authenticated},
-                {this, &NetworkManager::OnSocialAccountError});
-}
-
-void NetworkManager::OnSocialAccountError(NimbralHTTPCode code, const Json::Value& reply) {
-  LoggingManager::LogWarning("TriggerSocialPlatformAuth MultiDeviceAuth err: " +
-                             Json::Writer::Write(WithoutSecrets(reply), false));
-  if (code == NimbralHTTPCode::PRECONDITION_FAILED) {
-    const auto told = [this, code, reply] { FinishSocialAuth(false, code, reply); };
-    return TakeOverConflictAccount(reply["message"]["data"], reply, {this, told});
-  }
-  // A pop-up takes over after these two.
-  if (code == NimbralHTTPCode::UNAUTHORIZED) return HandleSimultaneousAccountAccess(reply["result"]);
-  if (code == NimbralHTTPCode::UNKNOWN) return HandleReachabilityChange(false);
-  FinishSocialAuth(false, code, reply);
-}
-
-void NetworkManager::FinishSocialAuth(bool success, NimbralHTTPCode code, const Json::Value& reply) {
-  std::exchange(_socialAuthCallback, {})(success, code, reply);
-}
-
-void NetworkManager::RespondToSubsequentSocialAuth(bool success) {
-  if (success == SocialAuthSuccessful) return;
-  SocialAuthSuccessful = SocialAuthSuccessful || success;
-  _accountIdChangeCallbacks();
-}
-
-void NetworkManager::StatTrackSocialAuthTime() {
-  _socialAuthSecondsInFlight += socialAuthTrackingInterval;
-  socialAuthTrackingCallbacks(_socialAuthSecondsInFlight);
-  if (_socialAuthSecondsInFlight < socialAuthPanicPopupTimeout) return;
-  if (!std::exchange(_hasShownSocialAuthTimeout, true)) socialAuthTimeoutCallback();
-}
-
-void NetworkManager::CancelSocialAuthTracking() {
-  if (_socialAuthTimerTask != -1) _app->CancelTask(std::exchange(_socialAuthTimerTask, -1));
-  socialAuthContinuedCallback();
 }

@@ -5,6 +5,7 @@
 #include "engine/base/HandlerList.h"
 #include "game/cellar/EventManager.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/net/session/SocialAuth.h"
 
 class BaseApp;
 
@@ -85,34 +86,11 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void Login(OnSuccess callback);
   void CheckForAccountIdChange();
 
-  // --- sign-in with the games platform, and the game's account with it
-  using SocialAuthCallback = Action<bool, NimbralHTTPCode, Json::Value>;
-  void TriggerSocialPlatformAuth(SocialAuthCallback authCallback);
-  void ReTriggerFreshPlatformSocialAuth(SocialAuthCallback authCallback);
-  void ReLaunchWithSocialAuth();
-  void SignOutOfSocialAuth();
-  void SetSocialPlatformAuthCallback(SocialAuthCallback callback) {
-    _socialAuthCallback = std::move(callback);
-  }
-  // Asks the player whether to try a failed sign-in again, and answers with the choice.
-  void SetLoginFailureCallback(Action<Action<bool>> callback) { _loginFailureCallback = std::move(callback); }
-
-  bool IsSocialPlatformAuthenticated() const;
-  std::string SocialPlatformId() const;
-  std::string SocialPlatformUsername() const;
-
-  HandlerList<int32_t> socialAuthTrackingCallbacks;  // seconds so far, every 5 seconds
-  Action<> socialAuthTimeoutCallback;                // once, when it takes long
-  Action<> socialAuthContinuedCallback;              // it takes no longer
-
-  bool SocialAuthSuccessful = false;
-  bool HasUserDecidedToIgnoreSocialAuth = false;    // until the program ends
-  static bool HasUserDecidedToDeclineSocialAuth();  // for good
-  static void SetHasUserDecidedToDeclineSocialAuth(bool declined);
-  static inline bool HasAuthedThisSession = false;
-  static inline bool HasPendingSocialAuth = false;
+  // --- sign-in with the games platform
+  SocialAuth& Social() { return _social; }
 
  private:
+  friend class SocialAuth;
   // A call under way: whom to tell, and whether the player waits for it.
   struct Call {
     OnSuccess success;
@@ -125,6 +103,11 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
     Action<> answer;
   };
 
+  // For the log. Whoever reads the id of a device or of a platform's user can log in with it, whoever reads a
+  // token can play for the player, and the player is personal.
+  static std::string Masked(const std::string& id);
+  static Json::Value WithoutSecrets(const Json::Value& value);
+
   NimbralTransactionEngine& Engine() const { return _inet->TransactionEngine(); }
   Call Begin(const char* name, OnSuccess success, OnFailure failure, bool blocking);
   NimbralTransactionEngine::OnSuccess SuccessOf(const Call& call);
@@ -136,16 +119,6 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void TakeOverConflictAccount(const Json::Value& accountB, const Json::Value& reply, Action<> then = {});
   void SimulateConnection(const Call& call);
   void RaiseBlockingConnections();
-
-  void ForgetSocialAuth();
-  void AuthenticateCallback(bool success);
-  void RetryAuthenticationCallback(bool retry);
-  void PerformSocialAuth(bool success);
-  void RespondToSubsequentSocialAuth(bool success);
-  void OnSocialAccountError(NimbralHTTPCode code, const Json::Value& reply);
-  void FinishSocialAuth(bool success, NimbralHTTPCode code, const Json::Value& reply);
-  void StatTrackSocialAuthTime();
-  void CancelSocialAuthTracking();
 
   Ref<BaseApp> _app;
   Ref<NimbralNet> _inet;
@@ -166,12 +139,6 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   int32_t _failConnectionPercent = 0;
   std::vector<Delayed> _delayed;
 
-  std::string _currentAccountId;         // first seen in this run
-  std::string _currentSocialPlatformId;  // first seen in this process
-  SocialAuthCallback _socialAuthCallback;
-  Action<Action<bool>> _loginFailureCallback;
-  int32_t _socialAuthSecondsInFlight = 0;
-  int32_t _socialAuthTimerTask = -1;
-  bool _hasShownSocialAuthTimeout = false;
-  bool _hasActivatedGooglePlay = false;
+  std::string _currentAccountId;  // first seen in this run
+  SocialAuth _social{*this};
 };

@@ -22,7 +22,7 @@ class BootTest : public AppTest {
     std::filesystem::create_directories(folder.Path() + "/package/StreamingAssets");
     std::filesystem::create_directory_symlink(built + "/Resources", folder.Path() + "/package/Resources");
     // What the process remembers of an earlier test's sign-in.
-    NetworkManager::HasAuthedThisSession = NetworkManager::HasPendingSocialAuth = false;
+    SocialAuth::HasAuthedThisSession = SocialAuth::HasPendingSocialAuth = false;
     GamesPlatform::SignOut();
     GamesPlatform::SetAccepting(true);
   }

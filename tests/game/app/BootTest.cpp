@@ -119,7 +119,7 @@ TEST_F(ServedBootTest, AFailedSignInIsTriedAgainOrLeftOut) {
   TapWhatSays("Try again");
   TapWhatSays("Play without");
   EXPECT_TRUE(Until(IsBooted));
-  EXPECT_FALSE(App().GetNetworkManager().IsSocialPlatformAuthenticated());
+  EXPECT_FALSE(App().GetNetworkManager().Social().IsSocialPlatformAuthenticated());
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 

@@ -59,7 +59,7 @@ class SessionTest : public NetTest {
   SessionTest() {
     Preferences::DeleteAll();
     GamesPlatform::SignOut();
-    NetworkManager::HasAuthedThisSession = false;
+    SocialAuth::HasAuthedThisSession = false;
     app.Setup();
     net.Start({.gameId = "game"});
     net.TransactionEngine().Identity().UUID = "this device";

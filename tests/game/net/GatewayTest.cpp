@@ -43,9 +43,10 @@ class GatewayTest : public SessionTest, public IEventListener {
     return Json::Parser::Parse(request->substr(request->find("\r\n\r\n") + 4));
   }
   void SignIn() {
-    network.TriggerSocialPlatformAuth([this](bool success, NimbralHTTPCode code, const Json::Value&) {
-      said += (success ? "yes " : "no ") + TextOf(code) + " ";
-    });
+    network.Social().TriggerSocialPlatformAuth(
+        [this](bool success, NimbralHTTPCode code, const Json::Value&) {
+          said += (success ? "yes " : "no ") + TextOf(code) + " ";
+        });
   }
   std::string Said() {
     Until([this] { return !said.empty() && net.TransactionEngine().InProgressCount() == 0; });
@@ -151,7 +152,7 @@ TEST_F(GatewayTest, SignsInWithThePlatform) {
   EXPECT_EQ(body["type"].View(), "googlePlay");
   EXPECT_EQ(body["socialId"].Text(), GamesPlatform::UserId());
   EXPECT_EQ(Said(), "yes OK ");
-  EXPECT_EQ(network.SocialPlatformUsername(), GamesPlatform::UserName());
+  EXPECT_EQ(network.Social().SocialPlatformUsername(), GamesPlatform::UserName());
   SignIn();
   EXPECT_EQ(Said(), "yes OK ") << "the same user again, without a request";
 
@@ -159,14 +160,14 @@ TEST_F(GatewayTest, SignsInWithThePlatform) {
   network.SetAccountID("");
   GamesPlatform::SignOut();
   GamesPlatform::SetAccepting(false);
-  network.SetLoginFailureCallback([this](const Action<bool>& retry) {
+  network.Social().SetLoginFailureCallback([this](const Action<bool>& retry) {
     said += "retry? ";
     retry(false);
   });
   SignIn();
   EXPECT_EQ(Answer(account)["type"].View(), "anonymous");
   EXPECT_EQ(Said(), "retry? no OK ");
-  EXPECT_TRUE(NetworkManager::HasUserDecidedToDeclineSocialAuth());
+  EXPECT_TRUE(SocialAuth::HasUserDecidedToDeclineSocialAuth());
 
   // Who has declined is not asked again.
   network.SetAccountID("");
@@ -198,10 +199,11 @@ TEST_F(GatewayTest, TheServerMayRefuseThePlatformsUser) {
 TEST_F(GatewayTest, ASignInThatTakesLongIsCountedAndSaysSoOnce) {
   GamesPlatform::SetAccepting(false);
   Action<bool> retry;
-  network.SetLoginFailureCallback([&](const Action<bool>& answer) { retry = answer; });
-  network.socialAuthTrackingCallbacks.Add([this](int32_t seconds) { said += std::to_string(seconds) + " "; });
-  network.socialAuthTimeoutCallback = [this] { said += "long "; };
-  network.socialAuthContinuedCallback = [this] { said += "over "; };
+  network.Social().SetLoginFailureCallback([&](const Action<bool>& answer) { retry = answer; });
+  network.Social().socialAuthTrackingCallbacks.Add(
+      [this](int32_t seconds) { said += std::to_string(seconds) + " "; });
+  network.Social().socialAuthTimeoutCallback = [this] { said += "long "; };
+  network.Social().socialAuthContinuedCallback = [this] { said += "over "; };
   SignIn();
   for (int i = 0; i < 7; ++i) Frame(5.1f);
   EXPECT_EQ(std::exchange(said, ""), "5 10 15 20 25 30 long 35 ");
@@ -211,10 +213,10 @@ TEST_F(GatewayTest, ASignInThatTakesLongIsCountedAndSaysSoOnce) {
   Answer(account);
   Frame(6);
   EXPECT_EQ(Said(), "over yes OK ");
-  network.socialAuthContinuedCallback = nullptr;
+  network.Social().socialAuthContinuedCallback = nullptr;
 
-  network.SignOutOfSocialAuth();
-  EXPECT_TRUE(NetworkManager::HasUserDecidedToDeclineSocialAuth());
+  network.Social().SignOutOfSocialAuth();
+  EXPECT_TRUE(SocialAuth::HasUserDecidedToDeclineSocialAuth());
   EXPECT_TRUE(app.AppNeedsRestart());
 }
 
@@ -225,7 +227,7 @@ TEST_F(GatewayTest, ALateYesOfThePlatformIsAnotherAccount) {
   EXPECT_EQ(Said(), "no OK ");
 
   GamesPlatform::SetAccepting(true);
-  NetworkManager::SetHasUserDecidedToDeclineSocialAuth(false);
+  SocialAuth::SetHasUserDecidedToDeclineSocialAuth(false);
   network.AddAccountIdChangeCallback([this] { said += "changed "; });
   SignIn();
   EXPECT_TRUE(Until([this] { return said == "no OK changed "; })) << said;
