@@ -16,5 +16,6 @@ struct DataFile {
 };
 
 // Where records, tables and configurations get their files: the data asset manager in the game, a few lines
-// of text in a test. It answers once, at once or in a later frame.
+// of text in a test. It answers once, at once or in a later frame; when the download breaks, never: the
+// player is told, and the game begins anew.
 using DataLoader = std::function<void(const std::string& name, Action<const DataFile&> loaded)>;

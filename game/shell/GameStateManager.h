@@ -61,9 +61,8 @@ class GameStateManager : public Tracked {
   void OnUpdate();
   void OnLateUpdate();
 
-  void Keep(std::unique_ptr<OstrelGameState> state) {
-    _kept.push_back(std::move(state));
-  }                                                      // until the teardown
+  // Until the teardown.
+  void Keep(std::unique_ptr<OstrelGameState> state) { _kept.push_back(std::move(state)); }
   void RegisterGameState(const Ref<IGameState>& state);  // throws when the name is taken
   Ref<IGameState> GetState(const std::string& name) const;
   template <class T>

@@ -27,9 +27,8 @@ class BaseVersusHub : public UIElement {
   virtual void PopulatePickerGrid() = 0;
   virtual void UpdateSuperTeam() = 0;
   virtual void SetFightStarted(bool started);
-  bool IsLeaving() const {
-    return _isFightStarted || Screens::IsLeaving(PanelId);
-  }  // or a fight is being started
+  // Or a fight is being started.
+  bool IsLeaving() const { return _isFightStarted || Screens::IsLeaving(PanelId); }
 
   // With no battle there is no picture behind.
   void SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar);

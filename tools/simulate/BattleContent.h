@@ -20,9 +20,8 @@ class BattleContent : public Tracked {
 
   const DesignData& Design() const { return _design; }
   const CombatAITuningDataManager& AITuning() const { return _aiTuning; }
-  const std::string& Complaints() const {
-    return _complaints;
-  }  // about moves that can be played all the same
+  // About moves that can be played all the same.
+  const std::string& Complaints() const { return _complaints; }
 
  private:
   struct File {

@@ -55,8 +55,8 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   virtual std::string GetDescription() const { return Type + "</b> "; }
 
   static void Describe(::Type<CombatAbility>& type);
-  virtual void OnLoad(const Json::Value& /*record*/, const StatusEffectDetailsData*) {
-  }  // once the fields are read
+  // Once the fields are read.
+  virtual void OnLoad(const Json::Value& /*record*/, const StatusEffectDetailsData*) {}
 
  protected:
   // A kind's own work. It pushes exactly one list, the targets it hit, onto the hit stack, also when that is
