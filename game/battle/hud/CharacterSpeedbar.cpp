@@ -4,6 +4,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/combat/sim/SpeedInstance.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/ui/framework/UIAnimationUtils.h"
 
 static const Json::Registered<CharacterSpeedbar> registered;
@@ -29,7 +30,7 @@ void CharacterSpeedbar::OnAttached(const Bearer& bearer) {
 
 Routine CharacterSpeedbar::Appear() {
   co_await Seconds(delayBeforeNextAppearance);
-  SetVisible(true, false);
+  if (!IsDead()) Fade(true, Config().healthBarSlideTweenTime);
 }
 
 void CharacterSpeedbar::ShowTurn(const BattleWords::Combatant& acting) {

@@ -80,5 +80,9 @@ void CombatHudElement::OnValidTargets(const ShowValidTargetEventData& targets) {
 }
 
 void CombatHudElement::SetVisible(bool visible, bool force) {
-  if (shown && (force || !_isDead)) TweenAlpha::Begin(*shown, force ? 0 : fadeTime, visible && !_inCinematic);
+  if (force || !_isDead) Fade(visible, force ? 0 : fadeTime);
+}
+
+void CombatHudElement::Fade(bool visible, float seconds) {
+  if (shown) TweenAlpha::Begin(*shown, seconds, visible && !_inCinematic);
 }

@@ -53,6 +53,7 @@ class CombatHudElement : public Component {
 
   // Forced, it happens at once, and to the dead too.
   virtual void SetVisible(bool visible, bool force);
+  void Fade(bool visible, float seconds);
   bool IsDead() const { return _isDead; }
   bool InCinematic() const { return _inCinematic; }
 

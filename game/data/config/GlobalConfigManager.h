@@ -79,7 +79,6 @@ class GlobalConfigManager : public Tracked {
   // --- heroes and teams
   AtLeast<1> maximumHeroicRank{5};  // above it a hero has ascended
   AtLeast<0> bondsActivationRank{3};
-  AtLeast<1> superteamMaxHeroics{4};
   AtLeast<1> survivalModeMaxTeamSize{4};
   Within<0, 3> slotSignificanceTeamLeader{0};
   Within<0, 100> superteamHealingDiscountPercent{0};

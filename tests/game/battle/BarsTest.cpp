@@ -10,6 +10,7 @@
 #include "game/battle/hud/HealthTooltipHub.h"
 #include "game/battle/hud/SegmentedHealthBar.h"
 #include "game/battle/hud/WaveCounterUIController.h"
+#include "game/cellar/Files.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/sim/SpeedInstance.h"
 #include "game/combat/view/CombatTextPlayer.h"
@@ -115,6 +116,12 @@ TEST_F(BarsTest, TheBarsFollowWhatIsShown) {
   Tell(BattleModel::CharacterRevivedEvent, 100);
   Pass(0.3f);
   EXPECT_TRUE(IsSeen(meter.foreground));
+
+  App().GetGlobalConfig().healthBarSlideTweenTime = 2;
+  const Ref<CharacterSpeedbar> newcomer = Layout::Show(Files::speedBar)->Get<CharacterSpeedbar>();
+  newcomer->AttachToCombatant({Hero(0), Stage().GetPerformerByIdInCurrentLayout(Hero(0).Id())->Owner(), 1});
+  Pass(newcomer->delayBeforeNextAppearance + 1);
+  EXPECT_NEAR(newcomer->SpeedSprite->FinalAlpha(), 0.5f, 0.2f) << "it comes in as slowly as it is set";
 }
 
 TEST_F(BarsTest, EffectsOfAKindShareASign) {
