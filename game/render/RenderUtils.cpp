@@ -16,3 +16,11 @@ void RenderUtils::GaussianBlur(const RenderTexture& input, const RenderTexture& 
   }
   FullScreen::Copy(*blurred, &output);
 }
+
+void RenderUtils::RenderToTexture(Camera& camera, int32_t width, int32_t height,
+                                  std::unique_ptr<RenderTexture>& texture) {
+  if (!texture || texture->Width() != width || texture->Height() != height)
+    texture = std::make_unique<RenderTexture>(width, height);
+  camera.target = texture.get();
+  camera.Render();
+}

@@ -15,3 +15,15 @@ void ShaderHelper::RemoveMaterialFromRenderers(const Renderers& renderers, const
     if (std::erase(materials, material) > 0) renderer->SetSharedMaterials(std::move(materials));
   }
 }
+
+std::vector<Ref<Material>> ShaderHelper::GetAllMeshMaterials(const Object& object) {
+  std::vector<Ref<Material>> materials;
+  for (const Ref<MeshRenderer>& renderer : object.GetAllInTree<MeshRenderer>())
+    std::ranges::copy(renderer->OwnMaterials(), std::back_inserter(materials));
+  return materials;
+}
+
+void ShaderHelper::SetFloatUniforms(std::string_view property, const std::vector<Ref<Material>>& materials,
+                                    float value) {
+  for (const Ref<Material>& material : materials) material->SetFloat(property, value);
+}

@@ -185,6 +185,13 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   int32_t GetSnapshotHealth(bool ignoreSnapshot) const;
 
   // --- nobody asks these yet
+  struct StatSource {
+    std::string source;
+    float value;
+  };
+  void CollectStats(HeroStat stat, std::vector<StatSource>& sources) const {
+    sources.push_back({ToString(), GetBaseStat(stat)});
+  }
   ICharacterController& EnrageController() const { return *_enrageController; }
   ::HealthState CurrentHealthState() const { return _healthState; }
   void ClearSpeed() { _currentSpeed = 0; }

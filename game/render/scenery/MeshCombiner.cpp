@@ -3,7 +3,7 @@
 #include "engine/drawing/MeshJoiner.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/World.h"
-#include "game/render/scenery/SpaceTree.h"
+#include "game/render/ImmediateModeRendering.h"
 
 namespace {
 
@@ -158,4 +158,15 @@ Routine MeshCombiner::Combine(int32_t options, std::string staticMeshTag) {
   }
   for (const Ref<Object>& object : combined) object->SetActive(true);
   co_yield 1;
+}
+
+void MeshCombiner::DrawCell(const Rect& cell, int32_t depth, ImmediateModeRendering& lines) {
+  constexpr Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {0, 1, 1}, {1, 0, 1}, {1, 1, 0}};
+  const auto height = static_cast<float>(depth);
+  const Vec3 corners[] = {{cell.x, height, cell.y},
+                          {cell.x, height, cell.y + cell.h},
+                          {cell.x + cell.w, height, cell.y + cell.h},
+                          {cell.x + cell.w, height, cell.y}};
+  for (size_t i = 0; i < std::size(corners); ++i)
+    lines.AddLine(corners[i], corners[(i + 1) % std::size(corners)], colors[depth % std::size(colors)]);
 }

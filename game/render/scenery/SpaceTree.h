@@ -30,6 +30,13 @@ class SpaceTree {
     _root.Foreach(visit);
   }
 
+  // --- nobody asks this yet
+  // Each cell, the cut ones before their parts, with the number of cuts that led to it.
+  template <class F>
+  void ForeachCell(F&& visit) const {
+    _root.ForeachCell(visit, 0);
+  }
+
  private:
   struct Node {
     explicit Node(const Area& area) : area(area), id(nextId++) {}
@@ -63,6 +70,11 @@ class SpaceTree {
     void Foreach(F& visit) const {
       for (const T& value : objects) visit(id, value);
       for (const Node& child : children) child.Foreach(visit);
+    }
+    template <class F>
+    void ForeachCell(F& visit, int32_t depth) const {
+      visit(area, depth);
+      for (const Node& child : children) child.ForeachCell(visit, depth + 1);
     }
 
     inline static int32_t nextId = 0;

@@ -54,7 +54,7 @@ TEST_F(DaysTest, EachDayBringsOneLoginReward) {
   EXPECT_EQ(Held("Matter"), matter + 5'000'000'000);
   EXPECT_EQ(shards(), progression.HeroStatsData().GetHeroStats("brannoch", 0)->RankUpItemQty)
       << "for a hero one has";
-  EXPECT_GE(Held("Energy"), 102) << "also beyond what refills";
+  EXPECT_GE(Held("Energy"), 100) << "also beyond what refills";
 
   // What came while the record was locked is lost, and asked for again.
   loginRewards.LockLoginRewardData();

@@ -1,6 +1,8 @@
 // What is done to a finished picture, and what is painted beside it, looked at by its pixels.
 #include "game/render/GlowTextEffect.h"
 #include "game/render/ImmediateModeRendering.h"
+#include "game/render/MathHelper.h"
+#include "game/render/RenderUtils.h"
 #include "game/render/TextureBuilderEngine.h"
 #include "game/render/image/BloomImageEffect.h"
 #include "game/render/image/RefractionMagicImageEffect.h"
@@ -156,6 +158,31 @@ TEST_F(ImageEffectsTest, AShadowFallsFromWhatCastsOntoWhatReceives) {
   Object::Destroy(plate);
   Frames(4);
   EXPECT_GT(BrightnessAt(under), 0.95f);
+}
+
+TEST_F(ImageEffectsTest, ShapesAreMeasuredAndSeenInATexture) {
+  const Ref<Object> plate = Object::Create("Plate");
+  plate->SetPosition({0, 1, 0});
+  auto mesh = std::make_unique<Mesh>();
+  mesh->SetPositions({{0, 0, 0}, {0, 0, 3}, {4, 0, 0}});
+  EXPECT_FALSE(MathHelper::PlaneFromMeshFilter(plate->Add<MeshRenderer>()));
+  mesh->SetTriangles({0, 1, 2});
+  plate->Get<MeshRenderer>()->SetOwnMesh(std::move(mesh));
+  EXPECT_FLOAT_EQ(MathHelper::GameObjectRadius(*plate), 2.5f);
+  const Ray floor = MathHelper::PlaneFromMeshFilter(*plate->Get<MeshRenderer>()).value();
+  EXPECT_TRUE(MathHelper::IsSphereContained({7, 3, 0}, 2, {floor})) << "it touches the floor";
+  EXPECT_FALSE(MathHelper::IsSphereContained({7, 3, 0}, 2.1f, {floor}));
+
+  Square(middle, 40, {1, 1, 1, 1});
+  std::unique_ptr<RenderTexture> seen;
+  RenderUtils::RenderToTexture(*camera, 40, 30, seen);
+  const RenderTexture* first = seen.get();
+  EXPECT_GT(first->ReadImage().At(20, 15).r, 0.9f);
+  RenderUtils::RenderToTexture(*camera, 40, 30, seen);
+  EXPECT_EQ(seen.get(), first);
+  RenderUtils::RenderToTexture(*camera, 20, 30, seen);
+  EXPECT_EQ(seen->Width(), 20);
+  camera->target = nullptr;
 }
 
 TEST_F(ImageEffectsTest, ToolsDrawLinesAndTextsOnce) {

@@ -1,7 +1,7 @@
 #include "game/render/scenery/MeshCombiner.h"
 
 #include "engine/drawing/Renderer.h"
-#include "game/render/scenery/SpaceTree.h"
+#include "game/render/ImmediateModeRendering.h"
 #include "tests/game/render/Fixtures.h"
 
 namespace {
@@ -38,6 +38,21 @@ TEST(SpaceTreeTest, AFullCellIsCutAndNothingIsLost) {
   for (int i = 0; i < 100; ++i) EXPECT_TRUE(sky.Insert({Vec3(i % 5, i / 5 % 5, i / 25) * 2.0f}));
   EXPECT_FALSE(sky.Insert({Vec3(-1)}));
   EXPECT_EQ(sky.Query({Vec3(0), Vec3(2)}).size(), 8);
+}
+
+using CellsTest = SceneTest;
+
+TEST_F(CellsTest, TheyAreDrawnOneOverTheOther) {
+  Quadtree<Stone> tree({-2, -2, 4, 4});
+  for (int i = 0; i < 65; ++i) tree.Insert({{-1.5f, -1.5f}});
+  tree.Insert({{1, 1}});
+  const auto lines = ImmediateModeRendering::GetImmediateRenderingForLayer(Layers::Default);
+  lines->BeginImmediateDraw(ImmediateModeRenderingTopology::Line);
+  MeshCombiner::DrawQuadTree(tree, *lines);
+  lines->EndImmediate();
+  Frames(1);
+  EXPECT_GT(CountPixels([](Color color) { return color.r > 0.9f && color.g < 0.1f; }), 50) << "the whole";
+  EXPECT_GT(CountPixels([](Color color) { return color.g > 0.9f && color.r < 0.1f; }), 50) << "its parts";
 }
 
 // Two rows of crates that are marked as still, some turned and mirrored, and one that stands apart.
