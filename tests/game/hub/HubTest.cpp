@@ -14,10 +14,13 @@
 #include "game/hub/SkyholmRoom.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/profile/Profile.h"
+#include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/vfx/VFXBase.h"
+#include "game/store/HeroRewardDisplay.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
+#include "json/Parser.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -250,6 +253,31 @@ TEST_F(HubTest, OnlyTheLastHeroAskedForTakesAPlace) {
   Pass(1);
   EXPECT_EQ(node->Owner().ChildCount(), 0);
   EXPECT_EQ(arrived, Names{"runa"});
+}
+
+TEST_F(HubTest, ARewardedHeroGoesByItselfOnceAndFreesItsPlace) {
+  CharacterSpawner& spawner = *World::FindFirst<CharacterSpawner>();
+  const Ref<AmbientSpawnNode> node = &Object::Create()->Add<AmbientSpawnNode>();
+  Ref<Object> hero;
+  spawner.Spawn(App().GetAssetManager(), "runa", "runa", node,
+                [&](const Ref<Object>& figure) { hero = figure; });
+  ASSERT_TRUE(Until([&] { return hero != nullptr; }));
+  int32_t gone = 0;
+  HeroRewardDisplay display(&spawner, node, hero, [&] { ++gone; });
+  display.disappearAnimation = AnimationAction::BeamOut;
+  display.dismissEffect = "RoomUnlock";
+  display.autodismissTimeSecs = 2;
+  for (int32_t update = 1; update <= 6; ++update) {
+    display.Update(spawner, 0.5f);
+    Pass(0.6f);
+    if (update != 4) continue;
+    EXPECT_EQ(hero->Get<CharacterAnimationController>()->CurrentAction(), AnimationAction::BeamOut);
+  }
+  EXPECT_TRUE(display.IsVisible());
+  EXPECT_TRUE(Until([&] { return !display.IsVisible(); }));
+  EXPECT_FALSE(hero || spawner.NodeHasCharacter(node));
+  display.DismissImmediately();
+  EXPECT_EQ(gone, 1);
 }
 
 TEST_F(HubTest, TheScreenShowsNameAndProgress) {
