@@ -189,6 +189,23 @@ TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Unmet);
 }
 
+TEST_F(HubTest, ARoomMayBeAnnouncedBeforeAnythingOpensIt) {
+  const Template announced(
+      Layout::Read(Json::Parser::Parse(R"({"children": [{"name": "PickNode"}], "components": [
+      {"class": "SpecialEventSkyholmRoom", "roomName": "Harbour", "roomLabelLocKey": "tf_okay"}]})"),
+                   "test"));
+  SkyholmRoom& room = *Object::Copy(announced.Root())->Get<SkyholmRoom>();
+  room.Setup(App(), World::FindFirst<CharacterSpawner>());
+  const size_t names = World::FindAll<SkyholmLabelUIHub>().size(),
+               locks = World::FindAll<SkyholmRoomLockUIHub>().size();
+  room.ShowLabel();
+  EXPECT_EQ(World::FindAll<SkyholmLabelUIHub>().size(), names + 1);
+  EXPECT_EQ(World::FindAll<SkyholmRoomLockUIHub>().size(), locks);
+  room.OnClick();
+  Pass(0.5f);
+  EXPECT_TRUE(IsInHub() && !room.IsActivated());
+}
+
 // It takes its time to be entered, and has something to show afterwards.
 class SlowRoom final : public SkyholmRoom {
  public:
