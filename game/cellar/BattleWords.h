@@ -53,7 +53,6 @@ class BattleWords {
   static constexpr EventName<std::string> InvalidSelectionEvent{"InvalidSelectionEvent"};
   static constexpr EventName<std::string> AIValidSelectionEvent{"AIValidSelectionEvent"};
   static constexpr EventName<std::string> ShouldSelectTargetEvent{"ShouldSelectTarget"};  // for that move
-  static constexpr EventName<int32_t> DidSelectTargetEvent{"DidSelectTargetEvent"};
   static constexpr EventName<> ResetSelectTargetEvent{"ResetSelectTarget"};
   static constexpr EventName<> ClearSelectedTargetEvent{"ClearSelectedTargetEvent"};
 

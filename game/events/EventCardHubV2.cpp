@@ -25,7 +25,7 @@ static const Json::Registered<EventCardHubV2> registered;
 void EventCardHubV2::Describe(Type<EventCardHubV2>& type) {
   type.Base<Component>();
   JSON_FIELDS(EventCardHubV2, titleText, statusBannerText, imageDescriptionText, infoDescriptionText,
-              potentialRewardsLabel, titleBackgrounds, eventImage, images, rewards, potentialRewardsGrid);
+              titleBackgrounds, eventImage, images, rewards, potentialRewardsGrid);
   JSON_FIELDS(EventCardHubV2, badge, regularButton, pvpButton, regularButtonLabel, pvpButtonLabel,
               currencyButton);
   type.Operation("OnClickGoButton", &EventCardHubV2::OnClickGoButton);

@@ -34,7 +34,7 @@ class EventCardHubV2 final : public Component {
   void UpdateTimer();
   void ShowSide(bool showsRules);
 
-  Ref<Label> titleText, statusBannerText, imageDescriptionText, infoDescriptionText, potentialRewardsLabel;
+  Ref<Label> titleText, statusBannerText, imageDescriptionText, infoDescriptionText;
   std::vector<Ref<Sprite>> titleBackgrounds;  // by affinity
   Ref<SmartUITexture> eventImage;
   Ref<Object> images, rewards;

@@ -15,8 +15,8 @@ std::string TachyraAmountPopupData::ToString() const {
 void TachyraAmountPopupHub::Describe(Type<TachyraAmountPopupHub>& type) {
   using Hub = TachyraAmountPopupHub;
   type.Base<PopupBehaviour>();
-  JSON_FIELDS(Hub, title, content, buttonLabel, amountText, okbutton, closeButton, nextButton,
-              doubleNextButton, prevButton, doublePrevButton, costs);
+  JSON_FIELDS(Hub, title, content, buttonLabel, amountText, closeButton, nextButton, doubleNextButton,
+              prevButton, doublePrevButton, costs);
   type.Operation("Next", &Hub::Next);
   type.Operation("Prev", &Hub::Prev);
   type.Operation("DoubleNext", &Hub::DoubleNext);

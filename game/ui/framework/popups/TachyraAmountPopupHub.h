@@ -43,7 +43,7 @@ class TachyraAmountPopupHub final : public PopupBehaviour {
   void UpdatePrices();
 
   Ref<Label> title, content, buttonLabel, amountText;
-  Ref<Object> okbutton, closeButton;
+  Ref<Object> closeButton;
   Ref<UIButton> nextButton, doubleNextButton, prevButton, doublePrevButton;
   std::vector<Ref<CurrencyButton>> costs;
   int32_t _currentAmount = 0;

@@ -75,8 +75,7 @@ void HeroPickerItemController::Describe(Type<HeroPickerItemController>& type) {
   type.Field("filledNormalStarSprite", &Card::filledNormalStarSprite);
   type.Field("filledLegendaryStarSprite", &Card::filledLegendaryStarSprite);
   JSON_FIELDS(Card, nameLabel, damageTypeBack, modifierSprite, redBorder, dragBorder, tapToUnlockButton,
-              findShardsButton, vfxCenter, unlockVFX, hpBar, shieldBar, overhealBar, tooltip,
-              alliancePointLabel);
+              findShardsButton, vfxCenter, unlockVFX, hpBar, shieldBar, overhealBar, tooltip);
   type.Field("characterID", &Card::_characterID);  // for the copy that is dragged
   type.Operation("OnClick", &Card::OnIconClicked);
   type.Operation("OnTapToUnlockClicked", &Card::OnTapToUnlockClicked);

@@ -39,7 +39,6 @@ class HeroPickerItemController final : public Component {
   Action<const HeroPickerOnClickData&> onClickAction;
   Ref<Label> pwrLabel;
   Ref<Sprite> bottomBorder;
-  Ref<Label> alliancePointLabel;  // what the hero is worth to the alliance
 
   // Based on the player's inventory a hero of rank 0 is shown as not owned, and the shards are counted.
   void Setup(const Ref<Object>& owner, const CharacterInstance& hero, bool dragDrop, bool showMaxLevelBanner,
