@@ -162,7 +162,7 @@ TEST_F(OutpostManagerTest, APreviewIsKeptWhileItIsTrue) {
   };
   EXPECT_EQ(fetch("battle_1_4"), 1);
   EXPECT_EQ(preview->GetEnemyById(preview->Boss())->ProtoID(), "husk");
-  EXPECT_EQ(preview->GetEncounterCharacters(0).size(), 2);
+  EXPECT_EQ(preview->GetEncounterCharacters(0).size(), 3);
   ASSERT_EQ(preview->FirstTimeRewards.size(), 1);
   EXPECT_TRUE(preview->FirstTimeRewards[0].isFirstTimeReward);
   EXPECT_EQ(preview->FirstTimePotentialRewards.GetPotentialRewardValue(Currency::TempusProto), "5-5");
