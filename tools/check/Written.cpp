@@ -25,6 +25,7 @@ std::vector<ValidateElement> BattleRules() {
           ValidateDataSourceReference("text scroll", "scroll", Nullable),
           ValidateDataSourceReference("cutscene", "opening", Nullable),
           ValidateDataSourceReference("cutscene", "ending", Nullable),
+          ValidateDataSourceReference("cutscene", "homecoming", Nullable),
           {"", false, &CheckBoss}};
 }
 

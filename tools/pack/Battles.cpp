@@ -116,6 +116,7 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
               {"SubsequentRewardTable", battle.id + "_loot"},
               {"TextScroll", battle.written["scroll"].Text()},
               {"EndCutscene", battle.written["ending"].Text()},
+              {"ReturnToMapCutscene", battle.written["homecoming"].Text()},
               {"EncounterCharacters", characters},
               {"Encounters", waves}}),
       file.name);

@@ -10,7 +10,7 @@ inline Json::Value Object(std::initializer_list<Json::Member> members = {}) {
 //
 //   {"level": 1, "waves": [["skirl"], ["bramble"]], "boss": "bramble", "shard": "ashka", "room": "Left",
 //    "first": ["shard_pell", 10], "conditions": {...}, "scroll": "NightTextScroll",
-//    "opening": "scene_a", "ending": "scene_b"}
+//    "opening": "scene_a", "ending": "scene_b", "homecoming": "scene_c"}
 //
 // The "room" is the vista of the arena that it is fought before; without one, any.
 struct WrittenBattle {
