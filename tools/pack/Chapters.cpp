@@ -1,7 +1,7 @@
 #include "tools/pack/Battles.h"
 
-// A chapter is written as its eight battles; each is fought twice, the second time in heroic. Beside the
-// normal road lies a trial: one node, whose waves are fought at three levels.
+// A chapter is written as its eight battles; each is fought twice, the second time in heroic, where the story
+// is not told again. Beside the normal road lies a trial: one node, whose waves are fought at three levels.
 //
 //   {"chapter": 1, "arena": "terrace", "land": "land_terraces", "background": "...", "battles": [
 //      {"at": [0, 0], "level": 1, "waves": [["skirl"], ["bramble"]], "shard": "ashka", "boss": "bramble"}],
@@ -11,6 +11,12 @@
 // The texts are chapter1_name, chapter1_about, battle_1_1_name, trial_1_name and so on.
 
 namespace {
+
+Json::Value WithoutItsStory(const Json::Value& battle) {
+  const Json::Value untold = Json::Factory::Clone(battle);
+  for (const char* told : {"scroll", "opening", "ending", "homecoming"}) untold.Remove(told);
+  return untold;
+}
 
 class ChapterBuilder {
  public:
@@ -36,7 +42,7 @@ class ChapterBuilder {
       const WrittenBattle battle{.id = "battle_" + _number + "_" + std::to_string(i + 1) + ending,
                                  .name = "battle_" + _number + "_" + std::to_string(i + 1) + "_name",
                                  .chapter = _file.root["chapter"].AsInt(),
-                                 .written = battles[i],
+                                 .written = ending.empty() ? battles[i] : WithoutItsStory(battles[i]),
                                  .rules = rules,
                                  .level = battles[i]["level"].AsInt() + rules["levels"].AsInt()};
       AddBattle(_tables, _file, _campaign["power"], battle);
