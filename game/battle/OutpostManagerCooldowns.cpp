@@ -155,5 +155,5 @@ void OutpostManager::GetNextCampaignAndMap(const OstrelApp& app, std::string& ca
     MapSkyholmRoom::SetLastUsedCampaignMode(options, mode);
   }
   campaignID = story->ProtoID;
-  mapID = story->Maps[std::max(campaigns.GetLastAvailableCampaignMapIndex(*story, mode), 0)].GetMapID(mode);
+  mapID = story->Maps[std::max(campaigns.GetNextCampaignMapIndex(*story, mode), 0)].GetMapID(mode);
 }

@@ -12,8 +12,8 @@ class CampaignsBadgeInput final : public BadgeInput {
   int32_t Value() const override { return ClampValue(0); }
 };
 
-// 1 on a chapter of the story whose hard map is open and has not been visited. To set it up for the hard map
-// is that visit.
+// 1 on a chapter of the story whose hard map is open, while the one that the button leads to has not been
+// visited. To set it up for a hard map is that visit.
 class CampaignHardModeBadgeInput final : public BadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
@@ -27,14 +27,16 @@ class CampaignHardModeBadgeInput final : public BadgeInput {
     if (!chapter || chapter->HardMapID().empty()) return;
 
     ProfileData& player = app->GetProfile().ProfileData();
-    const std::string visited = "SeenMap " + chapter->HardMapID();
+    const auto visited = [](const CampaignMap& map) { return "SeenMap " + map.HardMapID(); };
     if (frame->mapID == chapter->HardMapID()) {
-      player.TryMarkAsSeen(visited);
+      player.TryMarkAsSeen(visited(*chapter));
       return;
     }
+    const CampaignManager& campaigns = app->GetCampaignManager();
     const auto index = static_cast<int32_t>(chapter - campaign.Maps.data());
-    SetValue(app->GetCampaignManager().IsCampaignMapUnlocked(campaign, index, false) &&
-             !player.HasSeen(visited));
+    const int32_t next = campaigns.GetNextCampaignMapIndex(campaign, CampaignMap::HardMode);
+    SetValue(campaigns.IsCampaignMapUnlocked(campaign, index, false) &&
+             !player.HasSeen(visited(campaign.Maps.at(std::min(index, next)))));
   }
 };
 

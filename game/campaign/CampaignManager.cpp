@@ -100,6 +100,14 @@ int32_t CampaignManager::GetLastAvailableCampaignMapIndex(const CampaignPrototyp
   return -1;
 }
 
+int32_t CampaignManager::GetNextCampaignMapIndex(const CampaignPrototype& campaign, int32_t mode) const {
+  const int32_t last = GetLastAvailableCampaignMapIndex(campaign, mode);
+  for (int32_t index = 0; index < last; ++index) {
+    if (!IsMapCompleted(campaign, index, mode == CampaignMap::NormalMode)) return index;
+  }
+  return last;
+}
+
 bool CampaignManager::IsCampaignAvailable(const CampaignPrototype& campaign) {
   const Campaign required = GetCampaign(campaign.RequiredCampaign);
   if (required && !(IsCampaignComplete(*required) && IsCampaignAvailable(*required))) return false;

@@ -29,6 +29,8 @@ class CampaignManager : public Tracked {
   int32_t GetCampaignIndex(std::string_view campaignProtoId);
   static int32_t GetCampaignMapIndex(const CampaignPrototype& campaign, std::string_view mapId);
   int32_t GetLastAvailableCampaignMapIndex(const CampaignPrototype& campaign, int32_t mode) const;
+  // The first open one that is not finished, or the last: the high road opens long before it can be won.
+  int32_t GetNextCampaignMapIndex(const CampaignPrototype& campaign, int32_t mode) const;
 
   bool IsCampaignAvailable(const CampaignPrototype& campaign);
   bool IsCampaignVisible(const CampaignPrototype& campaign);

@@ -170,8 +170,8 @@ void MapPveFrameUIController::DisplayDifficultyMap(bool isNormalMap) {
   const CampaignPrototype& campaign = *_param->campaign;
   int32_t index = CampaignManager::GetCampaignMapIndex(campaign, _param->mapId);
   if (!isNormalMap) {
-    index = std::min(
-        index, _app->GetCampaignManager().GetLastAvailableCampaignMapIndex(campaign, CampaignMap::HardMode));
+    index =
+        std::min(index, _app->GetCampaignManager().GetNextCampaignMapIndex(campaign, CampaignMap::HardMode));
   }
   if (index < 0) {
     Helpers::QueueConfirmPopup({.title = T("tf_mappve_finishnormalmode_title"),

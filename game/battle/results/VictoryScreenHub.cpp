@@ -5,6 +5,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/battle/BattleManager.h"
 #include "game/campaign/CampaignManager.h"
+#include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/combat/sim/BattleModel.h"
@@ -107,11 +108,11 @@ void VictoryScreenHub::SetupChapterEnd() {
   _unlockNewChapter = progress.IsNewChapterUnlocked(*_campaign, _mapIndex, Results().ScriptedBattleID);
   if (!progress.IsEndOfChapter(*_campaign, _mapIndex, Results().ScriptedBattleID)) return;
 
-  _heroicId = MapStateManager::GetHeroicMapId(*_campaign, _mapIndex);
-  const bool isHeroic = _heroicId == _mapId;
+  const std::string heroicId = MapStateManager::GetHeroicMapId(*_campaign, _mapIndex);
+  const bool isHeroic = heroicId == _mapId;
   _nextChapterId =
       MapStateManager::GetNextChapterMapId(App().GetCampaignManager(), *_campaign, _mapIndex, isHeroic);
-  SetShown(HeroicButton, !isHeroic && !_heroicId.empty());
+  SetShown(HeroicButton, !isHeroic && !heroicId.empty());
   SetShown(NextChapterButton, true);
   const bool goesOn = !_nextChapterId.empty();
   NextChapterButton->isClickEnabled = goesOn;
@@ -123,8 +124,9 @@ void VictoryScreenHub::OnNextBattle() {
   OpenVersusScreen(_nextBattleId);
 }
 
+// It may begin further back than where the player stands.
 void VictoryScreenHub::OnGoToHeroic() {
-  GoToMap(_heroicId);
+  GoToMap(CampaignSkyholmRoom::NextMap(true)->mapProtoId);
 }
 
 void VictoryScreenHub::OnGoToNextChapter() {

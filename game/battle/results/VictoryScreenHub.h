@@ -12,7 +12,7 @@ class Sprite;
 class Widget;
 
 // Celebrates a victory: the stars, what it has earned, and the ways on. At the end of a chapter these lead to
-// its heroic map and to the next chapter in place of the next battle.
+// the heroic maps and to the next chapter in place of the next battle.
 class VictoryScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.victory";
@@ -47,7 +47,7 @@ class VictoryScreenHub final : public RewardsV2UIController {
   std::vector<Ref<Sprite>> earnedStars;  // that stay
   Ref<RewardShelf> shelf;
 
-  std::string _nextBattleId, _nextChapterId, _heroicId;
+  std::string _nextBattleId, _nextChapterId;
   bool _playNextHidden = false;  // by the daily limit of the map
   std::set<std::string> _battlesUsedUp;
   Listening _heard;

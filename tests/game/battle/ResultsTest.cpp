@@ -161,4 +161,25 @@ TEST_F(ChapterEndTest, TheLastBattleOfAChapterLeadsToTheNext) {
   Look("map-next-chapter");
 }
 
+struct StoryEndTest : ResultsTest {
+  StoryEndTest() : ResultsTest("rich", R"({"Won": 23})") {}
+};
+
+TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
+  WinOnScreen("battle_3_8");
+  Input::Tap(Reach("HeroicButton"));
+  const CutsceneManager& scenes = App().GetCutsceneManager();
+  ASSERT_TRUE(Until([&] { return scenes.CurrentCutscene() != nullptr; }));
+  EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
+  EXPECT_TRUE(Hub());
+  for (; scenes.CurrentCutscene(); Pass(0.1f)) Input::Tap({640, 120});
+  AwaitRoom("MapRoom");
+  EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");
+  GoHome();
+  TapOnRoom("CampaignRoom");
+  AwaitRoom("MapRoom");
+  EXPECT_FALSE(scenes.CurrentCutscene());
+  EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");
+}
+
 }  // namespace

@@ -60,6 +60,25 @@ TEST_F(HighRoadTest, ItsMedalsAreShownBeforeTheyCome) {
   EXPECT_EQ(App().GetProfile().GetCurrency(Currency::AscensionPoints), before + 2);
 }
 
+struct FurtherOnTheHighRoadTest : MapTest {
+  FurtherOnTheHighRoadTest() : MapTest("rich", R"({"Heroes": 9, "Rank": 5, "HeroLevel": 40, "Won": 31})") {}
+};
+
+TEST_F(FurtherOnTheHighRoadTest, ItGoesOnWithTheNextChapterAndTellsNothingAgain) {
+  OpenMap();
+  EXPECT_EQ(ShownMap(), "proto_map_campaign1_chapter3_normal");
+  Tap("HardButton");
+  WaitForMap();
+  EXPECT_EQ(ShownMap(), "proto_map_campaign1_chapter1_heroic") << "of all that are open";
+  EnterBattle("battle_1_8_heroic");
+  EXPECT_EQ(Stage().EncounterTreatment().CutsceneFor(0, true, true), "");
+  Win();
+  ReturnToHub();
+  GoHome();
+  OpenMap();
+  EXPECT_EQ(ShownMap(), "proto_map_campaign1_chapter2_heroic");
+}
+
 struct HeroicTooSoonTest : MapTest {
   HeroicTooSoonTest() : MapTest("new", R"({"Won": 8})") {}
 };
