@@ -1,7 +1,8 @@
 #include "game/data/tables/BondData.h"
 #include "tools/check/ContentReading.h"
 
-// Whoever can be won belongs to a pair with a bond, and to a group that has a synergy.
+// Whoever can be won belongs to a pair with a bond, and to a group that has a synergy. Whom a newcomer has
+// yet to win arrives with a scene.
 namespace {
 
 class Bonds {
@@ -38,12 +39,21 @@ class Bonds {
   const BondData::Shape _bonds;
 };
 
-const Check check([](ContentReading& content) {
+const Check bonds([](ContentReading& content) {
   const Bonds bonds(content);
   for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
     content.Blame("content/data/people/" + hero.Text() + ".json");
     content.Expect(bonds.Has(hero, false), "has no bond with anybody: Bonds.json lists the pairs");
     content.Expect(bonds.Has(hero, true), "has no synergy: none of the \"groups\" is in Bonds.json");
+  }
+});
+
+const Check arrivals([](ContentReading& content) {
+  const Json::Value company = content.Table("CharacterIndex")["OwnableCharacters"];
+  for (int32_t i = content.File("server/players/newcomer.json")["Heroes"].AsInt(); i < company.Size(); ++i) {
+    content.Blame("content/data/people/" + company[i].Text() + ".json");
+    content.Expect(content.Records("Character")[company[i].View()].Has("characterRevealCutscene"),
+                   "can be won, and has no \"arrival\"");
   }
 });
 

@@ -36,6 +36,7 @@ List Assets(const ContentReading& content) {
   AddFiles(names, Folder(content.Package() + "/Choreography").Names());
   AddFiles(names, Folder(content.Package() + "/Resources").Names());
   AddFiles(names, Folder(content.Package() + "/Lands").Names());
+  std::ranges::copy(content.All("cutscene"), std::back_inserter(names));  // loaded by name like the rest
   return names;
 }
 

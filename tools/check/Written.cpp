@@ -50,6 +50,7 @@ const DataSource sources[] = {
       "moves",
       {"entrance", Nullable},
       {"record", Nullable}}},
+    {"Arrival", "data/people/*", "arrival*", {ValidateDataSourceReference("gesture", "act"), "says"}},
     {"WrittenChapter",
      "data/chapters/*",
      "",

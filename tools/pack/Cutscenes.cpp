@@ -26,5 +26,6 @@ std::string AddCutscene(DataTables& tables, const std::string& name, const DataT
     pages.Append(lines);
   }
   tables.AddTable(id, {file.name, pages});
+  tables.Append("CutsceneToc", id, file.name);
   return id;
 }

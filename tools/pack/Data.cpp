@@ -125,10 +125,7 @@ DataTables JoinTables(Packing& packing) {
   forEach("data/passives", [&](const File& file) { AddPassives(tables, file); });
   forEach("data/chapters", [&](const File& file) { AddChapter(tables, file, rules["campaign"]); });
   forEach("data/events", [&](const File& file) { AddEvent(tables, NameOf(file), file, rules["campaign"]); });
-  const Json::Value scenes = Json::Value::Array();
-  forEach("data/cutscenes",
-          [&](const File& file) { scenes.Append(AddCutscene(tables, NameOf(file), file)); });
-  tables.AddTable("CutsceneToc", {"data/cutscenes", scenes});
+  forEach("data/cutscenes", [&](const File& file) { AddCutscene(tables, NameOf(file), file); });
   try {
     AddGear(tables, rules["gear"]);
   } catch (const std::exception& problem) {

@@ -9,6 +9,7 @@
 //    "gear": ["gear_blade", ...],
 //    "moves": [...],                                  // those that the person owns, each with its "Staging"
 //    "entrance": {...},                               // a boss's staging (Staging.h)
+//    "arrival": {"act": "Move3", "says": "..."},      // how a hero enters who has just been won
 //    "record": {...}}                                 // anything else of the character's record
 namespace {
 
@@ -34,6 +35,13 @@ std::string InSmallLetters(std::string text) {
 
 void TakeOver(const Json::Value& into, const Json::Value& members) {
   for (const auto [key, value] : members.Members()) into.SetItem(key, value);
+}
+
+// A scene of one line, with the stage to themselves.
+std::string AddArrival(DataTables& tables, const std::string& id, const DataTables::File& file) {
+  const Json::Value line = Object({{"who", id}, {"at", "middle"}});
+  TakeOver(line, file.root["arrival"]);
+  return AddCutscene(tables, "arrival_" + id, {file.name, Json::Value::Array({Json::Value::Array({line})})});
 }
 
 Json::Value CharacterOf(const DataTables& tables, const std::string& id, const Json::Value& person,
@@ -188,7 +196,9 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& file,
                const Json::Value& ranks, const Json::Value& upgrades, bool isHero) {
   const Json::Value person = file.root;
-  tables.AddRecord("Character", id, CharacterOf(tables, id, person, isHero), file.name);
+  const Json::Value character = CharacterOf(tables, id, person, isHero);
+  if (person.Has("arrival")) character.SetItem("characterRevealCutscene", AddArrival(tables, id, file));
+  tables.AddRecord("Character", id, character, file.name);
   if (isHero) {
     tables.AddRecord("Synergy", id, Object({{"Name", id + "_name"}, {"Unique", true}}),
                      file.name);  // for bonds

@@ -32,7 +32,7 @@ void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& ty
 void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(CutsceneUIController, scaleRatios, letterboxParts, NextButton, DoneButton, SkipButton, Labels,
-              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, OnScreen, OffScreen, OffsetLeft,
+              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, sky, OnScreen, OffScreen, OffsetLeft,
               OffsetRight, OffsetCenter);
   type.Operation("OnTapContinue", &CutsceneUIController::OnTapContinue);
   type.Operation("OnNextClicked", &CutsceneUIController::OnNextClicked);
@@ -58,6 +58,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
 
   const float shade = scrim->Alpha();
   const bool isTransparent = !params || params->allowTransparency;
+  sky->SetActive(!isTransparent);
   scrim->SetAlpha(isTransparent ? 0 : 1);
   if (isTransparent) TweenAlpha::Begin(scrim->Owner(), CharacterAnimationDuration, shade);
   for (const Ref<Sprite>& part : letterboxParts) {
@@ -178,6 +179,7 @@ void CutsceneUIController::OnProcessInput(InputType input) {
 
 void CutsceneUIController::OnBack() {
   if (!_confirmSkipPopupGuid.empty()) return CloseSkipConfirmation();
+  if (IsArrival()) return OnSkipContinue();  // a single line is not worth a question
   const auto skip = [this](PopupBehaviour& popup) {
     OnSkipContinue();
     PopupManager::ClosePopup(popup);
@@ -232,7 +234,8 @@ void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location
   const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
                                             : location == LOCATION_CENTER ? OffsetCenter
                                                                           : OffsetLeft;
-  Labels[bubbleId]->Owner().Parent()->SetLocalPosition(offsets.at(bubbleId)->LocalPosition());
+  const Object& place = IsArrival() ? *offsets.back() : *offsets.at(bubbleId);  // leaves the figure in sight
+  Labels[bubbleId]->Owner().Parent()->SetLocalPosition(place.LocalPosition());
 }
 
 void CutsceneUIController::RevealBubble(int32_t bubbleId) {

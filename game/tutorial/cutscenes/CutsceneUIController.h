@@ -14,7 +14,7 @@ class UI3DObject;
 class UIButton;
 
 struct CutsceneScreenParams {
-  bool allowTransparency = true;  // what lies below shows through
+  bool allowTransparency = true;  // what lies below shows through; if not, a hero arrives
 };
 
 // The stage of a cutscene: up to three heroes, and what they say, typed letter by letter.
@@ -61,6 +61,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void RegisterAsInputReceiver();
   void UnregisterAsInputReceiver();
   void CloseSkipConfirmation();
+  bool IsArrival() const { return sky->ActiveSelf(); }  // of a hero, alone before the sky
   void Track(const char* what) const;
 
   void TurnPage();
@@ -88,6 +89,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles;
   std::vector<Ref<UI3DObject>> MarketCards;
   Ref<Widget> scrim;
+  Ref<Object> sky;
   std::vector<Ref<Object>> OnScreen, OffScreen;                    // where each hero stands, and waits
   std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;  // where each text stands
 

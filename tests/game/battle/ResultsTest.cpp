@@ -123,6 +123,9 @@ TEST_F(FirstShardsWonTest, WhoIsCalledBetweenTwoBattlesIsGreetedThere) {
   WinOnScreen("battle_1_1");
   Tap("NextButton");
   Tap("Heroes/pell/Unlock");
+  Pass(3);
+  KeepPicture("versus-arrival");
+  MeetWhoArrives();
   EXPECT_TRUE(Says("Pell has joined you"));
   Look("versus-joined");
   Back();

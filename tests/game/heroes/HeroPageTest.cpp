@@ -200,10 +200,18 @@ TEST_F(HeroPageTest, SomebodyJoinsFromTheLibrary) {
              },
          .done =
              [&] {
-               Pass(2);
-               EXPECT_TRUE(Says("Vesh") && Settle());
+               EXPECT_TRUE(Says("Continue") && Reads("Where does it hurt?"));
+               Look("heroes-arrival");
+               MeetWhoArrives();
+               EXPECT_TRUE(Says("Doctor of empty towns") && Settle());
                Look("heroes-joined");
              }});
+  Tap("Heroes");
+  Tap("maelis/Unlock");
+  EXPECT_TRUE(Until([] { return Reads("I have come"); }));
+  Back();
+  EXPECT_TRUE(Says("Visitor from the upper light")) << "without a question";
+  EXPECT_EQ(GoHome(), 2);
 }
 
 TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {

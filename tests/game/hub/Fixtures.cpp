@@ -6,6 +6,7 @@
 #include "game/inbox/gifts/LoginBonusesContentHub.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/system/LoadingScreenUC.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
@@ -129,6 +130,15 @@ void HubTest::Drag(Vec2 from, float pixels) {
 void HubTest::Back() {
   Input::Press(Key::Escape);
   Pass(0.5f);
+}
+
+void HubTest::MeetWhoArrives() {
+  const CutsceneManager& scenes = App().GetCutsceneManager();
+  EXPECT_TRUE(Until([&] { return scenes.CurrentCutscene() != nullptr; })) << "nobody arrives";
+  for (int32_t taps = 0; scenes.CurrentCutscene() && taps < 20; ++taps) {
+    Input::Tap({640, 300});
+    Pass(0.4f);
+  }
 }
 
 // The day's gift is not left behind: only who takes it gets on.

@@ -54,6 +54,7 @@ class HubTest : public ServedBootTest {
   void TapOnRoom(const std::string& roomName);
   void Drag(Vec2 from, float pixels);
   void Back();
+  void MeetWhoArrives();  // taps away the scene of a hero who has just been won
   int32_t GoHome();  // by the back key, which must lead to a hub that can be played; how often it took
 
   // --- eyes

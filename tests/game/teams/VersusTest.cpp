@@ -134,6 +134,7 @@ TEST_F(VersusTest, AHeroIsUnlockedInTheListAndJoins) {
              },
          .done =
              [&] {
+               MeetWhoArrives();
                ASSERT_TRUE(Until([] { return World::FindFirst<UIHeroProfileHub>() != nullptr; }));
                EXPECT_TRUE(Says("Vesh") && Settle()) << "whoever joins is greeted";
                KeepPicture("versus-unlock");

@@ -260,6 +260,7 @@ struct FirstShardsTest : TutorialTest {
 TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_2"));
   Tap("Heroes/pell/Unlock");
+  MeetWhoArrives();
   ASSERT_TRUE(Until([] { return World::FindFirst<UIHeroProfileHub>() != nullptr; }) && Settle());
   See("joined");
   EXPECT_TRUE(Reads("Pell"));
