@@ -19,6 +19,7 @@ std::vector<ValidateElement> BattleRules() {
           ValidateDataSourceReference("Character", "boss", Nullable),
           ValidateDataSourceReference("Character", "shard", Nullable),
           {"first", Nullable},
+          ValidateDataSourceReference("Arena", "arena", Nullable),
           {"room", Nullable},
           {"after", Nullable},
           {"conditions", Nullable},

@@ -7,7 +7,7 @@
 //      {"at": [0, 0], "level": 1, "waves": [["skirl"], ["bramble"]], "shard": "ashka", "boss": "bramble"}],
 //    "trial": {"at": [0, 13], "after": "node1", "levels": [4, 8, 14], "waves": [["skirl"]]}}
 //
-// A battle's "room" is the vista of the arena that it is fought before; without one, any.
+// A battle may have an "arena" of its own. Its "room" is the vista that it is fought before; else any.
 // The texts are chapter1_name, chapter1_about, battle_1_1_name, trial_1_name and so on.
 
 namespace {

@@ -12,7 +12,8 @@ const Names people = {"ashka", "brannoch", "garrick", "ivorin",   "maelis", "odr
                       "pell",  "runa",     "selwyn",  "thessaly", "vesh",   "ysolde"},
             enemies = {"bramble", "burr",  "gloam", "hushwing", "husk",   "korrag",
                        "mire",    "quill", "reeve", "skirl",    "tallow", "writ"},
-            arenas = {"ArenaTournament", "ArenaTerrace", "ArenaLocks", "ArenaLanterns", "ArenaCountingHouse"},
+            arenas = {"ArenaTournament", "ArenaTerrace",  "ArenaSquare",       "ArenaHedge",
+                      "ArenaLocks",      "ArenaLanterns", "ArenaCountingHouse"},
             encounters = {"Encounter1", "Left", "Right"};
 
 void GoToStage(SmokeTool& bot) {
@@ -45,7 +46,7 @@ struct Month {
   Names characters, environments;
 };
 const Month january = {{"ashka", "brannoch", "selwyn"}, {"ArenaTournament"}},
-            february = {{"garrick", "maelis", "pell"}, {"ArenaTerrace"}},
+            february = {{"garrick", "maelis", "pell"}, {"ArenaTerrace", "ArenaSquare", "ArenaHedge"}},
             march = {{"odrun", "thessaly", "ivorin"}, {"ArenaLocks", "ArenaLanterns"}},
             may = {{"vesh", "runa", "ysolde"}, {"ArenaCountingHouse"}};
 

@@ -29,7 +29,8 @@ TEST_F(SettingTest, ABattleHasItsChaptersPlaceAndMusicAndItsOwnVista) {
   Win();
   AwaitMusic("music_victory");
 
-  EnterBattle("battle_1_2");
+  EnterBattle("battle_1_6");
+  EXPECT_EQ(App().CurrentSceneID(), "ArenaSquare") << "some battles of a chapter have a place of their own";
   EXPECT_EQ(World::FindFirst<EncounterNodes>()->SelectedLayout()->Name(), "Right");
   AwaitMusic("music_terrace");
   Lose();
