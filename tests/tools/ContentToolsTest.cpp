@@ -54,6 +54,8 @@ TEST_F(ContentToolsTest, WhatCannotBePackedIsNamed) {
       {"data/people/notes.json", "", "{}", "people/notes.json: there is no figures/notes.json"},
       {"figures/ashka.json", "\"manner\": \"spear\"", "\"manner\": \"hammer\"",
        "figures/ashka.json: there is no acts/hammer.json; there are acts/anybody.json, acts/bow.json"},
+      {"lands/terraces.json", "[\"well\", 20, 6.5", "[\"well\", 20, 2",
+       "lands/terraces.json: \"well\" hides a road or a node"},
       {"resources/Prefabs/UI/Zoo/Screens.json", "", "{\"PvPInfoPopup\": \"Cage\"}",
        "UI/Zoo/Screens.json: another folder has the key \"PvPInfoPopup\""},
   });
@@ -199,7 +201,7 @@ TEST_F(ContentToolsTest, NothingIsPromisedThatNobodyCouldMeet) {
       {"data/people/ashka.json", "\"Cooldown\": 2", "\"Cooldown\": -2", "Cooldown: at least 0 is expected"},
       {"data/people/thessaly.json", "\"ExecutionChance\": 35", "\"ExecutionChance\": 350",
        "ExecutionChance: 0 to 100 is expected"},
-      {"data/chapters/1.json", "\"at\": [-32, 3]", "\"at\": [-43, -3]", "node2 covers node1"},
+      {"data/chapters/1.json", "\"at\": [42, 6]", "\"at\": [31, -2]", "node8 covers node7"},
       {"data/chapters/1.json", "\"boss\": \"husk\"", "\"boss\": \"korrag\"",
        "battles/3: korrag is announced, and is in no wave"},
       {"data/chapters/2.json", "\"level\": 10", "\"level\": 9", "battle_2_2: it asks for a power of"},

@@ -197,6 +197,8 @@ void Land::Place(const Json::Value& place) {
   const float scale = place.Size() > 4 ? place[4].AsFloat() : 1;
   _things.Add(prop, Standing(At(point, HeightAt(point) + place[5].AsFloat()), place[3].AsFloat(), scale));
   const Vec3 size = prop.LocalBounds().Size() * scale;
+  if (_terrain.Clearance(point, size.y) < 1.5f)
+    throw std::runtime_error("\"" + place[0].Text() + "\" hides a road or a node");
   _taken.push_back({point, (size.x + size.z) / 4});
   _taken.push_back({point - Vec2(0, size.z * 0.6f), (size.x + size.z) / 5});  // the view of it
 }
