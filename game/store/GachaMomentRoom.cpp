@@ -11,7 +11,7 @@ static const Json::Registered<GachaMomentRoom> registered;
 
 void GachaMomentRoom::Describe(Type<GachaMomentRoom>& type) {
   type.Base<SkyholmRoom>();
-  JSON_FIELDS(GachaMomentRoom, RoomVFX1, RoomVFX2);
+  JSON_FIELDS(GachaMomentRoom, RoomVFX1, RoomVFX2, day, night);
 }
 
 void GachaMomentRoom::SetVFXActive(const Ref<Object>& vfx, bool active) {
@@ -20,7 +20,13 @@ void GachaMomentRoom::SetVFXActive(const Ref<Object>& vfx, bool active) {
   for (const auto& effect : vfx->Children()) effect->SetActive(active);
 }
 
+void GachaMomentRoom::SetNight(bool isNight) {
+  for (const Ref<Object>& light : day) light->SetActive(!isNight);
+  night->SetActive(isNight);
+}
+
 Routine GachaMomentRoom::RoomEnterCoroutine(RoomParams) {
+  SetNight(true);
   const auto arrived = std::make_shared<bool>(false);
   const Action<> note = [arrived] { *arrived = true; };
   _state->SnapToCameraNode(cameraNode, note);
@@ -40,6 +46,7 @@ void GachaMomentRoom::OnRoomEntered() {
 }
 
 void GachaMomentRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
+  SetNight(false);
   SetVFXActive(RoomVFX1, false);
   SetVFXActive(RoomVFX2, false);
 }

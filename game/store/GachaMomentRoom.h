@@ -2,8 +2,8 @@
 
 #include "game/hub/SkyholmRoom.h"
 
-// The night market: a tap on it opens the store, and parcels are unwrapped before its stalls. It is open to
-// everybody.
+// The night market: a tap on it opens the store, and parcels are unwrapped before its stalls, by lantern
+// light. It is open to everybody.
 class GachaMomentRoom final : public SkyholmRoom {
  public:
   static constexpr const char* RoomName = "GachaMomentRoom";
@@ -23,6 +23,9 @@ class GachaMomentRoom final : public SkyholmRoom {
 
  private:
   static void SetVFXActive(const Ref<Object>& vfx, bool active);  // all its effects
+  void SetNight(bool isNight);
 
   Ref<Object> RoomVFX1, RoomVFX2;
+  std::vector<Ref<Object>> day;  // the light of the hub, which stays out of here
+  Ref<Object> night;
 };

@@ -19,6 +19,7 @@
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -53,9 +54,9 @@ void FadeIn(const Ref<UIButton>& button, float time) {
 
 void GachaMomentUIHub::Describe(Type<GachaMomentUIHub>& type) {
   type.Base<BaseRoomUIController>();
-  JSON_FIELDS(GachaMomentUIHub, vortexCenter, floaterGrid, rewardShelf, payButton, skipButton, backButton,
-              firstTimeEnterWaitTime, maxRewardsOnDisplay, scrollFactor, maxFloaters, floaterRadius,
-              floaterPeriod, floaterRotateSpeed, tweenInUITime);
+  JSON_FIELDS(GachaMomentUIHub, vortexCenter, floaterGrid, parcel, light, rewardShelf, payButton, skipButton,
+              backButton, firstTimeEnterWaitTime, maxRewardsOnDisplay, scrollFactor, maxFloaters,
+              floaterRadius, floaterPeriod, floaterRotateSpeed, tweenInUITime);
   type.Operation("PurchaseButtonPressed", &GachaMomentUIHub::PurchaseButtonPressed);
   type.Operation("SkipButtonPressed", &GachaMomentUIHub::SkipButtonPressed);
 }
@@ -111,6 +112,7 @@ Routine GachaMomentUIHub::ShowFromRewards() {
   for (const Ref<Component>& control :
        std::initializer_list<Ref<Component>>{payButton, backButton, skipButton, _topbarHub})
     SetShown(control, false);
+  if (purchase.waitingOnTransaction || !purchase.isUnwrapped) ShowParcel();
   while (purchase.waitingOnTransaction || !_portalOpen) co_await NextFrame();
   if (purchase.isUnwrapped) {  // the player comes back to it
     SkipButtonPressed();
@@ -128,6 +130,37 @@ Routine GachaMomentUIHub::ShowFromRewards() {
     _snaps.push_back(Start(PlaySnapEffect(card, i, i + 1 == count)));
   }
   if (count == 0) TweenInUI();
+}
+
+void GachaMomentUIHub::ShowParcel() {
+  _rays.End();
+  if (!_offer) return;
+  parcel->GetInTree<SmartUITexture>(true)->SetTextureName(_offer->spriteName);
+  parcel->SetActive(true);
+  parcel->SetLocalScale(Vec3(0.7f));
+  parcel->Get<Widget>()->SetAlpha(0);
+  TweenScale::Begin(*parcel, 0.3f, Vec3(1)).method = TweenMethod::CubicOut;
+  TweenAlpha::Begin(*parcel, 0.15f, 1);
+  _shaking = Start(ShakeParcel());
+}
+
+// Jolt after jolt, each stronger, until what is inside gets out.
+Routine GachaMomentUIHub::ShakeParcel() {
+  constexpr float between = 0.8f, strongest = 2.8f;
+  for (float time = 0;; time += Clock::FrameTime()) {
+    const float swell = std::sin(time / between * 3.1416f);
+    const float jolt = swell * swell * std::min(0.2f + time / strongest, 1.0f);
+    parcel->SetLocalRotation(FromEuler({0, 0, 8 * jolt * std::sin(time * 40)}));
+    co_await NextFrame();
+  }
+}
+
+void GachaMomentUIHub::OpenParcel() {
+  _shaking.Stop();
+  TweenScale::Begin(*parcel, 0.25f, Vec3(1.6f)).method = TweenMethod::CubicOut;
+  TweenAlpha::Begin(*parcel, 0.25f, 0);
+  if (!App().GetGachaPurchaseController().Rewards.empty())
+    _rays.Play("VFX_Reward_PopUp_Impact", light->Owner(), *light);
 }
 
 void GachaMomentUIHub::FillShelf() {
@@ -158,6 +191,7 @@ Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool i
   look->SetAlpha(0);
 
   co_await Seconds(first + static_cast<float>(place) * between);
+  if (place == 0) OpenParcel();
   App().GetUISoundManager().PlaySound("GachaRewardSpawn");
   look->SetAlpha(1);
   TweenScale::Begin(*body, 0.25f, {2, 2, 1}).method = TweenMethod::CubicOut;
@@ -176,6 +210,7 @@ Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool i
 }
 
 void GachaMomentUIHub::TweenInUI() {
+  OpenParcel();
   App().GetGachaPurchaseController().isUnwrapped = true;
   SetShown(skipButton, false);
   FadeIn(backButton, tweenInUITime);

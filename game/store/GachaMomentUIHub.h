@@ -2,6 +2,7 @@
 
 #include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
+#include "game/inbox/gifts/LastingEffect.h"
 #include "game/store/StoreOffer.h"
 
 class CurrencyButton;
@@ -11,8 +12,8 @@ class UIButton;
 class UITopBarHub;
 class Widget;
 
-// Unwraps a parcel before the stalls of the night market: what might have been in it drifts about, and what
-// was springs out, one after the other.
+// Unwraps a parcel before the stalls of the night market: it shakes until what was in it springs out, one
+// after the other, while what might have been drifts about.
 class GachaMomentUIHub final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "gachaMoment";
@@ -34,6 +35,9 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   void OnPortalOpen();
   Routine ShowFromRewards();
   Routine PlaySnapEffect(Ref<Object> card, int32_t place, bool isLast);
+  void ShowParcel();
+  Routine ShakeParcel();
+  void OpenParcel();
   void FillShelf();
   void ClearCards();
   void TweenInUI();
@@ -43,7 +47,8 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   Routine ShowVortexFloaters();
   Routine FloatOutAndBack(Ref<Object> floater);
 
-  Ref<Object> vortexCenter, floaterGrid;
+  Ref<Object> vortexCenter, floaterGrid, parcel;
+  Ref<Widget> light;
   Ref<RewardShelf> rewardShelf;
   Ref<CurrencyButton> payButton;
   Ref<UIButton> skipButton, backButton;
@@ -58,7 +63,8 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   Offer _offer;                          // null when it is gone
   std::vector<Reward> _masterLootTable;  // all that the parcel can hold
   std::vector<RoutineHandle> _snaps;
-  RoutineHandle _reveal;
+  RoutineHandle _reveal, _shaking;
+  LastingEffect _rays;  // behind what was in it
   Ref<UITopBarHub> _topbarHub;
   int32_t _numFloaters = 0;
   bool _portalOpen = false, _isFirstReveal = true;

@@ -5,6 +5,7 @@
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
+#include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "tests/game/hub/Fixtures.h"
 
@@ -132,6 +133,24 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   Tap("Unwrap/BackButton");
   EXPECT_TRUE(Reads("Wrapped in paper")) << "back where it was bought";
   GoHome();
+}
+
+TEST_F(StoreTest, AParcelShakesInTheNightUntilItOpens) {
+  const auto sees = [](const char* what) { return !Screen::Named(what).empty(); };
+  OpenTab("Packs");
+  Tap("offer_market/Input Dispatcher");
+  Tap("Offer/Buy");
+  EXPECT_TRUE(sees("Market/Night") && !sees("Skyholm/Sun"));
+  ASSERT_TRUE(sees("Unwrap/Parcel/Picture"));
+  const Ref<Object> parcel = Screen::Named("Unwrap/Parcel").at(0);
+  EXPECT_EQ(parcel->GetInTree<SmartUITexture>()->textureName, "store_parcel");
+  const Quat before = parcel->LocalRotation();
+  EXPECT_TRUE(Until([&] { return parcel->LocalRotation() != before; }));
+  EXPECT_TRUE(Until([&] { return parcel->Get<Widget>()->Alpha() == 0; }));
+  EXPECT_FALSE(sees("Unwrap/BackButton")) << "the first card comes out of it";
+  EXPECT_TRUE(Until([&] { return sees("Unwrap/BackButton"); }));
+  GoHome();
+  EXPECT_TRUE(!sees("Market/Night") && sees("Skyholm/Sun"));
 }
 
 TEST_F(StoreTest, WithoutAnotherOneTheWayBackStandsInTheMiddle) {
