@@ -6,6 +6,7 @@
 #include "game/alliance/chat/ChatController.h"
 #include "game/alliance/tabs/AllianceCreationHub.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
@@ -45,12 +46,11 @@ constexpr TextChange textChanges[] = {
 }  // namespace
 
 void AllianceController::Setup(OstrelApp& app) {
-  _app = &app;
   const auto update = [this](const SkyholmInfo& info) {
     _allianceCacheProfile.UpdateRequests(info.reply["badging"]);
     _allianceCacheProfile.UpdateData(info.reply["badging"]);
   };
-  const auto askWhetherInAlliance = [this] { GetUserData(_app->GetProfile().GetID(), {}); };
+  const auto askWhetherInAlliance = [this] { GetUserData(App().GetProfile().GetID(), {}); };
   _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, update});
   _heard.On(app.GetEventManager(), ChatController::ChatAllianceErrorEvent, {this, askWhetherInAlliance});
 }
@@ -61,7 +61,7 @@ void AllianceController::ShowError(const Json::Value& reply) {
 
 void AllianceController::Send(const char* controller, const char* action, const Json::Value& body,
                               OnReply success, OnReply failure) {
-  _app->GetProfile().SendProfileTransaction(controller, action, body, std::move(success), std::move(failure),
+  App().GetProfile().SendProfileTransaction(controller, action, body, std::move(success), std::move(failure),
                                             true);
 }
 
@@ -76,17 +76,17 @@ void AllianceController::Get(const char* controller, const char* action, const J
 // --- members
 
 void AllianceController::GetMembershipInfo(const std::string& allianceId) {
-  const auto replied = [this](const Json::Value& reply) {
+  const auto replied = [](const Json::Value& reply) {
     std::vector<AllianceMemberData> members;
     for (const Json::Value member : reply["result"].Elements()) members.emplace_back(member);
-    _app->GetEventManager().QueueEvent(OnReturnMembershipInfo, std::move(members));
+    App().GetEventManager().QueueEvent(OnReturnMembershipInfo, std::move(members));
   };
   Get(memberController, "GetMemberList", Json::Value::Object({{"allianceId", allianceId}}), {this, replied});
 }
 
 void AllianceController::GetUserData(const std::string& userId, OnReply callback) {
   const auto replied = [this, callback](const Json::Value& reply) {
-    const bool isMine = reply["result"]["UserId"].View() == _app->GetProfile().GetID();
+    const bool isMine = reply["result"]["UserId"].View() == App().GetProfile().GetID();
     if (Succeeded(reply) && isMine) _allianceCacheProfile.UpdateData(AllianceUserData(reply["result"]));
     callback(reply);
   };
@@ -101,7 +101,7 @@ void AllianceController::LeaveAlliance(const std::string& allianceId) {
 void AllianceController::HasLeft(const std::string& allianceId) {
   TrackingManager::Current().TrackDisbandAlliance(allianceId);
   _allianceCacheProfile.UpdateData(AllianceUserData());
-  _app->GetEventManager().QueueEvent(OnLeaveAlliance);
+  App().GetEventManager().QueueEvent(OnLeaveAlliance);
 }
 
 void AllianceController::ChangeMember(const char* action, EventName<std::string> changed,
@@ -111,8 +111,8 @@ void AllianceController::ChangeMember(const char* action, EventName<std::string>
     ShowError(reply);
     if (!reply["error"].IsEmpty()) GetMembershipInfo(allianceId);
   };
-  const auto replied = [this, changed, memberId](const Json::Value&) {
-    _app->GetEventManager().QueueEvent(changed, memberId);
+  const auto replied = [changed, memberId](const Json::Value&) {
+    App().GetEventManager().QueueEvent(changed, memberId);
   };
   Send(memberController, action, Json::Value::Object({{"allianceId", allianceId}, {"memberId", memberId}}),
        {this, replied}, {this, refused});
@@ -137,9 +137,9 @@ void AllianceController::RemoveMember(const std::string& allianceId, const std::
 // --- the alliance
 
 void AllianceController::GetUserAllianceInfo(const std::string& userId) {
-  const auto replied = [this](const Json::Value& reply) {
+  const auto replied = [](const Json::Value& reply) {
     if (!reply["allianceInfo"].IsEmpty())
-      _app->GetEventManager().QueueEvent(OnGetUserAllianceInfo, AllianceInfoData(reply["allianceInfo"]));
+      App().GetEventManager().QueueEvent(OnGetUserAllianceInfo, AllianceInfoData(reply["allianceInfo"]));
   };
   const auto refused = [](const Json::Value& reply) {
     if (!reply.IsNull()) RequestFailed("tf_no_user_profile");
@@ -149,8 +149,8 @@ void AllianceController::GetUserAllianceInfo(const std::string& userId) {
 }
 
 void AllianceController::GetAllianceInfo(const std::string& allianceId) {
-  const auto replied = [this](const Json::Value& reply) {
-    _app->GetEventManager().QueueEvent(OnAllianceInfoSuccessAction, AllianceInfoData(reply));
+  const auto replied = [](const Json::Value& reply) {
+    App().GetEventManager().QueueEvent(OnAllianceInfoSuccessAction, AllianceInfoData(reply));
   };
   Get(allianceController, "GetAllianceInfoByID", Json::Value::Object({{"allianceId", allianceId}}),
       {this, replied});
@@ -162,15 +162,15 @@ void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const 
     const AllianceUserData user(reply["userData"]);
     _allianceCacheProfile.UpdateData(user);
     TrackingManager::Current().TrackAllianceCreate();
-    _app->GetEventManager().TriggerEvent(AllianceCreatedEventName, user);
+    App().GetEventManager().TriggerEvent(AllianceCreatedEventName, user);
     // The form says so, and leads there. Whoever has left it is told as well.
     if (!World::FindFirst<AllianceCreationHub>())
       Notice("tf_alliance_creation_success_title",
              T("tf_alliance_creation_success_desc", {{"allianceName", name}}));
   };
   // Whoever waits for an answer gets one.
-  const auto failed = [this](const Json::Value& reply) {
-    _app->GetEventManager().TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
+  const auto failed = [](const Json::Value& reply) {
+    App().GetEventManager().TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
   };
   Send(allianceController, "CreateAlliance",
        Json::Value::Object({{"name", name},
@@ -184,7 +184,7 @@ void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const 
 void AllianceController::DeleteAlliance(const std::string& allianceId) {
   const auto left = [this, allianceId](const Json::Value&) { HasLeft(allianceId); };
   const auto replied = [this, left](const Json::Value&) {
-    GetUserData(_app->GetProfile().GetID(), {this, left});
+    GetUserData(App().GetProfile().GetID(), {this, left});
   };
   Send(allianceController, "DeleteAlliance", Json::Value::Object({{"id", allianceId}}), {this, replied});
 }
@@ -193,16 +193,16 @@ void AllianceController::DeleteAlliance(const std::string& allianceId) {
 void AllianceController::ChangeText(const char* member, const std::string& text,
                                     const std::string& allianceId) {
   const TextChange& change = *std::ranges::find(textChanges, std::string_view(member), &TextChange::member);
-  const auto replied = [this, &change, text](const Json::Value& reply) {
-    _app->GetEventManager().QueueEvent(change.changed, Succeeded(reply) ? text : "");
+  const auto replied = [&change, text](const Json::Value& reply) {
+    App().GetEventManager().QueueEvent(change.changed, Succeeded(reply) ? text : "");
   };
-  const auto refused = [this, &change, text](const Json::Value& reply) {
+  const auto refused = [&change, text](const Json::Value& reply) {
     const std::string error = reply["error"].Text();
     if (error.empty()) return;  // a lost line
     const bool isRewritten = error == change.refusal;
     isRewritten ? Notice(change.title, T(change.explanation))
                 : Notice("tf_alliance_error_title", Localized(error));
-    _app->GetEventManager().QueueEvent(change.changed, isRewritten ? reply["hashed"].Text() : text);
+    App().GetEventManager().QueueEvent(change.changed, isRewritten ? reply["hashed"].Text() : text);
   };
   const Json::Value body = Change(allianceId, member, text);
   body.SetItem("language", Device::Language());
@@ -219,12 +219,12 @@ void AllianceController::ChangeAllianceNotice(const std::string& notice, const s
 }
 
 void AllianceController::ChangeAlliancePrivacy(bool isPrivate, const std::string& allianceId) {
-  const auto replied = [this, isPrivate](const Json::Value&) {
-    _app->GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, isPrivate);
+  const auto replied = [isPrivate](const Json::Value&) {
+    App().GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, isPrivate);
   };
-  const auto refused = [this, isPrivate](const Json::Value& reply) {
+  const auto refused = [isPrivate](const Json::Value& reply) {
     ShowError(reply);
-    if (!reply.IsNull()) _app->GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, !isPrivate);
+    if (!reply.IsNull()) App().GetEventManager().QueueEvent(OnAlliancePrivacyUpdated, !isPrivate);
   };
   Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "isPrivate", isPrivate), {this, replied},
        {this, refused});
@@ -233,16 +233,16 @@ void AllianceController::ChangeAlliancePrivacy(bool isPrivate, const std::string
 void AllianceController::ChangeAllianceEmblem(const AllianceEmblemData& emblem,
                                               const std::string& allianceId) {
   const std::string image = emblem.GetEmblemImage(AllianceEmblemIconType::Symbol);
-  const auto replied = [this, image](const Json::Value&) {
-    _app->GetEventManager().QueueEvent(OnAllianceEmblemUpdated, image);
+  const auto replied = [image](const Json::Value&) {
+    App().GetEventManager().QueueEvent(OnAllianceEmblemUpdated, image);
   };
   Send(allianceController, "UpdateAllianceInfo", Change(allianceId, "emblem", emblem.ConvertToJson()),
        {this, replied});
 }
 
 void AllianceController::GetAllianceHubInfo() {
-  const auto replied = [this](const Json::Value& reply) {
-    _app->GetEventManager().QueueEvent(OnGetAllianceHubInfo, reply);
+  const auto replied = [](const Json::Value& reply) {
+    App().GetEventManager().QueueEvent(OnGetAllianceHubInfo, reply);
   };
   Get(allianceController, "GetAllianceHubInfo", {}, {this, replied});
 }

@@ -69,7 +69,6 @@ class AllianceController : public Tracked {
                     const std::string& memberId);
   void ChangeText(const char* member, const std::string& text, const std::string& allianceId);
 
-  Ref<OstrelApp> _app;
   AllianceCacheProfile _allianceCacheProfile;
   Listening _heard;
 };

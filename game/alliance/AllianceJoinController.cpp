@@ -3,6 +3,7 @@
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 
@@ -34,13 +35,11 @@ const char* OriginOf(const AllianceSearchData& entry) {
 
 }  // namespace
 
-void AllianceJoinController::Setup(OstrelApp& app) {
-  _app = &app;
+void AllianceJoinController::Setup() {
   waiting = false;
 }
 
 void AllianceJoinController::Teardown() {
-  _app = nullptr;
   searchList.clear();
   recommendedList.clear();
   request = nullptr;
@@ -57,7 +56,7 @@ AllianceJoinController::Entry AllianceJoinController::GetAllianceInfo(std::strin
 
 void AllianceJoinController::Send(const char* action, const Json::Value& body, const OnReply& success) {
   const auto failed = [](const Json::Value& reply) { RequestFailed(reply["error"].Text()); };
-  _app->GetProfile().SendProfileTransaction(controller, action, body, success, failed, true);
+  App().GetProfile().SendProfileTransaction(controller, action, body, success, failed, true);
 }
 
 // --- for who looks for an alliance
@@ -69,15 +68,15 @@ void AllianceJoinController::GetRecommendations(int32_t recommendations) {
     recommendedList = EntriesOf(reply["recommendations"]);
     const Entries pending = EntriesOf(reply["request"]);
     request = pending.empty() ? nullptr : pending.front();
-    _app->GetEventManager().QueueEvent(OnGetRecommendations, recommendedList);
-    _app->GetEventManager().QueueEvent(OnGetRequestData, request);
+    App().GetEventManager().QueueEvent(OnGetRecommendations, recommendedList);
+    App().GetEventManager().QueueEvent(OnGetRequestData, request);
   };
   const Action<> askAgain(this, [this, recommendations] { GetRecommendations(recommendations); });
   const auto failed = [this, askAgain](const Json::Value& reply) {
     waiting = false;
     RequestFailed(reply["error"].Text(), askAgain);
   };
-  _app->GetProfile().SendProfileTransaction(
+  App().GetProfile().SendProfileTransaction(
       controller, "GetRecommendations",
       Json::Value::Object({{"recommendations", recommendations}, {"randomization", true}}), {this, replied},
       {this, failed}, true);
@@ -86,7 +85,7 @@ void AllianceJoinController::GetRecommendations(int32_t recommendations) {
 void AllianceJoinController::Search(const std::string& searchString) {
   const auto found = [this](const Json::Value& reply) {
     searchList = EntriesOf(reply["result"]);
-    _app->GetEventManager().QueueEvent(OnSearchCallback, searchList);
+    App().GetEventManager().QueueEvent(OnSearchCallback, searchList);
   };
   Send("Search", Json::Value::Object({{"searchString", searchString}}), {this, found});
 }
@@ -94,7 +93,7 @@ void AllianceJoinController::Search(const std::string& searchString) {
 void AllianceJoinController::MakeRequest(const std::string& allianceId) {
   const auto asked = [this, allianceId](const Json::Value&) {
     request = GetAllianceInfo(allianceId);
-    _app->GetEventManager().QueueEvent(OnMakeRequest, request);
+    App().GetEventManager().QueueEvent(OnMakeRequest, request);
     TrackingManager::Current().TrackAllianceJoin();
     if (request) TrackingManager::Current().TrackAllianceJoinOrigin(request->analyticOrigin);
   };
@@ -104,8 +103,8 @@ void AllianceJoinController::MakeRequest(const std::string& allianceId) {
 void AllianceJoinController::CancelRequest(const std::string& allianceId) {
   const auto withdrawn = [this, allianceId](const Json::Value&) {
     request = nullptr;
-    _app->GetEventManager().QueueEvent(OnCancelRequest);
-    _app->GetAllianceController().SetJustRejectedbyAllianceFlag();
+    App().GetEventManager().QueueEvent(OnCancelRequest);
+    App().GetAllianceController().SetJustRejectedbyAllianceFlag();
     if (const Entry entry = GetAllianceInfo(allianceId))
       TrackingManager::Current().TrackAllianceCancelJoinOrigin(OriginOf(*entry));
     TrackingManager::Current().TrackAllianceCancelJoin();
@@ -116,47 +115,47 @@ void AllianceJoinController::CancelRequest(const std::string& allianceId) {
 // --- for officers
 
 void AllianceJoinController::GetRequestList(const std::string& allianceId) {
-  const auto replied = [this](const Json::Value& reply) {
+  const auto replied = [](const Json::Value& reply) {
     std::vector<AllianceUserData> users;
     for (const Json::Value user : reply["result"].Elements()) users.emplace_back(user);
-    _app->GetEventManager().QueueEvent(OnRequestListSuccessAction, std::move(users));
+    App().GetEventManager().QueueEvent(OnRequestListSuccessAction, std::move(users));
   };
   const Action<> askAgain(this, [this, allianceId] { GetRequestList(allianceId); });
   const auto failed = [askAgain](const Json::Value& reply) {
     RequestFailed(reply["error"].Text(), askAgain);
   };
-  _app->GetProfile().SendProfileTransaction(controller, "GetRequestList",
+  App().GetProfile().SendProfileTransaction(controller, "GetRequestList",
                                             Json::Value::Object({{"allianceId", allianceId}}),
                                             {this, replied}, failed, true);
 }
 
 void AllianceJoinController::Answer(const char* action, const std::string& userId,
                                     const std::string& allianceId, const OnReply& replied) {
-  _app->GetProfile().SendProfileTransaction(
+  App().GetProfile().SendProfileTransaction(
       controller, action, Json::Value::Object({{"allianceId", allianceId}, {"userId", userId}}), replied,
       replied, true);
 }
 
 void AllianceJoinController::AcceptRequest(const std::string& userId, const std::string& allianceId,
                                            int32_t currentMemberCount) {
-  const auto replied = [this, userId, currentMemberCount](const Json::Value& reply) {
-    EventManager& events = _app->GetEventManager();
+  const auto replied = [userId, currentMemberCount](const Json::Value& reply) {
+    EventManager& events = App().GetEventManager();
     if (!reply["success"].AsBoolean()) {
       events.QueueEvent(OnAcceptRequestFailureAction, Localized(reply["error"].Text()));
       return;
     }
     events.QueueEvent(OnAcceptRequestSuccessAction, userId);
     TrackingManager::Current().TrackAddAllianceMember(
-        _app->GetAllianceController().GetAllianceCacheProfile().AllianceID(), userId, currentMemberCount + 1);
+        App().GetAllianceController().GetAllianceCacheProfile().AllianceID(), userId, currentMemberCount + 1);
     TrackingManager::Current().TrackAllianceAcceptJoinRequest();
   };
   Answer("AcceptRequest", userId, allianceId, {this, replied});
 }
 
 void AllianceJoinController::RejectRequest(const std::string& userId, const std::string& allianceId) {
-  const auto replied = [this, userId](const Json::Value& reply) {
+  const auto replied = [userId](const Json::Value& reply) {
     const bool done = reply["success"].AsBoolean();
-    _app->GetEventManager().QueueEvent(done ? OnRejectRequestSuccessAction : OnRejectRequestFailureAction,
+    App().GetEventManager().QueueEvent(done ? OnRejectRequestSuccessAction : OnRejectRequestFailureAction,
                                        done ? userId : Localized(reply["error"].Text()));
   };
   Answer("RejectRequest", userId, allianceId, {this, replied});

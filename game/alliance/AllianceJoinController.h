@@ -3,8 +3,6 @@
 #include "game/alliance/AllianceRecords.h"
 #include "game/cellar/Event.h"
 
-class OstrelApp;
-
 // Finding an alliance and asking to join it; and, for its officers, answering those who ask. Answers come as
 // events.
 class AllianceJoinController : public Tracked {
@@ -26,7 +24,7 @@ class AllianceJoinController : public Tracked {
   static constexpr EventName<std::string> OnRejectRequestSuccessAction{"OnRejectRequestSuccess"};
   static constexpr EventName<std::string> OnRejectRequestFailureAction{"OnRejectRequestFailure"};
 
-  void Setup(OstrelApp& app);
+  void Setup();
   void Teardown();
 
   const Entries& GetSearchList() const { return searchList; }
@@ -51,7 +49,6 @@ class AllianceJoinController : public Tracked {
   void Answer(const char* action, const std::string& userId, const std::string& allianceId,
               const OnReply& replied);
 
-  Ref<OstrelApp> _app;
   Entries searchList, recommendedList;
   Entry request;
   bool waiting = false;  // for recommendations

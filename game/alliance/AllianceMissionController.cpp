@@ -6,6 +6,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
@@ -30,18 +31,16 @@ constexpr const char* leaderboard = "AllianceLeaderboardController";
 }  // namespace
 
 void AllianceMissionController::Setup(OstrelApp& app) {
-  _app = &app;
   _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, &AllianceMissionController::OnSkyholmInfo});
   const auto tell = [this] {
-    _app->GetEventManager().QueueEvent(AllianceMissionTimerEventName, GetMissionTimeLeft());
+    App().GetEventManager().QueueEvent(AllianceMissionTimerEventName, GetMissionTimeLeft());
   };
   _updateTask = app.AddTask({this, tell}, 1, true);
 }
 
 void AllianceMissionController::Teardown() {
-  if (_app) _app->CancelTask(std::exchange(_updateTask, -1));
+  App().CancelTask(std::exchange(_updateTask, -1));
   _missionEnds.Cancel();
-  _app = nullptr;
 }
 
 void AllianceMissionController::OnSkyholmInfo(const SkyholmInfo& info) {
@@ -57,7 +56,7 @@ void AllianceMissionController::Send(const char* controller, const char* action,
     if (blocking) RequestFailed(reply["error"].Text());  // else nobody has asked, and may be in a battle
     failed();
   };
-  _app->GetProfile().SendProfileTransaction(controller, action, body, success, {this, refused}, blocking);
+  App().GetProfile().SendProfileTransaction(controller, action, body, success, {this, refused}, blocking);
 }
 
 void AllianceMissionController::RequestAllianceMissionInfo(bool blocking) {
@@ -68,7 +67,7 @@ void AllianceMissionController::RequestAllianceMissionInfo(bool blocking) {
 void AllianceMissionController::RequestAllianceMissionContributorInfo(bool blocking) {
   const auto replied = [this](const Json::Value& result) {
     _contributors = AllianceContributorsInfo(result);
-    _app->GetEventManager().TriggerEvent(AllianceContributorsRefreshName);
+    App().GetEventManager().TriggerEvent(AllianceContributorsRefreshName);
   };
   Send(missions, "GetLeaderboardInfo", {}, {this, replied}, blocking);
 }
@@ -95,10 +94,10 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
     // Here, so that also who has gone on meanwhile is told.
     RewardsPopupHub::ShowFromRewards(rewards, RewardsFlowType::Mission, "tf_alliance_goal_collect_title",
                                      "tf_alliance_goal_collect_header");
-    _app->GetEventManager().TriggerEvent(AllianceMissionCollectedName, missionGoalIndex);
+    App().GetEventManager().TriggerEvent(AllianceMissionCollectedName, missionGoalIndex);
   };
   const auto failed = [this] {
-    _app->GetEventManager().TriggerEvent(AllianceMissionCollectFailedName);
+    App().GetEventManager().TriggerEvent(AllianceMissionCollectFailedName);
     RequestAllianceMissionInfo(false);  // what the screen offers is out of date
   };
   const Json::Value body = Json::Value::Object(
@@ -113,7 +112,7 @@ void AllianceMissionController::RequestMarkSeenAllianceMission() {
       return LoggingManager::LogWarning("Error processing alliance missions");
     if (_missionInfo) _missionInfo->HasSeenNewMission = true;
   };
-  _app->GetProfile().SendProfileTransaction(missions, "MarkSeenNewMission", {}, {this, replied},
+  App().GetProfile().SendProfileTransaction(missions, "MarkSeenNewMission", {}, {this, replied},
                                             {this, replied}, false);
 }
 
@@ -121,8 +120,8 @@ void AllianceMissionController::RequestMarkSeenAllianceMission() {
 
 void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& result) {
   _missionInfo = AllianceMissionInfo(result);
-  _app->GetEventManager().TriggerEvent(AllianceMissionsRefreshName);
-  _app->GetEventManager().TriggerEvent(ChatController::AllianceMissionReceivedRanksEvent,
+  App().GetEventManager().TriggerEvent(AllianceMissionsRefreshName);
+  App().GetEventManager().TriggerEvent(ChatController::AllianceMissionReceivedRanksEvent,
                                        result["memberList"]);
   const int64_t end = GetMissionChange();
   end > 0 ? _missionEnds.Ask(end, {this, &AllianceMissionController::Refresh}) : _missionEnds.Cancel();
@@ -130,7 +129,7 @@ void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& 
 
 // Nobody has tapped anything: it must not get into the player's way.
 void AllianceMissionController::Refresh() {
-  if (!_app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return _missionEnds.Cancel();
+  if (!App().GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return _missionEnds.Cancel();
   RequestAllianceMissionInfo(false);
   RequestAllianceMissionContributorInfo(false);
 }
@@ -149,7 +148,7 @@ void AllianceMissionController::OnRequestAllianceLeaderboardInfo(const Json::Val
                        .LeaderboardPoints = row["Score"].AsInt(),
                        .IsYourAlliance = row["Rank"].AsInt() == mine.AllianceRank});
   }
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   events.QueueEvent(AllianceTopRankRefreshName, mine);
   events.QueueEvent(AllianceTopRewardsRefreshName, std::move(tiers));
   events.QueueEvent(AllianceTopRefreshName, std::move(ranking));
@@ -182,7 +181,7 @@ bool AllianceMissionController::HasSeenNewMissions() const {
 
 bool AllianceMissionController::IsRequired(const std::string& heroPrototype, CampaignType battle,
                                            bool isHeroic) const {
-  return _missionInfo && _app->GetAllianceController().GetAllianceCacheProfile().IsInAlliance() &&
+  return _missionInfo && App().GetAllianceController().GetAllianceCacheProfile().IsInAlliance() &&
          std::ranges::count(_missionInfo->RequiredCharacters, heroPrototype) > 0 &&
          MeetsAllianceMissionBattleTypeRequirement(battle, _missionInfo->Type) &&
          (isHeroic || _missionInfo->Type != AllianceMissionBattleType::PvE);

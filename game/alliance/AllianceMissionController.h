@@ -56,7 +56,6 @@ class AllianceMissionController : public Tracked {
   void Refresh();
   int64_t GetMissionChange() const;
 
-  Ref<OstrelApp> _app;
   int32_t _updateTask = -1;
   Moment _missionEnds;
   Listening _heard;
