@@ -22,7 +22,7 @@ void BattleStage::Set(OstrelApp& app, BattleModel& battle) {
   _encounterNodes = World::FindFirst<::EncounterNodes>();
   if (!SelectedLayout()) return;
   _arenaPerformer = &SelectedLayout()->Owner().Add<ArenaPerformer>();
-  _arenaPerformer->Setup(app, battle, *this);
+  _arenaPerformer->Setup(battle, *this);
 }
 
 void BattleStage::Clear() {

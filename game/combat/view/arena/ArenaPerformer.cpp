@@ -18,6 +18,7 @@
 #include "game/combat/view/camera/TacticalCameraNode.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
 #include "game/combat/view/choreography/IChoreographySequencer.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
@@ -36,8 +37,7 @@ float Along(const Curve& curve, float progress) {
 
 }  // namespace
 
-void ArenaPerformer::Setup(OstrelApp& app, BattleModel& battleModel, BattleStage& stage) {
-  _app = &app;
+void ArenaPerformer::Setup(BattleModel& battleModel, BattleStage& stage) {
   _battleModel = &battleModel;
   _stage = &stage;
   const auto begin = [this](const CombatBeginEncounterData& encounter) {
@@ -89,12 +89,12 @@ void ArenaPerformer::ReplayCameraIntroOnly() {
 // --- the way in
 
 Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
-  return _app->GetCutsceneManager().PlayAndWait(std::move(cutscene), false, true, 0);
+  return App().GetCutsceneManager().PlayAndWait(std::move(cutscene), false, true, 0);
 }
 
 Routine ArenaPerformer::ShowArena(bool fadeIn) {
   const RoutineHandle title = Start(PlayTextIntro(), _battleModel.Get());
-  const Ref<FadeToColorController> fader = fadeIn ? _app->GetFadeToColor() : nullptr;
+  const Ref<FadeToColorController> fader = fadeIn ? App().GetFadeToColor() : nullptr;
   if (fader) fader->FadeIn(Color{0, 0, 0, 1}, fadeInDuration, nullptr);
   co_await PlayCameraIntro();
   co_await title;
@@ -128,7 +128,7 @@ Routine ArenaPerformer::PlayTextIntro() {
                                               _battleModel->CurrentBattleInstance()->ScriptedBattle);
   if (!arena || (arena->WorldName.empty() && arena->RegionName.empty())) co_return;
 
-  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   const auto done = std::make_shared<bool>(false);
   ArenaIntroUIController::Show(
       {texts.T(arena->WorldName), texts.T(arena->RegionName), [done] { *done = true; }});
@@ -219,7 +219,7 @@ ArenaPerformer::Cast ArenaPerformer::Standing(int32_t faction) const {
 }
 
 void ArenaPerformer::Perform(const std::string& choreographyID, const Cast& cast, bool useCinematicCameras) {
-  auto* sequencer = dynamic_cast<IChoreographySequencer*>(_app->GetBattleManager().View());
+  auto* sequencer = dynamic_cast<IChoreographySequencer*>(App().GetBattleManager().View());
   if (!sequencer || cast.empty()) return;
   sequencer->BeginBulkExecuteChoreography();
   for (const Ref<TacticalPerformer>& performer : cast)
@@ -229,5 +229,5 @@ void ArenaPerformer::Perform(const std::string& choreographyID, const Cast& cast
 }
 
 Routine ArenaPerformer::WaitForChoreosToComplete() {
-  while (_app->GetBattleManager().ActiveChoreos() > 0) co_await NextFrame();
+  while (App().GetBattleManager().ActiveChoreos() > 0) co_await NextFrame();
 }

@@ -7,7 +7,6 @@
 class BattleModel;
 class BattleStage;
 class IChoreographySequencer;
-class OstrelApp;
 class TacticalPerformer;
 struct CombatBeginEncounterData;
 
@@ -24,7 +23,7 @@ class ArenaPerformer final : public Component {
   static constexpr EventName<> HideWaveCounterEvent{"HideWaveCounterEventName"};
   static void Describe(Type<ArenaPerformer>& type) { type.Base<Component>(); }
 
-  void Setup(OstrelApp& app, BattleModel& battleModel, BattleStage& stage);
+  void Setup(BattleModel& battleModel, BattleStage& stage);
   void ReplayCameraIntroOnly();  // unless something else is being staged
 
  private:
@@ -52,7 +51,6 @@ class ArenaPerformer final : public Component {
   Cast Standing(int32_t faction) const;
   void Perform(const std::string& choreographyID, const Cast& cast, bool useCinematicCameras = false);
 
-  Ref<OstrelApp> _app;
   Ref<BattleModel> _battleModel;
   Ref<BattleStage> _stage;
   RoutineHandle _cinematic;

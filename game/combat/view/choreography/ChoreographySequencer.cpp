@@ -8,6 +8,7 @@
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 
 namespace {
@@ -22,7 +23,7 @@ bool HasTimeline(const ChoreographySequenceStep& step) {
 
 // A battle that was broken off in the middle of a move leaves nothing behind for this one.
 ChoreographySequencer::ChoreographySequencer(OstrelApp& app, BattleModel& battleModel)
-    : _app(&app), _battleModel(&battleModel), _stage(app.GetBattleManager().Stage()) {
+    : _battleModel(&battleModel), _stage(app.GetBattleManager().Stage()) {
   ChoreographyNodeCharacterAnimation::FacingOverride.reset();
   battleModel.ChoreographyForceInputDesired = false;
   battleModel.ResetAnimationSpeedModifier();
@@ -117,7 +118,7 @@ void ChoreographySequencer::LoadChoreographies() {
   }
   _state = SequenceState::Loading;
   _loadingTask =
-      _app->GetPreloadManager().GetTask(*_app, ids, {this, &ChoreographySequencer::OnChoreographiesLoaded});
+      App().GetPreloadManager().GetTask(App(), ids, {this, &ChoreographySequencer::OnChoreographiesLoaded});
 }
 
 void ChoreographySequencer::OnChoreographiesLoaded(const PreloadTask::Assets& handles) {
@@ -140,7 +141,7 @@ void ChoreographySequencer::Update() {
   };
   if (_state == SequenceState::LoadComplete) {
     _state = SequenceState::Running;
-    _app->GetPreloadManager().DestroyTask(_loadingTask);
+    App().GetPreloadManager().DestroyTask(_loadingTask);
     RunChildren(0, "");
   } else if (_state == SequenceState::Running && std::ranges::none_of(_allSequences, isRunning)) {
     _state = SequenceState::Complete;
@@ -220,7 +221,7 @@ void ChoreographySequencer::ShowWhatIsLeft() {
 
 void ChoreographySequencer::StopAllChoreography() {
   if (_loadingTask) _loadingTask->End();
-  _app->GetPreloadManager().DestroyTask(_loadingTask);
+  App().GetPreloadManager().DestroyTask(_loadingTask);
   _allSequences.clear();
   _actor.clear();
   _unshown.clear();

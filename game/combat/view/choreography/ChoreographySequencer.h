@@ -75,7 +75,6 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer {
   void PlayHitReact(const PlayHitReactEventData& hit);
   void ShowWhatIsLeft();
 
-  const Ref<OstrelApp> _app;
   const Ref<BattleModel> _battleModel;
   const Ref<BattleStage> _stage;
   SequenceState _state = SequenceState::Idle;
