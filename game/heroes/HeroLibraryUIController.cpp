@@ -20,7 +20,6 @@ HeroLibraryUIController& OstrelApp::GetHeroLibraryUIController() const {
 }
 
 void HeroLibraryUIController::Setup(OstrelApp& app) {
-  _app = &app;
   _heard.On(app.GetEventManager(), SkyholmUIController::SkyholmUICreatedEvent,
             {this, &HeroLibraryUIController::BeginAnew});
 }
@@ -44,11 +43,11 @@ IProfile& ShownProfile() {
 }
 
 IProfile& HeroLibraryUIController::CurrentProfileInspecting() const {
-  return _inspected ? *_inspected : _app->GetProfile();
+  return _inspected ? *_inspected : App().GetProfile();
 }
 
 bool HeroLibraryUIController::IsMyProfileInspecting() const {
-  return &CurrentProfileInspecting() == &_app->GetProfile();
+  return &CurrentProfileInspecting() == &App().GetProfile();
 }
 
 void HeroLibraryUIController::ShowSuperTeamInspect(std::shared_ptr<IProfile> profile) {
@@ -64,12 +63,12 @@ bool HeroLibraryUIController::IsFilteredHero(const CharacterPrototype* hero) con
   if (SearchString.empty()) return false;
   const std::string wanted = Culture::Lower(SearchString);
   return std::ranges::none_of(std::array{hero->name, hero->subname}, [&](const std::string& id) {
-    return Culture::Lower(_app->GetLocalizationManager().T(id)).find(wanted) != wanted.npos;
+    return Culture::Lower(App().GetLocalizationManager().T(id)).find(wanted) != wanted.npos;
   });
 }
 
 std::vector<std::string> HeroLibraryUIController::GetAllDisplayCharacterId() const {
-  if (IsMyProfileInspecting()) return _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs();
+  if (IsMyProfileInspecting()) return App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs();
   std::vector<std::string> ids;
   for (const auto& hero : CurrentProfileInspecting().CharacterManager().OwnedCharacters())
     ids.push_back(hero->ProtoID());
@@ -98,5 +97,5 @@ void HeroLibraryUIController::RememberOrder(const Heroes& heroes) {
 
 bool HeroLibraryUIController::CanUnlockCharacter(std::string_view characterProtoID) const {
   return IsMyProfileInspecting() &&
-         _app->GetHeroRankUpController().CanUnlockCharacter(characterProtoID, _app->GetProfile());
+         App().GetHeroRankUpController().CanUnlockCharacter(characterProtoID, App().GetProfile());
 }

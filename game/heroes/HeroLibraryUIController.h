@@ -42,7 +42,6 @@ class HeroLibraryUIController final : public Tracked {
   void BeginAnew();
 
   Listening _heard;
-  Ref<OstrelApp> _app;
   std::shared_ptr<IProfile> _inspected;
   std::vector<std::string> _order;  // ids
 };

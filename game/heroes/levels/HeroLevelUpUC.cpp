@@ -17,7 +17,6 @@ HeroLevelUpUC& OstrelApp::GetHeroLevelUpController() const {
 }
 
 void HeroLevelUpUC::Setup(OstrelApp& app) {
-  _app = &app;
   _heard.On(app.GetEventManager(), InventoryManager::InventoryLoadedEventName,
             {this, &HeroLevelUpUC::UpdateXpItemDictionnary});
 }
@@ -29,8 +28,8 @@ void HeroLevelUpUC::Teardown() {
 
 // What the player no longer has keeps an empty line.
 void HeroLevelUpUC::UpdateXpItemDictionnary() {
-  EventManager& events = _app->GetEventManager();
-  const auto& held = _app->GetProfile().InventoryManager().XPItems.Items;
+  EventManager& events = App().GetEventManager();
+  const auto& held = App().GetProfile().InventoryManager().XPItems.Items;
   for (const auto& [id, count] : held) _items[id].ProtoId = id;
   for (auto& [id, line] : _items) {
     line.TotalCount = held.contains(id) ? held.at(id) : 0;
@@ -44,25 +43,25 @@ void HeroLevelUpUC::UpdateXpItemDictionnary() {
 // --- the hero
 
 std::shared_ptr<CharacterInstance> HeroLevelUpUC::HeroOf(Id hero) const {
-  return _app->GetProfile().CharacterManager().GetCharacterByProtoId(hero);
+  return App().GetProfile().CharacterManager().GetCharacterByProtoId(hero);
 }
 
 std::shared_ptr<const XPItemPrototype> HeroLevelUpUC::ItemOf(Id item) const {
-  return _app->GetProtoDB().GetPrototype<XPItemPrototype>(item);
+  return App().GetProtoDB().GetPrototype<XPItemPrototype>(item);
 }
 
 int32_t HeroLevelUpUC::MaxLevelOf(const CharacterInstance& hero) const {
-  return hero.GetMaxLevel(_app->GetProfile().GetMaxHeroLevel());
+  return hero.GetMaxLevel(App().GetProfile().GetMaxHeroLevel());
 }
 
 bool HeroLevelUpUC::IsMaxLevel(Id hero) const {
-  return !HeroOf(hero)->CanLevelUp(_app->GetProfile().GetMaxHeroLevel());
+  return !HeroOf(hero)->CanLevelUp(App().GetProfile().GetMaxHeroLevel());
 }
 
 // The next level of the player's own that lets heroes rise; 0 if there is none.
 int32_t HeroLevelUpUC::NextLevelThatRaisesHeroes() const {
-  const HeroLevelCostData& levels = _app->GetProgressionDataManager().HeroLevelCostData();
-  const int32_t level = _app->GetProfile().ProfileData().Level, top = _app->GetProfile().GetMaxHeroLevel();
+  const HeroLevelCostData& levels = App().GetProgressionDataManager().HeroLevelCostData();
+  const int32_t level = App().GetProfile().ProfileData().Level, top = App().GetProfile().GetMaxHeroLevel();
   for (int32_t next = level + 1; next <= levels.PlayerMaxLevel(); ++next) {
     if (levels.GetPlayerLevelData(next)->MaxHeroLevel > top) return next;
   }
@@ -73,7 +72,7 @@ int32_t HeroLevelUpUC::NextLevelThatRaisesHeroes() const {
 std::string HeroLevelUpUC::WhatOpensMore(Id id) const {
   const auto hero = HeroOf(id);
   const int32_t top = std::max(hero->Level(), MaxLevelOf(*hero));
-  const bool waitsForPlayer = top >= _app->GetProfile().GetMaxHeroLevel();
+  const bool waitsForPlayer = top >= App().GetProfile().GetMaxHeroLevel();
   const bool waitsForRank = hero->GetMaxLevel(top + 1) <= top && !hero->IsMaxRank();
   const int32_t level = waitsForPlayer ? NextLevelThatRaisesHeroes() : 0;
   if (level == 0) return waitsForRank ? T("hero_next_rank") : "";
@@ -92,7 +91,7 @@ int64_t HeroLevelUpUC::GetAmountXPFromItem(Id hero, Id item) const {
 
 bool HeroLevelUpUC::HasEnoughXPToCoverLevelUp(Id hero) const {
   int64_t held = 0;
-  for (const auto& [id, count] : _app->GetProfile().InventoryManager().XPItems.Items)
+  for (const auto& [id, count] : App().GetProfile().InventoryManager().XPItems.Items)
     held += count * GetAmountXPFromItem(hero, id);
   return held >= MaxXpForLevel(hero, GetPotential(hero).level);
 }
@@ -106,7 +105,7 @@ void HeroLevelUpUC::UpdateXpItemShoppingCartCount(Id item, int32_t quantityToApp
 
   const std::string id = item;  // a listener may free the caller's
   const int32_t total = line.TotalCount;
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   if (before == 0) {
     events.TriggerEvent(HeroEvents::AddedToShoppingCart, id);
   } else if (quantityToApply == 0) {
@@ -130,7 +129,7 @@ bool HeroLevelUpUC::IsShoppingCartEmpty() const {
 
 void HeroLevelUpUC::SetSelected(Id item) {
   for (auto& [id, line] : _items) line.IsSelected = id == item;
-  _app->GetEventManager().TriggerEvent(HeroEvents::UpdateShoppingCart, item);
+  App().GetEventManager().TriggerEvent(HeroEvents::UpdateShoppingCart, item);
 }
 
 HeroLevelUpUC::Selection HeroLevelUpUC::AutoSelect(Id hero, bool mayWaste) {
@@ -193,7 +192,7 @@ int64_t HeroLevelUpUC::AppliedXP(Id hero) const {
 
 HeroLevelUpUC::Potential HeroLevelUpUC::GetPotential(Id hero) const {
   CharacterInstance after = *HeroOf(hero);
-  if (const int64_t applied = AppliedXP(hero)) after.AddXP(applied, _app->GetProfile().GetMaxHeroLevel());
+  if (const int64_t applied = AppliedXP(hero)) after.AddXP(applied, App().GetProfile().GetMaxHeroLevel());
   return {after.Level(), after.Level() == MaxLevelOf(after) ? 0 : after.XP()};
 }
 
@@ -248,7 +247,7 @@ Currency HeroLevelUpUC::GetCurrencyForShoppingCart(Id hero) const {
 }
 
 bool HeroLevelUpUC::CanAffordShoppingCart(Id hero) const {
-  return _app->GetProfile().CanAfford({GetCurrencyForShoppingCart(hero)});
+  return App().GetProfile().CanAfford({GetCurrencyForShoppingCart(hero)});
 }
 
 void HeroLevelUpUC::ApplyXPToCharacter(Id hero) {
@@ -260,17 +259,17 @@ void HeroLevelUpUC::ApplyXPToCharacter(Id hero) {
   Selection items;
   for (const auto& [item, line] : _items) items[item] = line.ShoppingCartCount;
   const auto onApplied = [this, id, level, xp](const Json::Value&) { OnApplied(id, level, xp); };
-  const auto onRefused = [this](const std::string& reason) {
-    _app->GetEventManager().TriggerEvent(HeroEvents::LevelUpTransactionFailed, reason);
+  const auto onRefused = [](const std::string& reason) {
+    App().GetEventManager().TriggerEvent(HeroEvents::LevelUpTransactionFailed, reason);
   };
-  _app->GetProfile().PerformApplyXPItemsToHero(HeroOf(hero)->ID(), items, {GetCurrencyForShoppingCart(hero)},
+  App().GetProfile().PerformApplyXPItemsToHero(HeroOf(hero)->ID(), items, {GetCurrencyForShoppingCart(hero)},
                                                {this, onApplied}, {this, onRefused});
 }
 
 void HeroLevelUpUC::OnApplied(Id hero, int32_t oldLevel, int64_t oldXp) {
   ResetShoppingCart();
   const auto now = HeroOf(hero);
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   events.TriggerEvent(HeroEvents::LevelUpApplyXP, {hero, oldLevel, now->Level(), oldXp, now->XP()});
   if (oldLevel < now->Level()) events.TriggerEvent(HeroEvents::LevelUp, hero);
 }

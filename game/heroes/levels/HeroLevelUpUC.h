@@ -72,7 +72,6 @@ class HeroLevelUpUC final : public Tracked {
   void UpdateXpItemDictionnary();
   void OnApplied(Id hero, int32_t oldLevel, int64_t oldXp);
 
-  Ref<OstrelApp> _app;
   Json::OrderedMap<XpItemData> _items;
   Listening _heard;
 };
