@@ -5,6 +5,7 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/cellar/Files.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/profile/Profile.h"
@@ -45,17 +46,16 @@ std::vector<std::string> PartsOf(std::string_view link) {
 
 }  // namespace
 
-void KTPlayManager::Setup(OstrelApp& app) {
-  _app = &app;
+void KTPlayManager::Setup() {
   _pendingMessagesCount = 0;
   _deeplinkMappings.clear();
   _deeplinkMappings["wt"] = "vorsk://skyholm?room={0}";
   _deeplinkMappings["s"] = "vorsk://skyholm?room=store&tab={0}";
   _deeplinkMappings["sp"] = "vorsk://skyholm?room=store&tab={0}&product={1}";
   _deeplinkMappings["le"] = "vorsk://liveEvent?campaignId={0}&mapId={1}";
-  const auto available = [this](bool isAvailable) {
+  const auto available = [](bool isAvailable) {
     if (!isAvailable) Community::Dismiss();
-    _app->GetEventManager().QueueEvent(SdkAvailabilityChanged, isAvailable);
+    App().GetEventManager().QueueEvent(SdkAvailabilityChanged, isAvailable);
   };
   const auto loginChanged = [](bool isLoggedIn) {
     if (!isLoggedIn) Community::Dismiss();
@@ -104,13 +104,13 @@ void KTPlayManager::InitializeKTPlay() {
   if (!_hasKeys) return;
   Community::Start(app->second.key, app->second.secret);
   Community::SetNotifications(_showMessagePopup);
-  _app->GetEventManager().QueueEvent(SdkAvailabilityChanged, true);
+  App().GetEventManager().QueueEvent(SdkAvailabilityChanged, true);
 }
 
 bool KTPlayManager::KTPlayAvailable() const {
-  return _configDataLoaded && _ktPlayEnabled && _hasKeys && _app->GetProfile().IsLoaded() &&
+  return _configDataLoaded && _ktPlayEnabled && _hasKeys && App().GetProfile().IsLoaded() &&
          Community::IsEnabled() && Community::IsLoggedIn() &&
-         _app->GetProfile().ProfileData().Level >= _availableAtLevel;
+         App().GetProfile().ProfileData().Level >= _availableAtLevel;
 }
 
 // --- the member
@@ -134,7 +134,7 @@ void KTPlayManager::OnLoggedIn(const Community::User* user, const Community::Fai
     Track("KTPLAY_LOGIN_FAIL", std::to_string(failure.code) + ":" + failure.description, accountId);
     _ktPlayEnabled = false;
   }
-  _app->GetEventManager().QueueEvent(LoggedInStatusChanged, user != nullptr);
+  App().GetEventManager().QueueEvent(LoggedInStatusChanged, user != nullptr);
 }
 
 void KTPlayManager::SetNickname(const std::string& nickName) {
@@ -154,14 +154,14 @@ void KTPlayManager::ShowKTPlayWindow(const std::string& source) {
 void KTPlayManager::OnActivity(bool isNew) {
   if (!isNew) return;
   _pendingMessagesCount = 1;
-  _app->GetEventManager().QueueEvent(MessageReceived);
+  App().GetEventManager().QueueEvent(MessageReceived);
   Track("KTPLAY_MESSAGE_NOTIFICATION_RECEIVED");
 }
 
 // The game is silent meanwhile.
 void KTPlayManager::OnSound(bool starts) {
-  MusicManager& music = _app->GetMusicManager();
-  SoundManager& sound = _app->GetSoundManager();
+  MusicManager& music = App().GetMusicManager();
+  SoundManager& sound = App().GetSoundManager();
   if (starts) {
     _previousMusicEnabled = music.MusicEnabled();
     _previousSoundEnabled = sound.SoundEnabled();
@@ -173,8 +173,8 @@ void KTPlayManager::OnSound(bool starts) {
 void KTPlayManager::OnWindow(bool visible) {
   Track(visible ? "KTPLAY_WINDOW_OPENED" : "KTPLAY_WINDOW_CLOSED", _accessSource);
   _pendingMessagesCount = 0;
-  _app->GetEventManager().QueueEvent(VisibilityChanged, visible);
-  _app->GetEventManager().QueueEvent(MessageReceived);
+  App().GetEventManager().QueueEvent(VisibilityChanged, visible);
+  App().GetEventManager().QueueEvent(MessageReceived);
 }
 
 void KTPlayManager::HandleDeeplink(const std::string& deeplinkID) {
@@ -183,6 +183,6 @@ void KTPlayManager::HandleDeeplink(const std::string& deeplinkID) {
   const auto format = _deeplinkMappings.find(parts[0]);
   if (format == _deeplinkMappings.end() || format->second.empty() || parts.size() < needed) return;
   const std::string url = Fill(format->second, parts);
-  _app->GetEventManager().QueueEvent(DeeplinkRequested, url);
+  App().GetEventManager().QueueEvent(DeeplinkRequested, url);
   Track("KTPLAY_DEEPLINK_ACTION", url);
 }

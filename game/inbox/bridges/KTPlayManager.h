@@ -5,8 +5,6 @@
 #include "game/cellar/Event.h"
 #include "json/OrderedMap.h"
 
-class OstrelApp;
-
 // The community's window in the game. Without keys in the configuration there is none.
 class KTPlayManager final : public Tracked {
  public:
@@ -16,7 +14,7 @@ class KTPlayManager final : public Tracked {
   static constexpr EventName<> MessageReceived{"KTPLAY_MESSAGE_RECEIVED"};
   static constexpr EventName<std::string> DeeplinkRequested{"KTPLAY_DEEPLINK_REQUESTED"};
 
-  void Setup(OstrelApp& app);
+  void Setup();
   void ReloadData(const DataLoader& load);  // once
 
   bool KTPlayAvailable() const;
@@ -41,7 +39,6 @@ class KTPlayManager final : public Tracked {
   void OnWindow(bool visible);
   void HandleDeeplink(const std::string& deeplinkID);
 
-  OstrelApp* _app = nullptr;
   bool _previousMusicEnabled = true, _previousSoundEnabled = true;
   int32_t _pendingMessagesCount = 0;  // 0 or 1
   bool _configDataLoaded = false, _isLoading = false, _ktPlayEnabled = false, _hasKeys = false;

@@ -18,7 +18,6 @@ DailySpinUIController& OstrelApp::GetDailySpinUIController() const {
 }
 
 void DailySpinUIController::Setup(OstrelApp& app) {
-  _app = &app;
   _spinCost.reset();
   _spinInfoRequestInFlight = _isSpinning = false;
   _newDay.Cancel();
@@ -38,7 +37,7 @@ void DailySpinUIController::RefreshSpinData() {
     _spinInfoRequestInFlight = false;
     if (GetTimeTillRefresh() <= 0) _newDay.At(_nextRolloverTime, {this, &DailySpinUIController::OnNewDay});
   };
-  _app->GetProfile().GetDailySpinInfo({this, &DailySpinUIController::SaveSpinInfo}, {this, failed});
+  App().GetProfile().GetDailySpinInfo({this, &DailySpinUIController::SaveSpinInfo}, {this, failed});
 }
 
 void DailySpinUIController::SaveSpinInfo(const Json::Value& info) {
@@ -48,7 +47,7 @@ void DailySpinUIController::SaveSpinInfo(const Json::Value& info) {
   _nextRolloverTime = info["nextRollover"].AsLong();
   _newDay.At(_nextRolloverTime, {this, &DailySpinUIController::OnNewDay});
   _spinInfoRequestInFlight = false;
-  _app->GetEventManager().TriggerEvent(DailySpinControllerInfoLoaded);
+  App().GetEventManager().TriggerEvent(DailySpinControllerInfoLoaded);
 }
 
 int64_t DailySpinUIController::GetTimeTillRefresh() const {
@@ -62,7 +61,7 @@ std::vector<Currency> DailySpinUIController::GetCost() const {
 void DailySpinUIController::CollectSpinReward() {
   if (!_spinCost || std::exchange(_isSpinning, true)) return;
   TrackingManager::Current().TrackDailySpin(GetCost());
-  _app->GetProfile().GetDailySpinRewards(*_spinCost, {this, &DailySpinUIController::SaveSpinCollect},
+  App().GetProfile().GetDailySpinRewards(*_spinCost, {this, &DailySpinUIController::SaveSpinCollect},
                                          {this, &DailySpinUIController::SpinCollectFailed});
 }
 
@@ -71,7 +70,7 @@ void DailySpinUIController::SaveSpinCollect(const Json::Value& result) {
   _collectedReward = Reward::FromJson(result["reward"]);
   _collectedSector = result["sector"].AsInt();
   RefreshSpinData();
-  _app->GetEventManager().TriggerEvent(DailySpinCollectSuccess);
+  App().GetEventManager().TriggerEvent(DailySpinCollectSuccess);
 }
 
 void DailySpinUIController::SpinCollectFailed(const std::string& error) {
@@ -79,5 +78,5 @@ void DailySpinUIController::SpinCollectFailed(const std::string& error) {
   Helpers::QueueBasicPopup(T("tf_purchase_failed"), T("dailyspin_failed"));
   LoggingManager::LogWarning("The wheel did not turn: " + error);
   RefreshSpinData();  // the price may be another one by now
-  _app->GetEventManager().TriggerEvent(DailySpinCollectFailed);
+  App().GetEventManager().TriggerEvent(DailySpinCollectFailed);
 }

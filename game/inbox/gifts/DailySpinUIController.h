@@ -34,7 +34,6 @@ class DailySpinUIController final : public Tracked {
   void SaveSpinCollect(const Json::Value& result);
   void SpinCollectFailed(const std::string& error);
 
-  OstrelApp* _app = nullptr;
   Listening _heard;
   std::vector<Reward> _sectorRewards;
   Reward _collectedReward;

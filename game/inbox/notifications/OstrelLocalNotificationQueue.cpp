@@ -5,6 +5,7 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ExperimentManager.h"
 #include "game/inbox/notifications/OstrelLocalNotificationDataManager.h"
@@ -54,8 +55,7 @@ bool IsInSeason(const LocalNotificationConfig& config, int64_t time) {
 
 }  // namespace
 
-void OstrelLocalNotificationQueue::Setup(OstrelApp& app) {
-  _app = &app;
+void OstrelLocalNotificationQueue::Setup() {
   Restore();
 }
 
@@ -80,7 +80,7 @@ void OstrelLocalNotificationQueue::Restore() {
 
 void OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger(const std::string& eventTrigger,
                                                                  int64_t timeOffset) {
-  const OstrelLocalNotificationDataManager& data = _app->GetLocalNofitDataManager();
+  const OstrelLocalNotificationDataManager& data = App().GetLocalNofitDataManager();
   const std::vector<std::string> ids = data.GetLocalNotifIDsForEventTrigger(eventTrigger);
   if (ids.empty()) return;
   const auto batch = std::make_shared<int32_t>(1);
@@ -93,7 +93,7 @@ void OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger(const std::stri
 }
 
 void OstrelLocalNotificationQueue::RemoveLocalLocalNotifsForEventTrigger(const std::string& eventTrigger) {
-  for (const std::string& id : _app->GetLocalNofitDataManager().GetLocalNotifIDsForEventTrigger(eventTrigger))
+  for (const std::string& id : App().GetLocalNofitDataManager().GetLocalNotifIDsForEventTrigger(eventTrigger))
     Remove(id);
   OnNotificationsChanged();
 }
@@ -131,8 +131,8 @@ void OstrelLocalNotificationQueue::AddCandidate(const LocalNotificationConfig& c
     add(variant);
     OnHandled(batch);
   };
-  _app->GetExperimentManager().RequestCurrentVariantForExperimentDynamic(
-      _app->GetProfile(), config.experimentID, static_cast<int32_t>(config.experimentBody.size()),
+  App().GetExperimentManager().RequestCurrentVariantForExperimentDynamic(
+      App().GetProfile(), config.experimentID, static_cast<int32_t>(config.experimentBody.size()),
       {this, chosen});
 }
 
@@ -145,7 +145,7 @@ void OstrelLocalNotificationQueue::OnHandled(const Batch& batch) {
 void OstrelLocalNotificationQueue::OnNotificationsChanged() {
   std::ranges::stable_sort(_notifs, std::greater<>(), &LocalNotificationInstance::Priority);
   const auto limit =
-      static_cast<size_t>(_app->GetLocalNofitDataManager().GetMaxTotalSimultaneousLocalNotifications());
+      static_cast<size_t>(App().GetLocalNofitDataManager().GetMaxTotalSimultaneousLocalNotifications());
   if (limit > 0 && _notifs.size() > limit) {
     // The device may know them from before. What stays of their kind is scheduled anew below.
     for (size_t i = limit; i < _notifs.size(); ++i) LocalNotifications::Cancel(_notifs[i].ID);
@@ -171,9 +171,9 @@ void OstrelLocalNotificationQueue::Cache() const {
 
 // One whose kind has left the data says nothing.
 void OstrelLocalNotificationQueue::Schedule(const LocalNotificationInstance& notification) const {
-  const LocalNotificationConfig* config = _app->GetLocalNofitDataManager().GetConfigForId(notification.ID);
+  const LocalNotificationConfig* config = App().GetLocalNofitDataManager().GetConfigForId(notification.ID);
   if (!config) return;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   LocalNotifications::Schedule({.id = notification.ID,
                                 .title = texts.T(config->title),
                                 .body = texts.T(notification.Body),

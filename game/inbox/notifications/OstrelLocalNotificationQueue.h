@@ -3,7 +3,6 @@
 #include "engine/base/Action.h"
 #include "json/Value.h"
 
-class OstrelApp;
 struct LocalNotificationConfig;
 
 // The notifications that are to come. Features say what will happen and when; the data say what the player
@@ -19,7 +18,7 @@ class OstrelLocalNotificationQueue final : public Tracked {
   static constexpr const char* NotificationDailyDripFull = "daily_drip_full";
   static constexpr const char* NotificationPvpTournamentEndingSoon = "pvp_tournament_ending_soon";
 
-  void Setup(OstrelApp& app);
+  void Setup();
   void Teardown() { _notifs.clear(); }
 
   // It happens in so many seconds. What an earlier call for the same has scheduled is replaced.
@@ -45,6 +44,5 @@ class OstrelLocalNotificationQueue final : public Tracked {
   void Cache() const;
   void Schedule(const LocalNotificationInstance& notification) const;
 
-  OstrelApp* _app = nullptr;
   std::vector<LocalNotificationInstance> _notifs;
 };

@@ -82,7 +82,7 @@ TEST_F(NotificationsTest, TheMostImportantOnesAreKeptOverARestart) {
   for (const char* trigger : {"small", "late", "great", "unknown"})
     App().GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, 10 * hour);
   for (const char* id : {"small", "late", "great"}) LocalNotifications::Cancel(id);
-  App().GetLocalNofitQueue().Setup(App());
+  App().GetLocalNofitQueue().Setup();
   App().GetLocalNofitQueue().RemoveLocalLocalNotifsForEventTrigger("small");
   std::vector<std::string> ids;
   for (const auto& notification : LocalNotifications::Pending()) ids.push_back(notification.id);

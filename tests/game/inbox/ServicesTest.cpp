@@ -49,7 +49,7 @@ TEST_F(DeviceServicesTest, TheCommunityOpensForMembersOnly) {
       R"({"KTPlayEnabled_Android": true, "DeepLinkMappings": {"wt": "vorsk://skyholm?room={0}"},
     "LanguageToAppMappings": {"en-US": {"AndroidAppKey": "key", "AndroidAppSecret": "secret"}}})";
   KTPlayManager fresh;
-  fresh.Setup(App());
+  fresh.Setup();
   fresh.ReloadData(files.Loader());
   Community::SetEnabled(true);
   fresh.Login("somebody", "Marlow");
