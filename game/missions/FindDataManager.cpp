@@ -1,5 +1,6 @@
 #include "game/missions/FindDataManager.h"
 
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -25,7 +26,6 @@ FindDataManager& OstrelApp::GetFindDataManager() const {
 }
 
 void FindDataManager::Setup(const OstrelApp& app) {
-  _app = &app;
   // Who is back in the hub looks for nothing any more.
   _heard.On(app.GetEventManager(), SkyholmUIController::SkyholmUICreatedEvent,
             {this, &FindDataManager::ClearCurrentProtoIdSearchingFor});
@@ -33,17 +33,16 @@ void FindDataManager::Setup(const OstrelApp& app) {
 
 void FindDataManager::Teardown() {
   _heard.End();
-  _app = nullptr;
 }
 
 std::optional<UserFindDataEntry> FindDataManager::Find(const std::string& protoId, int32_t rank,
                                                        int32_t findAmount) {
   CurrentProtoIdSearchingFor = {protoId, findAmount, rank};
-  const auto places = _app->GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
+  const auto places = App().GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
   if (!places) return std::nullopt;
-  UserFindDataEntry entry(*_app);
+  UserFindDataEntry entry;
   for (const FindDataTable::BattleData& place : places->BattleDataList) {
-    const auto campaign = _app->GetProtoDB().GetPrototype<CampaignPrototype>(place.Campaign);
+    const auto campaign = App().GetProtoDB().GetPrototype<CampaignPrototype>(place.Campaign);
     if (campaign && campaign->Type != CampaignType::PvP) entry.AddBattleData(place);
   }
   for (const Offer& offer : GetStoreOffers(protoId, rank)) entry.AddStoreData(offer);
@@ -51,8 +50,8 @@ std::optional<UserFindDataEntry> FindDataManager::Find(const std::string& protoI
 }
 
 std::vector<Offer> FindDataManager::GetStoreOffers(const std::string& protoId, int32_t rank) const {
-  const StoreManagerV2& store = _app->GetStoreManagerV2();
-  const auto places = _app->GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
+  const StoreManagerV2& store = App().GetStoreManagerV2();
+  const auto places = App().GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
   std::vector<Offer> offers;
   for (const auto& place : places ? places->StoreOfferIDs : std::vector<FindDataTable::StoreData>()) {
     const Offer offer = store.GetOffer(place.LoottableID);

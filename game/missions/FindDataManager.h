@@ -3,6 +3,8 @@
 #include "game/cellar/Listening.h"
 #include "game/missions/find/UserFindData.h"
 
+class OstrelApp;
+
 // So many of an item at a rank are what the player is after.
 struct SearchingForData {
   std::string ProtoId;
@@ -28,6 +30,5 @@ class FindDataManager : public Tracked {
   void ClearCurrentProtoIdSearchingFor() { CurrentProtoIdSearchingFor.reset(); }
 
  private:
-  const OstrelApp* _app = nullptr;
   Listening _heard;
 };

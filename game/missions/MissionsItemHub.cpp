@@ -40,7 +40,6 @@ bool MissionsItemHub::ComesBefore(const MissionsItemHub& other) const {
 }
 
 void MissionsItemHub::Setup(OstrelApp& app, const std::string& missionProtoID, bool completedMission) {
-  _app = &app;
   _missionProtoID = missionProtoID;
   _completed = completedMission;
   const auto design = app.GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
@@ -58,16 +57,16 @@ void MissionsItemHub::Setup(OstrelApp& app, const std::string& missionProtoID, b
 }
 
 void MissionsItemHub::ShowRewards() {
-  const std::vector<Reward> rewards = _app->GetMissionsController().GetRewardsForMission(_missionProtoID);
+  const std::vector<Reward> rewards = App().GetMissionsController().GetRewardsForMission(_missionProtoID);
   for (size_t i = 0; i < std::min(rewards.size(), rewardPositions.size()); ++i) {
-    Helpers::CreateItemUIElementForReward(*_app, rewards[i], rewardPositions[i], rewardPositions[i],
+    Helpers::CreateItemUIElementForReward(App(), rewards[i], rewardPositions[i], rewardPositions[i],
                                           Helpers::ElementFragmentSize::_95, false, true,
                                           Helpers::DecoratorMask::ALL);
   }
 }
 
 void MissionsItemHub::ShowProgress(const MissionPrototype& design, const MissionInstance& mission) {
-  const auto [current, total] = mission.GetTotalGoalProgress(_app->GetProtoDB());
+  const auto [current, total] = mission.GetTotalGoalProgress(App().GetProtoDB());
   progressBar->SetValue(total > 0 ? static_cast<float>(current) / static_cast<float>(total) : 1);
   progressLabel->SetText(std::to_string(std::min(current, total)) + "/" + std::to_string(total));
   if (progressBarThumb) progressBarThumb->SetActive(current > 0);
@@ -108,9 +107,9 @@ void MissionsItemHub::ShowCompleted(const MissionPrototype& design) {
 // Good for one tap: the list is drawn anew with the answer.
 void MissionsItemHub::OnCollect() {
   actionButton->onClick.Set({});
-  _app->GetEventManager().QueueEvent(MissionsUC::MissionCollectEventName, _missionProtoID);
+  App().GetEventManager().QueueEvent(MissionsUC::MissionCollectEventName, _missionProtoID);
 }
 
 void MissionsItemHub::OnGetMoreInfo() {
-  _app->GetEventManager().QueueEvent(MissionsUC::MissionGetMoreInfoEventName, _missionProtoID);
+  App().GetEventManager().QueueEvent(MissionsUC::MissionGetMoreInfoEventName, _missionProtoID);
 }

@@ -45,7 +45,6 @@ class MissionsItemHub final : public Component {
   SpriteId GoldButtonSpriteName{{"button_special"}};
   Color GoldButtonLabelColor;
 
-  Ref<OstrelApp> _app;
   std::string _missionProtoID;
   int32_t _tier = 0, _sortOrder = 0;
   bool _completed = false;

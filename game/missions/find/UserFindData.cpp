@@ -3,6 +3,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/MapPrototype.h"
@@ -34,8 +35,8 @@ uint32_t RankOf(const UserFindBattleData& source) {
 }  // namespace
 
 void UserFindDataEntry::AddBattleData(const FindDataTable::BattleData& place) {
-  const ProtoDBManager& records = _app.GetProtoDB();
-  CampaignManager& campaigns = _app.GetCampaignManager();
+  const ProtoDBManager& records = App().GetProtoDB();
+  CampaignManager& campaigns = App().GetCampaignManager();
   const auto source = std::make_shared<UserFindBattleData>();
   source->campaign = records.GetPrototype<CampaignPrototype>(place.Campaign);
   source->map = records.GetPrototype<MapPrototype>(place.Map);
@@ -61,8 +62,8 @@ void UserFindDataEntry::AddStoreData(const Offer& offer) {
 }
 
 void UserFindDataEntry::SetLocks(UserFindBattleData& source) const {
-  CampaignManager& campaigns = _app.GetCampaignManager();
-  Profile& player = _app.GetProfile();
+  CampaignManager& campaigns = App().GetCampaignManager();
+  Profile& player = App().GetProfile();
   const bool isRoomOpen = !source.IsLiveEvent() || CampaignPrototype::IsCampaignEventRoomUnlocked(
                                                        player.ProfileData(), source.campaign->SubType);
   if (!isRoomOpen) return;  // neither available nor closed

@@ -6,7 +6,6 @@
 
 class ArenaPrototype;
 class MapPrototype;
-class OstrelApp;
 class ScriptedBattlePrototype;
 
 JSON_ENUM(UserFindDataType, None, Store, Battle, Mission);
@@ -48,8 +47,6 @@ class UserFindDataEntry {
  public:
   using Source = std::shared_ptr<const IUserFindData>;
 
-  explicit UserFindDataEntry(const OstrelApp& app) : _app(app) {}
-
   void AddBattleData(const FindDataTable::BattleData& place);  // unless the player cannot get there at all
   void AddStoreData(const Offer& offer);
 
@@ -60,7 +57,6 @@ class UserFindDataEntry {
   void Add(std::shared_ptr<IUserFindData> source, uint32_t rank);
   void SetLocks(UserFindBattleData& source) const;
 
-  const OstrelApp& _app;
   std::vector<Source> _findData;
   bool _isSorted = true;
 };
