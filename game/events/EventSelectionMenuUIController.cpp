@@ -75,13 +75,12 @@ void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType sub
 // --- coming and going
 
 void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
-  _app = OstrelApp::Instance();
   _type = Json::Converter::AsEnum<CampaignType>(query["uitype"]);
   _subType = Json::Converter::AsEnum<CampaignSubType>(query["uisubtype"]);
-  _urlHandle = _app->GetURLHandler().AddURLConfig(
+  _urlHandle = App().GetURLHandler().AddURLConfig(
       "vorsk", "liveEvent", {this, &EventSelectionMenuUIController::LiveEventURLHandlerCallback});
   _heard.OnAny(
-      _app->GetEventManager(),
+      App().GetEventManager(),
       {Schedules::LiveEventBecameVisibleMessage.name, Schedules::LiveEventScheduleDeactivatedMessage.name,
        Schedules::LiveEventScheduleRefreshRequiredMessage.name},
       {this, [this] { RefreshCards(""); }});
@@ -93,30 +92,29 @@ void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
     ScheduleTournamentEndNotification();
   };
   const auto showKnown = [this, focus] { RefreshCards(focus); };
-  _app->GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show}, false, {this, showKnown});
+  App().GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show}, false, {this, showKnown});
 }
 
 // The device says when a tournament is about to end, also while the game is closed.
 void EventSelectionMenuUIController::ScheduleTournamentEndNotification() {
-  const auto& settings = _app->GetGlobalConfig().notificationSettings;
+  const auto& settings = App().GetGlobalConfig().notificationSettings;
   const auto isOn = [&](const std::string& flag) {
-    return _app->GetRuntimeVarsManager().GetVar(flag).AsBoolean();
+    return App().GetRuntimeVarsManager().GetVar(flag).AsBoolean();
   };
   if (isOn(settings.loggingLocalFlagName))
-    LoggingManager::Log("Local PVPEnd notification intent made for user: " + _app->GetProfile().GetID());
+    LoggingManager::Log("Local PVPEnd notification intent made for user: " + App().GetProfile().GetID());
   if (!isOn(settings.featureLocalFagName)) return;
   for (const ScheduledEvent& event : ShownEvents()) {
     if (!event.IsEventOpen(ServerTime::Now)) continue;
     std::string trigger = OstrelLocalNotificationQueue::NotificationPvpTournamentEndingSoon;
     trigger.append("_").append(event.OwningScheduleId);
-    _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, event.GetTimeUntilEnd(ServerTime::Now));
+    App().GetLocalNofitQueue().AddLocalNotifsForEventTrigger(trigger, event.GetTimeUntilEnd(ServerTime::Now));
   }
 }
 
 void EventSelectionMenuUIController::OnExit(int32_t) {
   _heard.End();
-  if (const Ref<OstrelApp> app = std::exchange(_app, nullptr))
-    app->GetURLHandler().RemoveURLConfig(_urlHandle);
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) app->GetURLHandler().RemoveURLConfig(_urlHandle);
 }
 
 void EventSelectionMenuUIController::OnBack() {
@@ -136,7 +134,7 @@ void EventSelectionMenuUIController::LiveEventURLHandlerCallback(const std::stri
 // --- the cards
 
 EventScheduleManager::Events EventSelectionMenuUIController::ShownEvents() const {
-  return _app->GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(
+  return App().GetCampaignManager().ScheduleManager().GetSortedScheduledEvents(
       ServerTime::Now, _type, _subType, ValidSchedules(_type));
 }
 
@@ -152,7 +150,7 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   const std::function<void(int32_t, const Ref<EventCardHubV2>&)> fill = [&](int32_t i,
                                                                             const Ref<EventCardHubV2>& card) {
     card->Owner().SetName("Card-" + std::to_string(100000 + i).substr(1));
-    card->Setup(*_app, events[i]);
+    card->Setup(App(), events[i]);
     if (events[i].OwningScheduleId == focusOnEventScheduleId && events[i].IsEventOpen(ServerTime::Now))
       focus = i;
   };
@@ -170,12 +168,12 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
 // Whoever is new to tournaments is shown into one that is open.
 void EventSelectionMenuUIController::OfferToTutorial(const Schedules::Events& events) {
   if (_type != CampaignType::PvP || events.empty()) return;
-  if (_app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::PvPEventsFirstTime)) return;
+  if (App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::PvPEventsFirstTime)) return;
   const auto open = std::ranges::find_if(
       events, [](const ScheduledEvent& event) { return event.IsEventOpen(ServerTime::Now); });
   if (open == events.end()) return;
   _cards.at(open - events.begin())->SetupPVPFTUE();
-  _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::PvPEventsFirstTime);
+  App().GetFTUEManager().TriggerEvent(FTUESeenFlags::PvPEventsFirstTime);
 }
 
 void EventSelectionMenuUIController::SetupTopBar(const Schedules::Events& events) {

@@ -8,7 +8,6 @@
 class EventCardHubV2;
 class Grid;
 class Label;
-class OstrelApp;
 class ScrollView;
 class UITopBarHub;
 
@@ -44,7 +43,6 @@ class EventSelectionMenuUIController final : public ScreenOf<Json::Value> {
   Ref<Label> noEventsLabel;
 
   Listening _heard;
-  Ref<OstrelApp> _app;
   Ref<UITopBarHub> _topBarHub;
   URLHandler::URLConfigHandle _urlHandle;
   CampaignType _type = CampaignType::LiveEvent;
