@@ -1,5 +1,6 @@
 #include "game/store/GachaPurchaseController.h"
 
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/store/GachaMomentUIHub.h"
 #include "game/store/StoreManagerV2.h"
@@ -13,7 +14,6 @@ GachaPurchaseController& OstrelApp::GetGachaPurchaseController() const {
 }
 
 void GachaPurchaseController::Setup(OstrelApp& app) {
-  _app = &app;
   EventManager& events = app.GetEventManager();
   const auto onFailed = [this] {
     waitingOnTransaction = false;
@@ -26,7 +26,6 @@ void GachaPurchaseController::Setup(OstrelApp& app) {
 
 void GachaPurchaseController::Teardown() {
   _heard.End();
-  _app = nullptr;
   Rewards.clear();
 }
 
@@ -39,7 +38,7 @@ void GachaPurchaseController::OnApplicationPause(bool paused) {
 void GachaPurchaseController::PurchaseOffer(const Offer& offer) {
   if (std::exchange(waitingOnTransaction, true)) return;
   _isPayment = offer->IsIAP();
-  if (!_app->GetStoreManagerV2().PurchaseOffer(offer, true)) waitingOnTransaction = false;
+  if (!App().GetStoreManagerV2().PurchaseOffer(offer, true)) waitingOnTransaction = false;
 }
 
 void GachaPurchaseController::OpenGachaUI(const std::vector<Reward>& rewards, const std::string& productId) {

@@ -21,7 +21,6 @@ class GachaPurchaseController : public Tracked {
   bool gachaOpened = false;           // the screen is there, or on its way
 
  private:
-  Ref<OstrelApp> _app;
   bool _isPayment = false;  // with real money
   Listening _heard;
 };
