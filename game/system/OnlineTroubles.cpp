@@ -4,6 +4,7 @@
 #include "game/cellar/BattleWords.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/inbox/bridges/KTPlayManager.h"
 #include "game/profile/Profile.h"
@@ -12,10 +13,8 @@
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"
 
-static const Managed<OnlineTroubles> managed(
-    {.make = [](OstrelApp& app) { return std::make_unique<OnlineTroubles>(app); },
-     .setUp = &OnlineTroubles::Setup,
-     .tearDown = &OnlineTroubles::Teardown});
+static const Managed<OnlineTroubles> managed({.setUp = &OnlineTroubles::Setup,
+                                              .tearDown = &OnlineTroubles::Teardown});
 
 OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
   return managed.Of(*this);
@@ -33,7 +32,7 @@ std::string WithoutTokens(const Json::Value& profiles) {
 }  // namespace
 
 void OnlineTroubles::Setup() {
-  NetworkManager& network = _app.GetNetworkManager();
+  NetworkManager& network = App().GetNetworkManager();
   network.AddReachabilityChangedCallback({this, &OnlineTroubles::OnConnectivityStateChanged});
   network.AddMultiDeviceAccountConflictCallback({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
   network.AddSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
@@ -45,7 +44,7 @@ void OnlineTroubles::Setup() {
 }
 
 void OnlineTroubles::Teardown() {
-  NetworkManager& network = _app.GetNetworkManager();
+  NetworkManager& network = App().GetNetworkManager();
   network.RemoveReachabilityChangedCallback({this, &OnlineTroubles::OnConnectivityStateChanged});
   network.RemoveMultiDeviceAccountConflictCallback({this, &OnlineTroubles::OnMultiDeviceAccountConflict});
   network.RemoveSimultaneousAccountAccessCallback({this, &OnlineTroubles::OnSimultaneousAccountAccess});
@@ -62,8 +61,8 @@ void OnlineTroubles::OnConnectivityStateChanged(bool connected) {
 }
 
 void OnlineTroubles::ShowReconnectDialog() {
-  _app.OnNetworkBlockingConnectionsChanged(0);
-  const LocalizationManager& texts = _app.GetLocalizationManager();
+  App().OnNetworkBlockingConnectionsChanged(0);
+  const LocalizationManager& texts = App().GetLocalizationManager();
   _reconnectPopup = SystemPopups::Queue({.title = texts.T("tf_retry_error_title"),
                                          .body = texts.T("tf_connection_lost"),
                                          .okButton = texts.T("tf_retry_error_button"),
@@ -81,7 +80,7 @@ bool OnlineTroubles::IsSentAgain(const Json::Value& error) const {
 }
 
 void OnlineTroubles::RetryConnection() {
-  _app.GetNetworkManager().RetryLostTransactions();
+  App().GetNetworkManager().RetryLostTransactions();
 }
 
 void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
@@ -89,33 +88,33 @@ void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::st
   LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
   // A lost line has been told already, and needs no restart.
   if (statusCode == NimbralHTTPCode::UNKNOWN && IsAskingToReconnect()) return;
-  _app.GetUIManager().QueueDismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
-  _app.ShowOOSPopup();
+  App().GetUIManager().QueueDismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
+  App().ShowOOSPopup();
 }
 
 // --- accounts
 
 void OnlineTroubles::OnAccountIdChanged() {
   LoggingManager::LogWarning("Account ID Changed, relaunching!");
-  _app.Relaunch();
+  App().Relaunch();
 }
 
 void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
   LoggingManager::LogWarning("OnMultiDeviceConflict: " + WithoutTokens(result));
   _onMultiDeviceResolve = nullptr;
-  if (_app.GetProfile().Ready) return _app.Relaunch();  // the next boot settles it
+  if (App().GetProfile().Ready) return App().Relaunch();  // the next boot settles it
   const Json::Value remote = result[0], local = result[1];
   AccountConflictController::ShowPopup(
       AccountConflictController::AuthTypeGooglePlay, local["profileData"]["cachedData"],
       remote["profileData"]["cachedData"], {this, [this, local] { PlayOnAs(local, false); }},
       {this, [this, remote] { PlayOnAs(remote, true); }});
-  _app.EnterStalledFlow();
+  App().EnterStalledFlow();
 }
 
 // Who keeps this device's game stays signed out of the games platform, whose account is the other one.
 void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
   TriggerMultiDeviceResolve();
-  NetworkManager& network = _app.GetNetworkManager();
+  NetworkManager& network = App().GetNetworkManager();
   network.Social().SocialAuthSuccessful = signedIn;
   network.Social().HasUserDecidedToIgnoreSocialAuth = !signedIn;
   SocialAuth::SetHasUserDecidedToDeclineSocialAuth(!signedIn);
@@ -124,32 +123,32 @@ void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
 
 void OnlineTroubles::ResolveDeviceConflictUsingNewUser(std::string accountId, std::string authToken) {
   // The restart clears the identity; the account has to be there before the new boot logs in.
-  _app.Relaunch();
-  _app.Update();
-  NimbralIdentity& identity = _app.GetNimbralNet().TransactionEngine().Identity();
+  App().Relaunch();
+  App().Update();
+  NimbralIdentity& identity = App().GetNimbralNet().TransactionEngine().Identity();
   if (accountId == identity.AccountId) return;
   identity.AccountId = std::move(accountId);
   identity.AuthToken = std::move(authToken);
 }
 
 void OnlineTroubles::OnSimultaneousAccountAccess(Json::Value) {
-  _app.GetEventManager().TriggerEvent(BattleWords::CombatCancelEventName);
-  _app.GetKTPlayManager().HideKTPlayWindow();
-  _app.GetNetworkManager().PurgeBlockingTransactions();
-  const LocalizationManager& texts = _app.GetLocalizationManager();
+  App().GetEventManager().TriggerEvent(BattleWords::CombatCancelEventName);
+  App().GetKTPlayManager().HideKTPlayWindow();
+  App().GetNetworkManager().PurgeBlockingTransactions();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   SystemPopups::Queue({.title = texts.T("tf_simultaneous_account_access_title"),
                        .body = texts.T("tf_simultaneous_account_access_body"),
                        .okButton = texts.T("tf_oos_button"),
-                       .onClosed = {&_app, &BaseApp::Relaunch},
+                       .onClosed = {&App(), &BaseApp::Relaunch},
                        .xButton = false,
                        .importance = PopupImportance::Important});
-  _app.EnterStalledFlow();
+  App().EnterStalledFlow();
 }
 
 // --- signing in with the games platform
 
 void OnlineTroubles::OnAndroidLoginFailed(Action<bool> retryAuthentication) {
-  const LocalizationManager& texts = _app.GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   const std::string name = Preferences::GetString("Social.localUser.userName");
   SystemPopups::Queue({.title = texts.T("tf_social_auth_retry_title"),
                        .body = name.empty()
@@ -164,10 +163,10 @@ void OnlineTroubles::OnAndroidLoginFailed(Action<bool> retryAuthentication) {
 }
 
 void OnlineTroubles::OnSocialAuthTimeout() {
-  const LocalizationManager& texts = _app.GetLocalizationManager();
-  const Action<> goOnWithout(this, [this] {
-    _app.GetNetworkManager().Social().HasUserDecidedToIgnoreSocialAuth = true;
-    _app.Relaunch();
+  const LocalizationManager& texts = App().GetLocalizationManager();
+  const Action<> goOnWithout(this, [] {
+    App().GetNetworkManager().Social().HasUserDecidedToIgnoreSocialAuth = true;
+    App().Relaunch();
   });
   _socialAuthTimeoutPopup = SystemPopups::Queue({.title = texts.T("tf_social_auth_timeout_title"),
                                                  .body = texts.T("tf_social_auth_timeout_body"),

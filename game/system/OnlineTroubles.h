@@ -2,13 +2,10 @@
 
 #include "game/net/session/NetworkManager.h"
 
-class OstrelApp;
-
 // What the online services report and no feature handles: a lost connection, an account that is in use
 // elsewhere, a sign-in that fails or takes too long. Each is told in a pop-up that offers a way on.
 class OnlineTroubles : public Tracked {
  public:
-  explicit OnlineTroubles(OstrelApp& app) : _app(app) {}
   void Setup();  // hears of everything from the network manager
   void Teardown();
 
@@ -37,7 +34,6 @@ class OnlineTroubles : public Tracked {
   void OnSocialAuthContinued();
   void PlayOnAs(const Json::Value& account, bool signedIn);
 
-  OstrelApp& _app;
   Action<> _onMultiDeviceResolve;
   int32_t _reconnectPopup = 0, _socialAuthTimeoutPopup = 0;
 };
