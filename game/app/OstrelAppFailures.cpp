@@ -100,7 +100,7 @@ bool OstrelApp::CheckFreeDiskSpace() {
   const int64_t needed = GetGlobalConfig().freeDiskStorageError;
   if (GetFreeDiskSpace() >= needed) return true;
 
-  GetTrackingManager().TrackInsufficientDiskSpace(GetFreeDiskSpace() / megabyte);
+  TrackingManager::Current().TrackInsufficientDiskSpace(GetFreeDiskSpace() / megabyte);
   _hasFoundInsufficientSpace = true;
   EnterStalledFlow();
   SystemPopups::Queue({.title = T("tf_insuff_disk_space_title"),

@@ -113,7 +113,8 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
     if (GetProfile().IsLoaded() && !GetProfile().IsGDPRAccont())
       GetProfile().MissionManager().ClearGDPRMission();
   }
-  if (GetNetworkManager().Social().IsSocialPlatformAuthenticated()) GetTrackingManager().TrackSocialAuth();
+  if (GetNetworkManager().Social().IsSocialPlatformAuthenticated())
+    TrackingManager::Current().TrackSocialAuth();
   GetKTPlayManager().Login(GetNimbralNet().TransactionEngine().Identity().AccountId,
                            GetProfile().ProfileData().Name);
 }

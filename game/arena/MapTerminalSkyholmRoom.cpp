@@ -41,7 +41,7 @@ void MapTerminalSkyholmRoom::OnSetup() {
 }
 
 void MapTerminalSkyholmRoom::OnUnlocked() {
-  _app->GetTrackingManager().TrackSkyholmRoomUnlock(RoomName);
+  TrackingManager::Current().TrackSkyholmRoomUnlock(RoomName);
   _app->GetEventManager().QueueEvent(MapTerminalRoomReadyEventName);
 }
 

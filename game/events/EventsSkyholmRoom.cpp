@@ -34,7 +34,7 @@ void EventsSkyholmRoom::OnSetup() {
 }
 
 void EventsSkyholmRoom::OnUnlocked() {
-  _app->GetTrackingManager().TrackSkyholmRoomUnlock(roomName);
+  TrackingManager::Current().TrackSkyholmRoomUnlock(roomName);
   _app->GetInboxManager().MarkDirty();
   ShowTimer();
 }

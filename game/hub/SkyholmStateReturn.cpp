@@ -91,9 +91,9 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
   Popup::Show(Popup::RateMe);
   if (_activeRoom && _activeRoom == initialRoom) QueueRoomFollowUp();
   ShowMissionAlerts();
-  App().GetTrackingManager().TrackReturnToSkyholm();
+  TrackingManager::Current().TrackReturnToSkyholm();
   Popup::Show(Popup::PushNotifications);
-  App().GetTrackingManager().UpdateUserProperties(App().GetProfile().ProfileData());
+  TrackingManager::Current().UpdateUserProperties(App().GetProfile().ProfileData());
 }
 
 void SkyholmState::QueueRoomFollowUp() {

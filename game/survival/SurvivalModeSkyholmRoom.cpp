@@ -20,7 +20,7 @@ void SurvivalModeSkyholmRoom::OnSetup() {
 }
 
 void SurvivalModeSkyholmRoom::OnUnlocked() {
-  _app->GetTrackingManager().TrackSkyholmRoomUnlock(RoomName);
+  TrackingManager::Current().TrackSkyholmRoomUnlock(RoomName);
   _app->GetEventManager().QueueEvent(SurvivalModeRoomReadyEventName);
 }
 

@@ -59,7 +59,7 @@ void FTUEStep::MarkAsSeen(OstrelApp& app) const {
     Preferences::SetString(ResendFlagKey, _seenFlag);
   }
   if (Json::AsciiLower(_seenFlag) == Json::AsciiLower(FTUESeenFlags::FTUEEnd))
-    app.GetTrackingManager().TrackFTUEComplete();
+    TrackingManager::Current().TrackFTUEComplete();
 }
 
 void FTUEStep::RaiseTrigger(OstrelApp& app, const std::string& trigger) {

@@ -133,7 +133,7 @@ void PhaseAssetSystemLoad::OnAssetDownload(const std::string& assetName) {
 
 void PhaseAssetSystemLoad::OnAssetDownloaded(const std::string& assetName, const std::string&,
                                              const std::string& error) {
-  TrackingManager& tracking = _app->GetTrackingManager();
+  TrackingManager& tracking = TrackingManager::Current();
   if (!error.empty()) return tracking.GlobalTrack("assetdownload", 1, "error", assetName);
   const bool isData = _app->GetDataManifest().GetBundleName(assetName).has_value();
   const AssetManifest& manifest = isData ? _app->GetDataManifest() : _app->GetAssetManifest();

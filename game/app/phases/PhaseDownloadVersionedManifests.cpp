@@ -81,12 +81,12 @@ Routine PhaseDownloadVersionedManifests::DownloadManifestFile(std::string versio
   if (bytes.empty() || !WriteFile(path, bytes)) {
     LoggingManager::LogWarning(bytes.empty() ? "Download " + url + " returned no data"
                                              : "Failed to save " + path);
-    _app->GetTrackingManager().GlobalTrack("versionfile", size, "fail", file);
+    TrackingManager::Current().GlobalTrack("versionfile", size, "fail", file);
     _app->CheckFreeDiskSpace();  // says so if that is why
     _failed = true;
     co_return;
   }
-  _app->GetTrackingManager().GlobalTrack("versionfile", size, "end", file);
+  TrackingManager::Current().GlobalTrack("versionfile", size, "end", file);
   _app->StoreVersion(versionName);
 }
 

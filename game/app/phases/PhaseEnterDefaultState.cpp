@@ -11,7 +11,7 @@ class PhaseEnterDefaultState final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
     auto& app = static_cast<OstrelApp&>(hostApp);
-    if (BeginTutorial(app)) return app.GetTrackingManager().TrackFTUEStart();
+    if (BeginTutorial(app)) return TrackingManager::Current().TrackFTUEStart();
     const std::optional<TransitionInfo>& next = app.GetNextTransition();
     if (!next || !next->NextState) app.SwitchToDefaultState();
   }

@@ -34,7 +34,7 @@ const Json::Registered<PhaseSocialAuth> registered;
 
 void PhaseSocialAuth::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
-  _app->GetTrackingManager().GlobalTrack("socialauth", 1, "start");
+  TrackingManager::Current().GlobalTrack("socialauth", 1, "start");
   const auto finish = [this] { _response = PhaseResponse::Finished; };
   _heard.On(_app->GetEventManager(), AccountConflictController::AccountConflictResolvedEventName,
             {this, finish});
@@ -45,7 +45,7 @@ void PhaseSocialAuth::Setup(BaseApp& hostApp) {
 
 Phase::PhaseResponse PhaseSocialAuth::Update(BaseApp&) {
   if (_response != PhaseResponse::Finished) return _response;
-  _app->GetTrackingManager().GlobalTrack("socialauth", 1, "end");
+  TrackingManager::Current().GlobalTrack("socialauth", 1, "end");
   LoggingManager::Log("Exiting PhaseSocialAuth...");
   return _response;
 }
@@ -57,7 +57,7 @@ void PhaseSocialAuth::Teardown(BaseApp&) {
 }
 
 void PhaseSocialAuth::StatTrackSocialAuthDelay(int32_t seconds) {
-  _app->GetTrackingManager().TrackSocialAuthDelay(seconds);
+  TrackingManager::Current().TrackSocialAuthDelay(seconds);
 }
 
 void PhaseSocialAuth::ResolveCallback(bool success, NimbralHTTPCode code, Json::Value response) {

@@ -30,7 +30,7 @@ const Json::Registered<PhaseUserInit> registered;
 
 void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
-  _app->GetTrackingManager().GlobalTrack("userinit", 1, "start");
+  TrackingManager::Current().GlobalTrack("userinit", 1, "start");
   Profile& profile = _app->GetProfile();
   profile.Setup();
   profile.Ready = true;
@@ -56,7 +56,7 @@ void PhaseUserInit::Finish() {
   if (_result != PhaseResponse::Normal) return;
   _result = PhaseResponse::Finished;
   RemoveFailListener();
-  _app->GetTrackingManager().GlobalTrack("userinit", 1, "end");
+  TrackingManager::Current().GlobalTrack("userinit", 1, "end");
 }
 
 void PhaseUserInit::HandleUserInitFailure(const Json::Value& error) {

@@ -42,7 +42,7 @@ Routine DailyDripSkyholmRoom::RoomEnterCoroutine(RoomParams) {
 }
 
 void DailyDripSkyholmRoom::OnUnlocked() {
-  _app->GetTrackingManager().TrackSkyholmRoomUnlock(roomName);
+  TrackingManager::Current().TrackSkyholmRoomUnlock(roomName);
   if (_dailyDrip) _dailyDrip->CelebrateUnlock();
 }
 

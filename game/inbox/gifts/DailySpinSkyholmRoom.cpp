@@ -24,7 +24,7 @@ Routine DailySpinSkyholmRoom::RoomEnterCoroutine(RoomParams) {
 }
 
 void DailySpinSkyholmRoom::OnUnlocked() {
-  _app->GetTrackingManager().TrackSkyholmRoomUnlock(roomName);
+  TrackingManager::Current().TrackSkyholmRoomUnlock(roomName);
 }
 
 void DailySpinSkyholmRoom::DoClick() {
