@@ -22,11 +22,13 @@ uint32_t Sortable(float number) {
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
 }
 
-// 48 bits. Equal meshes of one material stay together, to be drawn at once.
+// 48 bits. Equal meshes of one material stay together, to be drawn at once. What bones move comes last: it has
+// many corners for few pixels, and without a graphics card they are placed while the others are painted.
 uint64_t SolidOrder(const DrawCall& call) {
   const Vec3 size = call.mesh->LocalBounds().Size();
   const uint64_t doublings =
-      std::bit_width(static_cast<uint32_t>(std::clamp(size.x + size.z, 0.0f, 4096.0f)));
+      call.bones.empty() ? std::bit_width(static_cast<uint32_t>(std::clamp(size.x + size.z, 0.0f, 4096.0f)))
+                         : 15;
   return doublings << 44 | (call.material->Order() & 0x3FFFFFull) << 22 | (call.mesh->Order() & 0x3FFFFF);
 }
 
