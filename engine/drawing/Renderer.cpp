@@ -199,7 +199,19 @@ Bounds SkinnedRenderer::WorldBounds() const {
   return bounds.Empty() ? mesh->LocalBounds().Placed(Owner().SolidToWorld()) : bounds;
 }
 
+// Whether any view takes in the ground on which its shadow may fall.
+static bool IsShadowSeen(const Renderer& renderer, const Camera& sun) {
+  Bounds bounds = renderer.WorldBounds();
+  const Vec3 ray = sun.Owner().Forward(), way = ray * (2 * bounds.Size().y / std::max(-ray.y, 0.2f));
+  bounds.Grow(Bounds{bounds.low + way, bounds.high + way});
+  return std::ranges::any_of(Camera::All(), [&](const Camera* eye) {
+    return !eye->seesShadowCastersOnly && eye->Sees(renderer.Owner().Layer()) &&
+           Frustum(eye->Projection() * eye->WorldToCamera()).Meets(bounds);
+  });
+}
+
 void SkinnedRenderer::Draw(const Camera& camera, DrawList& list) {
+  if (camera.seesShadowCastersOnly && !IsShadowSeen(*this, camera)) return;
   // The bones stand in the world, so the mesh needs no place of its own.
   _rows.clear();
   for (size_t i = 0; i < std::min(_bones.size(), mesh->bindPoses.size()); ++i) {

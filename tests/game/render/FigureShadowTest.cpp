@@ -47,6 +47,13 @@ TEST_F(FigureShadowTest, AFigureHasTheOneShadowThatWasChosen) {
   }
 }
 
+TEST_F(FigureShadowTest, AShadowFallsIntoThePictureFromOutside) {
+  constexpr Vec3 besideThePicture(-4.8f, 0, 0);
+  Figure(4)->SetPosition(besideThePicture);
+  Frames(3);
+  EXPECT_TRUE(IsDarkAt(besideThePicture + farBehind));
+}
+
 TEST_F(FigureShadowTest, WhereTheSunCastsNoShadowsAFigureStandsOnItsSpot) {
   Quality::Set({.samples = 0, .shaderDetail = 200});
   Figure(4);
