@@ -30,7 +30,7 @@ class BundleDownloadTest : public BootTest {
     EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Something is missing"});
     EXPECT_EQ(problems, std::vector<std::string>()) << "the player has been told";
     EXPECT_FALSE(IsBooted());
-    EXPECT_EQ(Folder(Device::CacheFolder()).Names(), std::vector<std::string>()) << "no half file is kept";
+    EXPECT_TRUE(Until([] { return Folder(Device::CacheFolder()).Names().empty(); })) << "no half file is kept";
     mend();
     SystemPopups::Press(first.id, SystemPopups::Answer::Ok);
     EXPECT_TRUE(Until(IsBooted));
