@@ -109,9 +109,14 @@ void KeyValueFile::Open() {
 
 void KeyValueFile::Append(const std::string& line) {
   if (_journal < 0) return;
+  _unwritten += line;
   const off_t before = lseek(_journal, 0, SEEK_END);
-  if (write(_journal, line.data(), line.size()) == static_cast<ssize_t>(line.size())) return;
-  Log::Error("A change could not be stored in " + _name + ": " + std::strerror(errno));
+  const ssize_t written = write(_journal, _unwritten.data(), _unwritten.size());
+  if (written == std::ssize(_unwritten)) return _unwritten.clear();
+  // That the disk is full is told by the application, where the player can do something about it.
+  const std::string text = "A change could not be stored in " + _name;
+  written >= 0 || errno == ENOSPC ? Log::Warning(text + ": the disk is full")
+                                  : Log::Error(text + ": " + std::strerror(errno));
   // Half a line would swallow the next one.
   if (ftruncate(_journal, before) != 0) Log::Error(_name + " is damaged: " + std::strerror(errno));
 }
@@ -138,10 +143,12 @@ void KeyValueFile::Delete(const std::string& key) {
 void KeyValueFile::DeleteAll() {
   Open();
   _values.clear();
+  _unwritten.clear();
   if (_journal >= 0 && ftruncate(_journal, 0) != 0) Log::Error(_name + " could not be emptied");
 }
 
 void KeyValueFile::Save() {
+  if (!_unwritten.empty()) Append("");
   if (_journal >= 0) fsync(_journal);
 }
 
@@ -150,4 +157,5 @@ void KeyValueFile::Reload() {
   _journal = -1;
   _opened = false;
   _values.clear();
+  _unwritten.clear();
 }

@@ -28,6 +28,7 @@ class KeyValueFile {
   std::string _name;
   uint32_t _mode;  // who may read the file
   std::map<std::string, Value> _values;
+  std::string _unwritten;  // what a full disk had no room for goes with the next change
   int _journal = -1;
   bool _opened = false;
 };

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -68,6 +69,29 @@ TEST_F(StorageTest, AnInterruptedLastLineIsDroppedAndHarmsNoOther) {
   Preferences::Reload();
   EXPECT_EQ(Preferences::GetInt("a"), 1);
   EXPECT_EQ(Preferences::GetInt("c"), 3);
+}
+
+// No file may grow for a while, as on a full disk.
+TEST_F(StorageTest, WhatFoundNoRoomIsStoredOnceThereIsSome) {
+  Preferences::SetInt("a", 1);
+  std::vector<LogKind> logged;
+  const Log::Listener listener([&](const auto&, const auto&, LogKind kind) { logged.push_back(kind); });
+  Log::Listen(listener);
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit full{std::filesystem::file_size(Device::DataFolder() + "/preferences") + 3, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  Preferences::SetString("result", "won");
+  setrlimit(RLIMIT_FSIZE, &usual);
+  signal(SIGXFSZ, SIG_DFL);
+  Log::Unlisten(listener);
+  EXPECT_EQ(logged, std::vector{LogKind::Warning}) << "an error would come up as a pop-up in the fight";
+  Preferences::SetString("result", "won");
+  Preferences::Save();
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("a"), 1);
+  EXPECT_EQ(Preferences::GetString("result"), "won");
 }
 
 TEST_F(StorageTest, TheDeviceKeepsItsIdentifier) {
