@@ -23,6 +23,7 @@
 #include "game/profile/SuperteamManager.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/system/OnlineTroubles.h"
+#include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Converter.h"
 #include "json/Parser.h"
@@ -279,8 +280,15 @@ void OutpostManager::SendUnsentResult() {
 
 void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result) {
   if (!IsBeingFought(battleId)) {
+    // The hub was there first, and has looked for a new level before this one was won.
+    const auto celebrate = [this] {
+      if (App().GetFTUEManager().IsFTUEComplete()) _profile.PerformPlayerLevelUp();
+    };
     if (result["Conquered"].AsBoolean())
-      SystemPopups::Queue({T("battle_result_arrived_title"), T("battle_result_arrived_body"), T("tf_okay")});
+      SystemPopups::Queue({.title = T("battle_result_arrived_title"),
+                           .body = T("battle_result_arrived_body"),
+                           .okButton = T("tf_okay"),
+                           .onClosed = {this, celebrate}});
     return;
   }
   const Ref<BattleModel> model = App().GetBattleManager().BattleModel();

@@ -13,7 +13,7 @@
 namespace {
 
 struct EndedTest : FightTest {
-  EndedTest() : FightTest("rich") {}
+  explicit EndedTest(const std::string& changes = "{}") : FightTest("rich", changes) {}
 
   static std::string Memory() { return Device::DataFolder() + "/preferences"; }
   // With what the device knew then, if it is given.
@@ -29,24 +29,26 @@ struct EndedTest : FightTest {
       escrow.ClaimRefund(escrow.FindNextRefundableEntryId(false), {}, true), Settle();
   }
 
+  void StrikeTheLastBlow() {
+    AwaitBattle();
+    bool isOver = false;
+    App().GetEventManager().OnNextEvent(ArenaManager::SimArenaFinishEvent.name,
+                                        Action<>([&] { isOver = true; }), this);
+    Win([&] { return isOver; });
+  }
+
   // What the player has at first, and after the game was closed at each change that a fight makes on the
   // device or on the server: with the last blow, with the verdict, on the way into the arena, and in the
   // fight.
   std::vector<std::string> EndItEverywhere(const std::function<void()>& start,
                                            const std::function<std::string()>& have) {
     std::vector<std::string> ends = {have()};
-    const auto strikeTheLastBlow = [&] {
-      start();
-      AwaitBattle();
-      bool isOver = false;
-      App().GetEventManager().OnNextEvent(ArenaManager::SimArenaFinishEvent.name,
-                                          Action<>([&] { isOver = true; }), this);
-      Win([&] { return isOver; });
-    };
-    strikeTheLastBlow();
+    start();
+    StrikeTheLastBlow();
     CloseAndStart();
     ends.push_back(have());
-    strikeTheLastBlow();
+    start();
+    StrikeTheLastBlow();
     const std::string memory = ReadFile(Memory()).value();
     AwaitEnd();
     CloseAndStart(memory);
@@ -141,6 +143,21 @@ TEST_F(EndedTest, AtTheLongTable) {
   EXPECT_EQ(EndItEverywhere(start, have),
             (std::vector<std::string>{"cleared 0, fallen 0", "cleared 1, fallen 0", "cleared 2, fallen 0",
                                       "cleared 2, fallen 0", "cleared 2, fallen 4"}));
+}
+
+struct EndedOverANewLevelTest : EndedTest {
+  EndedOverANewLevelTest() : EndedTest(R"({"Level": 1, "Rewards": [{"Type": "XP", "Amount": 55}]})") {}
+};
+
+TEST_F(EndedOverANewLevelTest, ItIsCelebratedAtHome) {
+  StartBattle("battle_1_1");
+  StrikeTheLastBlow();
+  CloseAndStart();
+  Press(SystemPopups::Answer::Ok);  // the victory has been counted
+  EXPECT_TRUE(Says("A new level"));
+  GoHome();
+  CloseAndStart();
+  EXPECT_FALSE(App().GetProfile().LevelUp) << "once";
 }
 
 }  // namespace
