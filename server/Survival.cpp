@@ -83,6 +83,7 @@ void BeginAnew(Call& call, const Json::Value& run, const Day& day) {
   run.SetItem("Began", day.began);
   run.SetItem("Threats", ThreatsOf(call, day.number + run["Resets"].AsInt()));
   run.SetItem("Heroes", Json::Value::Object());
+  run.SetItem("Abandoned", Json::Value::Object());  // whom those have cost is there again
   run.SetItem("Cleared", 0);
 }
 
@@ -345,6 +346,7 @@ Json::Value Survival::Fallen() {
 
 void Survival::TellOfDefeat(Call& call, const Json::Value& verdict) {
   const Json::Value run = RunOf(call), told = Json::Factory::Clone(verdict);
+  if (run["Heroes"].IsEmpty()) return;  // it was yesterday's, and has cost nobody
   told.SetItem("BattleID", verdict["battleID"]);
   if (!run["Abandoned"].IsObject()) run.SetItem("Abandoned", Json::Value::Object());
   run["Abandoned"].SetItem(verdict["battleID"].View(), told);

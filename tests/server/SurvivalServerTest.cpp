@@ -57,6 +57,25 @@ TEST_F(SurvivalServerTest, WhatWasDoneToTheEnemiesStaysThroughAllWaves) {
   EXPECT_EQ(left(third), 5);
 }
 
+// The next day everybody is whole again.
+TEST_F(SurvivalServerTest, AFightThatWasLeftIsToldOnItsDayOnly) {
+  const Json::Value heroes = Do(me, "UserController/UserInit")["user"]["CharacterData"]["OwnedCharacters"];
+  const auto leaveAFight = [&](int32_t hero) {
+    Ask("UpdateTeam", R"("team": [")" + heroes[hero]["ID"].Text() + "\"]");
+    const Json::Value battle = Ask("StartBattle", R"("nodeIndex": 0)")["battleInstance"];
+    Do(me, "EscrowController/StartEncounter", R"("battleId": ")" + battle["ID"].Text() + '"');
+  };
+  const auto told = [&] {
+    Do(me, "UserController/UserInit");
+    return Ask("GetSurvivalModeInfo")["userData"]["abandonedBattleResults"].Size();
+  };
+  leaveAFight(0);
+  EXPECT_EQ(told(), 1);
+  leaveAFight(1);
+  server.RestartAt(1798113600 + 86400);
+  EXPECT_EQ(told(), 0);
+}
+
 // A threat, the arena and the road are all alike to who asks for victories.
 TEST_F(SurvivalServerTest, EveryVictoryCountsForTheBoard) {
   const Json::Value user = Do(me, "UserController/UserInit")["user"];
