@@ -13,6 +13,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalThreatViews.h"
+#include "game/system/OnlineTroubles.h"
 #include "game/teams/VersusHeroList.h"
 #include "game/teams/VersusScreenParams.h"
 #include "game/teams/VersusSlots.h"
@@ -213,9 +214,16 @@ void SurvivalModeVersusUIHub::StartBattle() {
   }
   SetFightStarted(true);
   _unsaved.Saved();
-  Run().FlushTeam();
+  Run().FlushTeam({this, &SurvivalModeVersusUIHub::OnTeamAnswered});
   Run().PlayerData.LockLocalTeam = false;
-  Run().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});
+}
+
+// Those fight whom the server has in the team, so it has to take this one first.
+void SurvivalModeVersusUIHub::OnTeamAnswered(bool isTaken) {
+  if (isTaken) return Run().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});
+  SetFightStarted(false);
+  if (!App().GetOnlineTroubles().IsAskingToReconnect())
+    OnFightAnswered(SurvivalModeManager::StartBattleResultCode::BattleCouldNotBeStarted);
 }
 
 // A lost line speaks for itself.

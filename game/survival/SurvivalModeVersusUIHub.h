@@ -46,6 +46,7 @@ class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub
   void UpdateSuperTeam() override;
   void SetFightStarted(bool started) override;
   void SayThatTheDayIsOver();
+  void OnTeamAnswered(bool isTaken);
   void OnFightAnswered(SurvivalModeManager::StartBattleResultCode code);
 
   Ref<SurvivalModeVersusInfoHub> survivalInfoHub;

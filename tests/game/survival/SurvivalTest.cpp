@@ -123,12 +123,16 @@ TEST_F(SurvivalTest, WhatWasLostCanBeWonAtTheNextTry) {
 TEST_F(SurvivalTest, AFightThatIsRefusedCanBeTriedAgain) {
   EnterMap();
   Tap("Info/Fight");
-  PickTeam({"brannoch", "ashka"});
-  server.Refuse("StartBattle");
-  Tap("FightButton");
-  EXPECT_TRUE(Says("Not like this"));
+  PickTeam({"brannoch"});
+  Run().FlushTeam();  // the server has him, and must not send him alone
+  PickTeam({"ashka"});
+  for (const char* action : {"UpdateTeam", "StartBattle"}) {
+    server.Refuse(action);
+    Tap("FightButton");
+    EXPECT_TRUE(Says("Not like this")) << action;
+    Back();
+  }
   server.Refuse("");
-  Back();
   Fight();
 }
 
