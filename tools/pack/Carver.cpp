@@ -71,7 +71,10 @@ Figure Carver::Carve(int32_t rank) {
     (this->*known->second)();
   }
   _figure.mesh = Finish();
+  _clay.LeaveOutHidden();
+  _figure.shown = Finish();
   if (rank >= firstHonoredRank) {
+    _clay = {};
     Honor(rank);
     _figure.honors = Finish();
   }
@@ -81,8 +84,7 @@ Figure Carver::Carve(int32_t rank) {
 
 std::unique_ptr<Mesh> Carver::Finish() {
   const auto& places = _figure.skeleton.places;
-  return std::exchange(_clay, {}).Finish({boneNames.begin(), boneNames.end()},
-                                         {places.begin(), places.end()});
+  return _clay.Finish({boneNames.begin(), boneNames.end()}, {places.begin(), places.end()});
 }
 
 // --- what the description says

@@ -75,7 +75,8 @@ struct Figure {
   Skeleton skeleton;
   std::string manner;  // how it moves, named after what it holds
   Tip weapon, offhand;
-  std::unique_ptr<Mesh> mesh;
+  std::unique_ptr<Mesh> mesh;    // as it was carved: its poses are measured on it
+  std::unique_ptr<Mesh> shown;   // without what nobody can see of it
   std::unique_ptr<Mesh> honors;  // what its rank adds; null for none
 };
 

@@ -67,7 +67,7 @@ class FigureMaker {
 
   Packing::Outputs Make() {
     AddClips();
-    Add(_path + ".mesh", _figure.mesh->Save());
+    Add(_path + ".mesh", _figure.shown->Save());
     Add(_path + ".layout.json", LayoutOf(_name, {SkinNode("Body", _path)}));
     AddPortrait(_name, _figure, false);
     if (_description.Has("legend")) AddRanks();
@@ -112,7 +112,7 @@ class FigureMaker {
       const Figure honored = CarveFigure(_description, rank);
       const bool isLegend = rank == legendRank;
       if (isLegend) {
-        Add(path + ".mesh", honored.mesh->Save());
+        Add(path + ".mesh", honored.shown->Save());
         AddPortrait(model, honored, true);
       }
       Add(path + "_honors.mesh", honored.honors->Save());

@@ -25,7 +25,8 @@
 //   "each": [[x, y, z, turn, scale], ...]     at so many places; the last two numbers may be left out
 // and with "mirror" stands on the left side too. With "stray": 0.5 each copy stands so far out of line, is
 // turned anyhow, and is a little larger or smaller. What is only seen from afar needs a part of its sides,
-// such as "fine": 0.5.
+// such as "fine": 0.5. A prop that is only ever seen, or lit so that it throws shadows, from places between
+// some points names them, such as "seenFrom": [[-9, 0, -9], [9, 0, -9], [0, 9, -9]], and has no backs.
 namespace {
 
 const std::string palette = "props/palette.json";
@@ -91,7 +92,10 @@ class PropCarver {
 
   std::unique_ptr<Mesh> Carve(const Json::Value& description) {
     _clay.shade = Number(description, "shade", 0);
+    for (const Json::Value eye : description["seenFrom"].Elements())
+      _clay.eyes.push_back(Numbers(eye, Vec3(0)));
     AddProp({description, Mat4(1), 0});
+    _clay.LeaveOutHidden();
     std::unique_ptr<Mesh> mesh = _clay.Finish({"Prop"}, {Vec3(0)});
     mesh->SetWeights({});
     mesh->boneNames.clear();

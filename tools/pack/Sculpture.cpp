@@ -3,6 +3,7 @@
 namespace {
 
 constexpr float full = 6.2831853f;
+constexpr float touching = 0.0003f;  // so near, one shape stands on another
 
 float Rounded(float value, float square) {
   const float power = 1 / (1 + square * 2.5f);
@@ -19,6 +20,11 @@ Vec3 Stray(Vec3 point) {
     stray[axis] = static_cast<float>(chance >> 24) / 127.5f - 1;
   }
   return stray;
+}
+
+// Nothing for a triangle without an area.
+Vec3 FacingOf(Vec3 a, Vec3 b, Vec3 c) {
+  return Normalize(Cross(b - a, c - a) * 1000.0f);
 }
 
 float AreaOf(const std::vector<Vec2>& outline) {
@@ -55,6 +61,7 @@ Paint Paint::Mixed(const Paint& other, float t) const {
 
 void Sculpture::Loft(const std::vector<Ring>& rings, int32_t sides, const Holding& holding, float corner) {
   Shape shape;
+  shape.isOpen = manner.isOpen;
   for (const Ring& ring : rings) {
     for (int32_t side = 0; side < sides; ++side) {
       const float angle = (static_cast<float>(side) + corner) / static_cast<float>(sides) * full;
@@ -200,6 +207,7 @@ void Sculpture::Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& o
   const auto height = static_cast<int32_t>(rows.size()), width = static_cast<int32_t>(rows[0].size());
   for (const bool front : {true, false}) {
     Shape shape;
+    shape.isOpen = true;
     for (int32_t row = 0; row < height; ++row) {
       const float low = static_cast<float>(row) / static_cast<float>(height - 1);
       for (const Vec3& point : rows[row]) {
@@ -238,9 +246,67 @@ void Sculpture::Place(Shape& shape) const {
   for (auto& face : shape.faces) std::swap(face[0], face[2]);
 }
 
+void Sculpture::AddInside(const Shape& shape) {
+  if (shape.isOpen) return;
+  Inside inside{.bone = shape.corners[0].hold.bone};
+  for (const Corner& corner : shape.corners) {
+    if (corner.hold.part > 0 || corner.hold.bone != inside.bone) return;
+    inside.bounds.Grow(corner.position);
+  }
+  const auto put = [&](int32_t a, int32_t b, int32_t c) {
+    const Vec3 at = shape.corners[a].position;
+    const Vec3 facing = FacingOf(at, shape.corners[b].position, shape.corners[c].position);
+    if (facing != Vec3(0)) inside.planes.emplace_back(facing, -Dot(facing, at));
+  };
+  for (const auto& face : shape.faces) {
+    put(face[0], face[1], face[2]);
+    if (face[3] >= 0) put(face[2], face[3], face[0]);
+  }
+  inside.bounds.low -= touching, inside.bounds.high += touching;
+  _insides.push_back(std::move(inside));
+}
+
+// Whether another shape hides a triangle from everywhere, also by standing on it or against it. One that lies
+// on a plane and faces as that does is seen.
+bool Sculpture::IsBuried(std::span<const Vertex, 3> triangle) const {
+  const int32_t bone = triangle[0].hold.bone;
+  for (const Vertex& corner : triangle) {
+    if (corner.hold.part > 0 || corner.hold.bone != bone) return false;
+  }
+  const Vec3 facing = FacingOf(triangle[0].position, triangle[1].position, triangle[2].position);
+  return std::ranges::any_of(_insides, [&](const Inside& inside) {
+    const auto holds = [&](const Vertex& corner) { return inside.bounds.Contains(corner.position); };
+    if (inside.bone != bone || !std::ranges::all_of(triangle, holds)) return false;
+    return std::ranges::all_of(inside.planes, [&](const Vec4& plane) {
+      const auto height = [&](int32_t corner) {
+        return Dot(Vec3(plane), triangle[corner].position) + plane.w;
+      };
+      const auto [lowest, highest] = std::minmax({height(0), height(1), height(2)});
+      return highest < touching && (lowest < -touching || Dot(Vec3(plane), facing) < 0);
+    });
+  });
+}
+
+bool Sculpture::IsTurnedAway(std::span<const Vertex, 3> triangle) const {
+  const Vec3 at = triangle[0].position;
+  const Vec3 facing = FacingOf(at, triangle[1].position, triangle[2].position);
+  return !eyes.empty() && std::ranges::all_of(eyes, [&](Vec3 eye) { return Dot(facing, eye - at) < 0; });
+}
+
+void Sculpture::LeaveOutHidden() {
+  std::vector<Vertex> seen;
+  for (size_t i = _vertices.size(); i > 0; i -= 3) {
+    const std::span<const Vertex, 3> triangle(&_vertices[i - 3], 3);
+    if (!IsTurnedAway(triangle) && !IsBuried(triangle))
+      seen.insert(seen.end(), triangle.begin(), triangle.end());
+  }
+  _vertices = std::move(seen);
+}
+
 // A normal is the sum of a face's part and a corner's, so that faces can share their corners.
 void Sculpture::Add(Shape shape) {
   Place(shape);
+  AddInside(shape);
   std::vector<Vec3> flat, smooth(shape.corners.size(), Vec3(0));
   for (const auto& face : shape.faces) {
     const Vec3 a = shape.corners[face[0]].position, b = shape.corners[face[1]].position,
@@ -276,9 +342,9 @@ void Sculpture::Add(Shape shape) {
     facets[i].stroke = 1 + (static_cast<float>(_chance >> 16 & 255) / 255 - 0.5f) * manner.strokes;
     const bool striped = std::ranges::binary_search(shape.striped, i);
     const auto put = [&](int32_t a, int32_t b, int32_t c) {
-      const Vec3 at = shape.corners[a].position;
-      const Vec3 area = Cross(shape.corners[b].position - at, shape.corners[c].position - at);
-      if (Normalize(area * 1000.0f) == Vec3(0)) return;
+      if (FacingOf(shape.corners[a].position, shape.corners[b].position, shape.corners[c].position) ==
+          Vec3(0))
+        return;
       for (const int32_t corner : {a, b, c}) {
         const Corner& from = shape.corners[corner];
         _vertices.push_back(

@@ -34,6 +34,7 @@ class Sculpture {
 
   float softness = 0.35f;  // 0: every plane is flat
   float shade = 0.28f;     // how much darker it is painted at its foot
+  std::vector<Vec3> eyes;  // if any: it is only seen from places between these
 
   // How the shapes come out that are carved from now on.
   struct Manner {
@@ -70,6 +71,9 @@ class Sculpture {
   void Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& outside, const Paint& inside,
              const Holding& holding, const Paint* hem = nullptr);
 
+  // Once all is carved: leaves out the triangles that nobody can see, and turns the others' order around.
+  // What was carved later mostly lies over the rest; drawn first, it saves painting what it covers.
+  void LeaveOutHidden();
   // Bones whose children have no turn of their own: each only has a place.
   std::unique_ptr<Mesh> Finish(const std::vector<std::string>& boneNames,
                                const std::vector<Vec3>& bones) const;
@@ -85,6 +89,7 @@ class Sculpture {
     std::vector<Corner> corners;
     std::vector<std::array<int32_t, 4>> faces;  // the last may be -1
     std::vector<size_t> striped;                // faces, in their order
+    bool isOpen = false;                        // has an edge through which its inside can be seen
   };
   struct Vertex {
     Vec3 position, normal;
@@ -93,10 +98,21 @@ class Sculpture {
     Facet facet;
   };
 
+  // Where a closed shape hides what lies in it: behind all its planes.
+  struct Inside {
+    Bounds bounds;
+    std::vector<Vec4> planes;  // they face outward
+    int32_t bone = 0;          // moves all of it
+  };
+
   void Place(Shape& shape) const;
   void Add(Shape shape);
+  void AddInside(const Shape& shape);
+  bool IsBuried(std::span<const Vertex, 3> triangle) const;
+  bool IsTurnedAway(std::span<const Vertex, 3> triangle) const;
 
   std::vector<Vertex> _vertices;  // three for each triangle
+  std::vector<Inside> _insides;
   uint32_t _chance = 1;
 };
 
