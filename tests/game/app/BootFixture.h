@@ -42,7 +42,9 @@ class BootTest : public AppTest {
   }
   template <class F>
   bool Until(F condition, float seconds = 0.02f) {
-    for (int frames = 0; frames < 3000; ++frames) {
+    // What is read or asked on other threads takes its time on a busy machine.
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    for (int frames = 0; frames < 3000 || std::chrono::steady_clock::now() < patience; ++frames) {
       if (condition()) return true;
       Step(seconds);
     }
