@@ -2,6 +2,8 @@
 
 #include "engine/objects/Component.h"
 #include "game/cellar/Fields.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
 
 namespace {
 
@@ -29,7 +31,11 @@ class SkyholmDoorButton final : public Component {
   }
 
  private:
-  void Open() { SkyholmDoor::Open(door); }
+  // As a link does, which says when a room opens that is still closed.
+  void Open() {
+    if (!SkyholmDoor::TakesLinks(door)) return SkyholmDoor::Open(door);
+    App().GetURLHandler().HandleURL("vorsk://skyholm?room=" + door);
+  }
 
   DoorId door;
 };

@@ -8,6 +8,15 @@ namespace {
 
 const OutsideLink::Screen linked(RoomUIController::UIKey);
 
+struct ClosedSignpostTest : HubTest {
+  ClosedSignpostTest() : HubTest("new", R"({"Level": 1, "UnlockedRooms": ["CampaignRoom"]})") {}
+};
+
+TEST_F(ClosedSignpostTest, ItsButtonOpensNoSoonerThanItself) {
+  Tap("Events/Icon");
+  EXPECT_TRUE(Says("The signpost opens at level 2."));
+}
+
 TEST_F(HubTest, ALinkShowsAListedScreenAndDoesNothingElse) {
   for (const char* link :
        {"ui://gobackby?n=1", "UI://gobackto?uikey=x&uirollback=destructive", "ui://show?uikey=textscroll",
