@@ -165,7 +165,7 @@ TEST_F(ChapterEndTest, TheLastBattleOfAChapterLeadsToTheNext) {
 }
 
 struct StoryEndTest : ResultsTest {
-  StoryEndTest() : ResultsTest("rich", R"({"Won": 23})") {}
+  StoryEndTest() : ResultsTest("rich", R"({"Won": 23, "Rank": 5, "HeroLevel": 40})") {}
 };
 
 TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {

@@ -1,5 +1,6 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/cellar/ServerTime.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
 #include "tests/game/campaign/Fixtures.h"
