@@ -56,8 +56,11 @@ bool IsThere(const std::string& partOfName) {
 
 // --- the map
 
+// After a scene at home the map takes its time to come.
 Status CampaignMapSmokeState::GoToSuperTeamScreen() {
-  if (DismissLevelUpScreen()) return Status::InProgress;
+  constexpr double moment = 5;
+  if (SkipCutscene() == Status::InProgress) _sceneSeenAt = Clock::SinceStart();
+  if (DismissLevelUpScreen() || Clock::SinceStart() - _sceneSeenAt < moment) return Status::InProgress;
   const Status pressed = Press<BattleButton>({"FightButton"});
   return pressed == Status::Complete ? ForceSmokeState("SuperTeamSmokeState") : pressed;
 }

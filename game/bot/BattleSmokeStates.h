@@ -8,6 +8,9 @@ class CampaignMapSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
   Status GoToSuperTeamScreen() override;
+
+ private:
+  double _sceneSeenAt = -1000;
 };
 
 // The versus screen. The teams must have reached the server before the fight.
