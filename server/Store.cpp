@@ -101,14 +101,6 @@ bool Store::IsOnOffer(const Json::Value& offer) const {
          (limit <= 0 || _player.Data()["StorePurchaseLimits"][id].AsLong() < limit);
 }
 
-bool Store::Sells(std::string_view offer) const {
-  return IsOnOffer(Find(offer));
-}
-
-bool Store::ComesAnew(std::string_view offer) const {
-  return HoursOnSale(Find(offer)) > 0;
-}
-
 bool Store::IsFirstPurchase(const Json::Value& offer) const {
   return offer["FirstIsFree"].AsBoolean() && !_player.HasSeen(firstPurchaseFlag);
 }

@@ -16,8 +16,6 @@ class Store {
   Json::Value Offers() const;
   // What the player pays for it; a Refusal when it cannot be had now.
   Json::Value PriceOf(std::string_view offer) const;
-  bool Sells(std::string_view offer) const;      // now, and to this player
-  bool ComesAnew(std::string_view offer) const;  // after a while, with a new limit
   // What the server has drawn for it; null for an offer of which everybody gets the same.
   Json::Value DrawnReward(std::string_view offer) const;
   // Gives what the offer holds, and counts it.

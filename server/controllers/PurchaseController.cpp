@@ -73,9 +73,9 @@ Receipt ReadReceipt(const Call& call) {
   return read;
 }
 
-// Who has paid gets what he has paid for. One that is sold out, since another device was quicker, stays with
-// the device until it is sold anew. Every other refusal is for good: the purchase is used up. An order that
-// has been delivered is answered again, with nothing in it.
+// Who has paid gets what he has paid for, also when another device was quicker and it is sold out. A refusal
+// is for good: the purchase is used up. An order that has been delivered is answered again, with nothing in
+// it.
 Json::Value ValidatePurchase(Call& call) {
   const Receipt receipt = ReadReceipt(call);
   const Json::Value product =
@@ -94,7 +94,6 @@ Json::Value ValidatePurchase(Call& call) {
 
   const auto owner = call.database.One("SELECT account FROM orders WHERE id = ?", {receipt.order});
   if (owner) return *owner == call.player.Id() ? result : refuse("Somebody else has had this");
-  if (!store.Sells(offer) && store.ComesAnew(offer)) throw Refusal("This is sold out for now");
   call.database.Run("INSERT INTO orders VALUES (?, ?, ?, ?)",
                     {receipt.order, call.player.Id(), receipt.product, call.now});
   result.SetItem("rewards", store.Deliver(offer));

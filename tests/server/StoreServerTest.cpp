@@ -167,13 +167,10 @@ TEST_F(ReceiptTest, AnOrderIsDeliveredOnceToWhoeverPaidForIt) {
 
 // Two devices may sell the same thing at once.
 TEST_F(ReceiptTest, WhoHasPaidTwiceIsGivenTwice) {
-  const std::string parcel = "ostrel.parcel.traveller";
-  for (const char* order : {"order-1", "order-2"})
-    EXPECT_GT(Validate(me, Receipt(order, parcel, key))["rewards"].Size(), 0) << "it is never sold again";
-  EXPECT_EQ(Validate(me, Receipt("order-3", handful, key))["rewards"].Size(), 1);
-  EXPECT_TRUE(Validate(me, Receipt("order-4", handful, key)).IsNull()) << "one a day: the device keeps it";
-  server.RestartAt(noon + secondsPerDay);
-  EXPECT_EQ(Validate(me, Receipt("order-4", handful, key))["rewards"].Size(), 1);
+  for (const std::string& product : {std::string("ostrel.parcel.traveller"), handful}) {
+    for (const char* order : {"first", "second"})
+      EXPECT_GT(Validate(me, Receipt(product + order, product, key))["rewards"].Size(), 0) << product;
+  }
 }
 
 TEST_F(ReceiptTest, WhatIsNotGenuineBringsNothing) {
